@@ -1,0 +1,108 @@
+import { fileURLToPath } from 'node:url'
+import js from '@eslint/js'
+import prettier from 'eslint-config-prettier'
+import { createNodeResolver, importX } from 'eslint-plugin-import-x'
+import vue from 'eslint-plugin-vue'
+import globals from 'globals'
+import ts from 'typescript-eslint'
+
+/** Who may import whom: each row may use its own row and the rows above it. */
+const layers = [
+  ['core/pure'],
+  ['core/state'],
+  ['ui/messages'],
+  ['core/router'],
+  ['device'],
+  ['server'],
+  ['ui/kit', 'ui/weighing'],
+  ['bill-common'],
+  ['home', 'bills', 'reports'],
+  ['app'],
+]
+
+const zones = layers.slice(0, -1).flatMap((layer, row) =>
+  layer.map((folder) => ({
+    target: `./src/${folder}`,
+    from: layers
+      .slice(row + 1)
+      .flat()
+      .map((above) => `./src/${above}`),
+    message: 'This module stands on a higher layer; see the layers in eslint.config.js.',
+  })),
+)
+
+const borders = {
+  axios: 'Send requests through $qyApi or $qyHttp of "@/server".',
+  vant: 'Use the kit\'s tags and the services of "@/ui/messages".',
+}
+const storageMessage = 'Use the accessors of "@/core/state/storage".'
+
+const restrictImports = (...names) => [
+  'error',
+  {
+    paths: names.map((name) => ({ name, message: borders[name], allowTypeImports: true })),
+  },
+]
+
+export default ts.config(
+  { ignores: ['dist', 'node_modules', 'test-results', 'playwright-report'] },
+  js.configs.recommended,
+  ...ts.configs.recommended,
+  ...vue.configs['flat/recommended'],
+  {
+    files: ['**/*.{ts,js,mjs,vue}'],
+    plugins: { 'import-x': importX },
+    languageOptions: { globals: { ...globals.browser, ...globals.node } },
+    settings: {
+      'import-x/parsers': { '@typescript-eslint/parser': ['.ts'], 'vue-eslint-parser': ['.vue'] },
+      'import-x/resolver-next': [
+        createNodeResolver({
+          extensions: ['.ts', '.vue', '.js', '.mjs', '.json'],
+          alias: { '@': [fileURLToPath(new URL('./src', import.meta.url))] },
+        }),
+      ],
+    },
+    rules: {
+      'import-x/no-cycle': ['error', { ignoreExternal: true, allowUnsafeDynamicCyclicDependency: true }],
+      'import-x/no-restricted-paths': ['error', { zones }],
+      'import-x/no-duplicates': 'error',
+      'no-undef': 'off',
+      'no-restricted-globals': [
+        'error',
+        { name: 'localStorage', message: storageMessage },
+        { name: 'sessionStorage', message: storageMessage },
+      ],
+      'no-restricted-imports': restrictImports('axios', 'vant'),
+      eqeqeq: ['error', 'always', { null: 'ignore' }],
+      'no-console': ['error', { allow: ['warn', 'error'] }],
+      '@typescript-eslint/no-explicit-any': 'error',
+      '@typescript-eslint/no-non-null-assertion': 'error',
+      '@typescript-eslint/consistent-type-imports': 'error',
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
+    },
+  },
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser: ts.parser } },
+    rules: {
+      'vue/multi-word-component-names': 'off',
+      'vue/block-order': ['error', { order: ['script', 'template', 'style'] }],
+      'vue/component-api-style': ['error', ['script-setup']],
+      'vue/define-macros-order': 'error',
+      'vue/require-default-prop': 'off',
+      'vue/prop-name-casing': 'off',
+      'vue/custom-event-name-casing': 'off',
+      'vue/attribute-hyphenation': ['error', 'never', { ignore: [] }],
+      'vue/v-on-event-hyphenation': 'off',
+      'vue/no-v-html': 'error',
+    },
+  },
+  // The owners of the borders.
+  { files: ['src/ui/kit/**', 'src/ui/messages/**', 'src/ui/weighing/**'], rules: { 'no-restricted-imports': restrictImports('axios') } },
+  { files: ['src/server/**'], rules: { 'no-restricted-imports': restrictImports('vant') } },
+  { files: ['src/core/state/storage.ts', 'src/core/state/storage.test.ts', 'e2e/**'], rules: { 'no-restricted-globals': 'off' } },
+  // The route table names the screens above it, always through import().
+  { files: ['src/core/router/screens.ts'], rules: { 'import-x/no-restricted-paths': 'off' } },
+  { files: ['scripts/**', 'practice-server/**'], rules: { 'no-console': 'off' } },
+  prettier,
+)

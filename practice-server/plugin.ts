@@ -1,0 +1,5 @@
+import type { Plugin } from 'vite'
+
+export function practiceServer(): Plugin {
+  return { name: 'practice-server' }
+}
