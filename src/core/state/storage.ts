@@ -1,0 +1,52 @@
+/**
+ * The web view's key-value storage. Every value is text under a text key; nothing else in the app
+ * touches the storage. A refused write (storage full) warns on the console, and the app goes on with
+ * what it holds in memory.
+ */
+const DAY = 86_400_000
+
+export function readText(key: string, fallback = ''): string {
+  return localStorage.getItem(key) || fallback
+}
+
+/** The value of a timestamped entry younger than the limit, else the fallback. */
+export function readTextWithin(key: string, days: number, fallback = ''): string {
+  const [, value = '', time = ''] = /^qyVal=([^&]*)&qyTimeStamp=(.*)$/.exec(readText(key)) ?? []
+  const age = time === '' ? NaN : (Date.now() - Number(time)) / DAY
+  return (age < days && value) || fallback
+}
+
+/** The leading decimal number of the stored text; 0 counts as "none". */
+export function readNumberEntry(key: string, fallback = 0): number {
+  return parseFloat(readText(key)) || fallback
+}
+
+export function readBoolean(key: string, fallback = false): boolean {
+  const text = readText(key)
+  return text ? text === 'true' : fallback
+}
+
+export function readJson<T extends object>(key: string, fallback: T): T {
+  try {
+    const value: unknown = JSON.parse(readText(key))
+    return typeof value === 'object' && value !== null ? (value as T) : fallback
+  } catch {
+    return fallback
+  }
+}
+
+export function write(key: string, value: unknown): void {
+  try {
+    localStorage.setItem(key, asText(value))
+  } catch (error) {
+    console.warn(`storage refused "${key}"`, error)
+  }
+}
+
+export function writeTimestamped(key: string, value: unknown): void {
+  write(key, `qyVal=${asText(value)}&qyTimeStamp=${Date.now()}`)
+}
+
+function asText(value: unknown): string {
+  return typeof value === 'object' && value !== null ? JSON.stringify(value) : String(value)
+}
