@@ -15,5 +15,7 @@ export default defineConfig({
     include: ['src/**/*.test.ts', 'practice-server/**/*.test.ts'],
     env: { TZ: 'Asia/Shanghai' },
     restoreMocks: true,
+    // The controls kit brings its style sheets as imports, which plain Node cannot read.
+    server: { deps: { inline: ['vant'] } },
   },
 })

@@ -1,0 +1,68 @@
+import { closeDialog, showDialog, type DialogOptions } from 'vant'
+import 'vant/es/dialog/style/index.mjs'
+import { endWithoutResult } from '@/core/pure/never'
+import { pushHistoryArr, removePopup, type PopupEntry } from '@/core/state/popupStack'
+
+export interface MessageOptions extends Pick<
+  DialogOptions,
+  'confirmButtonText' | 'cancelButtonText' | 'messageAlign'
+> {
+  title?: string
+  message: string
+  /** Keeps its place: dialogs that come while it is open are not shown and end without result. */
+  keepsPlace?: boolean
+}
+
+/** The user answered a question with "cancel". Whoever runs the action swallows it without a message. */
+export class Declined extends Error {
+  constructor() {
+    super('declined')
+  }
+}
+
+let open: { entry: PopupEntry; keepsPlace: boolean } | undefined
+
+/**
+ * One dialog shows at a time. A later one takes the place of an open one, whose call then ends
+ * without result. The texts hold server messages and typed names, so HTML stays off; only the
+ * system's own `<br/>` becomes a line break.
+ */
+function show({ keepsPlace = false, ...options }: MessageOptions, question: boolean): Promise<void> {
+  if (open?.keepsPlace) return endWithoutResult()
+  if (open) removePopup(open.entry)
+
+  return new Promise((resolve, reject) => {
+    const settle = (confirmed: boolean) => {
+      removePopup(entry)
+      if (open?.entry === entry) open = undefined
+      if (confirmed) resolve()
+      else reject(new Declined())
+    }
+    const entry: PopupEntry = {
+      outlivesScreen: true,
+      // The back key closes an alert and declines a question.
+      close() {
+        closeDialog()
+        settle(!question)
+      },
+    }
+    open = { entry, keepsPlace }
+    pushHistoryArr(entry)
+    showDialog({
+      title: '提示',
+      showCancelButton: question,
+      closeOnPopstate: false,
+      ...options,
+      message: options.message.replace(/<br\s*\/?>/g, '\n'),
+    }).then(
+      () => settle(true),
+      () => settle(false),
+    )
+  })
+}
+
+/** Resolves when the user has closed the alert. */
+export const showAlert = (options: MessageOptions): Promise<void> => show(options, false)
+
+/** Resolves on "confirm", fails with `Declined` on "cancel". */
+export const showConfirm = (options: MessageOptions): Promise<void> => show(options, true)

@@ -1,0 +1,5 @@
+export { Declined, showAlert, showConfirm, type MessageOptions } from './dialog'
+export { $qyImagePreview } from './imagePreview'
+export { $qyNotify } from './notify'
+export { $qyPay, type PayOptions } from './pay'
+export { $qyLoading, $qyToast, type QyToastOptions } from './toast'

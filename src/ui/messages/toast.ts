@@ -1,0 +1,61 @@
+import { closeToast, showToast, type ToastOptions } from 'vant'
+import 'vant/es/toast/style/index.mjs'
+import { endWithoutResult } from '@/core/pure/never'
+
+export interface QyToastOptions extends Omit<ToastOptions, 'overlay'> {
+  message?: string
+  /** A mask under the toast. */
+  mask?: boolean
+}
+type Message = string | QyToastOptions
+
+const isMessage = (value: unknown): value is Message =>
+  typeof value === 'string' || (typeof value === 'object' && value !== null)
+
+const asOptions = (message?: Message): QyToastOptions =>
+  typeof message === 'string' ? { message } : isMessage(message) ? message : {}
+
+/** Resolves when the toast has run its time; a toast without end ends the call without result. */
+function show({ mask, ...options }: QyToastOptions & { duration: number }): Promise<void> {
+  showToast({ ...options, overlay: mask })
+  if (options.duration === 0) return endWithoutResult()
+  return new Promise((resolve) => setTimeout(resolve, options.duration))
+}
+
+const blocking = { mask: true, forbidClick: true, message: '' }
+
+export const $qyToast = Object.assign(
+  (message?: Message): Promise<void> =>
+    isMessage(message) ? show({ duration: 1500, ...asOptions(message) }) : endWithoutResult(),
+  {
+    success: (message?: Message) =>
+      show({ ...blocking, duration: 1000, ...asOptions(message), type: 'success' }),
+    fail: (message?: Message) => show({ ...blocking, duration: 1500, ...asOptions(message), type: 'fail' }),
+    top: (message?: Message) => show({ message: '', duration: 1500, position: 'top', ...asOptions(message) }),
+    bottom: (message?: Message) =>
+      show({ message: '', duration: 1500, position: 'bottom', ...asOptions(message) }),
+  },
+)
+
+let loadingWasShown = false
+
+/** A modal loading toast that stays until it is closed or another toast takes its place. */
+export const $qyLoading = Object.assign(
+  (message?: Message): void => {
+    loadingWasShown = true
+    const { mask: _mask, ...options } = asOptions(message)
+    showToast({
+      message: '加载中...',
+      type: 'loading',
+      forbidClick: true,
+      ...options,
+      duration: 0,
+      overlay: true,
+    })
+  },
+  {
+    close(): void {
+      if (loadingWasShown) closeToast()
+    },
+  },
+)
