@@ -1,0 +1,5 @@
+export { qyHistoryBack } from './historyBack'
+export { openList, takeListPreset } from './openList'
+export { closeTopmost, router } from './router'
+export { useLeaveGuard } from './useLeaveGuard'
+export { usePopupHistory } from './usePopupHistory'

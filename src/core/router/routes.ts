@@ -1,0 +1,62 @@
+import type { RouteRecordRaw } from 'vue-router'
+import { billFamilies, type BillFamily } from '../pure/billFamilies'
+import { screenOf } from './screens'
+
+declare module 'vue-router' {
+  interface RouteMeta {
+    /** The screen keeps its state while the user works elsewhere. */
+    keepAlive?: boolean
+    /** The tab's place in the main frame's tab bar. */
+    tabIndex?: number
+    /** What a screen that is not built yet says of itself. */
+    title?: string
+  }
+}
+
+const reportRoutes = [
+  'reportKc011',
+  'reportKc010',
+  'reportDp090',
+  'reportCb070',
+  'reportDp080',
+  'reportDqjcb4cld',
+  'reportFjtjb4cld',
+  'reportMdgl010',
+  'reportMdgl011',
+  'reportMdgl012',
+]
+
+const screen = (name: string, meta: RouteRecordRaw['meta'] = {}): RouteRecordRaw => ({
+  path: `/${name}`,
+  name,
+  component: screenOf(name),
+  meta,
+})
+
+const billRoutes = (Object.values(billFamilies) as BillFamily[]).flatMap(
+  ({ list, create, details, title }) => [
+    screen(list, { keepAlive: true, title }),
+    ...(create ? [screen(create, { title })] : []),
+    screen(details, { title }),
+  ],
+)
+
+export const routes: RouteRecordRaw[] = [
+  ...reportRoutes.map((name) => screen(name)),
+  { path: '/', redirect: '/login' },
+  screen('login'),
+  {
+    path: '/main',
+    component: screenOf('main'),
+    redirect: '/main/home',
+    children: [
+      { ...screen('home', { tabIndex: 0 }), path: 'home' },
+      { ...screen('report', { tabIndex: 2 }), path: 'report' },
+    ],
+  },
+  ...billRoutes,
+  screen('dispatchBill4cldGiveUpOrder', { title: billFamilies.dispatchBill4cld.title }),
+  screen('itemSearch4cld'),
+  screen('changePassWord'),
+  screen('systemSetting'),
+]
