@@ -1,0 +1,114 @@
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+const two = (value: number) => String(value).padStart(2, '0')
+
+function dayText(date: Date, [year, month, day]: readonly [string, string, string]): string {
+  return `${date.getFullYear()}${year}${two(date.getMonth() + 1)}${month}${two(date.getDate())}${day}`
+}
+
+const HYPHENS = ['-', '-', ''] as const
+const SLASHES = ['/', '/', ''] as const
+const CHINESE = ['年', '月', '日'] as const
+
+const minuteText = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes())}`
+const secondText = (date: Date) => `${minuteText(date)}:${two(date.getSeconds())}`
+
+/** Reads a text as local time. A text with hyphens alone would be read as UTC, hence the slashes. */
+export function newDate(text?: string | null): Date {
+  return text ? new Date(text.replaceAll('-', '/')) : new Date()
+}
+
+export function setDate(date = new Date(), format?: string): string {
+  if (format === '年月日') return dayText(date, CHINESE)
+  return dayText(date, format === 'ios' ? SLASHES : HYPHENS)
+}
+
+export function setDateTime(date = new Date(), format?: string): string {
+  switch (format) {
+    case '年月日':
+      return `${dayText(date, CHINESE)} ${secondText(date)}`
+    case '年月日时分':
+      return `${dayText(date, CHINESE)} ${minuteText(date)}`
+    case '时分':
+      return `${dayText(date, HYPHENS)} ${minuteText(date)}`
+    default:
+      return `${dayText(date, HYPHENS)} ${secondText(date)}`
+  }
+}
+
+export function timestampToTime(time: number | Date = Date.now()): string {
+  return setDateTime(new Date(time))
+}
+
+/** Hours, minutes and seconds of now, without zero fill. */
+export function getCurrentTime(): string {
+  const now = new Date()
+  return [now.getHours(), now.getMinutes(), now.getSeconds()].join(':')
+}
+
+export function getDateWeek(date: Date): string {
+  return `星期${'日一二三四五六'.charAt(date.getDay())}`
+}
+
+export function getCurrentMonthFirst(): string {
+  const now = new Date()
+  return setDate(new Date(now.getFullYear(), now.getMonth(), 1))
+}
+
+export function getCurrentMonthLast(): string {
+  const now = new Date()
+  return setDate(new Date(now.getFullYear(), now.getMonth() + 1, 0))
+}
+
+function addDays(date: Date, days: number): Date {
+  const result = new Date(date)
+  result.setDate(result.getDate() + days)
+  return result
+}
+
+export function getCustomDate(days: number): Date {
+  return addDays(new Date(), days)
+}
+
+export function getCustomAssignDate(text: string, days: number): Date {
+  return addDays(newDate(text), days)
+}
+
+/** The calendar day of the date at the time of now, to the second. */
+export function getCustomerDateAndCurrentTime(date: Date): Date {
+  const now = new Date()
+  const result = new Date(date)
+  result.setHours(now.getHours(), now.getMinutes(), now.getSeconds(), 0)
+  return result
+}
+
+/** The calendar day of the date at a time written as "08:30". */
+export function getCustomerDateAndTime(date: Date, time: string): Date {
+  return newDate(`${setDate(date)} ${time}`)
+}
+
+/** Whether `end` lies from `start` to the same time `days` later. */
+export function compareDateRange(start: string, end: string, days = 0): boolean {
+  const from = newDate(start)
+  const to = newDate(end)
+  return to >= from && to <= addDays(from, days)
+}
+
+/** Whether `a` is not before `b`; when `strict`, whether it is after it. */
+export function compareDate(a: string, b: string, strict = false): boolean {
+  return strict ? newDate(a) > newDate(b) : newDate(a) >= newDate(b)
+}
+
+/** The same day some months later at 00:00, or the last day of a month that is too short. */
+export function addMonth(date = new Date(), months = 1): Date {
+  const month = date.getMonth() + months
+  const lastDay = new Date(date.getFullYear(), month + 1, 0).getDate()
+  return new Date(date.getFullYear(), month, Math.min(date.getDate(), lastDay))
+}
+
+export const ms2m = (ms: number) => Math.floor(ms / MINUTE)
+export const ms2d = (ms: number) => ms / DAY
+export const h2ms = (hours: number) => Math.floor(hours * HOUR)
+export const d2ms = (days: number) => Math.floor(days * DAY)

@@ -1,0 +1,25 @@
+/** The name of a value's built-in type: "Object", "Array", "Date", "String"… */
+export function toRawType(value: unknown): string {
+  return Object.prototype.toString.call(value).slice(8, -1)
+}
+
+/** Copies records and lists all the way down; every other value, dates included, stays the same value. */
+export function deepCopy<T>(value: T): T {
+  if (Array.isArray(value)) return value.map(deepCopy) as T
+  if (toRawType(value) !== 'Object') return value
+  return Object.fromEntries(
+    Object.entries(value as object).map(([key, field]) => [key, deepCopy(field)]),
+  ) as T
+}
+
+/** Deep equality by keys: their order does not matter, and 1 differs from "1". */
+export function sameRecord(snapshot: unknown, current: unknown): boolean {
+  if (typeof current !== 'object' || current === null) return snapshot === current
+  if (typeof snapshot !== 'object' || snapshot === null) return false
+  const before = snapshot as Record<string, unknown>
+  const fields = Object.entries(current)
+  return (
+    Object.keys(before).length === fields.length &&
+    fields.every(([key, field]) => sameRecord(before[key], field))
+  )
+}
