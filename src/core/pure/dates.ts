@@ -4,6 +4,9 @@ const DAY = 24 * HOUR
 
 const two = (value: number) => String(value).padStart(2, '0')
 
+/** A date, or its time value in milliseconds. */
+type Time = Date | number
+
 function dayText(date: Date, [year, month, day]: readonly [string, string, string]): string {
   return `${date.getFullYear()}${year}${two(date.getMonth() + 1)}${month}${two(date.getDate())}${day}`
 }
@@ -20,12 +23,14 @@ export function newDate(text?: string | null): Date {
   return text ? new Date(text.replaceAll('-', '/')) : new Date()
 }
 
-export function setDate(date = new Date(), format?: string): string {
+export function setDate(time: Time = Date.now(), format?: string): string {
+  const date = new Date(time)
   if (format === '年月日') return dayText(date, CHINESE)
   return dayText(date, format === 'ios' ? SLASHES : HYPHENS)
 }
 
-export function setDateTime(date = new Date(), format?: string): string {
+export function setDateTime(time: Time = Date.now(), format?: string): string {
+  const date = new Date(time)
   switch (format) {
     case '年月日':
       return `${dayText(date, CHINESE)} ${secondText(date)}`
@@ -38,8 +43,8 @@ export function setDateTime(date = new Date(), format?: string): string {
   }
 }
 
-export function timestampToTime(time: number | Date = Date.now()): string {
-  return setDateTime(new Date(time))
+export function timestampToTime(time?: Time): string {
+  return setDateTime(time)
 }
 
 /** Hours, minutes and seconds of now, without zero fill. */
