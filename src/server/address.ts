@@ -1,0 +1,2 @@
+/** Every path of a request begins with this. */
+export const $qyBaseApi = { url: '/mbapi' }

@@ -1,0 +1,2 @@
+/** Every named server operation, by namespace and method. */
+export const apiRegistry = {}
