@@ -1,0 +1,20 @@
+import type { Directive } from 'vue'
+
+/** Empties the element's content while the bound value is true. */
+export const qyClear: Directive<HTMLElement, boolean> = (element, { value }) => {
+  if (value) element.textContent = ''
+}
+
+const handlers = new WeakMap<HTMLElement, () => void>()
+
+/** Runs a handler when the finger lifts. */
+export const qyFastClick: Directive<HTMLElement, () => void> = {
+  mounted(element, { value }) {
+    handlers.set(element, value)
+    element.addEventListener('touchend', value)
+  },
+  beforeUnmount(element) {
+    const handler = handlers.get(element)
+    if (handler) element.removeEventListener('touchend', handler)
+  },
+}

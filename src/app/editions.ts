@@ -1,0 +1,17 @@
+import type { AppSubject } from '@/core/state/store'
+
+type Edition = Omit<AppSubject, 'appSubjectVersion'>
+
+/** The editions that are built from this code; the running package's id tells which one it is. */
+export const appSubjectList: readonly Edition[] = [
+  { appSubjectPackageName: 'com.kestrow.lumaEdi', appSubjectName: '云仓行', appSubjectNetAddress: '' },
+  {
+    appSubjectPackageName: 'com.kestrow.northmillEdi',
+    appSubjectName: '北岸优家',
+    appSubjectNetAddress: import.meta.env.VITE_NORTHMILL_ADDRESS ?? '',
+  },
+  { appSubjectPackageName: 'com.kestrow.lumaEdistore', appSubjectName: '云仓行', appSubjectNetAddress: '' },
+]
+
+export const $qyGetAppSubject = (packageName: string): Edition | undefined =>
+  appSubjectList.find((edition) => edition.appSubjectPackageName === packageName)

@@ -1,0 +1,72 @@
+import type { App } from 'vue'
+import { inputAutoFocusMoblie } from '@/core/pure/inputFocus'
+import { $qyAuthModule } from '@/core/pure/permissions'
+import { $qyStateMiddleware, $qyTypeMiddleware } from '@/core/pure/states'
+import { $qyAuth, $qySysAuth } from '@/core/state/auth'
+import { $qyCalculation } from '@/core/state/calculation'
+import { $qyJ4Calculation } from '@/core/state/j4Calculation'
+import * as listDates from '@/core/state/listDates'
+import { $qyStylusDynamic } from '@/core/state/stylusDynamic'
+import { $qyUtils } from '@/core/state/utils'
+import { $qyNative } from '@/device/bridge'
+import { $qyEventBus } from '@/device/eventBus'
+import { $qyGo } from '@/device/go'
+import { $qyWeighingDevice } from '@/device/scale'
+import { redCode2Item } from '@/device/scannerGun'
+import { $qyApi, $qyBaseApi, $qyGetBaseUrl, $qyHttp } from '@/server'
+import { getreportFormModule, getReportFormConfig } from '@/server/reportCatalogue'
+import { $qyVerCheck } from '@/server/versionCheck'
+import { $qyImagePreview, $qyLoading, $qyNotify, $qyPay, $qyToast } from '@/ui/messages'
+import * as orderActions from '@/ui/messages/orderActions'
+import { $qyGetAppSubject } from './editions'
+import { filters } from './filters'
+
+export const $qyCommon = {
+  ...listDates,
+  ...orderActions,
+  redCode2Item,
+  getreportFormModule,
+  getReportFormConfig,
+  inputAutoFocusMoblie,
+}
+
+const services = {
+  $qyToast,
+  $qyNotify,
+  $qyLoading,
+  $qyImagePreview,
+  $qyPay,
+  $qyUtils,
+  $qyCommon,
+  $qyBaseApi,
+  $qyGetBaseUrl,
+  $qyHttp,
+  $qyApi,
+  $qyEventBus,
+  $qyGo,
+  $qyAuth,
+  $qySysAuth,
+  $qyAuthModule,
+  $qyGetAppSubject,
+  $qyStateMiddleware,
+  $qyTypeMiddleware,
+  $qyCalculation,
+  $qyJ4Calculation,
+  $qyVerCheck,
+  $qyWeighingDevice,
+  $qyStylusDynamic,
+  $qyNative,
+  ...filters,
+}
+
+type Services = typeof services
+
+declare module 'vue' {
+  // eslint-disable-next-line @typescript-eslint/no-empty-object-type
+  interface ComponentCustomProperties extends Services {}
+}
+
+/** Makes the services reachable from every template, and from whatever inspects the running app. */
+export function installServices(app: App): void {
+  Object.assign(app.config.globalProperties, services)
+}

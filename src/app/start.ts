@@ -1,0 +1,45 @@
+import { createApp, type ComponentPublicInstance } from 'vue'
+import { qyHistoryBack, router } from '@/core/router'
+import { keepPasswordsIn } from '@/core/state/credentials'
+import { pinia, store } from '@/core/state/store'
+import { $qyNative } from '@/device/bridge'
+import { listenPushEvents } from '@/device/push'
+import { listenScannerGun } from '@/device/scannerGun'
+import { installScreenComponents, installUiComponents } from '@/ui/kit/install'
+import App from './App.vue'
+import { qyClear, qyFastClick } from './directives'
+import { addAlways, fixIosResize } from './pageSetup'
+import { installServices } from './services'
+
+/** The mounted root screen, for whatever inspects the running app; nothing in the app reads it. */
+export let appRoot: ComponentPublicInstance | undefined
+
+/** Runs once, when the app's script loads. The screens wait for the shell's ready event. */
+export function installPlugins(): void {
+  const app = createApp(App)
+  installUiComponents(app)
+  installServices(app)
+  app.directive('qyClear', qyClear)
+  app.directive('qyFastClick', qyFastClick)
+  app.directive('qy-history-back', qyHistoryBack)
+
+  fixIosResize()
+  addAlways()
+  listenScannerGun(document.body)
+
+  // Registered first, so that the push service starts before the first screen.
+  listenPushEvents()
+  document.addEventListener('deviceready', () => void mountRootApp(app), { once: true })
+}
+
+async function mountRootApp(app: ReturnType<typeof createApp>): Promise<void> {
+  keepPasswordsIn($qyNative.passwords)
+  store.loginer.loginerPassword = await $qyNative.passwords.read()
+
+  router.beforeResolve(async (to) => {
+    if (to.name !== 'login') await installScreenComponents(app)
+  })
+  appRoot = app.use(pinia).use(router).mount('#app')
+  await router.isReady()
+  void installScreenComponents(app)
+}

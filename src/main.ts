@@ -1,0 +1,4 @@
+import '@/ui/kit/theme.css'
+import { installPlugins } from '@/app/start'
+
+installPlugins()
