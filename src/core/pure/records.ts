@@ -3,6 +3,14 @@ export function toRawType(value: unknown): string {
   return Object.prototype.toString.call(value).slice(8, -1)
 }
 
+/** Whether the value is a plain record: no list, no null, no date. */
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return toRawType(value) === 'Object'
+}
+
+/** Named fields: neither a list nor null, a date or a file. */
+export const isRecord = (value: unknown): value is Record<string, unknown> => toRawType(value) === 'Object'
+
 /** Copies records and lists all the way down; every other value, dates included, stays the same value. */
 export function deepCopy<T>(value: T): T {
   if (Array.isArray(value)) return value.map(deepCopy) as T
@@ -22,4 +30,17 @@ export function sameRecord(snapshot: unknown, current: unknown): boolean {
     Object.keys(before).length === fields.length &&
     fields.every(([key, field]) => sameRecord(before[key], field))
   )
+}
+
+/** Keeps a snapshot of the data and tells whether the data still equals it. */
+export function qyDataVerification(data?: unknown) {
+  return {
+    origin: deepCopy(data),
+    resetData(current: unknown): void {
+      this.origin = deepCopy(current)
+    },
+    checkData(current: unknown): boolean {
+      return sameRecord(this.origin, current)
+    },
+  }
 }
