@@ -3,21 +3,14 @@ export function toRawType(value: unknown): string {
   return Object.prototype.toString.call(value).slice(8, -1)
 }
 
-/** Whether the value is a plain record: no list, no null, no date. */
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return toRawType(value) === 'Object'
-}
-
 /** Named fields: neither a list nor null, a date or a file. */
 export const isRecord = (value: unknown): value is Record<string, unknown> => toRawType(value) === 'Object'
 
 /** Copies records and lists all the way down; every other value, dates included, stays the same value. */
 export function deepCopy<T>(value: T): T {
   if (Array.isArray(value)) return value.map(deepCopy) as T
-  if (toRawType(value) !== 'Object') return value
-  return Object.fromEntries(
-    Object.entries(value as object).map(([key, field]) => [key, deepCopy(field)]),
-  ) as T
+  if (!isRecord(value)) return value
+  return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, deepCopy(field)])) as T
 }
 
 /** Deep equality by keys: their order does not matter, and 1 differs from "1". */
