@@ -1,2 +1,26 @@
+import { getAppType, type AppType } from '@/core/pure/appType'
+import { secureHostList } from '@/core/pure/settings'
+import { store } from '@/core/state/store'
+
 /** Every path of a request begins with this. */
 export const $qyBaseApi = { url: '/mbapi' }
+
+const contextPaths: Record<string, string | undefined> = { cld: '/cldpoint', j4: '' }
+
+/** The server's address without a scheme; false for an app type that doesn't exist. */
+export function $qyGetBaseUrl(appType?: AppType): string
+export function $qyGetBaseUrl(appType: string): string | false
+export function $qyGetBaseUrl(appType: string = getAppType(store.netAddressX)): string | false {
+  const contextPath = contextPaths[appType]
+  if (contextPath === undefined) {
+    console.warn('无法识别当前应用类型')
+    return false
+  }
+  return store.netAddressX + contextPath
+}
+
+export function getServerOrigin(): string {
+  const base = $qyGetBaseUrl()
+  const isSecure = secureHostList.some(({ address }) => base.includes(address))
+  return `${isSecure ? 'https' : 'http'}://${base}`
+}

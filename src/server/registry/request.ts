@@ -1,13 +1,6 @@
-export type Fields = Record<string, unknown>
+import type { RequestFlags } from '../http'
 
-export interface RequestFlags {
-  /** Covers the screen with the loading indicator; on unless switched off. */
-  loading?: boolean
-  /** Shows a failure centrally before the call fails; on unless switched off. */
-  autoErrorMsg?: boolean
-  /** Answers with the whole envelope, not only its `data`. */
-  responseComplete?: boolean
-}
+export type Fields = Record<string, unknown>
 
 export interface RequestRecord extends RequestFlags {
   /** The function of `$qyHttp` that sends the record. */

@@ -19,6 +19,7 @@
  */
 import { store } from '@/core/state/store'
 import { $qyBaseApi } from '../address'
+import type { RequestFlags } from '../http'
 import {
   makeDelRequest,
   makeFilePostRequest,
@@ -26,7 +27,6 @@ import {
   makePostRequest,
   makePutRequest,
   type Fields,
-  type RequestFlags,
   type RequestRecord,
 } from './request'
 

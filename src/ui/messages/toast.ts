@@ -15,8 +15,12 @@ const isMessage = (value: unknown): value is Message =>
 const asOptions = (message?: Message): QyToastOptions =>
   typeof message === 'string' ? { message } : isMessage(message) ? message : {}
 
+let loadingWasShown = false
+let loadingIsShown = false
+
 /** Resolves when the toast has run its time; a toast without end ends the call without result. */
 function show({ mask, ...options }: QyToastOptions & { duration: number }): Promise<void> {
+  loadingIsShown = false
   showToast({ ...options, overlay: mask })
   if (options.duration === 0) return endWithoutResult()
   return new Promise((resolve) => setTimeout(resolve, options.duration))
@@ -37,12 +41,11 @@ export const $qyToast = Object.assign(
   },
 )
 
-let loadingWasShown = false
-
 /** A modal loading toast that stays until it is closed or another toast takes its place. */
 export const $qyLoading = Object.assign(
   (message?: Message): void => {
     loadingWasShown = true
+    loadingIsShown = true
     const { mask: _mask, ...options } = asOptions(message)
     showToast({
       message: '加载中...',
@@ -55,7 +58,10 @@ export const $qyLoading = Object.assign(
   },
   {
     close(): void {
+      loadingIsShown = false
       if (loadingWasShown) closeToast()
     },
+    /** False once another toast has taken its place. */
+    isShown: () => loadingIsShown,
   },
 )

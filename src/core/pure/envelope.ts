@@ -1,0 +1,35 @@
+import { isRecord } from './records'
+
+/** What the server answers to every request. */
+export interface Envelope {
+  result: boolean
+  data?: unknown
+  message?: string
+  [field: string]: unknown
+}
+
+/** What a failed call fails with. Fields beyond these are passed on as the server sent them. */
+export interface ErrorRecord {
+  errorCode?: string
+  message?: string
+  [field: string]: unknown
+}
+
+/** Stands for every failure without a usable answer. */
+export const transportFailure = (): ErrorRecord => ({ code: 5000, message: '请求失败！' })
+
+export type Verdict = { envelope: Envelope } | { failure: ErrorRecord }
+
+export function judgeAnswer(status: number, body: unknown): Verdict {
+  if (!isRecord(body)) return { failure: transportFailure() }
+
+  if (status >= 200 && status < 300) {
+    if (body.result === true) return { envelope: body as Envelope }
+    const record: ErrorRecord = isRecord(body.data) ? body.data : {}
+    return { failure: { ...record, message: record.message || (body.message as string | undefined) } }
+  }
+
+  // The server repeats its status in the body; a 500 there is a crash, whatever the answer's own status.
+  const isRefusal = body.status !== 500 && isRecord(body.data)
+  return { failure: isRefusal ? (body.data as ErrorRecord) : transportFailure() }
+}

@@ -1,0 +1,108 @@
+import type { ErrorRecord } from '@/core/pure/envelope'
+import { endWithoutResult } from '@/core/pure/never'
+import { isRecord } from '@/core/pure/records'
+import { $qyHttp, type ApiAnswer } from './http'
+import { apiRegistry } from './registry'
+import type { Fields, RequestRecord } from './registry/request'
+
+type Registry = typeof apiRegistry
+type NamesOf<Namespace extends keyof Registry> = `${Namespace}.${keyof Registry[Namespace] & string}`
+
+/** "namespace.method" of every operation that gives a deferred call. */
+export type ApiName = { [Namespace in Exclude<keyof Registry, 'reportForm'>]: NamesOf<Namespace> }[Exclude<
+  keyof Registry,
+  'reportForm'
+>]
+
+type Method<Name> = Name extends `${infer Namespace extends keyof Registry}.${infer Method}`
+  ? Registry[Namespace][Method & keyof Registry[Namespace]]
+  : never
+type Values<Name> = Method<Name> extends (...values: infer Given) => unknown ? Given : never
+type NameAndValues = { [Name in ApiName]: [name: Name, ...values: Values<Name>] }[ApiName]
+
+/** What a caller adds to an operation, or puts in place of its own. */
+export interface Overrides {
+  data?: unknown
+  query?: Fields | null
+  loading?: boolean | null
+  autoErrorMsg?: boolean | null
+  responseComplete?: boolean | null
+}
+
+/**
+ * Sends when it is waited on, and again each time. Waited on with one function, or with `catch`, a
+ * failure reaches the handlers that follow. Awaited, or returned from a step of a chain, it goes on
+ * after success only: the failure has been shown already, and no `catch` or `finally` runs.
+ */
+export interface ApiCall<Answer> extends PromiseLike<Answer> {
+  then<Next = Answer, Other = never>(
+    onSuccess?: ((answer: Answer) => Next | PromiseLike<Next>) | null,
+    /** Only the engine passes it. */
+    onFailure?: ((failure: ErrorRecord) => Other | PromiseLike<Other>) | null,
+  ): Promise<Next | Other>
+  catch<Other>(onFailure: (failure: ErrorRecord) => Other | PromiseLike<Other>): Promise<Answer | Other>
+}
+
+/** Also takes overrides first. As a step of a chain it takes them from the step before. */
+export interface UnboundApiCall<Answer> extends ApiCall<Answer> {
+  (overrides?: Overrides): ApiCall<Answer>
+}
+
+/** Fields are laid over fields; anything else takes the place of the base. Neither is changed. */
+export function mergeOverride(base: unknown, override: unknown): unknown {
+  if (override == null) return base
+  return isRecord(base) ? { ...base, ...override } : override
+}
+
+export function sendApiCall<Answer>({ type, ...options }: RequestRecord): Promise<Answer> {
+  return $qyHttp[type]<Answer>(options)
+}
+
+export function prepareApiCall<Answer>(request: RequestRecord, overrides: Overrides): Promise<Answer> {
+  return sendApiCall<Answer>({
+    ...request,
+    data: mergeOverride(request.data, overrides.data),
+    query: mergeOverride(request.query, overrides.query) as Fields,
+    loading: overrides.loading ?? request.loading,
+    autoErrorMsg: overrides.autoErrorMsg ?? request.autoErrorMsg,
+    responseComplete: overrides.responseComplete ?? request.responseComplete,
+  })
+}
+
+function defer<Answer>(request: RequestRecord, overrides: Overrides = {}): ApiCall<Answer> {
+  const send = () => prepareApiCall<Answer>(request, overrides)
+  return {
+    // The engine passes two functions, people pass one: that tells a chain from a direct wait.
+    then: (onSuccess, onFailure) =>
+      send().then(onSuccess, onSuccess && onFailure ? () => endWithoutResult() : onFailure),
+    catch: (onFailure) => send().catch(onFailure),
+  }
+}
+
+/**
+ * A named server operation with its arguments, not sent yet:
+ *
+ *   await $qyApi('stockInBill4cld.saveOrder', billId)({ data: bill })
+ *   const { shops } = await $qyApi<{ shops: Shop[] }>('common.getRdcListData')({ data: { keyword } })
+ *
+ * The names of "reportForm" give the operation itself, which sends as soon as it is called.
+ */
+export function $qyApi<Name extends NamesOf<'reportForm'>>(name: Name): Method<Name>
+export function $qyApi<Answer = never>(
+  ...call: [Answer] extends [never] ? [never] : NameAndValues
+): UnboundApiCall<Answer>
+export function $qyApi<Name extends ApiName>(name: Name, ...values: Values<Name>): UnboundApiCall<ApiAnswer>
+export function $qyApi(name: string, ...values: unknown[]): unknown {
+  const [namespace = '', method = ''] = name.split('.')
+  const registry: Record<string, Record<string, unknown> | undefined> = apiRegistry
+  const operation = registry[namespace]?.[method] as ((...values: unknown[]) => RequestRecord) | undefined
+
+  if (!operation) {
+    console.warn('warn:api接口命名有误')
+    return false
+  }
+  if (namespace === 'reportForm') return operation
+
+  const request = operation(...values)
+  return Object.assign((overrides?: Overrides) => defer(request, overrides), defer(request))
+}

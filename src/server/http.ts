@@ -1,0 +1,141 @@
+import axios, { type AxiosRequestConfig, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios'
+import { judgeAnswer, transportFailure, type Envelope, type ErrorRecord } from '@/core/pure/envelope'
+import { queryString } from '@/core/pure/queryString'
+import { store } from '@/core/state/store'
+import { $qyNative } from '@/device/bridge'
+import { getServerOrigin } from './address'
+import { handleApiError } from './errors'
+import { raiseLoading } from './loadingCounter'
+
+/** An answer whose fields the caller hasn't described. */
+export type ApiAnswer = Record<string, unknown>
+
+export interface RequestFlags {
+  /** Covers the screen with the loading indicator; on unless switched off. */
+  loading?: boolean
+  /** Shows a failure centrally before the call fails; on unless switched off. */
+  autoErrorMsg?: boolean
+  /** Answers with the whole envelope, not only its `data`. */
+  responseComplete?: boolean
+}
+
+export interface RequestOptions extends RequestFlags {
+  url: string
+  /** The body; the query parameters of a GET. */
+  data?: unknown
+  /** The query parameters, except of a GET. */
+  query?: Record<string, unknown>
+}
+
+type FormFields = Record<string, string | Blob> | { name: string; value: string | Blob }[]
+
+export interface FileTransferOptions {
+  url: string
+  /** The local file's address. */
+  fileFullPath: string
+  params?: Record<string, unknown>
+}
+
+const REQUEST_TIMEOUT = 60_000
+const REPORT_TIMEOUT = 30 * 60_000
+
+const clientSettings: AxiosRequestConfig = {
+  withCredentials: true,
+  paramsSerializer: { serialize: queryString },
+  // Refusals come with any status: one hook judges them all.
+  validateStatus: () => true,
+}
+
+const jsonClient = axios.create({
+  ...clientSettings,
+  timeout: REQUEST_TIMEOUT,
+  headers: { 'Content-Type': 'application/json' },
+})
+const multipartClient = axios.create(clientSettings)
+
+/** Worked out for every request, so a sign-in on another server takes effect with the next one. */
+function prefixServerUrl(config: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
+  config.url = getServerOrigin() + config.url
+  return config
+}
+
+function unwrapEnvelope(response: AxiosResponse): AxiosResponse<Envelope> | Promise<never> {
+  const verdict = judgeAnswer(response.status, response.data)
+  return 'failure' in verdict ? Promise.reject(verdict.failure) : response
+}
+
+for (const client of [jsonClient, multipartClient]) {
+  client.interceptors.request.use(prefixServerUrl)
+  client.interceptors.response.use(unwrapEnvelope, () => Promise.reject(transportFailure()))
+}
+
+/** The parameters with the sign-in token of this moment; before sign-in there is none. */
+function withToken(parameters: object = {}): object {
+  const { loginFlag } = store.loginer
+  return loginFlag ? { ...parameters, loginFlag } : parameters
+}
+
+async function send(
+  client: typeof jsonClient,
+  config: AxiosRequestConfig,
+  { loading = true, autoErrorMsg = true }: RequestFlags,
+): Promise<Envelope> {
+  const endLoading = loading ? raiseLoading() : undefined
+  try {
+    // The indicator goes before a message comes, or it would cover the message.
+    const { data } = await client.request<Envelope>(config).finally(endLoading)
+    return data
+  } catch (failure) {
+    if (autoErrorMsg) await handleApiError(failure as ErrorRecord)
+    throw failure
+  }
+}
+
+async function sendJson<Answer>(config: AxiosRequestConfig, options: RequestOptions): Promise<Answer> {
+  const envelope = await send(jsonClient, { ...config, url: options.url }, options)
+  return (options.responseComplete ? envelope : envelope.data || {}) as Answer
+}
+
+const withBody =
+  (method: string, timeout = REQUEST_TIMEOUT) =>
+  <Answer = ApiAnswer>(options: RequestOptions): Promise<Answer> =>
+    sendJson({ method, timeout, params: withToken(options.query), data: options.data }, options)
+
+function formOf(fields: FormFields = {}): FormData {
+  const form = new FormData()
+  const entries = Array.isArray(fields)
+    ? fields.map(({ name, value }) => [name, value] as const)
+    : Object.entries(fields)
+  for (const [name, value] of entries) form.append(name, value)
+  return form
+}
+
+/**
+ * Requests with a path of the caller's own. Each gives an ordinary promise: it fails with the error
+ * record, or never settles when the user declined or must sign in again.
+ */
+export const $qyHttp = {
+  requestPost: withBody('POST'),
+  requestPut: withBody('PUT'),
+  requestDel: withBody('DELETE'),
+  requestReport: withBody('POST', REPORT_TIMEOUT),
+
+  requestGet: <Answer = ApiAnswer>(options: Omit<RequestOptions, 'query'>): Promise<Answer> =>
+    sendJson({ method: 'GET', params: withToken(options.data as object | undefined) }, options),
+
+  /** Sends `data` as form fields and answers with the whole envelope. */
+  requestFilePost: <Answer = Envelope>({ url, data, query, ...flags }: RequestOptions): Promise<Answer> =>
+    send(
+      multipartClient,
+      { method: 'POST', url, params: withToken(query), data: formOf(data as FormFields | undefined) },
+      flags,
+    ) as Promise<Answer>,
+
+  /** Uploads a local file through the shell. Shows nothing: the caller reports the failure. */
+  fileTransfer: ({ url, fileFullPath, params = {} }: FileTransferOptions): Promise<unknown> =>
+    $qyNative.fileTransfer({
+      fileFullPath,
+      postUrl: `${getServerOrigin()}${url}?loginFlag=${store.loginer.loginFlag}`,
+      params,
+    }),
+}
