@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
-import { practiceServer } from './practice-server/plugin'
+import { practiceServer } from './practice-server/plugin.ts'
 
 export default defineConfig({
   // Relative addresses: the shell opens the built pages from its own folder.

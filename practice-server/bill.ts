@@ -1,0 +1,49 @@
+import type { Call, Family, Fields } from './route'
+
+export interface Line extends Fields {
+  id: string
+}
+
+export interface Bill extends Fields {
+  id: string
+  details: Line[]
+}
+
+export interface BillCall extends Call {
+  resource: BillResource
+  /** The bill of the path, or the first of the chosen ones. */
+  bill: Bill
+  bills: Bill[]
+}
+
+/** Stores the sent content, then moves the bill from one state to another. */
+export interface Step {
+  /** The states in which it is allowed; a field may allow several values. */
+  from?: Fields
+  set?: Fields
+  message?: string
+}
+
+/** A function does everything itself, storing the sent content included, and gives the answer. */
+export type Operation = Step | ((call: BillCall) => unknown)
+
+export interface BillResource {
+  family: Family
+  /** The segment behind the organisation in the path. */
+  resource: string
+  /** Bill numbers begin with it. */
+  numberPrefix: string
+  /** The key under which bills are answered. */
+  answerKey: string
+  /** Fields of a new bill that the client doesn't send. */
+  preset: Fields
+  /** By `m`. */
+  operations: Record<string, Operation>
+  /** Does a bill match a field of the list request? Fields without a row here are ignored. */
+  filters: Record<string, (bill: Bill, value: string) => boolean>
+  /** Further fields of a bill in a list, such as sums over its lines. */
+  summary: (bill: Bill) => Fields
+  /** Counts the family's open bills among the to-dos of the home screen. */
+  todo?: { group: string; code: string; name: string }
+  seed: () => { details: Fields[]; [header: string]: unknown }[]
+}

@@ -1,0 +1,45 @@
+import type { Bill, BillResource } from './bill'
+import { isFields } from './route'
+
+const same = (name: string) => (bill: Bill, value: string) => String(bill[name]) === value
+
+const idOf = (record: unknown) => (isFields(record) ? record.id : undefined)
+
+/** Is the id that of one of these sub-records, of the bill or of one of its lines? */
+const refersTo =
+  (...names: string[]) =>
+  (bill: Bill, id: string) =>
+    [bill, ...bill.details].some((record) => names.some((name) => idOf(record[name]) === id))
+
+/** Compares with a date text such as "2024-03-05 18:30", whose minute is still part of the range. */
+const dateFrom = (name: string) => (bill: Bill, text: string) => Number(bill[name]) >= timeOf(text)
+const dateTo = (name: string) => (bill: Bill, text: string) => Number(bill[name]) < timeOf(text) + 60_000
+
+/** A date alone is read as local midnight, too. */
+const timeOf = (text: string) => new Date(text.includes(' ') ? text : `${text} 00:00`).getTime()
+
+/** The filters that the list requests of all families share. */
+export const commonFilters: BillResource['filters'] = {
+  billState: same('billState'),
+  billStateFlag: (bill, value) => value === '0' || bill.billStateFlag === value,
+  reCheckState: same('billReState'),
+  billReState: same('billReState'),
+  weightState: same('weightState'),
+  progress: same('progress'),
+  viewState: same('viewState'),
+  receiveState: same('receiveState'),
+  autoType: same('autoType'),
+  sysBillCode: (bill, text) => String(bill.sysbillCode).includes(text),
+  businessDateStart: dateFrom('businessDate'),
+  businessDateEnd: dateTo('businessDate'),
+  arriveDateStart: dateFrom('arriveDate'),
+  arriveDateEnd: dateTo('arriveDate'),
+  shopId: refersTo('shopDTO', 'inShopDTO', 'outShopDTO'),
+  rdcId: refersTo('rdcDTO'),
+  supplierId: refersTo('supplierDTO'),
+  customerId: refersTo('customerDTO'),
+  houseId: refersTo('houseDTO', 'inHouseDTO', 'outHouseDTO'),
+  inHouseId: refersTo('inHouseDTO'),
+  outHouseId: refersTo('outHouseDTO'),
+  goodsId: refersTo('goodsDTO'),
+}

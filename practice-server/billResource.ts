@@ -1,0 +1,144 @@
+import type { Bill, BillCall, BillResource, Operation } from './bill'
+import { commonFilters } from './billFilters'
+import { billStates } from './billStates'
+import { billsOf, createBill, deleteBill, saveContent } from './billStore'
+import { cloudBillParams } from './data/terms'
+import { page } from './lookup'
+import { permissionMapOf } from './permissions'
+import { isFields, Refusal, type Call, type Fields, type Route } from './route'
+
+type Given = 'family' | 'resource' | 'numberPrefix'
+
+/**
+ * One bill family. A file of its own in `bills/` exports its families as a list called `bills`:
+ *
+ *   export const bills = [
+ *     defineBill({
+ *       family: 'j4',
+ *       resource: 'breakBills',
+ *       numberPrefix: 'BS',
+ *       todo: { group: '库存管理', code: 'breakBill', name: '报损单' },
+ *       seed: () => [{ shopDTO: stores[0], details: [billLine('1101', { busUnitOutAmount: 2 })] }],
+ *       operations: { refreshAccounts: {}, lock: { from: { lockState: 0 }, set: { lockState: 1 } } },
+ *     }),
+ *   ]
+ *
+ * List, read, create, save, delete, audit, re-check, approval, weighing, batch audit and copy are there
+ * already; `operations` adds to them or replaces them. What a family looks up beside its bills goes into
+ * a list called `routes`, exported by the same file.
+ */
+export function defineBill(row: Pick<BillResource, Given> & Partial<BillResource>): BillResource {
+  const states = billStates[row.family]
+  return {
+    answerKey: 'storeBills',
+    summary: () => ({}),
+    seed: () => [],
+    ...row,
+    preset: { ...states.preset, ...row.preset },
+    operations: { ...states.operations, ...row.operations },
+    filters: { ...commonFilters, ...row.filters },
+  }
+}
+
+export function billRoutes(resource: BillResource): Route[] {
+  const { family, answerKey } = resource
+  const base = `/accounts/:shop/${resource.resource}`
+  const answer = (...bills: Fields[]) => ({ [answerKey]: bills })
+
+  const find = ({ world, params }: Call): Bill => {
+    const bill = billsOf(world, resource).find(({ id }) => id === params.bill)
+    if (!bill) throw new Refusal('单据不存在或已被删除')
+    return bill
+  }
+  const operate = (call: Call, bills: Bill[]) => run({ ...call, resource, bills, bill: first(bills) })
+
+  const readOrOperate = (call: Call) =>
+    call.query.m === undefined ? answer(find(call)) : operate(call, [find(call)])
+
+  const remove = (call: Call) => {
+    const bill = find(call)
+    if (billStates[family].isAudited(bill)) throw new Refusal('单据已审核，不能删除', '1')
+    deleteBill(call.world, resource, bill)
+    return { message: '删除成功' }
+  }
+  const ofOneBill = [`${base}/:bill`, `${base}/:bill/users/:user`].flatMap((path): Route[] => [
+    { family, path, verb: 'GET', answer: readOrOperate },
+    { family, path, verb: 'PUT', answer: (call) => operate(call, [find(call)]) },
+    { family, path, verb: 'DELETE', answer: remove },
+  ])
+
+  const listOrOperate = (call: Call) =>
+    call.query.m === undefined && call.verb === 'POST'
+      ? { [answerKey]: page(call, matching(call, resource)) }
+      : operate(call, chosen(call, resource))
+
+  return [
+    ...ofOneBill,
+    { family, path: base, verb: 'POST', answer: (call) => answer(createBill(call, resource)) },
+    { family, path: base, answer: (call) => operate(call, chosen(call, resource)) },
+    { family, path: `${base}/users/:user`, answer: listOrOperate },
+    {
+      family,
+      path: `${base}/sysparams`,
+      answer: () => ({
+        baseDataVO: Object.entries(cloudBillParams).map(([key, value]) => ({ key, value })),
+      }),
+    },
+    {
+      family,
+      path: `${base}/function/:bill`,
+      answer: ({ world, account }) => ({ functionMapData: [permissionMapOf(world, account)] }),
+    },
+  ]
+}
+
+function first(bills: Bill[]): Bill {
+  const [bill] = bills
+  if (!bill) throw new Refusal('请选择单据')
+  return bill
+}
+
+/** The bills of a list request, newest first, without their lines. */
+function matching(call: Call, resource: BillResource): Fields[] {
+  const wanted = Object.entries(call.fields).filter(([, value]) => value !== null && value !== '')
+  return billsOf(call.world, resource)
+    .filter((bill) => wanted.every(([name, value]) => resource.filters[name]?.(bill, String(value)) ?? true))
+    .map((bill) => ({ ...bill, detailCount: bill.details.length, ...resource.summary(bill), details: [] }))
+    .reverse()
+}
+
+/** Ids come as a list, as {"0": id, "1": id}, or joined by "," in one of these fields. */
+function chosen(call: Call, resource: BillResource): Bill[] {
+  const { ids, billIds, billId } = call.fields
+  const given = ids ?? billIds ?? billId ?? Object.values(isFields(call.body) ? call.body : [])
+  const wanted = (Array.isArray(call.body) ? call.body : [given]).flat().join(',').split(',')
+  return billsOf(call.world, resource).filter(({ id }) => wanted.includes(id))
+}
+
+function run(call: BillCall): unknown {
+  const { query, params, resource, bills, world, account } = call
+  const m = query.m ?? 'modify'
+  const operation: Operation | undefined = resource.operations[m]
+  if (!operation) throw new Refusal(`演示服务器没有 ${resource.resource} 的操作“${m}”`)
+  if (typeof operation === 'function') return operation(call)
+
+  const { from = {}, set, message = '操作成功' } = operation
+  const allowed = (bill: Bill) =>
+    Object.entries(from).every(([name, values]) => [values].flat().includes(bill[name]))
+  if (!bills.every(allowed)) throw new Refusal('单据状态已改变，请刷新后再操作', '1')
+
+  const { isAudited } = billStates[resource.family]
+  for (const bill of bills) {
+    const wasAudited = isAudited(bill)
+    // Only a request for one bill carries content, and an audited bill takes none.
+    if (params.bill !== undefined && !wasAudited) saveContent(world, bill, call.body)
+    Object.assign(bill, set)
+    if (isAudited(bill) !== wasAudited) {
+      Object.assign(
+        bill,
+        wasAudited ? { checkDate: null, checkEmp: '' } : { checkDate: Date.now(), checkEmp: account.name },
+      )
+    }
+  }
+  return { message }
+}

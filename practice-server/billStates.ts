@@ -1,0 +1,69 @@
+import type { Bill, Operation } from './bill'
+import { copyBill } from './billStore'
+import type { Family, Fields } from './route'
+
+interface FamilyStates {
+  preset: Fields
+  isAudited: (bill: Bill) => boolean
+  operations: Record<string, Operation>
+}
+
+const same = (names: string[], operation: Operation): Record<string, Operation> =>
+  Object.fromEntries(names.map((name) => [name, operation]))
+
+/** The states through which the bills of either kind of server go, and the operations that move them. */
+export const billStates: Record<Family, FamilyStates> = {
+  j4: {
+    preset: {
+      billState: 0,
+      billReState: 0,
+      weightState: 0,
+      progress: '-1',
+      viewState: '0',
+      autoType: 1,
+    },
+    isAudited: (bill) => bill.billState === 1,
+    operations: {
+      modify: { from: { billState: 0 }, message: '保存成功' },
+      ...same(['editAndCheck', 'check', 'batchCheck'], {
+        from: { billState: 0 },
+        set: { billState: 1 },
+        message: '审核成功',
+      }),
+      unCheck: { from: { billState: 1, billReState: 0 }, set: { billState: 0 } },
+      reCheck: { from: { billState: 1, billReState: 0 }, set: { billReState: 1 } },
+      unReCheck: { from: { billReState: 1 }, set: { billReState: 0 } },
+      submitStoreBill: { from: { billState: 0 }, set: { progress: '1', viewState: '1' } },
+      unSubmitStoreBill: { from: { progress: '1' }, set: { progress: '0', viewState: '0' } },
+      agreedBill: { from: { progress: '1' }, set: { progress: '-2', viewState: '0' } },
+      refuseBill: { from: { progress: '1' }, set: { progress: '-3', viewState: '0' } },
+      weighBill: { from: { billState: 0, weightState: [0, 3] }, set: { weightState: 1 } },
+      unWeighBill: { from: { weightState: [1, 2] }, set: { weightState: 0 } },
+      endWeighBill: { from: { weightState: [1, 2] }, set: { weightState: 3 } },
+    },
+  },
+  cld: {
+    preset: { billStateFlag: '4', billReState: '0', weightState: '0', createWay: 28 },
+    isAudited: (bill) => bill.billStateFlag === '3',
+    operations: {
+      modify: { from: { billStateFlag: ['4', '2'] }, message: '保存成功' },
+      submitBill: { from: { billStateFlag: ['4', '2'] }, set: { billStateFlag: '1' } },
+      returnBill: { from: { billStateFlag: '1' }, set: { billStateFlag: '2' } },
+      ...same(['editAndCheck', 'examineBill', 'batchCheck'], {
+        from: { billStateFlag: ['4', '1', '2'] },
+        set: { billStateFlag: '3' },
+        message: '审核成功',
+      }),
+      ...same(['unCheck', 'examineBackBill'], {
+        from: { billStateFlag: '3', billReState: '0' },
+        set: { billStateFlag: '4' },
+      }),
+      ...same(['reCheck', 'reCheckBill'], {
+        from: { billStateFlag: '3', billReState: '0' },
+        set: { billReState: '1' },
+      }),
+      ...same(['unReCheck', 'unReCheckBill'], { from: { billReState: '1' }, set: { billReState: '0' } }),
+      ...same(['copy', 'copyBill'], (call) => copyBill(call, call.resource, call.bill).id),
+    },
+  },
+}

@@ -1,0 +1,97 @@
+import type { Bill, BillResource, Line } from './bill'
+import { isFields, Refusal, type Call, type Fields } from './route'
+import { newId, type World } from './world'
+
+/** Marks that the client puts on the lines it holds; they are not the server's to keep. */
+const clientMarks = ['changeType', 'goodsUUid', 'uuid', 'checked', 'isActive', 'showFlag']
+
+/** What only the operations change; a header that is sent back can't. */
+const serverFields = [
+  ...['id', 'sysbillCode', 'details', 'detailAdd', 'detailMdf', 'detailDel'],
+  ...['billState', 'billStateFlag', 'billReState', 'weightState', 'progress', 'viewState'],
+  ...['billDate', 'billEmp', 'checkDate', 'checkEmp', 'createWay'],
+]
+
+const without = (record: Fields, names: string[]): Fields =>
+  Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
+
+const listOf = (value: unknown): Fields[] => (Array.isArray(value) ? value.filter(isFields) : [])
+
+const newLine = (world: World, line: Fields): Line => ({
+  ...without(line, clientMarks),
+  id: newId(world, 'line'),
+})
+
+export function billsOf(world: World, resource: BillResource): Bill[] {
+  const key = `${resource.family}/${resource.resource}`
+  const known = world.bills[key]
+  if (known) return known
+  const bills: Bill[] = []
+  world.bills[key] = bills
+  for (const { details, ...header } of resource.seed()) bills.push(newBill(world, resource, header, details))
+  return bills
+}
+
+function newBill(world: World, resource: BillResource, header: Fields, lines: Fields[]): Bill {
+  const id = newId(world, 'bill')
+  return {
+    businessDate: Date.now(),
+    billDate: Date.now(),
+    ...resource.preset,
+    ...header,
+    id,
+    sysbillCode: `${resource.numberPrefix}${id.slice(4).padStart(8, '0')}`,
+    details: lines.map((line) => newLine(world, line)),
+  }
+}
+
+/** Stores a bill as the client sends it: a header with its lines in `detailAdd`, or else in `details`. */
+export function createBill(call: Call, resource: BillResource): Bill {
+  const sent = isFields(call.body) ? call.body : {}
+  const lines = listOf(sent.detailAdd ?? sent.details)
+  const header = { ...without(sent, serverFields), billEmp: call.account.name }
+  const bill = newBill(call.world, resource, header, lines)
+  billsOf(call.world, resource).push(bill)
+  return bill
+}
+
+/**
+ * Stores a sent header with its three lists of changed lines. Lines to add are appended without a look
+ * at what is there, so a client that sends a line twice gets it twice.
+ */
+export function saveContent(world: World, bill: Bill, sent: unknown): void {
+  if (!isFields(sent)) return
+  const changed = listOf(sent.detailMdf)
+  const removed = new Set(listOf(sent.detailDel).map(({ id }) => id))
+  if (changed.some(({ id }) => removed.has(id))) throw new Refusal('同一明细不能同时修改和删除')
+
+  const known = new Set<unknown>(bill.details.map(({ id }) => id))
+  const unknown = [...removed, ...changed.map(({ id }) => id)].find((id) => !known.has(id))
+  if (unknown !== undefined) throw new Refusal(`单据中没有该明细：${unknown}`)
+
+  Object.assign(bill, without(sent, serverFields))
+  bill.details = bill.details
+    .filter(({ id }) => !removed.has(id))
+    .map((line) => ({ ...line, ...without(changed.find(({ id }) => id === line.id) ?? {}, clientMarks) }))
+  bill.details.push(...listOf(sent.detailAdd).map((line) => newLine(world, line)))
+}
+
+export function deleteBill(world: World, resource: BillResource, bill: Bill): void {
+  const bills = billsOf(world, resource)
+  bills.splice(bills.indexOf(bill), 1)
+}
+
+/** Makes a new bill of a stored one and the content sent with the request, which only the copy takes. */
+export function copyBill(call: Call, resource: BillResource, original: Bill): Bill {
+  const edited = structuredClone(original)
+  saveContent(call.world, edited, call.body)
+  const { details, ...header } = edited
+  const copy = newBill(
+    call.world,
+    resource,
+    { ...without(header, serverFields), billEmp: call.account.name },
+    details,
+  )
+  billsOf(call.world, resource).push(copy)
+  return copy
+}

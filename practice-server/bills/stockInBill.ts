@@ -1,0 +1,92 @@
+import type { Bill } from '../bill'
+import { defineBill } from '../billResource'
+import { stores, warehouses } from '../data/organisations'
+import { suppliers } from '../data/partners'
+import { buyers } from '../data/people'
+import { businessTypes } from '../data/terms'
+import { billLine, daysAgo, linesByBarCode, pickLines, round } from '../pickLines'
+import type { Fields, Route } from '../route'
+
+const [store] = stores
+const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
+
+function received(code: string, busUnitInAmount: number, inHouseDTO = kitchen): Fields {
+  const line = billLine(code)
+  const inMoney = round(busUnitInAmount * Number(line.price))
+  const inMoneyWithTax = round(inMoney * (1 + Number(line.tax)))
+  const taxInMoney = round(inMoneyWithTax - inMoney)
+  return { ...line, busUnitInAmount, inHouseDTO, inMoney, inMoneyWithTax, taxInMoney, additional: {} }
+}
+
+const sum = (bill: Bill, name: string) =>
+  round(bill.details.reduce((total, line) => total + Number(line[name] ?? 0), 0))
+
+const header = {
+  shopDTO: store,
+  businessTypeDTO: businessTypes[0],
+  stockEmpDTO: buyers[0],
+  billEmp: '王芳',
+  billMemo: '',
+}
+
+export const bills = [
+  defineBill({
+    family: 'j4',
+    resource: 'stockinbills',
+    numberPrefix: 'CGRK',
+    preset: { stockType: 0, ediSendState: 0, receiveState: 0, businessTypeDTO: {}, stockEmpDTO: {} },
+    todo: { group: '库存管理', code: 'stockInBill', name: '采购入库单' },
+    operations: {
+      refreshAccounts: {},
+      ediAgree: { set: { ediPriceFlag: '1' } },
+      ediReturn: { set: { ediPriceFlag: '0' } },
+    },
+    summary: (bill) => ({
+      money: sum(bill, 'inMoney'),
+      taxMoney: sum(bill, 'inMoneyWithTax'),
+      sumAmount: sum(bill, 'busUnitInAmount'),
+      houseName: [...new Set(bill.details.map((line) => (line.inHouseDTO as Fields).name))].join('，'),
+    }),
+    seed: () => [
+      {
+        ...header,
+        supplierDTO: suppliers[4],
+        businessDate: daysAgo(2),
+        billState: 1,
+        checkDate: daysAgo(1),
+        checkEmp: '李强',
+        details: [received('4101', 2), received('4102', 100)],
+      },
+      {
+        ...header,
+        supplierDTO: suppliers[1],
+        businessDate: daysAgo(1),
+        details: [received('2001', 18.5), received('2101', 12.5), received('2102', 20, freezer)],
+      },
+      {
+        ...header,
+        supplierDTO: suppliers[0],
+        details: [received('1001', 15), received('1101', 40), received('1104', 20)],
+      },
+    ],
+  }),
+]
+
+const org = '/accounts/:shop/users/:user'
+
+export const routes: Route[] = [
+  {
+    path: `${org}/stockindetails`,
+    answer: (call) => ({
+      billAndDetails: pickLines(call, { busUnitInAmount: 0, inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 }),
+    }),
+  },
+  {
+    path: `${org}/getscancodedata`,
+    answer: ({ query }) => ({ storeBillDetailDTO: linesByBarCode(query.qrCodeContent) }),
+  },
+  { path: '/accounts/:shop/stockinbills', m: 'getBill4MoneyIsZero', answer: () => '' },
+  { path: '/accounts/:shop/stockinbills', m: 'getCheckNotWorkDate', answer: () => ({}) },
+  { path: '/accounts/:shop/stockinbills', m: 'getCheckOverTime', answer: () => '0' },
+  { path: '/accounts/:shop/stockinbills', m: 'checkEvaluate', answer: () => ({ checkEvaluates: [] }) },
+]

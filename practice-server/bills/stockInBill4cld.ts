@@ -1,0 +1,73 @@
+import { defineBill } from '../billResource'
+import { centre, warehouses } from '../data/organisations'
+import { suppliers } from '../data/partners'
+import { accounts } from '../data/people'
+import { named } from '../data/records'
+import { billLine, daysAgo, pickFlatGoods, round } from '../pickLines'
+import type { Fields, Route } from '../route'
+
+const [vegetables, frozen] = warehouses.filter(({ shopId }) => shopId === centre.id)
+const users = accounts.map(({ id, name }) => named(id, name))
+
+function received(code: string, busUnitInAmount: number, inHouseDTO = vegetables): Fields {
+  const line = billLine(code)
+  const inMoney = round(busUnitInAmount * Number(line.price))
+  const inMoneyWithTax = round(inMoney * (1 + Number(line.tax)))
+  return {
+    ...line,
+    tax: round(Number(line.tax) * 100),
+    busUnitInAmount,
+    inHouseDTO,
+    inMoney,
+    inMoneyWithTax,
+    noTransMoney: inMoney,
+    noTransInTaxesMoney: inMoneyWithTax,
+    taxInMoney: round(inMoneyWithTax - inMoney),
+    transMoney: 0,
+    canChangePriceFlag: true,
+    canChangeTaxFlag: true,
+  }
+}
+
+const header = {
+  rdcDTO: centre,
+  businessTypeDTO: named('0430_0010_0100', '中心采购入库单'),
+  busUser: users[1],
+  billEmp: '李强',
+  billMemo: '',
+}
+
+export const bills = [
+  defineBill({
+    family: 'cld',
+    resource: 'stockInBill',
+    numberPrefix: 'ZXRK',
+    preset: { transMoney: 0, images: [], hsmSupplierDTO: { editTaxesFlag: true } },
+    summary: ({ details }) => ({
+      sumTaxInMoney: round(details.reduce((sum, line) => sum + Number(line.inMoneyWithTax ?? 0), 0)),
+    }),
+    seed: () => [
+      {
+        ...header,
+        supplierDTO: suppliers[2],
+        businessDate: daysAgo(1),
+        billStateFlag: '3',
+        details: [received('3003', 50, frozen)],
+      },
+      {
+        ...header,
+        supplierDTO: suppliers[0],
+        billStateFlag: '1',
+        details: [received('1002', 200), received('1103', 160)],
+      },
+      { ...header, supplierDTO: suppliers[1], details: [received('2102', 60, frozen), received('2103', 80)] },
+    ],
+  }),
+]
+
+const resource = '/accounts/:account/stockInBill'
+
+export const routes: Route[] = [
+  { path: `${resource}/users/:user/centerInDetails`, answer: pickFlatGoods },
+  { path: `${resource}/users/:user/centerInUsers`, answer: () => users },
+]

@@ -1,0 +1,58 @@
+import { named } from './records'
+
+export const taxRates = [0, 0.01, 0.03, 0.06, 0.09, 0.13].map((tax) => ({ tax }))
+
+/** A bill of the type "大宗采购" goes through the approval workflow; all others are audited at once. */
+export const businessTypes = [named('b1', '日常'), named('b2', '补货'), named('b3', '大宗采购')]
+export const approvalBusinessTypeId = 'b3'
+
+export const refuseReasons = [
+  named('f1', '数量有误'),
+  named('f2', '价格偏高'),
+  named('f3', '库存充足，暂不需要'),
+]
+
+export const sources = [named('28', '手工录入'), named('1', '订单生成')]
+
+export const distributionClasses = [named('v1', '早班配送'), named('v2', '晚班配送')]
+
+export const orderPlans = [named('o1', '每日蔬菜'), named('o2', '周一干货')]
+
+export const mealLists: Record<string, string[]> = {
+  0: ['堂食', '外卖'],
+  1: ['早餐', '午餐', '晚餐'],
+  2: ['一号线', '二号线'],
+}
+
+/** The server's parameter record; tests change single ones through the controls. */
+export const systemParams = {
+  customVersion: '',
+  sysPointSize: 2,
+  sysMoneyPointSize: 2,
+  sysShowCode: 1,
+  sysOpenAssistUnitAmount: 1,
+  sysAssistAmountDecimal: 2,
+  sysAssistAmountRule: 0,
+  sysAssistAmountMustFill: 0,
+  sysStockInChangeUnit: 1,
+  sysStockInSameGoods: 0,
+  sysShopInWorkDate: 0,
+  sysSupplierEvaluate: 0,
+  sysStockInPriceIsZeroPrompt: 1,
+  sysStockInShowReceiveState: 1,
+}
+
+/** Parameters of the cloud server's bill types. */
+export const cloudBillParams = {
+  unScanItemFlag: '0',
+  sameGoodsFlag: '0',
+  assistUnitSynchroFlag: '0',
+  scanItemAddMethod: '0',
+}
+
+export const version = {
+  jqzAndroidUrl: 'http://127.0.0.1/download/app.apk',
+  jqzIOSUrl: 'http://127.0.0.1/download/ios',
+  jqzVersion: '1.0.0',
+  updateForceFlag: 0,
+}

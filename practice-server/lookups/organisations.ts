@@ -1,0 +1,31 @@
+import { areas, centre, departments, organisations, stores, warehouses } from '../data/organisations'
+import { named } from '../data/records'
+import { list } from '../lookup'
+import type { Call, Route } from '../route'
+
+const user = '/accounts/:account/users/:user'
+
+const byKind = ({ fields }: Call) =>
+  organisations.filter(
+    ({ orgFlag, shopAreaId }) =>
+      String(fields.orgFlag ?? orgFlag) === String(orgFlag) && (fields.shoparea || shopAreaId) === shopAreaId,
+  )
+
+/** The warehouses of the organisation that a filter names, else of the one in the path. */
+const housesOf = ({ fields, params }: Call) => {
+  const owner = fields.shopId || fields.pid || fields.sId || params.account
+  return warehouses.filter(({ shopId }) => shopId === owner)
+}
+
+export const routes: Route[] = [
+  list(`${user}/shops`, 'shops', byKind),
+  list(`${user}/shops`, 'shops', [centre], { m: 'getRdcByUserHouse' }),
+  list(`${user}/shops`, 'shops', [centre], { m: 'getListCenter4ShopOrderSend' }),
+  list(`${user}/shop`, 'shops', byKind),
+  list(`${user}/shopType`, 'shops', [named('y1', '直营店'), named('y2', '加盟店')]),
+  list(`${user}/shopsByRdc`, 'shops', stores),
+  list(`${user}/rdcs`, 'shops', [centre]),
+  list(`${user}/houses`, 'shops', housesOf),
+  list(`${user}/shoparea`, 'shopareaData', areas),
+  list(`${user}/department/report`, 'departmentDTOData', departments),
+]

@@ -1,0 +1,33 @@
+import { billFunctions, billSwitches, reportLabels } from '../src/core/pure/permissionTables'
+import { fewRights, type Account } from './data/people'
+import type { World } from './world'
+
+const entry = (billName: string, functionCode: string, functionName = functionCode) => ({
+  id: null,
+  updateIndicator: 'Append',
+  billName,
+  functionName,
+  functionCode,
+})
+
+/** Every report has two plans; a plan's code is 32 hexadecimal digits. */
+function plansOf(report: string) {
+  const digits = Buffer.from(report).toString('hex').padEnd(31, '0')
+  return [entry(report, `${digits}1`, '全部列'), entry(report, `${digits}2`, '常用列')]
+}
+
+/** What the account may do: functions and switches by bill type, plans by report. */
+export function permissionMapOf(world: World, account: Account): Record<string, unknown[]> {
+  const holds = (right: string) => world.rights[right] ?? (account.allRights || fewRights.includes(right))
+  const map: Record<string, unknown[]> = {}
+  for (const table of [billFunctions, billSwitches]) {
+    for (const [bill, codes] of table) {
+      const held = [...codes].filter((code) => holds(`${bill}.${code}`)).map((code) => entry(bill, code))
+      map[bill] = [...(map[bill] ?? []), ...held]
+    }
+  }
+  for (const report of Object.keys(reportLabels)) {
+    if (holds(report)) map[report] = plansOf(report)
+  }
+  return map
+}

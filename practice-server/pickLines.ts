@@ -1,0 +1,70 @@
+import { goods, goodsClasses } from './data/goods'
+import type { Goods } from './data/records'
+import { page } from './lookup'
+import type { Call, Fields } from './route'
+
+export const round = (value: number) => Math.round(value * 100) / 100
+
+export const daysAgo = (days: number) => Date.now() - days * 86_400_000
+
+/**
+ * A bill line for some goods, in their base unit or in another one, with the prices of one such unit.
+ *
+ *   billLine('1101', { busUnitInAmount: 3 }, '袋')
+ */
+export function billLine(code: string, fields: Fields = {}, unitName?: string): Fields {
+  const found = goods.find((known) => known.code === code)
+  if (!found) throw new Error(`no goods with the code ${code}`)
+  return { ...lineOf(found, unitName), ...fields }
+}
+
+function lineOf({ units, ...goodsDTO }: Goods, unitName = goodsDTO.unitName): Fields {
+  const unitDTO = units.find(({ name }) => name === unitName) ?? units[0]
+  const price = round(goodsDTO.price * (unitDTO?.value ?? 1))
+  const taxPrice = round(price * (1 + goodsDTO.taxes))
+  return { goodsDTO, unitDTO, price, taxPrice, tax: goodsDTO.taxes, giftFlag: false, memo: '' }
+}
+
+/** The page of goods that a picker asks for, by class and typed text. */
+function pickGoods(call: Call): Goods[] {
+  const { goodsTypeId, goodsBigTypeId, removeIds } = call.fields
+  const smallIds = goodsClasses.find(({ id }) => id === goodsBigTypeId)?.smallType.map(({ id }) => id)
+  const removed = [removeIds ?? []].flat().join(',').split(',')
+  const offered = goods.filter(
+    ({ id, classId }) =>
+      (goodsTypeId || classId) === classId && (smallIds?.includes(classId) ?? true) && !removed.includes(id),
+  )
+  return page(call, offered)
+}
+
+/** The lines that a picker offers; a family adds the fields that its lines have beyond the shared ones. */
+export const pickLines = (call: Call, fields: Fields = {}): Fields[] =>
+  pickGoods(call).map((row) => ({ ...lineOf(row), ...fields }))
+
+/** The cloud server gives the goods of a picker as flat records. */
+export const pickFlatGoods = (call: Call): Fields[] =>
+  pickGoods(call).map((row) => ({
+    goodsId: row.id,
+    goodsName: row.name,
+    goodsCode: row.code,
+    goodsSpec: row.spec,
+    goodsSign: row.pinYin,
+    goodsImgUrl: row.imageUrls[0] ?? '',
+    barCode: row.barCode,
+    expFlag: row.expFlag,
+    unitId: row.unitsId,
+    unitName: row.unitName,
+    unitValue: row.unitValue,
+    busPrice: row.price,
+    taxesPrice: round(row.price * (1 + row.taxes)),
+    taxes: round(row.taxes * 100),
+    assistUnit: row.assistUnit,
+    assistUnitFlag: row.assistUnitFlag,
+    assistUnitRatio: row.assistUnitRatio,
+  }))
+
+/** The lines for scanned bar codes, joined by ","; none for a code that no goods have. */
+export function linesByBarCode(codes: unknown): Fields[] {
+  const wanted = String(codes ?? '').split(',')
+  return goods.filter(({ barCode }) => wanted.includes(barCode)).map((row) => lineOf(row))
+}

@@ -1,0 +1,92 @@
+import type { Account } from './data/people'
+import type { World } from './world'
+
+export type Verb = 'GET' | 'POST' | 'PUT' | 'DELETE'
+/** The two kinds of server: on-premises and cloud. */
+export type Family = 'j4' | 'cld'
+export type Fields = Record<string, unknown>
+
+export interface Call {
+  family: Family
+  verb: Verb
+  /** Behind "/mbapi". */
+  path: string
+  /** The named segments of the route's path. */
+  params: Record<string, string>
+  query: Record<string, string>
+  body: unknown
+  /** The fields of query and body together: a lookup takes its filters from either. */
+  fields: Fields
+  account: Account
+  world: World
+}
+
+export type CallBeforeSignIn = Omit<Call, 'account'>
+
+interface Place {
+  path: string
+  m?: string
+  /** Any verb and both families when not given. */
+  verb?: Verb
+  family?: Family
+}
+
+/**
+ * One thing that the server answers. The most specific row wins: more literal segments first, then a
+ * row with `m`. A row without `m` answers every `m` that has no row of its own.
+ *
+ *   { path: '/accounts/:shop/users/:user/shops', m: 'getRdcByUserHouse', answer: () => ({ shops: [centre] }) }
+ *
+ * `answer` gives the envelope's `data`; it throws a `Refusal` to refuse.
+ */
+export type Route = Place &
+  (
+    | { open?: false; answer: (call: Call) => unknown }
+    | { open: true; answer: (call: CallBeforeSignIn) => unknown }
+  )
+
+/** The server says no: the envelope's `data` becomes this error record. */
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly errorCode?: string,
+  ) {
+    super(message)
+  }
+}
+
+export const isFields = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+const segmentsOf = (path: string) => path.split('/').filter(Boolean)
+const literals = (route: Route) => segmentsOf(route.path).filter((segment) => !segment.startsWith(':')).length
+
+export const bySpecificity = (a: Route, b: Route) =>
+  literals(b) - literals(a) || Number(b.m !== undefined) - Number(a.m !== undefined)
+
+function paramsOf(route: Route, path: string): Record<string, string> | undefined {
+  const pattern = segmentsOf(route.path)
+  const segments = segmentsOf(path)
+  if (pattern.length !== segments.length) return undefined
+  const params: Record<string, string> = {}
+  for (const [index, name] of pattern.entries()) {
+    const segment = segments[index] ?? ''
+    if (name.startsWith(':')) params[name.slice(1)] = decodeURIComponent(segment)
+    else if (name !== segment) return undefined
+  }
+  return params
+}
+
+/** The first of the rows, given in order of specificity, that fits. */
+export function findRoute(
+  routes: Route[],
+  { family, verb, path, m }: Required<Omit<Place, 'm'>> & Pick<Place, 'm'>,
+): { route: Route; params: Record<string, string> } | undefined {
+  for (const route of routes) {
+    if ((route.verb ?? verb) !== verb || (route.family ?? family) !== family) continue
+    if (route.m !== undefined && route.m !== m) continue
+    const params = paramsOf(route, path)
+    if (params) return { route, params }
+  }
+  return undefined
+}

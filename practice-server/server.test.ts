@@ -1,0 +1,101 @@
+// @vitest-environment node
+import { beforeEach, expect, test } from 'vitest'
+import { serve } from './server'
+import type { World } from './world'
+
+interface Envelope {
+  result: boolean
+  data: Record<string, unknown> & Record<string, Record<string, unknown>[]>
+}
+
+let worlds: Map<string, World>
+let token: string
+
+async function send(verb: string, url: string, body?: unknown, world = ''): Promise<Envelope> {
+  const answer = await serve(worlds, { verb, url, body, cookies: { 'practice-world': world } })
+  return answer?.body as Envelope
+}
+
+const login = (fields = {}, world?: string) =>
+  send('POST', '/mbapi/login/', { username: 'store', password: '123456', deviceId: 'A', ...fields }, world)
+
+/** A signed-in request; the path may hold a query string. */
+const call = (verb: string, path: string, body?: unknown, loginFlag = token) =>
+  send(verb, `/mbapi/accounts/s01/${path}${path.includes('?') ? '&' : '?'}loginFlag=${loginFlag}`, body)
+
+beforeEach(async () => {
+  worlds = new Map()
+  token = String((await login()).data.accounts?.[0]?.loginFlag)
+})
+
+test('a second device is asked first, then takes the sign-in over', async () => {
+  expect((await login({ deviceId: 'B' })).data).toEqual({ alreadyLoggedIn: true })
+  expect((await call('GET', 'users/u1/goods')).result).toBe(true)
+
+  expect((await login({ deviceId: 'B', forceLogin: true })).data.accounts).toHaveLength(1)
+  expect((await call('GET', 'users/u1/goods')).data.errorCode).toBe('403')
+  expect((await call('GET', 'users/u1/goods', undefined, 'unknown')).data.errorCode).toBe('402')
+
+  await login({ username: 'kiosk' })
+  expect((await login({ username: 'kiosk', deviceId: 'B', forceLogin: true })).data).toEqual({
+    alreadyLoggedIn: false,
+  })
+})
+
+test('lookups search and page, and "m" picks a list of its own', async () => {
+  const names = async (query: string) =>
+    (await call('GET', `users/u1/${query}`)).data.shops?.map(({ name }) => name)
+  expect(await names('shops?start=1&size=2')).toEqual(['河滨广场店', '大学城店'])
+  expect(await names('shops?start=0&size=-1&keyword=md04')).toEqual(['北站店'])
+  expect(await names('shops?m=getRdcByUserHouse')).toEqual(['城东配送中心'])
+})
+
+test('a save adds, changes and removes lines, and adds a line twice when told twice', async () => {
+  const [created] = (await call('POST', 'stockinbills', { detailAdd: [{ memo: 'a' }, { memo: 'b' }] })).data
+    .storeBills as { id: string }[]
+  const path = `stockinbills/${created?.id}/users/u1`
+  const lines = async () =>
+    (await call('GET', path)).data.storeBills?.[0]?.details as { id: string; memo: string }[]
+  const [a, b] = await lines()
+
+  const added = { memo: 'c', changeType: 'add' }
+  const payload = { billState: 1, details: [], detailMdf: [{ id: b?.id, memo: 'B' }], detailDel: [a] }
+  await call('PUT', `${path}?m=modify`, { ...payload, detailAdd: [added] })
+  await call('PUT', `${path}?m=modify`, { detailAdd: [added] })
+  expect(await lines()).toEqual([
+    { id: b?.id, memo: 'B' },
+    { id: expect.any(String), memo: 'c' },
+    { id: expect.any(String), memo: 'c' },
+  ])
+
+  for (const wrong of [{ detailMdf: [b], detailDel: [b] }, { detailMdf: [a] }, { detailDel: [a] }]) {
+    expect((await call('PUT', `${path}?m=modify`, wrong)).result).toBe(false)
+  }
+  expect(await lines()).toHaveLength(3)
+})
+
+test.each([{ body: (ids: string[]) => ids }, { body: (ids: string[]) => ({ ...ids }) }])(
+  'a batch audit moves the bills, and an audited bill refuses another save ($body)',
+  async ({ body }) => {
+    const open = async () =>
+      (await call('POST', 'stockinbills/users/u1', { billState: '0', size: 50 })).data.storeBills ?? []
+    const ids = (await open()).map(({ id }) => String(id))
+    expect(ids.length).toBeGreaterThan(1)
+
+    expect((await call('PUT', 'stockinbills/users/u1?m=batchCheck', body(ids))).data.message).toBe('审核成功')
+    expect(await open()).toEqual([])
+    const late = await call('PUT', `stockinbills/${ids[0]}/users/u1?m=modify`, { billMemo: 'late' })
+    expect(late.data.errorCode).toBe('1')
+  },
+)
+
+test('a fault meets the next matching call only, in its own world', async () => {
+  const goods = () => call('GET', 'users/u1/goods')
+  await send('POST', '/practice/refuse', { path: '/users/*/goods', errorCode: '405' }, 'other')
+  expect((await goods()).result).toBe(true)
+
+  await send('POST', '/practice/refuse', { verb: 'GET', path: '/users/*/goods', errorCode: '405' })
+  expect((await call('GET', 'users/u1/shops')).result).toBe(true)
+  expect((await goods()).data.errorCode).toBe('405')
+  expect((await goods()).result).toBe(true)
+})

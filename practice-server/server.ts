@@ -1,0 +1,116 @@
+import { billRoutes } from './billResource'
+import { control, takeFaults } from './controls'
+import { accounts, type Account } from './data/people'
+import { billResources, familyRoutes } from './families'
+import { bySpecificity, findRoute, isFields, Refusal, type Route, type Verb } from './route'
+import { createWorld, type LoggedRequest, type World } from './world'
+
+export interface Incoming {
+  verb: string
+  /** Path and query string. */
+  url: string
+  cookies: Record<string, string>
+  body: unknown
+}
+
+export interface Outgoing {
+  status: number
+  /** Sent as JSON; a text is sent as a page. Without a body the connection is cut. */
+  body?: unknown
+}
+
+const lookupFiles = import.meta.glob<{ routes: Route[] }>(['./{lookups,routes}/*.ts', '!**/*.test.ts'], {
+  eager: true,
+})
+
+/** A family's own rows come first, so that they win over the general ones. */
+const routes = [
+  ...familyRoutes,
+  ...billResources.flatMap(billRoutes),
+  ...Object.values(lookupFiles).flatMap((file) => file.routes),
+].sort(bySpecificity)
+
+/** "/vovad" comes from the address that users type for a cloud server. */
+const address = /^(?:\/vovad)?(\/cldpoint)?\/mbapi(\/[^?]*)/
+
+const keptRequests = 2000
+
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** Answers a request, or nothing when it isn't for the practice server. */
+export async function serve(worlds: Map<string, World>, incoming: Incoming): Promise<Outgoing | undefined> {
+  const { pathname, searchParams } = new URL(incoming.url, 'http://practice')
+  const [, controlName] = /^\/practice\/(\w+)$/.exec(pathname) ?? []
+  const [, cloud, path] = address.exec(pathname) ?? []
+  if (controlName === undefined && path === undefined) return undefined
+
+  const worldName = incoming.cookies['practice-world'] ?? ''
+  const world = worlds.get(worldName) ?? createWorld()
+  worlds.set(worldName, world)
+  const query = Object.fromEntries(searchParams)
+  if (path === undefined) {
+    return answering(() =>
+      control(world, controlName ?? '', { ...query, ...(isFields(incoming.body) && incoming.body) }),
+    )
+  }
+
+  const request: LoggedRequest = {
+    family: cloud ? 'cld' : 'j4',
+    verb: incoming.verb as Verb,
+    path,
+    query,
+    body: incoming.body,
+    cookies: incoming.cookies,
+  }
+  world.requests = [...world.requests.slice(-keptRequests), request]
+
+  const faults = takeFaults(world, request)
+  const refused = faults.find(({ kind }) => kind === 'refuse')
+  const broken = faults.find(({ kind }) => kind === 'break')
+  const outgoing = broken
+    ? breakages[broken.how ?? 'connection']
+    : answering(() => {
+        if (refused) throw new Refusal(refused.message ?? '操作失败', refused.errorCode)
+        return answer(world, request)
+      })
+  await wait(Math.max(0, ...faults.map(({ ms = 0 }) => ms)))
+  return outgoing
+}
+
+const breakages = {
+  connection: { status: 0 },
+  error: { status: 500, body: { status: 500, data: { message: 'Internal Server Error' } } },
+  page: { status: 200, body: '<html><body>Bad Gateway</body></html>' },
+} satisfies Record<string, Outgoing>
+
+/** The envelope around what was asked for, or around the refusal. */
+function answering(work: () => unknown): Outgoing {
+  try {
+    const data = work()
+    const message = isFields(data) && typeof data.message === 'string' ? data.message : ''
+    return { status: 200, body: { result: true, data, message } }
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    const { errorCode, message } = error
+    return { status: 200, body: { result: false, data: { errorCode, message }, message } }
+  }
+}
+
+function answer(world: World, request: LoggedRequest): unknown {
+  const { query, body } = request
+  const found = findRoute(routes, { ...request, m: query.m })
+  if (!found) throw new Refusal(`演示服务器没有这个接口：${request.verb} ${request.path}`)
+  const { route, params } = found
+  const call = { ...request, params, fields: { ...query, ...(isFields(body) && body) }, world }
+  return route.open
+    ? route.answer(call)
+    : route.answer({ ...call, account: signedIn(world, query.loginFlag) })
+}
+
+function signedIn(world: World, token = ''): Account {
+  const signIn = world.signIns.get(token)
+  const account = accounts.find(({ username }) => username === signIn?.username)
+  if (!signIn || !account) throw new Refusal('登录超时，请重新登录！', '402')
+  if (signIn.takenOver) throw new Refusal('您的账号已在其他设备上登陆', '403')
+  return account
+}
