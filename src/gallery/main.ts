@@ -1,0 +1,16 @@
+import '@/ui/kit/theme.css'
+import { createApp } from 'vue'
+import { qyHistoryBack } from '@/core/router'
+import { pinia } from '@/core/state/store'
+import { installScreenComponents, installUiComponents } from '@/ui/kit/install'
+import GalleryCase from './GalleryCase.vue'
+import GalleryPage from './GalleryPage.vue'
+
+const app = createApp(GalleryPage)
+installUiComponents(app)
+await installScreenComponents(app)
+app
+  .component('GalleryCase', GalleryCase)
+  .directive('qy-history-back', qyHistoryBack)
+  .use(pinia)
+  .mount('#app')
