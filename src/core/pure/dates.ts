@@ -6,6 +6,7 @@ const two = (value: number) => String(value).padStart(2, '0')
 
 /** A date, or its time value in milliseconds. */
 type Time = Date | number
+type DateOrText = Date | string
 
 function dayText(date: Date, [year, month, day]: readonly [string, string, string]): string {
   return `${date.getFullYear()}${year}${two(date.getMonth() + 1)}${month}${two(date.getDate())}${day}`
@@ -19,8 +20,9 @@ const minuteText = (date: Date) => `${two(date.getHours())}:${two(date.getMinute
 const secondText = (date: Date) => `${minuteText(date)}:${two(date.getSeconds())}`
 
 /** Reads a text as local time. A text with hyphens alone would be read as UTC, hence the slashes. */
-export function newDate(text?: string | null): Date {
-  return text ? new Date(text.replaceAll('-', '/')) : new Date()
+export function newDate(date?: DateOrText | null): Date {
+  if (!date) return new Date()
+  return new Date(typeof date === 'string' ? date.replace(/-/g, '/') : date)
 }
 
 export function setDate(time: Time = Date.now(), format?: string): string {
@@ -77,8 +79,8 @@ export function getCustomDate(days: number): Date {
   return addDays(new Date(), days)
 }
 
-export function getCustomAssignDate(text: string, days: number): Date {
-  return addDays(newDate(text), days)
+export function getCustomAssignDate(date: DateOrText, days: number): Date {
+  return addDays(newDate(date), days)
 }
 
 /** The calendar day of the date at the time of now, to the second. */
@@ -95,14 +97,14 @@ export function getCustomerDateAndTime(date: Date, time: string): Date {
 }
 
 /** Whether `end` lies from `start` to the same time `days` later. */
-export function compareDateRange(start: string, end: string, days = 0): boolean {
+export function compareDateRange(start: DateOrText, end: DateOrText, days = 0): boolean {
   const from = newDate(start)
   const to = newDate(end)
   return to >= from && to <= addDays(from, days)
 }
 
 /** Whether `a` is not before `b`; when `strict`, whether it is after it. */
-export function compareDate(a: string, b: string, strict = false): boolean {
+export function compareDate(a: DateOrText, b: DateOrText, strict = false): boolean {
   return strict ? newDate(a) > newDate(b) : newDate(a) >= newDate(b)
 }
 

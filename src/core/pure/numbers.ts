@@ -43,3 +43,13 @@ export function formatNumByPoint<T>(value: T, digits: number): T | number {
   const text = String(value)
   return parseFloat(text.slice(0, text.indexOf('.') + 1 + digits))
 }
+
+/** The quotient, or nothing without a divisor: what would be infinite must never reach a line. */
+export function divide(dividend: number, divisor: number): number | undefined {
+  return divisor === 0 ? undefined : dividend / divisor
+}
+
+/** Removes what binary arithmetic leaves behind the tenth decimal: 7.000000000000001 is 7. */
+export function dropNoise(value: number): number {
+  return Number(value.toFixed(10))
+}

@@ -13,6 +13,12 @@ export function deepCopy<T>(value: T): T {
   return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, deepCopy(field)])) as T
 }
 
+/** Sets the fields that have a value and leaves the others as they stand. */
+export function assignKnown(record: object, fields: Record<string, unknown>): void {
+  const known = Object.entries(fields).filter(([, value]) => value !== undefined)
+  Object.assign(record, Object.fromEntries(known))
+}
+
 /** Deep equality by keys: their order does not matter, and 1 differs from "1". */
 export function sameRecord(snapshot: unknown, current: unknown): boolean {
   if (typeof current !== 'object' || current === null) return snapshot === current

@@ -1,0 +1,268 @@
+import { divide, readNumber, toFixedParseNumber } from './numbers'
+import { assignKnown } from './records'
+
+/** What a calculator knows of a line, and the line field that holds it in a bill. */
+export interface LineRoles {
+  amount: string
+  price?: string
+  priceWithTax?: string
+  /** The money without tax, and the same without freight. */
+  sumPrice?: string
+  sumNoTransPrice?: string
+  sumPriceWithTax?: string
+  sumNoTransPriceWithTax?: string
+  taxes?: string
+  taxMoney?: string
+  /** The planned amount, kept in the line's unit. */
+  inBusPlanAmount?: string
+}
+
+const outBound: LineRoles = {
+  amount: 'busUnitOutAmount',
+  price: 'price',
+  sumPrice: 'outMoney',
+  priceWithTax: 'taxPrice',
+  sumPriceWithTax: 'outMoneyWithTax',
+  taxes: 'tax',
+  taxMoney: 'taxOutMoney',
+}
+
+const inBound: LineRoles = {
+  amount: 'busUnitInAmount',
+  price: 'price',
+  sumPrice: 'inMoney',
+  priceWithTax: 'taxPrice',
+  sumPriceWithTax: 'inMoneyWithTax',
+  taxes: 'tax',
+  taxMoney: 'taxInMoney',
+}
+
+const inBoundWithFreight: LineRoles = {
+  ...inBound,
+  sumNoTransPrice: 'noTransMoney',
+  sumNoTransPriceWithTax: 'noTransInTaxesMoney',
+}
+
+const lineRoles = {
+  distributionOutBill4cld: outBound,
+  salesOutBill4cld: outBound,
+  stockOrderBill4cld: inBound,
+  stockInBill4cld: { ...inBoundWithFreight, inBusPlanAmount: 'inBusPlanAmount' },
+  centerCheckBill4cld: { amount: 'busFactAmount1' },
+  centerInside4cld: inBound,
+  stockApplyBill4cld: inBoundWithFreight,
+} satisfies Record<string, LineRoles>
+
+export type CloudLineBill = keyof typeof lineRoles
+
+/** "inTaxes": the tax is a share of the money with tax; otherwise of the money without it. */
+export type TaxMode = 'inTaxes' | 'outTaxes'
+
+export interface LineUnit {
+  /** The unit's factor to the goods' base unit. */
+  value?: unknown
+}
+
+/** The fields that have the same name in every bill. */
+export interface CloudLine {
+  unitDTO?: LineUnit | null
+  goodsDTO?: { countValue?: unknown } | null
+  giftFlag?: unknown
+}
+
+export interface Decimals {
+  money: number
+  amount: number
+}
+
+const fieldsOf = (row: object) => row as Record<string, unknown>
+
+/**
+ * Keeps amount, prices, moneys and tax of a bill's lines consistent: call the operation named after
+ * the field that was edited. It changes the line in place. The edited field itself is never written,
+ * since it may hold a half-typed text.
+ */
+export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimals) {
+  const roles: LineRoles | undefined = lineRoles[bill]
+  if (!roles) throw new Error(`no line fields are known for "${bill}"`)
+  const withFreight = roles.sumNoTransPrice !== undefined
+
+  const money = (value: unknown) => toFixedParseNumber(value, decimals().money)
+  const amount = (value: unknown) => toFixedParseNumber(value, decimals().amount)
+
+  function read(row: object, role: keyof LineRoles): number {
+    const field = roles?.[role]
+    return field === undefined ? 0 : readNumber(fieldsOf(row)[field])
+  }
+
+  /** Skips the roles that the bill doesn't have, and the values that could not be found. */
+  function write(row: object, values: Partial<Record<keyof LineRoles, number | undefined>>): void {
+    for (const [role, field] of Object.entries(roles ?? {})) {
+      assignKnown(row, { [field]: values[role as keyof LineRoles] })
+    }
+  }
+
+  function rateOf(row: object): number {
+    const rate = read(row, 'taxes')
+    return rate < 1 ? rate : rate / 100
+  }
+
+  function addTax(row: object, value: number, mode?: TaxMode): number {
+    const rate = rateOf(row)
+    return money(mode === 'inTaxes' ? value / (1 - rate) : value * (1 + rate))
+  }
+
+  function removeTax(row: object, value: number, mode?: TaxMode): number {
+    const rate = rateOf(row)
+    return money(mode === 'inTaxes' ? value * (1 - rate) : value / (1 + rate))
+  }
+
+  /** The price that a money gives; none at the amount 0. */
+  function priceFrom(row: object, sum: number): number | undefined {
+    const price = divide(sum, read(row, 'amount'))
+    return price === undefined ? undefined : money(price)
+  }
+
+  const net = (value: number) => ({ sumPrice: value, sumNoTransPrice: value })
+  const gross = (value: number) => ({ sumPriceWithTax: value, sumNoTransPriceWithTax: value })
+
+  function changeTaxes(row: object, mode?: TaxMode): void {
+    const sum = read(row, 'sumPrice')
+    const sumWithTax = addTax(row, sum, mode)
+    write(row, {
+      ...gross(sumWithTax),
+      priceWithTax: priceFrom(row, sumWithTax) ?? addTax(row, read(row, 'price'), mode),
+      taxMoney: money(sumWithTax - sum),
+    })
+  }
+
+  return {
+    ...roles,
+
+    changeAmount(row: object): void {
+      const sum = money(read(row, 'amount') * read(row, 'price'))
+      const sumWithTax = money(read(row, 'amount') * read(row, 'priceWithTax'))
+      write(row, { ...net(sum), ...gross(sumWithTax), taxMoney: money(sumWithTax - sum) })
+    },
+
+    changePrice(row: object, mode?: TaxMode): void {
+      write(row, net(money(read(row, 'amount') * read(row, 'price'))))
+      changeTaxes(row, mode)
+    },
+
+    changePriceWithTax(row: object, mode?: TaxMode): void {
+      const sumWithTax = money(read(row, 'amount') * read(row, 'priceWithTax'))
+      const sum = removeTax(row, sumWithTax, mode)
+      write(row, {
+        ...net(sum),
+        ...gross(sumWithTax),
+        price: priceFrom(row, sum) ?? removeTax(row, read(row, 'priceWithTax'), mode),
+        taxMoney: money(sumWithTax - sum),
+      })
+    },
+
+    /** In a bill with freight, the money without freight is the one that is edited. */
+    changeMoney(row: object, mode?: TaxMode): void {
+      const sum = read(row, withFreight ? 'sumNoTransPrice' : 'sumPrice')
+      const sumWithTax = addTax(row, sum, mode)
+      write(row, {
+        ...(withFreight && { sumPrice: sum }),
+        ...gross(sumWithTax),
+        price: priceFrom(row, sum),
+        priceWithTax: priceFrom(row, sumWithTax),
+        taxMoney: money(sumWithTax - sum),
+      })
+    },
+
+    changeMoneyWithTax(row: object, mode?: TaxMode): void {
+      const sumWithTax = read(row, withFreight ? 'sumNoTransPriceWithTax' : 'sumPriceWithTax')
+      const sum = removeTax(row, sumWithTax, mode)
+      write(row, {
+        ...(withFreight && { sumPriceWithTax: sumWithTax }),
+        ...net(sum),
+        price: priceFrom(row, sum),
+        priceWithTax: priceFrom(row, sumWithTax),
+        taxMoney: money(sumWithTax - sum),
+      })
+    },
+
+    changeTaxes,
+
+    /** The amount stays as entered and counts in the new unit from now on. */
+    changeUnit(row: CloudLine, newUnit: LineUnit, mode?: TaxMode): void {
+      const oldValue = readNumber(row.unitDTO?.value)
+      const newValue = readNumber(newUnit.value)
+      // Without both factors nothing can be converted, and the numbers stay.
+      const factor = (newValue && divide(newValue, oldValue)) || 1
+      const price = money(read(row, 'price') * factor)
+      const sum = money(read(row, 'amount') * price)
+      const sumWithTax = addTax(row, sum, mode)
+      write(row, {
+        price,
+        priceWithTax: addTax(row, price, mode),
+        ...net(sum),
+        ...gross(sumWithTax),
+        taxMoney: money(sumWithTax - sum),
+        inBusPlanAmount: amount(read(row, 'inBusPlanAmount') / factor),
+      })
+      row.unitDTO = newUnit
+    },
+
+    /** A gift has neither price nor money nor tax; its amounts stay. */
+    giftChange(row: CloudLine): void {
+      if (!row.giftFlag) return
+      write(row, { ...net(0), ...gross(0), price: 0, priceWithTax: 0, taxes: 0, taxMoney: 0 })
+    },
+
+    computeAmountByWeight(weight: number, row: CloudLine): number {
+      const baseUnits = weight * readNumber(row.goodsDTO?.countValue)
+      return amount(divide(baseUnits, readNumber(row.unitDTO?.value)))
+    },
+  }
+}
+
+export interface StockTakingLine {
+  goodsDTO?: { countValue?: unknown } | null
+  busUnitRatio?: unknown
+  assistUnitRatio?: unknown
+  busFactAmount1?: unknown
+  busBillAmount1?: unknown
+  busDiffAmount?: unknown
+  busFactAmount2?: unknown
+  busBillAmount2?: unknown
+  busDiffAmount2?: unknown
+  assistFactAmount?: unknown
+  assistBillAmount?: unknown
+  assistDiffAmount?: unknown
+}
+
+/** The lines of the centre's stock-taking have amounts only: counted, in the books, and their difference. */
+export function stockTakingCalculator(decimals: () => Decimals) {
+  const amount = (value: unknown) => toFixedParseNumber(value, decimals().amount)
+  const difference = (counted: unknown, booked: unknown) => amount(readNumber(counted) - readNumber(booked))
+
+  return {
+    ...cloudLineCalculator('centerCheckBill4cld', decimals),
+
+    computeAssistAmount(row: StockTakingLine): void {
+      row.assistFactAmount = amount(divide(readNumber(row.busFactAmount1), readNumber(row.assistUnitRatio)))
+    },
+
+    computeDiffAmount(row: StockTakingLine): void {
+      row.busDiffAmount = difference(row.busFactAmount1, row.busBillAmount1)
+    },
+
+    computeDiffAmount2(row: StockTakingLine): void {
+      row.busDiffAmount2 = difference(row.busFactAmount2, row.busBillAmount2)
+    },
+
+    computeDiffAssistAmount(row: StockTakingLine): void {
+      row.assistDiffAmount = difference(row.assistFactAmount, row.assistBillAmount)
+    },
+
+    computeAmountByWeight(weight: number, row: StockTakingLine): number {
+      const baseUnits = weight * readNumber(row.goodsDTO?.countValue)
+      return amount(divide(baseUnits, readNumber(row.busUnitRatio)))
+    },
+  }
+}
