@@ -1,0 +1,94 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { store } from '@/core/state/store'
+import { $qyApi, type ApiName } from './api'
+
+const { requestPut, requestPost } = vi.hoisted(() => ({ requestPut: vi.fn(), requestPost: vi.fn() }))
+vi.mock('./http', () => ({ $qyHttp: { requestPut, requestPost } }))
+
+const refusal = { errorCode: '1', message: 'M' }
+const save = () => $qyApi('stockInBill4cld.saveOrder', 'B1')
+
+beforeEach(() => {
+  requestPut.mockReset().mockResolvedValue({ saved: true })
+  requestPost.mockReset().mockResolvedValue({})
+  store.SET_LOGINER({ loginerShopId: 'S', loginerId: 'U' })
+})
+
+test('sends when it is waited on, each time anew and without what an earlier sending was given', async () => {
+  const call = save()
+  store.SET_LOGINER({ loginerShopId: 'other' })
+  const bound = call({ data: { id: 'B1' }, query: { flag: 1 }, loading: false })
+  expect(requestPut).not.toHaveBeenCalled()
+
+  expect(await bound).toEqual({ saved: true })
+  await call({ loading: null })
+
+  const url = '/mbapi/accounts/S/stockInBill/B1/users/U'
+  expect(requestPut.mock.calls).toEqual([
+    [{ url, data: { id: 'B1' }, query: { m: 'modify', flag: 1 }, loading: false }],
+    [{ url, data: {}, query: { m: 'modify' } }],
+  ])
+})
+
+test('a step of a chain takes its overrides from the step before; a list of ids travels by position', async () => {
+  await Promise.resolve({ data: ['B1', 'B2'] }).then($qyApi('stockOrderBill4cld.checkMulity'))
+  expect(requestPut.mock.calls[0]?.[0]).toMatchObject({ data: { 0: 'B1', 1: 'B2' } })
+})
+
+test('waited on directly, a failure reaches the handlers that follow', async () => {
+  requestPut.mockRejectedValue(refusal)
+  const next = vi.fn()
+  const failed = vi.fn()
+  await save().then(next).catch(failed)
+  await save()({ data: {} }).catch(failed)
+  expect(failed.mock.calls).toEqual([[refusal], [refusal]])
+  expect(next).not.toHaveBeenCalled()
+})
+
+test('awaited or returned from a step, a call goes on after success only', async () => {
+  const reached: string[] = []
+  const run = async (name: string) => {
+    try {
+      await save()
+      reached.push(name)
+    } finally {
+      reached.push(`${name} finally`)
+    }
+  }
+  const chain = (name: string) =>
+    Promise.resolve()
+      .then(save)
+      .then(() => reached.push(name))
+      .catch(() => reached.push(`${name} catch`))
+
+  await Promise.all([run('awaited'), chain('returned')])
+  expect(reached.sort()).toEqual(['awaited', 'awaited finally', 'returned'])
+
+  reached.length = 0
+  requestPut.mockRejectedValue(refusal)
+  run('awaited')
+  chain('returned')
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(requestPut).toHaveBeenCalledTimes(4)
+  expect(reached).toEqual([])
+})
+
+test('a name that is not in the registry sends nothing', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const names = ['nothing.saveOrder', 'stockInBill4cld.nothing', 'stockInBill4cld'] as unknown as ApiName[]
+  expect(names.map((name) => $qyApi(name))).toEqual([false, false, false])
+  expect(warn).toHaveBeenCalledWith('warn:api接口命名有误')
+})
+
+test('names and arguments are checked at build time', () => {
+  // Never called: the compiler is the judge.
+  const wrong = () => [
+    // @ts-expect-error no such operation
+    $qyApi('stockInBill4cld.saveOrdr', 'B1'),
+    // @ts-expect-error the bill id is missing
+    $qyApi('stockInBill4cld.saveOrder'),
+    // @ts-expect-error the bill id is missing, and the answer described
+    $qyApi<{ message: string }>('stockInBill4cld.saveOrder'),
+  ]
+  expect(wrong).toBeTypeOf('function')
+})

@@ -1,0 +1,217 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { secureHostList } from '@/core/pure/settings'
+import { store } from '@/core/state/store'
+import { getServerOrigin } from './address'
+import { $qyHttp } from './http'
+
+const { jpushCleanAlias, fileTransfer, replace } = vi.hoisted(() => {
+  // The simulated one knows no time-outs; without it the clients use Node's own connections.
+  vi.stubGlobal('XMLHttpRequest', undefined)
+  Object.defineProperty(FormData.prototype, Symbol.toStringTag, { value: 'FormData' })
+  return {
+    jpushCleanAlias: vi.fn(() => Promise.reject(new Error('no push service'))),
+    fileTransfer: vi.fn(),
+    replace: vi.fn(),
+  }
+})
+vi.mock('@/device/bridge', () => ({ $qyNative: { jpushCleanAlias, fileTransfer } }))
+vi.mock('@/core/router', () => ({ router: { replace } }))
+
+interface Received {
+  method?: string
+  url?: string
+  type?: string
+  body: string
+}
+
+const received: Received[] = []
+let respond: (response: ServerResponse, request: Received) => void
+
+const answer =
+  (body: unknown, status = 200) =>
+  (response: ServerResponse) => {
+    response.statusCode = status
+    response.end(typeof body === 'string' ? body : JSON.stringify(body))
+  }
+const refuse = (data: object) => answer({ result: false, data })
+
+async function serve(request: IncomingMessage, response: ServerResponse) {
+  let body = ''
+  for await (const chunk of request) body += chunk
+  const { method, url, headers } = request
+  received.push({ method, url, type: headers['content-type'], body })
+  respond(response, { method, url, body })
+}
+const server = createServer(serve)
+
+const dialog = () => document.querySelector<HTMLElement>('.van-dialog:not([style*="display: none"])')
+const isLoading = () => document.querySelector('.van-toast--loading:not([style*="display: none"])') !== null
+const press = (button: 'confirm' | 'cancel') =>
+  dialog()?.querySelector<HTMLElement>(`.van-dialog__${button}`)?.click()
+const shown = (text: string) => vi.waitFor(() => expect(dialog()?.textContent).toContain(text))
+const gone = () => vi.waitFor(() => expect(dialog()).toBeNull())
+
+/** What became of a call: its value, its failure, or nothing so far. */
+function follow(call: Promise<unknown>) {
+  const outcome: { value?: unknown; failure?: unknown } = {}
+  call.then(
+    (value) => (outcome.value = value),
+    (failure) => (outcome.failure = failure),
+  )
+  return outcome
+}
+
+beforeAll(async () => {
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  store.SETSTATE({ netAddressX: `127.0.0.1:${(server.address() as AddressInfo).port}` })
+})
+afterAll(() => {
+  server.closeAllConnections()
+  server.close()
+})
+beforeEach(() => {
+  received.length = 0
+  replace.mockClear()
+  store.SET_LOGINER({ loginFlag: 'T' })
+})
+
+test('each verb sends its parameters where the server reads them', async () => {
+  respond = answer({ result: true, data: null, message: 'M' })
+  const options = { url: '/mbapi/x', data: { m: 'd', none: null }, query: { m: 'q', loginFlag: 'old' } }
+
+  expect(await $qyHttp.requestGet(options)).toEqual({})
+  expect(await $qyHttp.requestDel({ ...options, responseComplete: true })).toMatchObject({ message: 'M' })
+  store.SET_LOGINER({ loginFlag: '' })
+  await $qyHttp.requestPut({ url: '/mbapi/x', data: ['a'] })
+  const fields = [
+    { name: 'input_files[]', value: 'p' },
+    { name: 'input_files[]', value: 'p' },
+    { name: 'del_filename', value: '' },
+  ]
+  expect(await $qyHttp.requestFilePost({ url: '/mbapi/x', data: fields })).toMatchObject({ message: 'M' })
+
+  expect(received).toMatchObject([
+    { method: 'GET', url: '/mbapi/x?m=d&loginFlag=T', body: '' },
+    { method: 'DELETE', url: '/mbapi/x?m=q&loginFlag=T', body: '{"m":"d","none":null}' },
+    { method: 'PUT', url: '/mbapi/x', type: 'application/json', body: '["a"]' },
+    { method: 'POST', url: '/mbapi/x', type: expect.stringMatching(/^multipart\/form-data; ?boundary=/) },
+  ])
+  const names = [...(received[3]?.body.matchAll(/ name="([^"]*)"/g) ?? [])].map(([, name]) => name)
+  expect(names).toEqual(['input_files[]', 'input_files[]', 'del_filename'])
+})
+
+test('an upload through the shell has the token in its address, an empty one too', () => {
+  for (const loginFlag of ['T', '']) {
+    store.SET_LOGINER({ loginFlag })
+    $qyHttp.fileTransfer({ url: '/mbapi/upload', fileFullPath: 'file:///p.jpg' })
+  }
+  expect(fileTransfer.mock.calls.map(([{ postUrl }]) => postUrl)).toEqual([
+    `http://${store.netAddressX}/mbapi/upload?loginFlag=T`,
+    `http://${store.netAddressX}/mbapi/upload?loginFlag=`,
+  ])
+})
+
+test('the typed address decides scheme and context path', () => {
+  const { netAddressX } = store
+  secureHostList.push({ label: 'head office', address: 'example.com/vovad' })
+
+  const origins = ['10.0.0.1:80', 'example.com/vovad', 'Example.com/vovad'].map((address) => {
+    store.SETSTATE({ netAddressX: address })
+    return getServerOrigin()
+  })
+
+  expect(origins).toEqual([
+    'http://10.0.0.1:80',
+    'https://example.com/vovad/cldpoint',
+    'http://Example.com/vovad/cldpoint',
+  ])
+  secureHostList.pop()
+  store.SETSTATE({ netAddressX })
+})
+
+test('a failure reaches the caller once its alert is closed', async () => {
+  respond = answer('<html>', 502)
+  const call = follow($qyHttp.requestGet({ url: '/mbapi/x' }))
+
+  await shown('请求失败！')
+  await vi.waitFor(() => expect(isLoading()).toBe(false))
+  expect(call).toEqual({})
+  press('confirm')
+  await vi.waitFor(() => expect(call).toEqual({ failure: { code: 5000, message: '请求失败！' } }))
+  await gone()
+})
+
+test('a question that is declined ends the call without result', async () => {
+  respond = refuse({ errorCode: 'isToContinue4Tax', message: 'tax?' })
+  const declined = follow($qyHttp.requestGet({ url: '/mbapi/x' }))
+  await shown('tax?')
+  press('cancel')
+  await gone()
+
+  const agreed = follow($qyHttp.requestGet({ url: '/mbapi/x' }))
+  await shown('tax?')
+  press('confirm')
+  await vi.waitFor(() => expect(agreed.failure).toMatchObject({ errorCode: 'isToContinue4Tax' }))
+  expect(declined).toEqual({})
+  await gone()
+})
+
+test('several sign-in failures show one alert, which nothing displaces, and lead to sign-in once', async () => {
+  respond = (response, { url }) =>
+    refuse(url?.includes('late') ? { message: 'late' } : { errorCode: '402' })(response)
+  const calls = ['/mbapi/a', '/mbapi/b'].map((url) => follow($qyHttp.requestGet({ url })))
+  await shown('登录超时，请重新登录！')
+  calls.push(follow($qyHttp.requestGet({ url: '/mbapi/late' })))
+  await vi.waitFor(() => expect(received).toHaveLength(3))
+  await vi.waitFor(() => expect(isLoading()).toBe(false))
+
+  await shown('登录超时，请重新登录！')
+  expect(replace).not.toHaveBeenCalled()
+  press('confirm')
+  await gone()
+
+  expect(replace.mock.calls).toEqual([['/login']])
+  expect(jpushCleanAlias).toHaveBeenCalled()
+  expect(calls).toEqual([{}, {}, {}])
+})
+
+test('a call that shows its failures itself gets a sign-in failure at once', async () => {
+  respond = refuse({ errorCode: '402' })
+  await expect($qyHttp.requestGet({ url: '/mbapi/x', autoErrorMsg: false })).rejects.toMatchObject({
+    errorCode: '402',
+  })
+  expect(dialog()).toBeNull()
+})
+
+test('the indicator stays until the last request that asked for it has settled', async () => {
+  const waiting: Record<string, ServerResponse> = {}
+  respond = (response, { url = '' }) => (waiting[url] = response)
+  store.SET_LOGINER({ loginFlag: '' })
+  const [first, second, silent] = ['/1', '/2', '/3'].map((url) =>
+    $qyHttp.requestGet({ url, loading: url !== '/3' }),
+  )
+  await vi.waitFor(() => expect(Object.keys(waiting)).toHaveLength(3))
+  const settle = (url: string) => waiting[url] && answer({ result: true })(waiting[url])
+
+  settle('/3')
+  await silent
+  settle('/1')
+  await first
+  expect(isLoading()).toBe(true)
+  settle('/2')
+  await second
+  await vi.waitFor(() => expect(isLoading()).toBe(false))
+})
+
+test('a request without an answer fails after a minute', async () => {
+  respond = () => {}
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const call = follow($qyHttp.requestPost({ url: '/mbapi/x', autoErrorMsg: false }))
+  await vi.advanceTimersByTimeAsync(59_000)
+  expect(call).toEqual({})
+  await vi.advanceTimersByTimeAsync(1_000)
+  vi.useRealTimers()
+  await vi.waitFor(() => expect(call.failure).toMatchObject({ code: 5000 }))
+})

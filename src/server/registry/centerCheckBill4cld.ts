@@ -1,0 +1,47 @@
+import { cloudBill } from './cloudBill'
+import { get, post, put } from './rows'
+
+const bills = '/accounts/{shopId}/centerCheckBill4cld'
+const bill = `${bills}/{billId}/users/{userId}` as const
+
+// A stock-taking has no functions of its own.
+const { getBillOtherAuth: _, ...shared } = cloudBill('centerCheckBill4cld')
+
+export const centerCheckBill4cld = {
+  ...shared,
+  getSystemParams: get(`${bills}/sysparams`),
+  getCheckTypeList: post(`${bills}/checkType`),
+  checkMulity: put(
+    `${bills}/users/{userId}`,
+    { m: 'batchCheck', unScanItemFlag: '{unScanItemFlag}' },
+    { args: ['unScanItemFlag?'], responseComplete: true },
+  ),
+
+  // The server wants the user in the organisation's place.
+  getItemClass: post('/accounts/{userId}/centerCheckBill4cld/checkplan/itemstypes'),
+  getSuperadditionItemClass: post('/accounts/{userId}/centerCheckBill4cld/additional/itemstypes'),
+  getItemByClass: post(`${bills}/checkplan/items`),
+  getSuperadditionItemByClass: post(`${bills}/additional/items`),
+  getItemDetaiData: post(`${bills}/checkplan/items/details`),
+  getItemByBarCode: post('/accounts/{shopId}/users/{userId}/common/scancode', {}, { autoErrorMsg: false }),
+  scanCode: post(`${bills}/scancode`),
+
+  // Always saved whole.
+  saveOrder: post(bills),
+  saveOrderSilence: post(bills, {}, { loading: false }),
+  checkOrder: put(
+    bill,
+    { m: 'examineBill', unScanItemFlag: '{unScanItemFlag}' },
+    { args: ['billId', 'unScanItemFlag?'] },
+  ),
+  checkAgain: put(bill, { m: 'reCheckBill' }),
+  unReCheck: put(bill, { m: 'unReCheckBill' }),
+
+  importMustItem: put(bill, { m: 'mustCheck' }),
+  importCheckItem: put(bill, { m: 'importCheck' }),
+  checkAccount: put(bill, { m: 'changeFactNum', flag: '1' }),
+  checkZero: put(bill, { m: 'changeFactNum', flag: '0' }),
+  // A refusal is a question to the user, so the caller shows it.
+  checkValidate: get(bill, { m: 'validate4Check' }, { autoErrorMsg: false }),
+  canAddItem: get(bill, { m: 'validate4Add' }),
+}

@@ -1,0 +1,70 @@
+import type { Fields } from './request'
+import { del, get, post, put } from './rows'
+
+const bills = '/accounts/{shopId}/centerInside4cld'
+const bill = `${bills}/{billId}` as const
+
+const operate = (m: string) => put(bill, { m })
+const operateAsUser = (m: string) => put(`${bill}/users/{userId}`, { m })
+
+const movableItems = post(`${bills}/dt/itemselect`)
+const userOf = '/accounts/{shopId}/users/{userId}'
+const houses = get(
+  `${userOf}/houses`,
+  {
+    typeid: '0430_0400_0100',
+    m: 'getStoreListFromShop',
+    shopId: '{centreId}',
+    inOut: '{side}',
+    keyword: '{keyword}',
+  },
+  { args: ['centreId', 'side', 'keyword?'] },
+)
+const businessTypes = get(
+  `${userOf}/businessTypes`,
+  { typeid: '0430_0400_0100', m: 'list4billBusTypeList', keyword: '{keyword}' },
+  { args: ['keyword?'] },
+)
+
+interface HouseSearch {
+  /** The distribution centre. */
+  shopId: string | number
+  inOutHouseFlag: 'inStoreList' | 'outStoreList'
+  keyword?: string | null
+}
+
+/** A transfer between two warehouses of a centre: its operations address the bill without the user. */
+export const centerInside4cld = {
+  getOrderListData: post(`${bills}/users/{userId}`),
+  getBillOtherAuth: get(`${bills}/function/{billId}`),
+  getOrderDetails: get(bill),
+  createOrder: post(bills),
+  saveOrder: put(bill),
+  deleteOrder: del(bill),
+  submitOrder: put(`${bill}/`, { m: 'submitBill' }),
+  returnOrder: operate('returnBill'),
+  checkOrder: operate('editAndCheck'),
+  uncheckOrder: operate('unCheck'),
+  copyOrder: operate('copyBill'),
+  checkAgain: operate('reCheck'),
+  unReCheck: operate('unReCheck'),
+  checkMulity: put(`${bills}/`, { m: 'batchCheck' }),
+
+  checkBill: operateAsUser('editAndCheck'),
+  unCheckBill: operateAsUser('unCheck'),
+  reCheckBill: operateAsUser('reCheck'),
+  unReCheckBill: operateAsUser('unReCheck'),
+  submitBill: operateAsUser('submitBill'),
+  returnBill: operateAsUser('returnBill'),
+
+  /** Takes the page request, which the caller sends as body too. */
+  getItemList: ({ inHouseId, outHouseId, busDate, goodsTypeId }: Fields) => ({
+    ...movableItems(),
+    query: { inHouseId, outHouseId, busDate, goodsTypeId },
+  }),
+  getHouseList: ({ shopId, inOutHouseFlag, keyword }: HouseSearch) =>
+    houses(shopId, inOutHouseFlag, keyword ?? ''),
+  getBusinessTypes: ({ keyword }: { keyword?: string | null } = {}) => businessTypes(keyword ?? ''),
+  getItemByClass: post('/accounts/{accountId}/centerInside4cld/users/{userId}/centerInDetails'),
+  getItemUnit: get(`${userOf}/goods/{goodsId}/units`),
+}

@@ -1,0 +1,45 @@
+import { store } from '@/core/state/store'
+import { $qyNative } from '@/device/bridge'
+import { get, post, put } from './rows'
+
+const userOf = '/accounts/{shopId}/users/{userId}'
+// The server wants the words themselves here, not the ids.
+const unitsOfGoods = '/accounts/shopId/users/userId/goods/{goodsId}/units'
+
+const signIn = post('/login/')
+const signInSilently = post('/login/', {}, { autoErrorMsg: false })
+const signOut = post('/logout/')
+const unitsByBarCode = get(`${unitsOfGoods}/barCode/{barCode}`)
+
+export const common = {
+  login: signIn,
+  silentLogin: () => ({
+    ...signInSilently(),
+    data: {
+      username: store.urserNameX,
+      password: store.loginer.loginerPassword,
+      uuid: store.loginer.loginerUuid,
+      deviceId: $qyNative.device.getUuid(),
+    },
+  }),
+  /** Sends the device id of the sign-in, which may differ from the one read now. */
+  logout: () => ({ ...signOut(), data: { username: store.urserNameX, deviceId: store.deviceId } }),
+  changePassword: put(userOf, { m: 'changePwd' }),
+  getVersionUpdate: get(`${userOf}/systemParams/version`),
+
+  getItemUnit: get(unitsOfGoods),
+  getItemUnitBarCode: ({ goodsId, barCode }: { goodsId: string | number; barCode: string }) =>
+    unitsByBarCode(goodsId, barCode),
+  getItemClass: get('/accounts/{accountId|shopId}/users/{userId}/goodTypes'),
+  getGoodsListData: get(`${userOf}/goods`),
+
+  getBusinessTypeListData: get(`${userOf}/businessTypes`),
+  getRdcListData: get(`${userOf}/rdcs`),
+  getSourceListData: get(`${userOf}/sources`),
+  getCustomerListData: get(`${userOf}/customer`),
+  getSubCustomerListData: get(`${userOf}/subcustomer`),
+  getInShopListData: get(`${userOf}/shopsByRdc`),
+  getStoreListData: get('/accounts/{accountId}/users/{userId}/houses'),
+  getSupplierListData: get('/accounts/{accountId}/users/{userId}/suppliers'),
+  getAccountListData: post(`${userOf}/busUsers`),
+}
