@@ -1,0 +1,48 @@
+import { fuzzyQueryString } from './values'
+
+/** What a save does with a line: a mark that only the client sets. */
+export type ChangeType = 'add' | 'edit' | 'del'
+
+export interface MarkedLine {
+  id?: unknown
+  changeType?: ChangeType
+  goodsDTO?: object | null
+}
+
+export function addEditItem<Line extends MarkedLine>(lines: Line[], line: Line): void {
+  line.changeType = 'add'
+  lines.push(line)
+}
+
+/** A saved line stays in the list, so that the next save deletes it; an unsaved one just goes. */
+export function delEditItem<Line extends MarkedLine>(lines: Line[], line: Line, index: number): void {
+  if (line.id) line.changeType = 'del'
+  else lines.splice(index, 1)
+}
+
+/** For saved lines only: a new line must keep its "add". */
+export function editItem(line: MarkedLine): void {
+  line.changeType = 'edit'
+}
+
+export function replaceItem<Line>(lines: Line[], line: Line, index: number): void {
+  lines.splice(index, 1, line)
+}
+
+/** The lines to show for a search text; removed ones never show. */
+export function detailFilter<Line extends MarkedLine>(
+  lines: readonly Line[],
+  keyword = '',
+  fields = 'code,name,pinYin',
+): Line[] {
+  const matches = (line: Line) => {
+    const goods = (line.goodsDTO ?? {}) as Record<string, unknown>
+    return fields.split(',').some((name) => fuzzyQueryString(String(goods[name] ?? ''), keyword))
+  }
+  return lines.filter((line) => line.changeType !== 'del' && (keyword === '' || matches(line)))
+}
+
+/** Whether a warehouse's group has a line to show. */
+export function storeFilter(group: { details: readonly MarkedLine[] }, keyword?: string): boolean {
+  return detailFilter(group.details, keyword).length > 0
+}
