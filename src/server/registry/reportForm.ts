@@ -1,29 +1,31 @@
 import { endWithoutResult } from '@/core/pure/never'
-import { store } from '@/core/state/store'
-import { $qyBaseApi, $qyGetBaseUrl } from '../address'
+import { $qyGetBaseUrl } from '../address'
 import { $qyHttp, type ApiAnswer, type RequestOptions } from '../http'
-import type { Fields } from './request'
+import type { Fields, RequestRecord } from './request'
+import { get, post } from './rows'
 
-type Id = string | number
 type Send = (options: RequestOptions) => Promise<ApiAnswer>
 
-function urlOf(path: string, ...ids: Id[]): string {
-  const { loginerShopId, loginerId } = store.loginer
-  const segments = [path, ...ids.map(encodeURIComponent)].join('/')
-  return `${$qyBaseApi.url}/accounts/${loginerShopId}/users/${loginerId}/${segments}`
-}
-
-/** One field of the answer; a failure has been shown already and ends the call without result. */
-async function ask<Answer>(send: Send, url: string, data: Fields, answerKey: string) {
-  const answer = await send({ url, data }).catch(() => endWithoutResult())
+/** Gives one field of the answer. A failure has been shown already and ends the call without result. */
+async function ask<Answer>(send: Send, request: RequestRecord, answerKey: string, given: Fields = {}) {
+  const data = { ...given, ...(request.data as Fields) }
+  const answer = await send({ url: request.url, data }).catch(() => endWithoutResult())
   return answer[answerKey] as Answer | undefined
 }
 
-/** Answers with one list. Fixed parameters win over the caller's. */
-const list =
-  (path: string, answerKey: string, fixed: Fields = {}) =>
-  <Answer = Fields[]>(parameters: Fields = {}) =>
-    ask<Answer>($qyHttp.requestGet, urlOf(path), { ...parameters, ...fixed }, answerKey)
+const userOf = '/accounts/{shopId}/users/{userId}'
+const reportData = post(`${userOf}/report/{reportId}`)
+const suppliers = post(`${userOf}/suppliers`)
+const cloudPlans = get(`${userOf}/schemes/report/{reportId}`)
+const cloudPlan = get(`${userOf}/scheme/{planId}/report/{reportId}`)
+const cloudFilter = get(`${userOf}/common/{filterKind}`)
+
+/** The fixed parameters win over the caller's. */
+function list(path: string, answerKey: string, fixed?: Fields) {
+  const request = get(`${userOf}/${path}`, fixed)
+  return <Answer = Fields[]>(parameters?: Fields) =>
+    ask<Answer>($qyHttp.requestGet, request(), answerKey, parameters)
+}
 
 const goodsPictures = list('goods', 'goodsImage', { m: 'getGoodsImagesList' })
 
@@ -34,29 +36,24 @@ const goodsPictures = list('goods', 'goodsImage', { m: 'getGoodsImagesList' })
 export const reportForm = {
   getPlanDetail: list('report/scheme', 'reportSchemeRowData'),
   getReportData: <Answer = Fields[]>(body: Fields, reportId: string, answerKey: string) =>
-    ask<Answer>($qyHttp.requestReport, urlOf('report', reportId), body, answerKey),
+    ask<Answer>($qyHttp.requestReport, reportData(reportId), answerKey, body),
 
   get4CldPlanList: <Answer = Fields[]>(reportId: string) =>
-    ask<Answer>($qyHttp.requestGet, urlOf('schemes/report', reportId), {}, 'baseDataVO'),
-  get4CldPlanDetail: <Answer = Fields[]>(planId: Id, reportId: string) =>
-    ask<Answer>(
-      $qyHttp.requestGet,
-      `${urlOf('scheme', planId)}/report/${encodeURIComponent(reportId)}`,
-      {},
-      'reportSchemeRowData',
-    ),
+    ask<Answer>($qyHttp.requestGet, cloudPlans(reportId), 'baseDataVO'),
+  get4CldPlanDetail: <Answer = Fields[]>(planId: string | number, reportId: string) =>
+    ask<Answer>($qyHttp.requestGet, cloudPlan(planId, reportId), 'reportSchemeRowData'),
   get4CldReportData: <Answer = Fields[]>(body: Fields, reportId: string) =>
-    ask<Answer>($qyHttp.requestReport, urlOf('report', reportId), body, 'mbStoreReportData'),
-  getCommonFilter: <Answer = Fields[]>(filterKind: string, parameters: Fields = {}) =>
-    ask<Answer>($qyHttp.requestGet, urlOf('common', filterKind), parameters, 'baseDataVO'),
+    ask<Answer>($qyHttp.requestReport, reportData(reportId), 'mbStoreReportData', body),
+  getCommonFilter: <Answer = Fields[]>(filterKind: string, parameters?: Fields) =>
+    ask<Answer>($qyHttp.requestGet, cloudFilter(filterKind), 'baseDataVO', parameters),
 
   getShopArea: list('shoparea/report', 'shopareaData'),
   getShop: list('shops', 'shops', { m: 'getShopListByHouseAndShopArea' }),
   getAuthShop: list('report/dp090', 'shops', { orgFlag: 0 }),
   getAuthCenter: list('report/dp090', 'shops', { orgFlag: 1 }),
   getRdcs: list('rdcs', 'shops'),
-  getSupplier: <Answer = Fields[]>(body: Fields = {}) =>
-    ask<Answer>($qyHttp.requestPost, urlOf('suppliers'), body, 'suppliers'),
+  getSupplier: <Answer = Fields[]>(body?: Fields) =>
+    ask<Answer>($qyHttp.requestPost, suppliers(), 'suppliers', body),
   getStoreType: list('houseType/report', 'houseType'),
   getStore: list('houses/report', 'shops'),
   getUsingStore: list('houses/report/dp090', 'shops'),
@@ -67,7 +64,7 @@ export const reportForm = {
   getGoodsStoreWay: list('goodsStore/report', 'goodsStore'),
 
   /** The addresses of an item's pictures. */
-  async getGoodsImagesList(goodsId: Id): Promise<string[]> {
+  async getGoodsImagesList(goodsId: string | number): Promise<string[]> {
     const pictures = await goodsPictures<{ imagUrl: string }[]>({ goodsId })
     return (pictures ?? []).map(({ imagUrl }) =>
       imagUrl.startsWith('http') ? imagUrl : `http://${$qyGetBaseUrl()}/fileUpload/img_goods/${imagUrl}`,

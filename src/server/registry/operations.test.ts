@@ -1,0 +1,73 @@
+import { expect, test, vi } from 'vitest'
+import { store } from '@/core/state/store'
+import { apiRegistry as api } from '.'
+
+vi.mock('@/device/bridge', () => ({ $qyNative: { device: { getUuid: () => 'now' } } }))
+
+store.SETSTATE({ urserNameX: 'name', deviceId: 'at sign-in' })
+store.SET_LOGINER({ loginerShopId: 'S', loginerId: 'U', loginerPassword: 'secret', loginerUuid: 'token' })
+
+const organisation = '/mbapi/accounts/S'
+const user = `${organisation}/users/U`
+
+test.each([
+  [
+    'an operation that the cloud bills share',
+    api.stockInBill4cld.checkOrder('B'),
+    { url: `${organisation}/stockInBill/B/users/U`, query: { m: 'examineBill' } },
+  ],
+  [
+    'a row written over a shared one',
+    api.salesOutBill4cld.copyOrder('B'),
+    { url: `${organisation}/salesout/B`, query: { userId: 'U', m: 'copy' } },
+  ],
+  [
+    'a choice beside the bill',
+    api.distributionOutBill4cld.checkOrderByBusinessDate('B', 1),
+    { url: `${organisation}/distributionOutBills/B/users/U`, query: { m: 'editAndCheck', resetDate: 1 } },
+  ],
+  [
+    'flags',
+    api.centerCheckBill4cld.saveOrderSilence(),
+    { url: `${organisation}/centerCheckBill4cld`, loading: false },
+  ],
+  [
+    'an attachment',
+    api.unifyReturnBill4cld.deleteFile('B'),
+    { url: '/mbapi/hsm/delete', query: { entityName: 'StoreBill', id: 'B', billfilesId: '' } },
+  ],
+  [
+    "the caller's own parameters",
+    api.stockInBill4cld.getItemByBarCode({ shopId: 'A', query: { barCode: '690' } }),
+    { url: '/mbapi/accounts/A/stockInBill/users/U/scancode', query: { barCode: '690' }, data: {} },
+  ],
+  [
+    'a page request',
+    api.centerInside4cld.getItemList({ inHouseId: 1, outHouseId: 2, busDate: 'D', start: 0 }),
+    { query: { inHouseId: 1, outHouseId: 2, busDate: 'D', goodsTypeId: undefined }, data: {} },
+  ],
+  [
+    "another organisation's warehouses, with an empty keyword",
+    api.centerInside4cld.getHouseList({ shopId: 'C', inOutHouseFlag: 'inStoreList' }),
+    { url: `${user}/houses`, data: { shopId: 'C', inOut: 'inStoreList', keyword: '' } },
+  ],
+  [
+    "the user's organisation where the picker gives none",
+    api.stockApplyBill4cld.getItemByClass(),
+    { url: `${organisation}/applyBill/users/U/centerInDetails` },
+  ],
+  ['the same for item classes', api.common.getItemClass(''), { url: `${user}/goodTypes` }],
+  [
+    'a path with words in the place of ids',
+    api.common.getItemUnitBarCode({ goodsId: 'G', barCode: '6/9' }),
+    { url: '/mbapi/accounts/shopId/users/userId/goods/G/units/barCode/6%2F9' },
+  ],
+  [
+    'the silent sign-in',
+    api.common.silentLogin(),
+    { data: { username: 'name', password: 'secret', uuid: 'token', deviceId: 'now' }, autoErrorMsg: false },
+  ],
+  ['the sign-out', api.common.logout(), { data: { username: 'name', deviceId: 'at sign-in' } }],
+])('describes %s', (_, request, expected) => {
+  expect(request).toMatchObject(expected)
+})
