@@ -45,7 +45,7 @@ const restrictImports = (...names) => [
 ]
 
 export default ts.config(
-  { ignores: ['dist', 'node_modules', 'test-results', 'playwright-report'] },
+  { ignores: ['dist', 'dist-test', 'node_modules', 'test-results', 'playwright-report'] },
   js.configs.recommended,
   ...ts.configs.recommended,
   ...vue.configs['flat/recommended'],
@@ -98,9 +98,15 @@ export default ts.config(
     },
   },
   // The owners of the borders.
-  { files: ['src/ui/kit/**', 'src/ui/messages/**', 'src/ui/weighing/**'], rules: { 'no-restricted-imports': restrictImports('axios') } },
+  {
+    files: ['src/ui/kit/**', 'src/ui/messages/**', 'src/ui/weighing/**'],
+    rules: { 'no-restricted-imports': restrictImports('axios') },
+  },
   { files: ['src/server/**'], rules: { 'no-restricted-imports': restrictImports('vant') } },
-  { files: ['src/core/state/storage.ts', 'src/core/state/storage.test.ts', 'e2e/**'], rules: { 'no-restricted-globals': 'off' } },
+  {
+    files: ['src/core/state/storage.ts', 'src/core/state/storage.test.ts', 'e2e/**'],
+    rules: { 'no-restricted-globals': 'off' },
+  },
   // The route table names the screens above it, always through import().
   { files: ['src/core/router/screens.ts'], rules: { 'import-x/no-restricted-paths': 'off' } },
   { files: ['scripts/**', 'practice-server/**'], rules: { 'no-console': 'off' } },

@@ -1,15 +1,23 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
+import type { BuildEnvironmentOptions } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { practiceServer } from './practice-server/plugin.ts'
 
-export default defineConfig({
+/** The pages that browser tests use: the app with devices that play themselves, and the components. */
+const testPages: BuildEnvironmentOptions = {
+  outDir: 'dist-test',
+  target: 'es2022',
+  rolldownOptions: { input: ['index.html', 'gallery.html'] },
+}
+
+export default defineConfig(({ mode }) => ({
   // Relative addresses: the shell opens the built pages from its own folder.
   base: './',
   plugins: [vue(), practiceServer()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: { host: true },
-  build: { target: 'es2020', chunkSizeWarningLimit: 700 },
+  build: { target: 'es2020', chunkSizeWarningLimit: 700, ...(mode === 'e2e' && testPages) },
   test: {
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'practice-server/**/*.test.ts'],
@@ -18,4 +26,4 @@ export default defineConfig({
     // The controls kit brings its style sheets as imports, which plain Node cannot read.
     server: { deps: { inline: ['vant'] } },
   },
-})
+}))

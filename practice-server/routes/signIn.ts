@@ -36,7 +36,7 @@ function signIn(call: CallBeforeSignIn) {
       {
         ...{ id, code, name, username, organType, shopId, shopName, loginFlag },
         uuid: silentToken(account),
-        autoAllApprovalHouse: false,
+        autoAllApprovalHouse: 0,
       },
     ],
   }

@@ -1,0 +1,78 @@
+import { test as base, type APIRequestContext } from '@playwright/test'
+import type { Fault, LoggedRequest } from '../../practice-server/world'
+
+/** Which calls are meant; "*" in the path stands for any text. */
+export type Match = Pick<Fault, 'verb' | 'path' | 'm' | 'times'>
+
+/** The controls of the practice server, for the world of one test. */
+export class Practice {
+  constructor(
+    private readonly request: APIRequestContext,
+    private readonly baseURL: string,
+  ) {}
+
+  /** What a user types at sign-in to reach the practice server as either kind of server. */
+  address(family: 'j4' | 'cld'): string {
+    const { host } = new URL(this.baseURL)
+    return family === 'cld' ? `${host}/vovad` : host
+  }
+
+  /** The next call that matches is refused with this error record. */
+  refuse(match: Match, error: Pick<Fault, 'errorCode' | 'message'> = {}) {
+    return this.control('refuse', { ...match, ...error })
+  }
+
+  /** The answer to the next call that matches is held back. */
+  delay(match: Match, ms: number) {
+    return this.control('delay', { ...match, ms })
+  }
+
+  /** The next call that matches gets no usable answer, and has no effect. */
+  break(match: Match, how: Fault['how'] = 'connection') {
+    return this.control('break', { ...match, how })
+  }
+
+  /** The calls that were received so far, oldest first. */
+  requests(match: Omit<Match, 'times'> = {}): Promise<LoggedRequest[]> {
+    return this.control('requests', match)
+  }
+
+  /** Changes system parameters and single rights or switches, such as "breakBill.check". */
+  settings(settings: { systemParams?: Record<string, unknown>; rights?: Record<string, boolean> }) {
+    return this.control('settings', settings)
+  }
+
+  /** Signs an account in on another device. */
+  async signInElsewhere(username: string) {
+    const data = { username, password: '123456', deviceId: 'another device', forceLogin: true }
+    await this.request.post('/mbapi/login/', { data })
+  }
+
+  reset() {
+    return this.control('reset', {})
+  }
+
+  private async control<Answer>(name: string, data: object): Promise<Answer> {
+    const response = await this.request.post(`/practice/${name}`, { data })
+    const { result, data: answer, message } = await response.json()
+    if (!result) throw new Error(message)
+    return answer
+  }
+}
+
+/** Each test has a practice server to itself: bills, sign-ins and faults of one never meet another. */
+export const test = base.extend<{ practice: Practice }>({
+  practice: [
+    async ({ context, baseURL }, use, { testId, retry }) => {
+      const value = `${testId}-${retry}-${Date.now()}`
+      const url = baseURL ?? ''
+      await context.addCookies([{ name: 'practice-world', value, url }])
+      const practice = new Practice(context.request, url)
+      await use(practice)
+      await practice.reset()
+    },
+    { auto: true },
+  ],
+})
+
+export { expect } from '@playwright/test'

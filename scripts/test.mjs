@@ -1,0 +1,50 @@
+/** `npm test`: every check in turn, up to the first that fails. The last line counts the tests. */
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { run } from './run.mjs'
+
+const reports = mkdtempSync(join(tmpdir(), 'tests-'))
+const unitReport = join(reports, 'unit.json')
+const browserReport = join(reports, 'browser.json')
+
+const steps = {
+  'Type check': () => run('vue-tsc', ['--noEmit']),
+  Lint: () => run('eslint', ['.', '--cache', '--cache-location', 'node_modules/.cache/eslint/']),
+  'Unit tests': () =>
+    run('vitest', ['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${unitReport}`]),
+  Build: () => run('vite', ['build', '--logLevel', 'warn']),
+  'Browser tests': () =>
+    run(process.execPath, ['scripts/e2e.mjs', '--reporter=dot,json'], {
+      PLAYWRIGHT_JSON_OUTPUT_FILE: browserReport,
+    }),
+}
+
+function read(report) {
+  try {
+    return JSON.parse(readFileSync(report, 'utf8'))
+  } catch {
+    return {}
+  }
+}
+
+function countTests() {
+  const { numPassedTests = 0, numFailedTests = 0 } = read(unitReport)
+  const { expected = 0, flaky = 0, unexpected = 0 } = read(browserReport).stats ?? {}
+  return { passed: numPassedTests + expected + flaky, failed: numFailedTests + unexpected }
+}
+
+for (const [name, check] of Object.entries(steps)) {
+  const start = Date.now()
+  console.log(`\n▶ ${name}`)
+  process.exitCode = await check()
+  if (process.exitCode !== 0) {
+    console.log(`\n✗ ${name} failed; nothing after it was run.`)
+    break
+  }
+  console.log(`✓ ${name} (${Math.round((Date.now() - start) / 1000)} s)`)
+}
+
+const { passed, failed } = countTests()
+rmSync(reports, { recursive: true, force: true })
+console.log(`\n${passed} passed, ${failed} failed`)
