@@ -75,6 +75,12 @@ export interface Decimals {
   amount: number
 }
 
+function rolesOf(bill: CloudLineBill): LineRoles {
+  const roles: LineRoles | undefined = lineRoles[bill]
+  if (!roles) throw new Error(`no line fields are known for "${bill}"`)
+  return roles
+}
+
 const fieldsOf = (row: object) => row as Record<string, unknown>
 
 /**
@@ -83,21 +89,20 @@ const fieldsOf = (row: object) => row as Record<string, unknown>
  * since it may hold a half-typed text.
  */
 export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimals) {
-  const roles: LineRoles | undefined = lineRoles[bill]
-  if (!roles) throw new Error(`no line fields are known for "${bill}"`)
+  const roles = rolesOf(bill)
   const withFreight = roles.sumNoTransPrice !== undefined
 
   const money = (value: unknown) => toFixedParseNumber(value, decimals().money)
   const amount = (value: unknown) => toFixedParseNumber(value, decimals().amount)
 
   function read(row: object, role: keyof LineRoles): number {
-    const field = roles?.[role]
+    const field = roles[role]
     return field === undefined ? 0 : readNumber(fieldsOf(row)[field])
   }
 
   /** Skips the roles that the bill doesn't have, and the values that could not be found. */
   function write(row: object, values: Partial<Record<keyof LineRoles, number | undefined>>): void {
-    for (const [role, field] of Object.entries(roles ?? {})) {
+    for (const [role, field] of Object.entries(roles)) {
       assignKnown(row, { [field]: values[role as keyof LineRoles] })
     }
   }

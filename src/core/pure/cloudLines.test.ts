@@ -1,0 +1,117 @@
+import { describe, expect, it } from 'vitest'
+import { cloudLineCalculator, stockTakingCalculator } from './cloudLines'
+
+const decimals = () => ({ money: 2, amount: 3 })
+const order = cloudLineCalculator('stockOrderBill4cld', decimals)
+const stockIn = cloudLineCalculator('stockInBill4cld', decimals)
+
+const line = <Fields extends object>(fields: Fields) => ({
+  busUnitInAmount: 3,
+  price: 2.5,
+  inMoney: 7.5,
+  tax: 13,
+  ...fields,
+})
+
+describe('an edited field carries the others along', () => {
+  it.each([
+    [13, undefined, { inMoneyWithTax: 8.48, taxPrice: 2.83, taxInMoney: 0.98 }],
+    [0.13, undefined, { inMoneyWithTax: 8.48, taxPrice: 2.83, taxInMoney: 0.98 }],
+    [1, undefined, { inMoneyWithTax: 7.58, taxPrice: 2.53, taxInMoney: 0.08 }],
+    [13, 'inTaxes' as const, { inMoneyWithTax: 8.62, taxPrice: 2.87, taxInMoney: 1.12 }],
+  ])('the rate %s, mode %s', (tax, mode, result) => {
+    const row = line({ tax })
+    order.changeTaxes(row, mode)
+    expect(row).toMatchObject(result)
+  })
+
+  it('the price with tax', () => {
+    const row = line({ taxPrice: '2.83', price: 0 })
+    order.changePriceWithTax(row)
+    expect(row).toMatchObject({ inMoneyWithTax: 8.49, inMoney: 7.51, price: 2.5, taxInMoney: 0.98 })
+    expect(row.taxPrice).toBe('2.83')
+  })
+
+  it('the amount', () => {
+    const row = line({ busUnitInAmount: '4', taxPrice: 2.83 })
+    stockIn.changeAmount(row)
+    expect(row).toMatchObject({
+      ...{
+        inMoney: 10,
+        noTransMoney: 10,
+        inMoneyWithTax: 11.32,
+        noTransInTaxesMoney: 11.32,
+        taxInMoney: 1.32,
+      },
+      busUnitInAmount: '4',
+    })
+  })
+
+  it('the money without freight, where the bill has freight', () => {
+    const row = line({ noTransMoney: '10.' })
+    stockIn.changeMoney(row)
+    expect(row).toMatchObject({
+      inMoney: 10,
+      inMoneyWithTax: 11.3,
+      price: 3.33,
+      taxPrice: 3.77,
+      taxInMoney: 1.3,
+    })
+    expect(row).toMatchObject({ noTransMoney: '10.', noTransInTaxesMoney: 11.3 })
+
+    const plain = line({ inMoney: 10 })
+    order.changeMoney(plain)
+    expect(plain).toMatchObject({ inMoneyWithTax: 11.3, price: 3.33 })
+    expect(plain).not.toHaveProperty('noTransMoney')
+  })
+})
+
+it.each([0, '0', '', null])('keeps usable prices at the amount %j', (busUnitInAmount) => {
+  const priced = line({ busUnitInAmount, taxPrice: 2.83, price: 0 })
+  order.changePriceWithTax(priced)
+  expect(priced).toMatchObject({ price: 2.5, inMoney: 0, inMoneyWithTax: 0 })
+
+  const taxed = line({ busUnitInAmount })
+  order.changePrice(taxed)
+  expect(taxed).toMatchObject({ taxPrice: 2.83, inMoney: 0 })
+
+  const paid = line({ busUnitInAmount, taxPrice: 2.83, inMoney: 10 })
+  order.changeMoney(paid)
+  expect(paid).toMatchObject({ price: 2.5, taxPrice: 2.83, inMoneyWithTax: 11.3 })
+  order.changeMoneyWithTax(paid)
+  expect(paid).toMatchObject({ price: 2.5, taxPrice: 2.83, inMoney: 10 })
+})
+
+it('carries prices and the planned amount to another unit', () => {
+  const row = line({ unitDTO: { value: 1 }, inBusPlanAmount: 30 })
+  const box = { value: 10 }
+  stockIn.changeUnit(row, box)
+  expect(row).toMatchObject({
+    price: 25,
+    taxPrice: 28.25,
+    inMoney: 75,
+    inBusPlanAmount: 3,
+    busUnitInAmount: 3,
+  })
+  expect(row).toHaveProperty('unitDTO', box)
+
+  stockIn.changeUnit(row, { value: null })
+  expect(row).toMatchObject({ price: 25, inBusPlanAmount: 3 })
+})
+
+it('takes price, money and tax from a gift', () => {
+  const salesOut = cloudLineCalculator('salesOutBill4cld', decimals)
+  const row = { giftFlag: false, busUnitOutAmount: 3, price: 2.5, outMoney: 7.5, tax: 13 }
+  salesOut.giftChange(row)
+  expect(row.price).toBe(2.5)
+  row.giftFlag = true
+  salesOut.giftChange(row)
+  expect(row).toMatchObject({ busUnitOutAmount: 3, price: 0, outMoney: 0, tax: 0 })
+})
+
+it('turns a weight into an amount of the line', () => {
+  const goodsDTO = { countValue: 2 }
+  expect(stockIn.computeAmountByWeight(2.5, { goodsDTO, unitDTO: { value: 3 } })).toBe(1.667)
+  const stockTaking = stockTakingCalculator(decimals)
+  expect(stockTaking.computeAmountByWeight(2.5, { goodsDTO, busUnitRatio: 1 })).toBe(5)
+})
