@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { store } from '@/core/state/store'
-import { $qyApi, type ApiName } from './api'
+import { $qyApi } from './api'
 
 const { requestPut, requestPost } = vi.hoisted(() => ({ requestPut: vi.fn(), requestPost: vi.fn() }))
 vi.mock('./http', () => ({ $qyHttp: { requestPut, requestPost } }))
@@ -75,8 +75,8 @@ test('awaited or returned from a step, a call goes on after success only', async
 
 test('a name that is not in the registry sends nothing', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const names = ['nothing.saveOrder', 'stockInBill4cld.nothing', 'stockInBill4cld'] as unknown as ApiName[]
-  expect(names.map((name) => $qyApi(name))).toEqual([false, false, false])
+  const names = ['nothing.saveOrder', 'stockInBill4cld.nothing', 'stockInBill4cld']
+  expect(names.map((name) => $qyApi(name as 'common.login'))).toEqual([false, false, false])
   expect(warn).toHaveBeenCalledWith('warn:api接口命名有误')
 })
 
