@@ -68,6 +68,42 @@ test.each([
     { data: { username: 'name', password: 'secret', uuid: 'token', deviceId: 'now' }, autoErrorMsg: false },
   ],
   ['the sign-out', api.common.logout(), { data: { username: 'name', deviceId: 'at sign-in' } }],
+  [
+    'the approval workflow',
+    api.breakBill.refuseBill('B'),
+    { type: 'requestPut', url: `${organisation}/breakBills/B/users/U`, query: { m: 'refuseBill' } },
+  ],
+  [
+    'the approval workflow of quotations',
+    api.stockQuotation.refuseBill('B'),
+    { url: `${organisation}/stockquotationbills/B/users/U`, query: { m: 'refuseBillApproval' } },
+  ],
+  [
+    'the price refresh of a quotation',
+    api.stockQuotation.refreshAccounts('B'),
+    { url: `${organisation}/stockquotationbills/B/users/U`, query: { m: 'refreshAccounts' }, data: {} },
+  ],
+  [
+    'a batch audit, its ids as a list',
+    api.directOrderBill.batchCheck(['A', 'B']),
+    { url: `${organisation}/directOrder/users/U`, query: { m: 'batchCheck' }, data: ['A', 'B'] },
+  ],
+  [
+    "the user's organisation for the warehouses of the approval workflow",
+    api.j4common.getGoodsByShop(),
+    { url: `${user}/houses` },
+  ],
+  ['departments of no organisation', api.j4common.getDepartment(), { data: { id: '' } }],
+  [
+    'an organisation in the place of the user',
+    api.salesOut.getGoodsList({ shopId: 'A', customerId: 'C' }),
+    { url: '/mbapi/accounts/A/users/S/salesoutbilldetails/C' },
+  ],
+  [
+    'labels before the ids of a path',
+    api.uniformDistributionOutBill.getHouse4NoEnoughAmountGoods({ orderId: 'B', goodsId: 'G' }),
+    { url: `${organisation}/distributionOutBills/billId/B/goodsId/G/users/U` },
+  ],
 ])('describes %s', (_, request, expected) => {
   expect(request).toMatchObject(expected)
 })

@@ -1,0 +1,14 @@
+import { approval } from './j4Bill'
+import { get, post } from './rows'
+
+const bills = '/accounts/{shopId}/breakBills'
+
+export const breakBill = {
+  ...approval('breakBills'),
+  checkUseApprovalByBill: get(
+    `${bills}/users/{userId}`,
+    { m: 'checkUseApprovalByBill' },
+    { autoErrorMsg: false },
+  ),
+  breakBillFood: post(`${bills}/details`, { m: 'breakBillFood' }),
+}

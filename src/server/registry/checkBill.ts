@@ -1,0 +1,8 @@
+import { get, post } from './rows'
+
+export const checkBill = {
+  list4AddCheckDetailPlan: post('/accounts/{accountId}/users/{userId}/goods', {
+    m: 'list4AddCheckDetailPlan',
+  }),
+  getBusinessTypes: get('/accounts/{shopId}/users/{userId}/businessTypes', { m: 'list4CheckBill4Edit' }),
+}

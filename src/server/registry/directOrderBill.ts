@@ -1,0 +1,18 @@
+import { approval, batchCheck } from './j4Bill'
+import { del, get, post, put } from './rows'
+
+const bills = '/accounts/{shopId}/directOrder'
+const bill = `${bills}/{billId}/users/{userId}` as const
+
+export const directOrderBill = {
+  ...approval('directOrder'),
+  getOrderListData: post(`${bills}/users/{userId}`),
+  batchCheck: batchCheck('directOrder'),
+  getOrderDetails: get(bill),
+  saveOrder: put(bill, { m: 'modify' }),
+  checkOrder: put(bill, { m: 'editAndCheck' }),
+  uncheckOrder: put(bill, { m: 'unCheck' }),
+  deleteOrder: del(bill),
+  sendBill: put(bill, { m: 'sendBill' }),
+  ediBackBill: put(bill, { m: 'ediBackBill' }),
+}

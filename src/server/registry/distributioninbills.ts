@@ -1,0 +1,5 @@
+import { put } from './rows'
+
+export const distributioninbills = {
+  quickAccess: put('/accounts/{shopId}/distributioninbills/users/{userId}', { m: 'quickAccess' }),
+}

@@ -1,0 +1,23 @@
+import { approval } from './j4Bill'
+import { get, post, put } from './rows'
+
+const bills = '/accounts/{shopId}/stockinbills'
+const bill = `${bills}/{billId}/users/{userId}` as const
+
+export const stockInBill = {
+  ...approval('stockinbills'),
+  quickAccess: put(`${bills}/users/{userId}`, { m: 'quickAccess' }),
+  refreshAccounts: put(bill, { m: 'refreshAccounts' }),
+  setEdiForInAmount: put(bill, { m: 'setEdiForInAmount' }),
+
+  // The evaluation of a supplier serves the other receiving bills too.
+  getEvaluate: post(`${bills}/evaluate/{billId}`),
+  evaluateAll: post(`${bills}/evaluateAll/{billType}`),
+  checkEvaluate: put(bills, { m: 'checkEvaluate' }, { autoErrorMsg: false }),
+  saveEvaluate: put(`${bills}/users/{userId}`, { m: 'saveEvaluate' }),
+  batchEvaluate: put(`${bills}/users/{userId}`, { m: 'batchEvaluate' }),
+
+  // Asked before an audit: a failure is an answer, which the screen turns into a question.
+  getCheckNotWorkDate: get(bills, { m: 'getCheckNotWorkDate' }, { autoErrorMsg: false }),
+  getCheckOverTime: get(bills, { m: 'getCheckOverTime' }, { autoErrorMsg: false }),
+}

@@ -1,0 +1,11 @@
+import { approval } from './j4Bill'
+import { put } from './rows'
+
+const bill = '/accounts/{shopId}/stockOrder/{billId}'
+
+export const stockOrderBill = {
+  ...approval('stockOrder'),
+  createPlanByOrder: put(bill, { userId: '{userId}', m: 'createPlanByOrder' }),
+  /** Sends price comparisons too, by their id. */
+  sendBillToSupplierMail: put(`${bill}/users/{userId}`, { m: 'sendBillToSupplierMail', userId: '{userId}' }),
+}
