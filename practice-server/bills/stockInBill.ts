@@ -40,6 +40,9 @@ export const bills = [
       refreshAccounts: {},
       ediAgree: { set: { ediPriceFlag: '1' } },
       ediReturn: { set: { ediPriceFlag: '0' } },
+      quickAccess: { set: { receiveState: 2 }, message: '领用成功' },
+      saveEvaluate: { message: '评价成功' },
+      batchEvaluate: { message: '评价成功' },
     },
     summary: (bill) => ({
       money: sum(bill, 'inMoney'),
@@ -73,6 +76,14 @@ export const bills = [
 ]
 
 const org = '/accounts/:shop/users/:user'
+const resource = '/accounts/:shop/stockinbills'
+
+const evaluation = () => ({
+  supplierEvaluateRecords: [
+    { evaluateName: '送货准时', memo: '按约定时间送达', score: 90 },
+    { evaluateName: '货品新鲜', memo: '', score: null },
+  ],
+})
 
 export const routes: Route[] = [
   {
@@ -85,8 +96,10 @@ export const routes: Route[] = [
     path: `${org}/getscancodedata`,
     answer: ({ query }) => ({ storeBillDetailDTO: linesByBarCode(query.qrCodeContent) }),
   },
-  { path: '/accounts/:shop/stockinbills', m: 'getBill4MoneyIsZero', answer: () => '' },
-  { path: '/accounts/:shop/stockinbills', m: 'getCheckNotWorkDate', answer: () => ({}) },
-  { path: '/accounts/:shop/stockinbills', m: 'getCheckOverTime', answer: () => '0' },
-  { path: '/accounts/:shop/stockinbills', m: 'checkEvaluate', answer: () => ({ checkEvaluates: [] }) },
+  { path: resource, m: 'getBill4MoneyIsZero', answer: () => '' },
+  { path: resource, m: 'getCheckNotWorkDate', answer: () => ({}) },
+  { path: resource, m: 'getCheckOverTime', answer: () => '0' },
+  { path: resource, m: 'checkEvaluate', answer: () => ({ checkEvaluates: [] }) },
+  { path: `${resource}/evaluate/:bill`, answer: evaluation },
+  { path: `${resource}/evaluateAll/:type`, answer: evaluation },
 ]
