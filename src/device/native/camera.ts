@@ -1,0 +1,36 @@
+import { endWithoutResult } from '@/core/pure/never'
+import { shell, type PictureOptions } from '../shell'
+import { refuse } from './refusal'
+
+export async function barcodeScan(): Promise<string> {
+  if (!shell.barcodeScanner) return refuse('无法使用扫码功能')
+  const text = await shell.barcodeScanner
+    .scan({
+      preferFrontCamera: false,
+      showFlipCameraButton: true,
+      showTorchButton: true,
+      torchOn: true,
+      saveHistory: true,
+      prompt: '',
+      resultDisplayDuration: 500,
+      orientation: 'portrait',
+      disableAnimations: true,
+      disableSuccessBeep: false,
+    })
+    .catch(() => refuse('二维码扫码失败'))
+  return text || refuse('未扫描到任何数据')
+}
+
+async function getPicture(options: PictureOptions): Promise<string> {
+  if (!shell.camera) return refuse('获取图片失败')
+  return shell.camera.getPicture(options).catch((error: unknown) => {
+    const reason = error instanceof Error ? error.message : error
+    return reason === 'No Image Selected' ? endWithoutResult() : refuse('获取图片失败')
+  })
+}
+
+/** Pictures are the base64 text of a JPEG, without the "data:" prefix. */
+export const camera = {
+  getPictureByCamera: () => getPicture({ source: 'camera', quality: 30, correctOrientation: true }),
+  getPictureByLibrary: () => getPicture({ source: 'library', quality: 30, maxWidth: 800, maxHeight: 800 }),
+}

@@ -1,0 +1,46 @@
+import { shell } from '../shell'
+import { warnMissing } from './refusal'
+
+const versionParts = (version: string): number[] => version.split('.').map((part) => parseInt(part, 10) || 0)
+
+export function isNewerVersion(version: string, than: string): boolean {
+  const [offered, own] = [versionParts(version), versionParts(than)]
+  if (offered.length !== 3 || own.length !== 3) return true
+  const difference = offered.map((part, index) => part - (own[index] ?? 0)).find((part) => part !== 0)
+  return difference !== undefined && difference > 0
+}
+
+async function answerOr(fallback: string, answer: Promise<string> | undefined): Promise<string> {
+  try {
+    return (await answer) || fallback
+  } catch {
+    return fallback
+  }
+}
+
+export const appInformation = {
+  getPackageName: () => answerOr('com.kestrow.lumaEdi', shell.app?.packageName()),
+  getVersionNumber: () => answerOr('1.0.0', shell.app?.versionNumber()),
+  getAppName: () => answerOr('云仓行', shell.app?.name()),
+
+  /** "1" when the server offers a newer version than the running one, else "0". */
+  checkVersion: async (serverVersion: string): Promise<'0' | '1'> =>
+    isNewerVersion(serverVersion, await appInformation.getVersionNumber()) ? '1' : '0',
+}
+
+function deviceField(field: 'platform' | 'uuid' | 'serial', fallback: string): string {
+  const value = shell.device?.[field]
+  if (!value) warnMissing(`device.${field}`)
+  return value || fallback
+}
+
+export const device = {
+  getPlatform: () => deviceField('platform', 'default-device-platform-web'),
+  getUuid: () => deviceField('uuid', 'default-device-uuid-1'),
+  getSerial: () => deviceField('serial', 'default-device-serial-web'),
+}
+
+export const network = {
+  getNetworkState: (): string => shell.network?.type ?? 'unknown',
+  isNetworkEnabled: (): boolean => network.getNetworkState() !== 'none',
+}

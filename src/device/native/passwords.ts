@@ -1,0 +1,23 @@
+import { shell } from '../shell'
+import { debug } from './refusal'
+
+const KEY = 'loginerPassword'
+
+/**
+ * The password of the silent sign-in. A store that fails costs the user one typed sign-in, never the
+ * start of the app.
+ */
+export const passwords = {
+  async read(): Promise<string> {
+    try {
+      return await shell.secureStore.read(KEY)
+    } catch (error) {
+      debug(`secureStore ${error}`)
+      return ''
+    }
+  },
+  save(password: string): void {
+    const saved = password ? shell.secureStore.write(KEY, password) : shell.secureStore.remove(KEY)
+    saved.catch((error: unknown) => debug(`secureStore ${error}`))
+  },
+}
