@@ -15,16 +15,31 @@ export interface J4Line extends AssistAmount {
   additional?: AssistAmount | null
 }
 
-export interface J4MoneyLine {
-  busUnitAmount?: unknown
-  giftFlag?: unknown
-  price?: unknown
-  taxPrice?: unknown
-  /** The rate as a fraction. */
-  taxes?: unknown
-  money?: unknown
-  moneyWithTax?: unknown
-  taxMoney?: unknown
+/** The line fields that hold these figures in a bill. The rate is a fraction. */
+export interface J4MoneyFields {
+  amount: string
+  price: string
+  taxPrice: string
+  rate: string
+  money: string
+  moneyWithTax: string
+  taxMoney: string
+}
+
+const passThroughFields: J4MoneyFields = {
+  amount: 'busUnitAmount',
+  price: 'price',
+  taxPrice: 'taxPrice',
+  rate: 'taxes',
+  money: 'money',
+  moneyWithTax: 'moneyWithTax',
+  taxMoney: 'taxMoney',
+}
+
+export interface J4MoneyOptions {
+  digits: () => number
+  /** An edited amount is stored, rounded. */
+  storeAmount?: boolean
 }
 
 export interface J4CostLine {
@@ -115,28 +130,80 @@ function afterEdit(field: J4EditedField, value: number, line: Priced, round: Rou
   }
 }
 
-export function calcMoney(field: J4EditedField, value: unknown, row: J4MoneyLine, digits: number): void {
-  const round: Round = (number) => toFixedParseNumber(number, digits)
-  const edited = round(value)
-  if (row.giftFlag || (field === 'money' && edited === 0)) {
-    Object.assign(row, { money: 0, moneyWithTax: 0, taxMoney: 0 })
-    return
+/**
+ * Keeps amount, prices and moneys of a bill's lines consistent, in place, each found from the figure
+ * that was edited. A line whose fields have other names gives them.
+ */
+export function j4LineMoney(fields: J4MoneyFields, { digits, storeAmount }: J4MoneyOptions) {
+  const round: Round = (number) => toFixedParseNumber(number, digits())
+  const read = (row: object, role: keyof J4MoneyFields) =>
+    readNumber((row as Record<string, unknown>)[fields[role]])
+
+  function write(row: object, values: Partial<Record<keyof J4MoneyFields, unknown>>): void {
+    for (const [role, value] of Object.entries(values)) {
+      assignKnown(row, { [fields[role as keyof J4MoneyFields]]: value })
+    }
   }
-  const line = {
-    amount: readNumber(row.busUnitAmount),
-    price: readNumber(row.price),
-    priceWithTax: readNumber(row.taxPrice),
-    rate: readNumber(row.taxes),
+
+  const isGift = (row: object) => Boolean((row as { giftFlag?: unknown }).giftFlag)
+
+  function edit(field: J4EditedField, value: unknown, row: object): void {
+    const edited = round(value)
+    if (isGift(row) || (field === 'money' && edited === 0)) {
+      write(row, { money: 0, moneyWithTax: 0, taxMoney: 0 })
+      return
+    }
+    const line = {
+      amount: read(row, 'amount'),
+      price: read(row, 'price'),
+      priceWithTax: read(row, 'taxPrice'),
+      rate: read(row, 'rate'),
+    }
+    const { net, gross, price, priceWithTax } = afterEdit(field, edited, line, round)
+    write(row, {
+      amount: storeAmount && field === 'amount' ? edited : undefined,
+      money: net,
+      // While a field is empty it is being typed in; the money with tax waits for the number.
+      moneyWithTax: value === '' ? undefined : gross,
+      taxMoney: round(round(gross) - round(net)),
+      price,
+      taxPrice: priceWithTax,
+    })
   }
-  const { net, gross, price, priceWithTax } = afterEdit(field, edited, line, round)
-  assignKnown(row, {
-    money: net,
-    // While a field is empty it is being typed in; the money with tax waits for the number.
-    moneyWithTax: value === '' ? undefined : gross,
-    taxMoney: round(round(gross) - round(net)),
-    price,
-    taxPrice: priceWithTax,
-  })
+
+  return {
+    edit,
+
+    /** The money with tax stays. Where no price follows from it, the price with tax leads. */
+    changeRate(row: object, rate: number): void {
+      const gross = read(row, 'moneyWithTax')
+      const amount = read(row, 'amount')
+      const derived = isGift(row) ? undefined : divide(gross, amount)
+      const price = round((derived ?? read(row, 'taxPrice')) / (1 + rate))
+      write(row, { rate, price })
+      if (derived === undefined) return
+      const net = round(price * amount)
+      write(row, { money: net, taxMoney: round(gross - net) })
+    },
+
+    /** The amount is converted and the money with tax stays; without an amount the prices are converted. */
+    changeUnit(row: { unitDTO?: { value?: unknown } | null }, unit: { value?: unknown }): void {
+      const factor = divide(readNumber(row.unitDTO?.value), readNumber(unit.value)) || 1
+      const amount = round(read(row, 'amount') * factor)
+      if (read(row, 'amount') > 0) write(row, { amount })
+      if (amount > 0 && !isGift(row)) edit('moneyWithTax', read(row, 'moneyWithTax'), row)
+      else {
+        const taxPrice = round(read(row, 'taxPrice') / factor)
+        write(row, { taxPrice, price: round(taxPrice / (1 + read(row, 'rate'))) })
+        edit('taxPrice', taxPrice, row)
+      }
+      row.unitDTO = unit
+    },
+  }
+}
+
+export function calcMoney(field: J4EditedField, value: unknown, row: object, digits: number): void {
+  j4LineMoney(passThroughFields, { digits: () => digits }).edit(field, value, row)
 }
 
 /** Like `calcMoney`, but the tax is the rate's share of the net cost, and a new amount is stored. */

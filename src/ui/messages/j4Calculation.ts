@@ -5,7 +5,6 @@ import {
   type J4CostLine,
   type J4EditedField,
   type J4Line,
-  type J4MoneyLine,
 } from '@/core/pure/j4Lines'
 import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
@@ -67,7 +66,7 @@ const operations = {
     return round(divide(baseUnits, readNumber(row.unitDTO?.value)))
   },
 
-  calcMoney: (field: J4EditedField, value: unknown, row: J4MoneyLine): void =>
+  calcMoney: (field: J4EditedField, value: unknown, row: object): void =>
     calcMoney(field, value, row, store.sysPointSize),
 
   calcCostMoney: (field: J4EditedField, value: unknown, row: J4CostLine): void =>

@@ -1,0 +1,103 @@
+import { describe, expect, it } from 'vitest'
+import {
+  changesOf,
+  clearLines,
+  giveKeys,
+  groupLines,
+  liveLines,
+  markEdited,
+  mergeLines,
+  removeLine,
+  removeLines,
+  replaceLine,
+  sameGoodsUnitBatch,
+  type BillLine,
+} from './lines'
+
+interface Line extends BillLine {
+  amount?: number
+  batchCode?: string
+  house?: { id: string }
+}
+
+const saved = (uuid: string, more: Partial<Line> = {}): Line => ({
+  uuid,
+  id: `id-${uuid}`,
+  goodsDTO: { id: 'rice' },
+  unitDTO: { id: 'bag' },
+  ...more,
+})
+const added = (uuid: string, more: Partial<Line> = {}): Line => ({
+  ...saved(uuid, more),
+  id: '',
+  changeType: 'add',
+})
+const marks = (lines: Line[]) => lines.map(({ uuid, changeType }) => `${uuid}:${changeType ?? ''}`)
+
+describe('the lines of a bill', () => {
+  it('are told apart by their keys, not by their goods', () => {
+    const lines = [saved('a', { changeType: 'del' }), added('b')]
+    replaceLine(lines, { ...added('b'), amount: 5 })
+    replaceLine(lines, { ...added('gone'), amount: 9 })
+    expect(lines.map(({ amount }) => amount)).toEqual([undefined, 5])
+    removeLine(lines, { ...added('b') })
+    expect(marks(lines)).toEqual(['a:del'])
+  })
+
+  it('get keys of their own at each reading', () => {
+    const lines = giveKeys([saved(''), saved('')])
+    expect(new Set(lines.map(({ uuid }) => uuid)).size).toBe(2)
+  })
+
+  it('stay marked for the next save when they were saved, and go when they were not', () => {
+    const lines = [saved('a'), added('b'), saved('c'), added('d')]
+    removeLines(lines, ({ uuid }) => uuid !== 'd')
+    expect(marks(lines)).toEqual(['a:del', 'c:del', 'd:add'])
+    expect(marks(liveLines(lines))).toEqual(['d:add'])
+    expect(marks(clearLines(lines))).toEqual(['a:del', 'c:del'])
+  })
+
+  it('travel by their marks, which an edit does not weaken', () => {
+    const lines = [saved('a'), saved('b'), added('c'), saved('d', { changeType: 'del' })]
+    for (const line of lines.slice(1)) markEdited(line)
+    const { detailAdd, detailMdf, detailDel } = changesOf(lines)
+    expect([detailAdd, detailMdf, detailDel].map((list) => marks(list ?? []))).toEqual([
+      ['c:add'],
+      ['b:edit'],
+      ['d:del'],
+    ])
+    expect(changesOf([saved('a')])).toEqual({ detailAdd: null, detailMdf: null, detailDel: null })
+  })
+
+  it('are grouped where their first line stands', () => {
+    const lines = [saved('a', { house: { id: '2' } }), saved('b', { house: { id: '1' } })]
+    const groups = groupLines([...lines, saved('c', { house: { id: '2' } })], ({ house }) => house)
+    expect(groups.map(({ house, lines }) => [house.id, ...lines.map(({ uuid }) => uuid)])).toEqual([
+      ['2', 'a', 'c'],
+      ['1', 'b'],
+    ])
+    expect(groupLines(lines, () => null)).toHaveLength(1)
+  })
+})
+
+describe('picked lines', () => {
+  it.each<[string, Line[], Line[], string[]]>([
+    [
+      'replace the line they were made of, in another unit too',
+      [saved('a')],
+      [saved('a', { unitDTO: { id: 'kg' }, changeType: 'edit' })],
+      ['a:edit'],
+    ],
+    ['leave another batch alone', [saved('a', { batchCode: 'B1' })], [added('b')], ['b:add', 'a:']],
+    ['have a saved line that they match deleted', [saved('a')], [added('b')], ['b:add', 'a:del']],
+    ['drop an unsaved line that they match', [added('a')], [added('b')], ['b:add']],
+    [
+      'match nothing once they are removed',
+      [added('a')],
+      [saved('b', { changeType: 'del' })],
+      ['b:del', 'a:add'],
+    ],
+  ])('%s', (_name, held, picked, result) => {
+    expect(marks(mergeLines(held, picked, sameGoodsUnitBatch))).toEqual(result)
+  })
+})

@@ -1,0 +1,146 @@
+import { newLineKey } from '@/core/pure/keys'
+import { delEditItem, editItem, type MarkedLine } from '@/core/pure/lineMarks'
+
+export interface LineGoods {
+  id?: string
+  name?: string
+  code?: string
+  spec?: string
+  pinYin?: string
+  barCode?: string
+  imageUrls?: readonly string[] | null
+  /** 1: the goods can be weighed. */
+  weightVisibility?: number
+}
+
+export interface LineUnit {
+  id?: string
+  name?: string
+  /** The unit's factor to the goods' base unit. */
+  value?: number
+}
+
+/** What the lines of all bills have in common; a family's own line extends it. */
+export interface BillLine extends MarkedLine {
+  /** The server's; a line that is not saved yet has none. */
+  id?: string
+  /**
+   * The client's own key, given on arrival. Lines are found by it alone: a removed line and the one
+   * that was added in its place share goods, unit and batch.
+   */
+  uuid: string
+  goodsDTO?: LineGoods | null
+  unitDTO?: LineUnit | null
+}
+
+/** Each reading gives the lines new keys, so that nothing on the screen can mix two readings up. */
+export function giveKeys<Line extends BillLine>(lines: Line[]): Line[] {
+  for (const line of lines) line.uuid = newLineKey()
+  return lines
+}
+
+export const isLive = (line: MarkedLine): boolean => line.changeType !== 'del'
+
+export const liveLines = <Line extends MarkedLine>(lines: readonly Line[]): Line[] => lines.filter(isLive)
+
+/** A new line keeps its "add", and a removed one stays removed. */
+export function markEdited(line: MarkedLine): void {
+  if (line.id && isLive(line)) editItem(line)
+}
+
+const placeOf = (lines: readonly BillLine[], { uuid }: BillLine) =>
+  lines.findIndex((known) => known.uuid === uuid)
+
+/** A saved line stays, marked for the next save; an unsaved one goes. */
+export function removeLine<Line extends BillLine>(lines: Line[], line: Line): void {
+  const index = placeOf(lines, line)
+  const held = lines[index]
+  if (held) delEditItem(lines, held, index)
+}
+
+export function removeLines<Line extends BillLine>(lines: Line[], isChosen: (line: Line) => boolean): void {
+  for (const line of liveLines(lines).filter(isChosen)) removeLine(lines, line)
+}
+
+/** Empties the bill: what is left are the saved lines, for the next save to delete. */
+export function clearLines<Line extends BillLine>(lines: readonly Line[]): Line[] {
+  const rest = [...lines]
+  removeLines(rest, () => true)
+  return rest
+}
+
+/** Puts an edited copy in the place of the line that it was made of. A line that has gone stays away. */
+export function replaceLine<Line extends BillLine>(lines: Line[], copy: Line): void {
+  const index = placeOf(lines, copy)
+  if (index >= 0) lines[index] = copy
+}
+
+export interface LineChanges<Line> {
+  detailAdd: Line[] | null
+  detailMdf: Line[] | null
+  detailDel: Line[] | null
+}
+
+/** What a save sends: untouched lines don't travel, and an empty list travels as null. */
+export function changesOf<Line extends MarkedLine>(lines: readonly Line[]): LineChanges<Line> {
+  const marked = (mark: Line['changeType']) => {
+    const found = lines.filter(({ changeType }) => changeType === mark)
+    return found.length ? found : null
+  }
+  return { detailAdd: marked('add'), detailMdf: marked('edit'), detailDel: marked('del') }
+}
+
+/**
+ * Puts picked lines in front of those that the bill held. A picked line takes the place of the one that
+ * it was made of, and of the one that `isSame` finds; the latter is still deleted if it was saved.
+ */
+export function mergeLines<Line extends BillLine>(
+  held: readonly Line[],
+  picked: readonly Line[],
+  isSame: (held: Line, picked: Line) => boolean,
+): Line[] {
+  const rest = held.filter((line) => placeOf(picked, line) < 0)
+  removeLines(rest, (line) => liveLines(picked).some((pick) => isSame(line, pick)))
+  return [...picked, ...rest]
+}
+
+/** Two deliveries of the same goods are one line, unless the batch tells them apart. */
+export function sameGoodsUnitBatch(
+  one: BillLine & { batchCode?: string | null },
+  other: BillLine & { batchCode?: string | null },
+): boolean {
+  return (
+    one.goodsDTO?.id === other.goodsDTO?.id &&
+    one.unitDTO?.id === other.unitDTO?.id &&
+    (one.batchCode ?? '') === (other.batchCode ?? '')
+  )
+}
+
+/** What lines are grouped by: a warehouse, or a pair of them under an id of its own. */
+export interface House {
+  id: string
+  name?: string
+}
+
+export interface LineGroup<Line, Key extends House = House> {
+  house: Key
+  lines: Line[]
+}
+
+/**
+ * Groups are only a view: the bill itself is one list. A group stands where its first line stands, and
+ * a bill whose lines have no warehouse is one group.
+ */
+export function groupLines<Line extends BillLine, Key extends House = House>(
+  lines: readonly Line[],
+  houseOf: (line: Line) => Key | null | undefined,
+): LineGroup<Line, Key | House>[] {
+  const groups = new Map<string, LineGroup<Line, Key | House>>()
+  for (const line of lines) {
+    const house = houseOf(line) ?? { id: '' }
+    const known = groups.get(house.id)
+    if (known) known.lines.push(line)
+    else groups.set(house.id, { house, lines: [line] })
+  }
+  return [...groups.values()]
+}
