@@ -66,3 +66,15 @@ export const showAlert = (options: MessageOptions): Promise<void> => show(option
 
 /** Resolves on "confirm", fails with `Declined` on "cancel". */
 export const showConfirm = (options: MessageOptions): Promise<void> => show(options, true)
+
+/** An alert without a way out: it stays over every screen, and each tap on its button runs `onTap`. */
+export function showForGood(message: string, onTap: () => void): void {
+  if (open?.keepsPlace) return
+  if (open) removePopup(open.entry)
+  open = { entry: { close() {} }, keepsPlace: true }
+  const beforeClose = () => {
+    onTap()
+    return false
+  }
+  void showDialog({ message, closeOnPopstate: false, beforeClose })
+}

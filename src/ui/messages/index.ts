@@ -1,4 +1,4 @@
-export { Declined, showAlert, showConfirm, type MessageOptions } from './dialog'
+export { Declined, showAlert, showConfirm, showForGood, type MessageOptions } from './dialog'
 export { $qyImagePreview } from './imagePreview'
 export { $qyNotify } from './notify'
 export { $qyPay, type PayOptions } from './pay'

@@ -1,0 +1,195 @@
+import { endWithoutResult } from '@/core/pure/never'
+import {
+  debug,
+  tareBuffer,
+  weightReg,
+  weightTypeTools,
+  zeroBuffer,
+  type WeightInfo,
+} from '@/core/pure/scaleProtocol'
+import { $qyLoading, $qyToast } from '@/ui/messages'
+import { $qyNative } from './bridge'
+import type { BluetoothDevice, Peripheral } from './shell'
+
+const SCAN_TIME = 5000
+
+export interface ScaleConnection {
+  deviceId: string
+  deviceName: string
+  serviceId: string
+  notifyCharacteristicId: string
+  writeCharacteristicId: string
+}
+
+const notConnected = (): ScaleConnection => ({
+  deviceId: '',
+  deviceName: '',
+  serviceId: '',
+  notifyCharacteristicId: '',
+  writeCharacteristicId: '',
+})
+
+/** The scale sends on one characteristic of its service and takes commands on another. */
+function findService({ id, name = '', characteristics }: Peripheral): ScaleConnection | undefined {
+  const notify = characteristics.find(({ properties }) => properties.includes('Notify'))
+  const write = characteristics.find(
+    ({ service, properties }) => service === notify?.service && properties.includes('Write'),
+  )
+  return (
+    notify &&
+    write && {
+      deviceId: id,
+      deviceName: name,
+      serviceId: notify.service,
+      notifyCharacteristicId: notify.characteristic,
+      writeCharacteristicId: write.characteristic,
+    }
+  )
+}
+
+/** The Bluetooth scale. Its connection outlives the screens that use it. */
+export class WeighingDevice {
+  private ready = false
+  private devicesList: BluetoothDevice[] = []
+  private connection = notConnected()
+  /** Changes when a connection begins or ends, so that late answers of an earlier one are told apart. */
+  private attempt = 0
+
+  /** Completes when Bluetooth is on. */
+  async init(): Promise<true> {
+    debug('开启蓝牙模块')
+    if (!this.ready) {
+      await $qyNative.ble.isEnabled()
+      debug('开启蓝牙模块-成功')
+      this.ready = true
+    }
+    return true
+  }
+
+  matchingDevice(name = ''): boolean {
+    return weightReg.test(name)
+  }
+
+  async scanDevice(): Promise<BluetoothDevice[]> {
+    $qyLoading('搜索中...')
+    // A connected scale no longer advertises itself.
+    const { deviceId, deviceName } = this.connection
+    const found: BluetoothDevice[] = deviceId ? [{ id: deviceId, name: deviceName }] : []
+    $qyNative.ble.startScan([], (device) => {
+      if (this.matchingDevice(device.name) && !found.some(({ id }) => id === device.id)) found.push(device)
+    })
+    await new Promise((resolve) => setTimeout(resolve, SCAN_TIME))
+    try {
+      await $qyNative.ble.stopScan()
+    } finally {
+      // What the bridge had to say has taken the indicator's place.
+      if ($qyLoading.isShown()) $qyLoading.close()
+    }
+    this.devicesList = found
+    return found
+  }
+
+  /** `onBreak` runs when no usable connection comes about, and when it is lost later. */
+  async connectionDevice(
+    id: string,
+    onConnect: (connection: ScaleConnection) => void,
+    onBreak: () => void,
+  ): Promise<void> {
+    // The scale in use would go on sending beside the new one.
+    await this.closeDevice()
+    const attempt = ++this.attempt
+
+    const end = () => {
+      if (attempt !== this.attempt) return
+      this.attempt++
+      this.connection = notConnected()
+      onBreak()
+    }
+    const take = (peripheral: Peripheral) => {
+      if (attempt !== this.attempt) return void $qyNative.ble.disconnect(id)
+      debug('连接成功')
+      const connection = findService(peripheral)
+      if (!connection) {
+        void $qyToast.fail('无法连接服务!')
+        void $qyNative.ble.disconnect(id)
+        return end()
+      }
+      debug('已连接服务!')
+      this.connection = connection
+      onConnect({ ...connection })
+    }
+    $qyNative.ble.connect(id, take, end)
+  }
+
+  /** Hands on the readings until they are stopped or the connection ends. */
+  notifyDevice(onReading: (reading: WeightInfo) => void): void {
+    const { deviceId, serviceId, notifyCharacteristicId } = this.connection
+    $qyNative.ble.startNotification(deviceId, serviceId, notifyCharacteristicId, (text) => {
+      debug('接收蓝牙设备数据:', text)
+      const reading = this.normalizationWeightInfo(text)
+      if (reading) onReading(reading)
+    })
+  }
+
+  stopNotifyDevice(): Promise<void> {
+    const { deviceId, serviceId, notifyCharacteristicId } = this.connection
+    return $qyNative.ble.stopNotification(deviceId, serviceId, notifyCharacteristicId)
+  }
+
+  /** Doesn't run `onBreak`: whoever closes knows. */
+  async closeDevice(): Promise<void> {
+    const { connection } = this
+    if (!connection.deviceId) return
+    this.attempt++
+    await this.stopNotifyDevice()
+    debug('停止监听蓝牙服务OK!')
+    await $qyNative.ble.disconnect(connection.deviceId)
+    if (this.connection === connection) this.connection = notConnected()
+  }
+
+  normalizationWeightInfo(text: string): WeightInfo | undefined {
+    const tool = Object.values(weightTypeTools).find(({ test }) => test(text))
+    if (!tool) console.warn('接收到无法处理的数据', text)
+    return tool?.read(text)
+  }
+
+  getDevicesList(): BluetoothDevice[] {
+    return this.devicesList
+  }
+
+  getDeviceConnect(): Pick<ScaleConnection, 'deviceId' | 'deviceName'> {
+    const { deviceId, deviceName } = this.connection
+    return { deviceId, deviceName }
+  }
+
+  /** Completes when the scale has the command; its answer arrives as a reading. */
+  sendZeroCode(): Promise<void> {
+    return this.send('置零', zeroBuffer)
+  }
+
+  sendTareCode(): Promise<void> {
+    return this.send('去皮', tareBuffer)
+  }
+
+  private send(command: string, bytes: ArrayBuffer): Promise<void> {
+    const { deviceId, serviceId, writeCharacteristicId } = this.connection
+    const fail = (error?: unknown) => {
+      debug(`设置${command}失败`, error)
+      void $qyToast.fail(`设置${command}失败!`)
+    }
+    if (!writeCharacteristicId) {
+      fail()
+      return endWithoutResult()
+    }
+    debug(`设置${command}指令`)
+    return new Promise((resolve) => {
+      const done = () => {
+        debug(`发送${command}指令成功`)
+        resolve()
+      }
+      $qyNative.ble.write(deviceId, serviceId, writeCharacteristicId, bytes, done, fail)
+    })
+  }
+}
+
+export const $qyWeighingDevice = new WeighingDevice()
