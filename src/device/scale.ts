@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { endWithoutResult } from '@/core/pure/never'
 import {
   debug,
@@ -51,9 +52,14 @@ function findService({ id, name = '', characteristics }: Peripheral): ScaleConne
 export class WeighingDevice {
   private ready = false
   private devicesList: BluetoothDevice[] = []
-  private connection = notConnected()
+  /** Reactive, so that every screen shows at once whether a scale is connected. */
+  private current = shallowRef(notConnected())
   /** Changes when a connection begins or ends, so that late answers of an earlier one are told apart. */
   private attempt = 0
+
+  private get connection(): ScaleConnection {
+    return this.current.value
+  }
 
   /** Completes when Bluetooth is on. */
   async init(): Promise<true> {
@@ -102,7 +108,7 @@ export class WeighingDevice {
     const end = () => {
       if (attempt !== this.attempt) return
       this.attempt++
-      this.connection = notConnected()
+      this.current.value = notConnected()
       onBreak()
     }
     const take = (peripheral: Peripheral) => {
@@ -115,7 +121,7 @@ export class WeighingDevice {
         return end()
       }
       debug('已连接服务!')
-      this.connection = connection
+      this.current.value = connection
       onConnect({ ...connection })
     }
     $qyNative.ble.connect(id, take, end)
@@ -124,7 +130,9 @@ export class WeighingDevice {
   /** Hands on the readings until they are stopped or the connection ends. */
   notifyDevice(onReading: (reading: WeightInfo) => void): void {
     const { deviceId, serviceId, notifyCharacteristicId } = this.connection
+    const { attempt } = this
     $qyNative.ble.startNotification(deviceId, serviceId, notifyCharacteristicId, (text) => {
+      if (attempt !== this.attempt) return
       debug('接收蓝牙设备数据:', text)
       const reading = this.normalizationWeightInfo(text)
       if (reading) onReading(reading)
@@ -144,7 +152,7 @@ export class WeighingDevice {
     await this.stopNotifyDevice()
     debug('停止监听蓝牙服务OK!')
     await $qyNative.ble.disconnect(connection.deviceId)
-    if (this.connection === connection) this.connection = notConnected()
+    if (this.connection === connection) this.current.value = notConnected()
   }
 
   normalizationWeightInfo(text: string): WeightInfo | undefined {

@@ -1,0 +1,33 @@
+import type { Shell } from '../types'
+import { PlayedScale } from './scale'
+
+/** Moves the devices that a browser lacks, from the console or from a test: `playedDevices.scale.put(2.5)`. */
+export interface PlayedDevices {
+  scale: Pick<PlayedScale, 'put' | 'send' | 'breakLink'>
+  /** What the camera reads from now on; nothing, as if the user closed the scanner. */
+  cameraCode: string
+  /** Types a code as fast as the scanner of a handheld. */
+  scanCode(code: string): Promise<void>
+}
+
+declare global {
+  interface Window {
+    playedDevices: PlayedDevices
+  }
+}
+
+async function scanCode(code: string): Promise<void> {
+  for (const key of [...code, 'Enter']) {
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+    await new Promise((resolve) => setTimeout(resolve, 10))
+  }
+}
+
+export function playDevices(): Partial<Shell> {
+  const scale = new PlayedScale()
+  window.playedDevices = { scale, cameraCode: '', scanCode }
+  return {
+    bluetooth: scale.bluetooth,
+    barcodeScanner: { scan: async () => window.playedDevices.cameraCode },
+  }
+}

@@ -1,0 +1,101 @@
+import { computed, reactive, ref } from 'vue'
+import { toFixedParseNumber } from '@/core/pure/numbers'
+import type { WeightInfo } from '@/core/pure/scaleProtocol'
+import { store } from '@/core/state/store'
+import { $qyToast } from '@/ui/messages'
+
+/** One weighing in kilograms: net, tare and gross. */
+export interface Weighing {
+  suttle: number
+  tare: number
+  rough: number
+}
+
+const FULL_DIAL = 60
+
+const rounded = (weight: number): number => toFixedParseNumber(weight, store.sysPointSize)
+
+/** The live reading, a locked one, and the list of weighings that one line is made of. */
+export function useWeighing() {
+  const live = reactive({ weight: 0, tareWeight: 0, tareFlag: false })
+  const locked = ref<Weighing>()
+  const weighList = ref<Weighing[]>([])
+
+  /** What the screen shows, and what is taken: the locked reading, or else the live one as it was read. */
+  const shown = computed<Weighing>(
+    () =>
+      locked.value ?? {
+        suttle: live.weight,
+        tare: live.tareWeight,
+        rough: rounded(live.tareWeight + live.weight),
+      },
+  )
+  /** The dial's filled share in percent. */
+  const circleRate = computed(() => Math.min(100, Math.round((shown.value.suttle / FULL_DIAL) * 100)))
+
+  const roundedReading = (): Weighing => ({
+    suttle: rounded(shown.value.suttle),
+    tare: rounded(shown.value.tare),
+    rough: rounded(shown.value.rough),
+  })
+
+  function read(reading: WeightInfo): void {
+    switch (reading.type) {
+      case 'stable':
+        live.weight = reading.weight
+        live.tareFlag = reading.tare
+        break
+      case 'OkStable':
+        live.weight = reading.weight
+        live.tareFlag = reading.tare
+        live.tareWeight = 0
+        break
+      case 'unstable':
+        live.weight = reading.weight
+        break
+      case 'tare':
+      case 'OKTare':
+        live.tareWeight = reading.weight
+        break
+      case 'OK':
+        live.tareWeight = 0
+    }
+  }
+
+  function loseScale(): void {
+    Object.assign(live, { weight: 0, tareWeight: 0, tareFlag: false })
+  }
+
+  function reset(): void {
+    loseScale()
+    locked.value = undefined
+    weighList.value = []
+  }
+
+  function toggleLock(): void {
+    if (locked.value) locked.value = undefined
+    else if (live.weight > 0) locked.value = roundedReading()
+    else void $qyToast.fail('无法锁定!')
+  }
+
+  function add(): void {
+    const reading = roundedReading()
+    if (reading.suttle <= 0) return void $qyToast.fail('无法添加!')
+    weighList.value.push(reading)
+    locked.value = undefined
+  }
+
+  /** The total net weight, or nothing when there is none to save. Without a list the shown reading counts. */
+  function finish(): number | undefined {
+    if (!weighList.value.length && shown.value.suttle > 0) weighList.value.push(roundedReading())
+    const total = toFixedParseNumber(
+      weighList.value.reduce((sum, { suttle }) => sum + suttle, 0),
+      4,
+    )
+    if (total > 0) return total
+    void $qyToast.fail('称重重量不能为0!')
+    return undefined
+  }
+
+  return { live, locked, weighList, shown, circleRate, read, loseScale, reset, toggleLock, add, finish }
+}
