@@ -10,17 +10,24 @@ export function listenScannerGun(body: HTMLElement): void {
   let lastKey = 0
   let timer: ReturnType<typeof setTimeout> | undefined
 
+  function announce(): void {
+    timer = undefined
+    $qyEventBus.emit('redCode', code)
+  }
+
   body.addEventListener('keydown', ({ key, timeStamp }) => {
     if (document.activeElement?.matches('input, textarea')) return
     const digits = key.replace(/^F(?=\d)/, '')
     if (!/^\d+$/.test(digits)) return
 
-    // The time of the press, not of its handling: a busy page must not join two codes into one.
-    if (timeStamp - lastKey > LONGEST_PAUSE) code = ''
+    // The time of the press, not of its handling: a busy page may get two codes at once.
+    const pause = timeStamp - lastKey
     lastKey = timeStamp
-    code += digits
     clearTimeout(timer)
-    timer = setTimeout(() => $qyEventBus.emit('redCode', code), CODE_IS_COMPLETE)
+    if (timer !== undefined && pause >= CODE_IS_COMPLETE) announce()
+    if (pause > LONGEST_PAUSE) code = ''
+    code += digits
+    timer = setTimeout(announce, CODE_IS_COMPLETE)
   })
 }
 

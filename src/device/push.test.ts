@@ -1,0 +1,60 @@
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { router } from '@/core/router'
+import { pushHistoryArr, resetHistoryArr } from '@/core/state/popupStack'
+import { $qyNative } from './bridge'
+import { $qyEventBus } from './eventBus'
+import { listenPushEvents, registrationID } from './push'
+import { shell, type PushService } from './shell'
+
+const setBadge = vi.fn()
+const registrationId = vi.fn(async () => '')
+
+beforeAll(async () => {
+  shell.push = { start: vi.fn(), setBadge, registrationId } as Partial<PushService> as PushService
+  // The screens themselves are of no interest here.
+  for (const { name, path } of router.getRoutes())
+    if (name) router.addRoute({ name, path, component: { render: () => null } })
+  listenPushEvents()
+})
+beforeEach(resetHistoryArr)
+
+it('counts what arrives on the app icon', () => {
+  $qyNative.jpushSetBadge(5)
+  for (const event of ['receiveNotification', 'receiveMessage', 'receiveNotification'])
+    document.dispatchEvent(new Event(`jpush.${event}`))
+  expect(setBadge).toHaveBeenLastCalledWith(8)
+})
+
+it('asks for the registration until there is one', async () => {
+  vi.useFakeTimers()
+  document.dispatchEvent(new Event('deviceready'))
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(registrationId).toHaveBeenCalledTimes(2)
+  registrationId.mockResolvedValue('r1')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(registrationId).toHaveBeenCalledTimes(3)
+  expect(registrationID).toBe('r1')
+  vi.useRealTimers()
+})
+
+it.each([
+  ['/login', { billType: 'stockInBill', billId: '7' }, '/stockInBillDetails?orderId=7'],
+  ['/main/home', { billType: 'stockInBill', billId: '7' }, '/stockInBillDetails?orderId=7'],
+  ['/login', { billType: 'other' }, '/login'],
+  ['/stockInBill', {}, '/main/home'],
+])('goes from %s with %o to %s', async (from, extras, to) => {
+  await router.replace(from)
+  const popup = { close: vi.fn() }
+  pushHistoryArr(popup)
+  $qyNative.fireOpenNotification(extras)
+  await vi.waitFor(() => expect(router.currentRoute.value.fullPath).toBe(to))
+  expect(popup.close).toHaveBeenCalledTimes(from === to ? 0 : 1)
+})
+
+it('has the home screen load its to-dos again', async () => {
+  const refresh = vi.fn()
+  $qyEventBus.on('refreshTodoTypes', refresh)
+  await router.replace('/main/home')
+  $qyNative.fireOpenNotification({})
+  expect(refresh).toHaveBeenCalledOnce()
+})
