@@ -90,6 +90,8 @@ export default ts.config(
       'vue/component-api-style': ['error', ['script-setup']],
       'vue/define-macros-order': 'error',
       'vue/require-default-prop': 'off',
+      // Kept screens are found by their route's name, and kit components keep their known ones.
+      'vue/component-definition-name-casing': 'off',
       'vue/prop-name-casing': 'off',
       'vue/custom-event-name-casing': 'off',
       'vue/attribute-hyphenation': ['error', 'never', { ignore: [] }],

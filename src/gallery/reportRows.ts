@@ -1,0 +1,12 @@
+/** Rows of a large report, for the table and for what it is measured against. */
+export const reportColumns = Array.from({ length: 30 }, (_, index) => ({
+  prop: `c${index}`,
+  label: index ? `数量${index}` : '品项名称',
+}))
+
+export const makeReportRows = (count = 50_000): Record<string, unknown>[] =>
+  Array.from({ length: count }, (_, row) =>
+    Object.fromEntries(
+      reportColumns.map(({ prop }, index) => [prop, index ? (row * index) / 8 : `品项 ${row}`]),
+    ),
+  )

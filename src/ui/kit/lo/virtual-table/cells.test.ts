@@ -1,0 +1,53 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { barLength, cellText, sumOf, thinOut } from './cells'
+import type { TableColumn } from './columns'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+test.each([
+  [2.675, '2.68'],
+  [1.005, '1.01'],
+  [3, '3'],
+  ['', '0'],
+  ['abc', 'abc'],
+])('a cell with 2 decimals shows %j as %j', (value, text) => {
+  expect(cellText({ prop: 'amount', decimal: 2 } as TableColumn, { amount: value }, 0)).toBe(text)
+})
+
+test('a formatter comes before the decimals, and knows where it is', () => {
+  const formatter = vi.fn(() => 'made')
+  const column = { prop: 'amount', decimal: 2, formatter } as unknown as TableColumn
+  const row = { amount: 1 }
+  expect(cellText(column, row, 7)).toBe('made')
+  expect(formatter).toHaveBeenCalledWith(row, column, 1, 7)
+})
+
+test('a sum has no binary remainders, and skips what is no number', () => {
+  expect(sumOf([{ n: 0.1 }, { n: '0.2' }, { n: '-' }, {}], 'n')).toBe(0.3)
+  expect(sumOf([], 'n')).toBe(0)
+})
+
+test('a scroll bar shows the part in view, and never gets too short to see', () => {
+  expect([barLength(600, 600), barLength(600, 1200), barLength(600, 2_000_000)]).toEqual([0, 300, 10])
+})
+
+test('thinned reports pass at most once in an interval, and the last one always passes', () => {
+  const seen: number[] = []
+  let position = 0
+  const thinned = thinOut(() => seen.push(position), 20)
+  for (position = 1; position <= 5; position++) {
+    thinned.call()
+    vi.advanceTimersByTime(8)
+  }
+  position = 6
+  thinned.call()
+  vi.advanceTimersByTime(20)
+  expect(seen).toEqual([1, 3, 5, 6])
+
+  thinned.call()
+  thinned.call()
+  thinned.stop()
+  vi.advanceTimersByTime(100)
+  expect(seen).toHaveLength(4)
+})
