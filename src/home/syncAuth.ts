@@ -1,13 +1,13 @@
 import { endWithoutResult } from '@/core/pure/never'
 import { $qyAuthModule, type PermissionMap } from '@/core/pure/permissions'
 import { store } from '@/core/state/store'
-import { $qyBaseApi, $qyHttp } from '@/server'
+import { $qyHttp } from '@/server'
+import { userUrl } from './userUrl'
 
 /** The signed-in user's permission map; an answer without one ends the call without result. */
 export async function getAuth(): Promise<PermissionMap> {
-  const { loginerShopId, loginerId } = store.loginer
   const { functionMapData } = await $qyHttp.requestGet<{ functionMapData?: PermissionMap[] }>({
-    url: `${$qyBaseApi.url}/accounts/${loginerShopId}/users/${loginerId}/function`,
+    url: userUrl('/function'),
     loading: false,
   })
   return functionMapData?.[0] ?? endWithoutResult()

@@ -1,4 +1,5 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
+import { endWithoutResult } from '@/core/pure/never'
 import { router } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyUtils } from '@/core/state/utils'
@@ -36,64 +37,75 @@ export type SignInField = keyof typeof required
 
 export const signInFields = Object.keys(required) as SignInField[]
 
+type Form = Record<SignInField, string>
+/** The form as it was sent; a silent sign-in has no typed password. */
+type Sent = Omit<Form, 'password'> & { password?: string }
+
 export function useSignIn() {
-  const form = reactive({
+  const form = reactive<Form>({
     netAddress: store.netAddressX || store.appSubject.appSubjectNetAddress,
     urserName: store.urserNameX,
     password: '',
   })
-  const errorMessage = reactive({ netAddress: '', urserName: '', password: '' })
+  const errorMessage = reactive<Form>({ netAddress: '', urserName: '', password: '' })
 
-  /** Whose sign-in on another device the user agreed to end; another account is asked for anew. */
-  const forcedFor = ref('')
-  const signature = () => JSON.stringify([form.netAddress, form.urserName])
+  /** The next sign-in ends the account's sign-in on another device: agreed to for this account alone. */
+  const forceLogin = ref(false)
+  watch([() => form.netAddress, () => form.urserName], () => (forceLogin.value = false))
 
   function validate(): boolean {
     for (const field of signInFields) errorMessage[field] = form[field] ? '' : required[field]
     return signInFields.every((field) => form[field])
   }
 
-  async function signIn(): Promise<void> {
+  /** In memory only: requests go to the typed server, which is kept once it has accepted the user. */
+  const useTypedServer = () => store.SETSTATE({ netAddressX: form.netAddress })
+
+  async function loginHanle(): Promise<void> {
     if (!validate()) return
-    // In memory only: the request goes to the typed server, which is kept when it has accepted the user.
-    store.SETSTATE({ netAddressX: form.netAddress })
-    const { password } = form
+    useTypedServer()
+    const sent = { ...form }
     const answer = await $qyApi<SignInAnswer>('common.login')({
       data: {
-        username: form.urserName,
-        password,
+        username: sent.urserName,
+        password: sent.password,
         deviceId: $qyNative.device.getUuid(),
-        ...(forcedFor.value === signature() && { forceLogin: true }),
+        ...(forceLogin.value && { forceLogin: true }),
       },
     })
-    forcedFor.value = ''
+    forceLogin.value = false
 
-    if (answer.alreadyLoggedIn === undefined) return enter(answer, password)
-    store.SET_LOGINER({ loginerPassword: password })
+    if (answer.alreadyLoggedIn == null) return enter(answer, sent)
+    store.SET_LOGINER({ loginerPassword: sent.password })
     if (!answer.alreadyLoggedIn) return showAlert({ message: '登录失败，该账号在其他设备已登录！' })
     await showConfirm({ message: '当前账号在其他设备登录，是否继续登录？' })
-    forcedFor.value = signature()
-    return signIn()
+    forceLogin.value = true
+    return loginHanle()
   }
 
   /** A `j4` server knows the device for 30 days after the last sign-in. */
-  function silentSignIn(): void {
+  async function silentLogin(): Promise<void> {
     if (!$qyUtils.appTypeIs('j4') || !form.netAddress || !store.loginer.loginerUuid) return
-    store.SETSTATE({ netAddressX: form.netAddress })
-    $qyApi<SignInAnswer>('common.silentLogin').then(enter).catch(() => $qyNative.jpushCleanAlias())
+    useTypedServer()
+    const { netAddress, urserName } = form
+    const answer = await $qyApi<SignInAnswer>('common.silentLogin').catch(() => {
+      $qyNative.jpushCleanAlias().catch(() => {})
+      return endWithoutResult()
+    })
+    await enter(answer, { netAddress, urserName })
   }
 
-  async function enter({ accounts }: SignInAnswer, password?: string): Promise<void> {
+  async function enter({ accounts }: SignInAnswer, { netAddress, urserName, password }: Sent): Promise<void> {
     const account = accounts?.[0]
     if (!account) return showAlert({ message: '登录失败，服务器没有返回账号信息！' })
 
-    if (password !== undefined) store.SET_LOGINER({ loginerPassword: password })
     store.SET_STATE_LOCAL({
-      netAddressX: form.netAddress,
-      urserNameX: form.urserName,
+      netAddressX: netAddress,
+      urserNameX: urserName,
       deviceId: $qyNative.device.getUuid(),
     })
     store.SET_LOGINER({
+      ...(password && { loginerPassword: password }),
       loginerCode: account.code,
       loginerId: account.id,
       loginFlag: account.loginFlag,
@@ -105,10 +117,10 @@ export function useSignIn() {
       loginerShopName: account.shopName,
       autoAllApprovalHouse: account.autoAllApprovalHouse,
     })
-    if (form.urserName !== 'admin') $qyNative.jpushSetAlias(account.id)
+    if (urserName !== 'admin') $qyNative.jpushSetAlias(account.id).catch(() => {})
     await syncAuth()
-    await router.replace('/main/home')
+    await router.push('/main/home')
   }
 
-  return { form, errorMessage, signIn, silentSignIn }
+  return { form, errorMessage, loginHanle, silentLogin }
 }

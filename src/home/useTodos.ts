@@ -1,0 +1,74 @@
+import { computed, reactive, ref } from 'vue'
+import { openList } from '@/core/router'
+import { $qyNative } from '@/device/bridge'
+import { $qyHttp } from '@/server'
+import { $qyToast } from '@/ui/messages'
+import {
+  countTodos,
+  listOfTodo,
+  withApprovalFilter,
+  withBacklog,
+  type BacklogEntry,
+  type Role,
+  type TodoEntry,
+} from './todos'
+import { userUrl } from './userUrl'
+
+const post = <Answer>(m: string, autoErrorMsg = false) =>
+  $qyHttp.requestPost<Answer>({ url: userUrl('/todotypes'), query: { m }, loading: false, autoErrorMsg })
+
+const getTodosList = () => post<TodoEntry[]>('getList')
+const backlogCountForMoveApply = () => post<BacklogEntry[]>('backlogCountForMoveApply')
+const getApprovalTodosList = () => post<TodoEntry[]>('getApprovalList').catch(() => undefined)
+
+const getListByRoleApp = () =>
+  $qyHttp
+    .requestGet<{ roles?: Role[] }>({
+      url: userUrl('/role'),
+      data: { m: 'getRoleByUser', selAll: 'on' },
+      loading: false,
+      autoErrorMsg: false,
+    })
+    .then(({ roles = [] }) => roles)
+    .catch(() => [])
+
+/** An empty list may arrive as an empty record. */
+const asList = <Entry>(answer: Entry[] | undefined) => (Array.isArray(answer) ? answer : [])
+
+/** The bills that wait for the user, counted by kind. */
+export function useTodos() {
+  const todoManageData = ref<TodoEntry[]>([])
+  const todoSum = computed(() => countTodos(todoManageData.value))
+
+  function show(entries: TodoEntry[]): void {
+    todoManageData.value = entries
+    $qyNative.jpushSetBadge(Math.min(todoSum.value, 99))
+  }
+
+  async function getTodoTypes(): Promise<void> {
+    await post('setMoveStateForMoveApply', true)
+
+    // The approvals show as soon as they are known, and stay alone when the other lists fail.
+    const approvals = Promise.all([getApprovalTodosList(), getListByRoleApp()]).then(([answer, roles]) => {
+      const entries = withApprovalFilter(asList(answer), roles)
+      if (answer) show(entries)
+      return entries
+    })
+    const general = Promise.all([getTodosList(), backlogCountForMoveApply()]).catch(() => undefined)
+
+    const [approvalTodos, answers] = await Promise.all([approvals, general])
+    if (!answers || !Array.isArray(answers[0])) return
+    const [todos, backlog] = answers
+    show([...withBacklog(todos, asList(backlog)), ...approvalTodos])
+  }
+
+  async function todoBillClickHandler(entry: TodoEntry | BacklogEntry): Promise<void> {
+    const list = listOfTodo(entry)
+    if (!list) return $qyToast.top('此功能尚未开放')
+    await openList(list.name, list.preset)
+  }
+
+  return reactive({ todoManageData, todoSum, getTodoTypes, todoBillClickHandler })
+}
+
+export type HomeTodos = ReturnType<typeof useTodos>
