@@ -9,8 +9,4 @@ import GalleryPage from './GalleryPage.vue'
 const app = createApp(GalleryPage)
 installUiComponents(app)
 await installScreenComponents(app)
-app
-  .component('GalleryCase', GalleryCase)
-  .directive('qy-history-back', qyHistoryBack)
-  .use(pinia)
-  .mount('#app')
+app.component('GalleryCase', GalleryCase).directive('qy-history-back', qyHistoryBack).use(pinia).mount('#app')

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import { usePagedList } from './usePagedList'
+
+/** A server whose answers the test gives, in any order. */
+function setUp() {
+  const requests: {
+    start: number
+    answer: (rows: string[]) => Promise<void>
+    refuse: () => Promise<void>
+  }[] = []
+  const settled = () => new Promise<void>((resolve) => setTimeout(resolve))
+  const list = usePagedList<string>(
+    (start) =>
+      new Promise((resolve, reject) => {
+        requests.push({
+          start,
+          answer: (rows) => (resolve(rows), settled()),
+          refuse: () => (reject({ code: 5000 }), settled()),
+        })
+      }),
+    2,
+  )
+  return { list, requests }
+}
+
+test('pages follow each other until one comes back short', async () => {
+  const { list, requests } = setUp()
+  void list.reload()
+  void list.loadMore()
+  expect(requests).toHaveLength(1)
+  await requests[0]?.answer(['a', 'b'])
+  expect(list.loadFinished.value).toBe(false)
+
+  void list.loadMore()
+  expect(requests[1]?.start).toBe(2)
+  await requests[1]?.answer(['c'])
+  expect(list.data.value).toEqual(['a', 'b', 'c'])
+  expect(list.loadFinished.value).toBe(true)
+})
+
+test('a late page of an old search stays out of the new list', async () => {
+  const { list, requests } = setUp()
+  void list.reload()
+  await requests[0]?.answer(['a', 'b'])
+  void list.loadMore()
+  void list.reload()
+  await requests[1]?.answer(['old'])
+  expect(list.loading.value).toBe(true)
+  await requests[2]?.answer(['new'])
+  expect(list.data.value).toEqual(['new'])
+})
+
+test('a failure ends every mark, keeps the rows, and the next try asks for the same page', async () => {
+  const { list, requests } = setUp()
+  void list.reload()
+  await requests[0]?.answer(['a', 'b'])
+
+  void list.loadMore()
+  await requests[1]?.refuse()
+  expect([list.loading.value, list.listError.value]).toEqual([false, true])
+  void list.loadMore()
+  expect([requests[2]?.start, list.listError.value]).toEqual([2, false])
+
+  list.refreshing.value = true
+  void list.reload()
+  await requests[3]?.refuse()
+  expect([list.refreshing.value, list.data.value]).toEqual([false, ['a', 'b']])
+  void list.loadMore()
+  expect(requests[4]?.start).toBe(0)
+})

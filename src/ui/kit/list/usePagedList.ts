@@ -1,0 +1,55 @@
+import { ref, type Ref } from 'vue'
+
+/** Gives the rows from `start` on; fewer than `size` of them are the last ones. */
+export type FetchPage<Row> = (start: number, size: number) => Promise<Row[]>
+
+/**
+ * The state of a list that comes in pages, as `qy-order-list-container` and the lookup lists show it.
+ * An answer that a newer request has overtaken is dropped, and every request ends its marks, also when
+ * it fails. `fetchPage` must not be an async function that awaits `$qyApi`: that never tells a failure.
+ */
+export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
+  const data = ref([]) as Ref<Row[]>
+  const refreshing = ref(false)
+  const loading = ref(false)
+  const loadFinished = ref(false)
+  const listError = ref(false)
+  let latest = 0
+  /** The rows shown belong to an older search, whose pages must not be continued. */
+  let outdated = false
+
+  async function request(start: number): Promise<void> {
+    const turn = ++latest
+    outdated ||= start === 0
+    loading.value = true
+    listError.value = false
+    try {
+      const rows = await fetchPage(start, size)
+      if (turn !== latest) return
+      data.value = start ? [...data.value, ...rows] : rows
+      loadFinished.value = rows.length < size
+      outdated = false
+    } catch (failure) {
+      if (turn !== latest) return
+      listError.value = true
+      // The user has seen a refused request; anything else is a fault of the program.
+      if (failure instanceof Error) console.error(failure)
+    }
+    loading.value = false
+    refreshing.value = false
+  }
+
+  return {
+    data,
+    refreshing,
+    loading,
+    loadFinished,
+    listError,
+    /** Starts again from the first page. */
+    reload: () => request(0),
+    /** Asks for the next page, unless a request is on its way. */
+    loadMore: async () => {
+      if (!loading.value) await request(outdated ? 0 : data.value.length)
+    },
+  }
+}

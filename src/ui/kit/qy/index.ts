@@ -1,0 +1,23 @@
+import { defineAsyncComponent } from 'vue'
+import QyBillBtn from './QyBillBtn.vue'
+import QyFilterTab from './QyFilterTab.vue'
+import QyItemRowEdit from './QyItemRowEdit.vue'
+import QyOrderListContainer from './QyOrderListContainer.vue'
+import QyOrderListFilter from './QyOrderListFilter.vue'
+import QyOrderListHeader from './QyOrderListHeader.vue'
+import QySearchBar from './QySearchBar.vue'
+import QyStateTag from './QyStateTag.vue'
+
+export type { BillButton } from './QyBillBtn.vue'
+
+export const qyTags = {
+  'qy-filter-tab': QyFilterTab,
+  'qy-item-number-keyboard': defineAsyncComponent(() => import('./QyItemNumberKeyboard.vue')),
+  'qy-item-row-edit': QyItemRowEdit,
+  'qy-order-list-filter': QyOrderListFilter,
+  'qy-order-list-container': QyOrderListContainer,
+  'qy-order-list-header': QyOrderListHeader,
+  'qy-search-bar': QySearchBar,
+  'qy-state-tag': QyStateTag,
+  'qy-bill-btn': QyBillBtn,
+}
