@@ -90,6 +90,8 @@ export default ts.config(
       'vue/component-api-style': ['error', ['script-setup']],
       'vue/define-macros-order': 'error',
       'vue/require-default-prop': 'off',
+      // Headers, lines and filter forms are edited in place by the rows and cells that show them.
+      'vue/no-mutating-props': ['error', { shallowOnly: true }],
       // Kept screens are found by their route's name, and kit components keep their known ones.
       'vue/component-definition-name-casing': 'off',
       'vue/prop-name-casing': 'off',

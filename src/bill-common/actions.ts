@@ -1,0 +1,136 @@
+import { computed, type ComputedRef } from 'vue'
+import type { ErrorRecord } from '@/core/pure/envelope'
+import { endWithoutResult } from '@/core/pure/never'
+import { $qyGo } from '@/device/go'
+import { $qyToast, runAction, showConfirm } from '@/ui/messages'
+import { orderFrontFunc, orderSuccess } from '@/ui/messages/orderActions'
+import type { TypingLock } from './typingLock'
+import type { AnyBill } from './useBillEditor'
+
+/** What the steps of one action hand on: the last answer of the server. */
+export interface Run {
+  answer?: unknown
+}
+
+/** Part of an action. The next one begins when it has succeeded; declined or failed, it ends the action. */
+export type Step<Bill = AnyBill> = (bill: Bill, run: Run) => unknown
+
+export interface ActionRow<Bill extends AnyBill> {
+  text: string
+  type: 'primary' | 'info' | 'danger'
+  /** The function that the user needs, without the bill type. */
+  right?: string
+  shown?(header: Bill['header']): boolean
+  steps: Step<Bill>[]
+}
+
+export async function runSteps<Bill>(bill: Bill, steps: readonly Step<Bill>[], run: Run = {}): Promise<void> {
+  for (const step of steps) await step(bill, run)
+}
+
+/** The buttons of a bill, from the family's table. None acts while an amount is being typed. */
+export function useActions<Bill extends AnyBill>(
+  bill: Bill,
+  rows: readonly ActionRow<Bill>[],
+  lock: TypingLock,
+): ComputedRef<{ name: string; type: ActionRow<Bill>['type']; show: boolean; handler: () => unknown }[]> {
+  return computed(() =>
+    rows.map(({ text, type, right, shown, steps }) => ({
+      name: text,
+      type,
+      show: (!right || bill.family.can(right)) && (shown?.(bill.header) ?? true),
+      handler: () => lock.refusesTap() || runAction(() => runSteps(bill, steps)),
+    })),
+  )
+}
+
+type ActionType = 'save' | 'submit' | 'check' | 'returned' | 'uncheck' | 'copy'
+
+/** Asks the usual question of an action, or one of the family's own. */
+export const askTo =
+  (action: ActionType): Step =>
+  () =>
+    orderFrontFunc(action)
+export const ask =
+  (message: string): Step =>
+  () =>
+    showConfirm({ message })
+
+/** Shows the usual success of an action, a text of the family's own, or the server's message. */
+export const tell =
+  (action: ActionType): Step =>
+  () =>
+    orderSuccess(action)(undefined)
+export const say =
+  (message: string): Step =>
+  () =>
+    $qyToast.success(message)
+export const sayAnswer: Step = (_bill, { answer }) =>
+  $qyToast.success((answer as { message?: string } | undefined)?.message)
+
+export const reload: Step = (bill) => bill.read()
+
+/** Refuses a bill without lines; `instead` may offer something else. */
+export const needLines =
+  <Bill extends AnyBill>(...instead: Step<Bill>[]): Step<Bill> =>
+  async (bill) => {
+    if (bill.hasLines()) return
+    await runSteps(bill, instead)
+    await endWithoutResult()
+  }
+
+/** Sends a request about the bill; its content goes along for the operations that store it. */
+type Request = (billId: string, content: object) => PromiseLike<unknown>
+
+/**
+ * Sends the content, or only an order about the bill. Either way the server's bill is another one from
+ * then on: it is read before anything else is sent.
+ */
+export const send =
+  (request: Request): Step =>
+  async (bill, run) => {
+    run.answer = await bill.send((content) => request(bill.id, content))
+  }
+
+/** Saves before the next step if there is something to save and the bill's state allows it. */
+export const saveChanges =
+  <Bill extends AnyBill>(request: Request, allowed: (header: Bill['header']) => boolean): Step<Bill> =>
+  async (bill) => {
+    await bill.catchUp()
+    if (allowed(bill.header) && bill.isChanged()) await bill.send((content) => request(bill.id, content))
+  }
+
+/**
+ * Sends an audit. The server may ask back: it then fails with a code, after the user has agreed, and
+ * wants the audit again with the header fields given for that code. Under "1" the bill has changed.
+ */
+export const audit = <Bill extends AnyBill>(
+  request: Request,
+  again: Record<string, Partial<Bill['header']>> = {},
+): Step<Bill> =>
+  async function sendAudit(bill, run): Promise<void> {
+    try {
+      await send(request)(bill, run)
+    } catch (failure) {
+      const { errorCode = '' } = failure as ErrorRecord
+      const flags = again[errorCode]
+      if (errorCode === '1') await bill.read()
+      if (!flags) throw failure
+      Object.assign(bill.header, flags)
+      await sendAudit(bill, run)
+    }
+  }
+
+/** Goes to the copy that the server has made; the original keeps what it had on the server. */
+export const copy =
+  (request: Request): Step =>
+  async (bill) => {
+    await bill.catchUp()
+    await bill.read(String(await request(bill.id, bill.payload())))
+  }
+
+/** Goes back one screen without the question about unsaved changes. */
+export const leave: Step = (bill) => {
+  bill.isLeft = true
+  $qyGo('BACK')
+}

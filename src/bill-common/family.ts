@@ -1,0 +1,39 @@
+import type { BillFamily } from '@/core/pure/billFamilies'
+import { $qyAuth } from '@/core/state/auth'
+import type { BillLine, House } from './lines'
+
+/** A bill as the server sends it: the header with the lines in it. */
+export type SentBill<Header, Line> = Header & { details?: Line[] | null }
+
+/**
+ * What is true of a family on all its screens. Names are written out, never built from one another:
+ * they differ without a rule.
+ */
+export interface FamilyDefinition<Header extends object, Line extends BillLine> extends BillFamily {
+  /** The bill type in the user's rights. */
+  rights: string
+  read(id: string): PromiseLike<SentBill<Header, Line> | undefined>
+  /** Whether the header's state and the user's rights allow changes. */
+  isEditable(header: Header): boolean
+  /** The warehouse that groups the lines; a flat bill has none. */
+  houseOf?(line: Line): House | null | undefined
+  /** Completes a line as it arrives, so that drawing it changes nothing. */
+  prepareLine?(line: Line): void
+  /** Completes header and lines before they are sent. */
+  complete?(header: Header, lines: readonly Line[]): void
+}
+
+export interface Family<Header extends object, Line extends BillLine> extends FamilyDefinition<Header, Line> {
+  /** Whether the user may use one of the family's functions, such as "save". */
+  can(code: string): boolean
+}
+
+export const defineFamily = <Header extends object, Line extends BillLine>(
+  definition: FamilyDefinition<Header, Line>,
+): Family<Header, Line> => ({
+  ...definition,
+  can: (code) => $qyAuth(`${definition.rights}.${code}`),
+})
+
+/** Any family, for what needs only its names and rights. */
+export type AnyFamily = BillFamily & Pick<Family<object, BillLine>, 'can'>

@@ -1,0 +1,80 @@
+import { describe, expect, it } from 'vitest'
+import type { BillLine } from '../lines'
+import { createSelection } from './selection'
+
+interface Line extends BillLine {
+  amount: number | string
+}
+
+const line = (uuid: string, goods: string, more: Partial<Line> = {}): Line => ({
+  uuid,
+  goodsDTO: { id: goods },
+  amount: 5,
+  ...more,
+})
+const saved = (uuid: string, goods: string, more: Partial<Line> = {}) =>
+  line(uuid, goods, { id: `id-${uuid}`, ...more })
+
+const open = (given: Line[], { mayDelete = true, revives = false } = {}) => {
+  const selection = createSelection<Line>(given, { amount: 'amount', mayDelete: () => mayDelete, revives })
+  const type = (row: Line, amount: string) => selection.file(Object.assign(row, { amount }))
+  const result = () => selection.lines.map(({ id, amount, changeType }) => [id ?? 'new', amount, changeType])
+  return { ...selection, type, result }
+}
+
+describe('the lines of a goods picker', () => {
+  it('keep a new line new, however often it is typed in and found again', () => {
+    const { rowFor, type, result } = open([])
+    const row = rowFor(line('', 'rice'))
+    expect(row.amount).toBe('0')
+    type(row, '3')
+    type(rowFor(line('', 'rice')), '4')
+    expect(result()).toEqual([['new', 4, 'add']])
+    type(row, '0')
+    expect(result()).toEqual([])
+    type(row, '2')
+    expect(result()).toEqual([['new', 2, 'add']])
+  })
+
+  it('delete a saved line at 0, and take it back when an amount follows', () => {
+    const { rowFor, type, result } = open([saved('a', 'rice')])
+    const row = rowFor(line('', 'rice'))
+    expect(type(row, '0')).toBe('deleted')
+    expect(result()).toEqual([['id-a', 0, 'del']])
+    type(row, '7')
+    expect(result()).toEqual([['id-a', 7, 'edit']])
+  })
+
+  it('bring a saved line back to 1 for a user who may not delete it', () => {
+    const { rowFor, type, result } = open([saved('a', 'rice')], { mayDelete: false })
+    expect(type(rowFor(line('', 'rice')), '0')).toBe('refused')
+    expect(result()).toEqual([['id-a', 1, 'edit']])
+  })
+
+  it.each([
+    [
+      false,
+      [
+        ['id-a', 5, 'del'],
+        ['new', 3, 'add'],
+      ],
+    ],
+    [true, [['id-a', 3, 'edit']]],
+  ])('treat goods that were removed from the bill by the family’s rule (revives: %s)', (revives, lines) => {
+    const { rowFor, type, result } = open([saved('a', 'rice', { changeType: 'del' })], { revives })
+    const row = rowFor(line('', 'rice'))
+    expect(row.amount).toBe('0')
+    type(row, '3')
+    expect(result()).toEqual(lines)
+  })
+
+  it('file a row back into its own line, not into another one of the same goods', () => {
+    const { rowFor, type, result } = open([
+      saved('a', 'rice', { changeType: 'del' }),
+      saved('b', 'rice'),
+      saved('c', 'rice'),
+    ])
+    type(rowFor(line('', 'rice')), '9')
+    expect(result().map(([, amount]) => amount)).toEqual([5, 9, 5])
+  })
+})

@@ -1,0 +1,68 @@
+import { newLineKey } from '@/core/pure/keys'
+import { readNumber } from '@/core/pure/numbers'
+import { deepCopy } from '@/core/pure/records'
+import { isLive, type BillLine } from '../lines'
+
+export interface SelectionRules<Line extends BillLine> {
+  amount: keyof Line & string
+  /** Whether a saved line may be set to 0. It is deleted then; otherwise it goes back to 1. */
+  mayDelete: () => boolean
+  /** Goods of which the bill holds only a removed line get that line back, not a second one. */
+  revives?: boolean
+  /** Fields that a row keeps when it shows a line of the bill. */
+  keep?: readonly (keyof Line)[]
+}
+
+export type Filed = 'filed' | 'deleted' | 'refused'
+
+/**
+ * The lines that a picker works on: a copy of the bill's. A row of the picker stands for one of them or
+ * for a new one, and carries its key; whatever page or search brings the row, it is filed under that key.
+ */
+export function createSelection<Line extends BillLine>(given: readonly Line[], rules: SelectionRules<Line>) {
+  const lines = deepCopy([...given])
+  const { amount, mayDelete, revives, keep = [] } = rules
+  const setAmount = (row: Line, value: unknown) => Object.assign(row, { [amount]: value })
+  const heldLine = (goodsId: unknown) => {
+    const ofGoods = lines.filter((line) => line.goodsDTO?.id === goodsId)
+    return ofGoods.find(isLive) ?? (revives ? ofGoods[0] : undefined)
+  }
+
+  return {
+    lines,
+
+    /** The row for some goods: the first line that the bill has of them, or the goods at the amount 0. */
+    rowFor(row: Line): Line {
+      const held = heldLine(row.goodsDTO?.id)
+      if (!held) return setAmount({ ...row, uuid: newLineKey() }, '0')
+      const kept = Object.fromEntries(keep.map((field) => [field, row[field]]))
+      const shown = { ...deepCopy(held), ...kept }
+      return isLive(held) ? shown : setAmount(shown, '0')
+    },
+
+    /** Takes over what was typed in a row. */
+    file(row: Line): Filed {
+      const value = readNumber(row[amount])
+      setAmount(row, value)
+      const index = lines.findIndex(({ uuid }) => uuid === row.uuid)
+
+      if (index < 0) {
+        if (value > 0) lines.push(deepCopy(Object.assign(row, { changeType: 'add' })))
+        return 'filed'
+      }
+      if (!row.id) {
+        if (value === 0) lines.splice(index, 1)
+        else lines[index] = deepCopy(row)
+        return 'filed'
+      }
+      const isDeleted = value === 0 && mayDelete()
+      const isRefused = value === 0 && !isDeleted
+      if (isRefused) setAmount(row, 1)
+      row.changeType = isDeleted ? 'del' : 'edit'
+      lines[index] = deepCopy(row)
+      return isRefused ? 'refused' : isDeleted ? 'deleted' : 'filed'
+    },
+  }
+}
+
+export type Selection<Line extends BillLine> = ReturnType<typeof createSelection<Line>>

@@ -1,0 +1,130 @@
+import { ref, shallowRef, type Ref } from 'vue'
+import { $qyToast } from '@/ui/messages'
+import { usePagedList } from '@/ui/kit/list'
+import type { BillLine, LineUnit } from '../lines'
+import { createSelection, type SelectionRules } from './selection'
+
+/** A big class with its small ones; a small class filters the goods. */
+export interface GoodsClass {
+  id: string | number
+  name: string
+  smallType: { id: string | number; name: string }[]
+}
+
+export interface PickerQuery {
+  /** Empty for all classes. */
+  classId: string | number
+  keyword: string
+  start: number
+  size: number
+}
+
+export interface PickerDefinition<Line extends BillLine> extends SelectionRules<Line> {
+  findClasses: () => PromiseLike<GoodsClass[]>
+  /** Line-shaped rows. Not an async function: one that awaits `$qyApi` never tells a failure. */
+  findRows: (query: PickerQuery) => PromiseLike<Line[]>
+  /** One answer holds all rows. */
+  unpaged?: boolean
+  /** After each key. */
+  changeAmount?: (row: Line) => unknown
+  changeUnit: (row: Line, unit: LineUnit) => unknown
+  /** Before a row is left. When it fails, the row stays active. */
+  leave?: (row: Line) => unknown
+  /** After a row was set to 0 and its saved line deleted. */
+  deleted?: (row: Line) => unknown
+  /** Completes the lines that are handed back. */
+  handBack?: (line: Line) => Line
+}
+
+const PAGE = 10
+
+/** The state of a goods picker: rows of goods, one of which is active under the keypad. */
+export function usePicker<Line extends BillLine>(given: readonly Line[], definition: PickerDefinition<Line>) {
+  const { amount, findClasses, findRows, unpaged, changeAmount, leave, deleted, handBack } = definition
+  const selection = createSelection(given, definition)
+
+  const classes = shallowRef<GoodsClass[]>([])
+  const classId = ref<string | number>('')
+  const keyword = ref('')
+  /** The record, not its place: searches and pages move the rows. */
+  const active = ref() as Ref<Line | undefined>
+
+  const page = usePagedList<Line>(
+    async (start) => {
+      const rows = await findRows({ classId: classId.value, keyword: keyword.value, start, size: PAGE }).then(
+        (found) => found,
+      )
+      return rows.map(selection.rowFor)
+    },
+    unpaged ? Infinity : PAGE,
+  )
+
+  const isActive = (row: Line) => row.uuid === active.value?.uuid
+  const placeOfActive = () => page.data.value.findIndex(isActive)
+
+  /** Files the active row, then makes another one active, or none. */
+  async function activate(row?: Line): Promise<void> {
+    const left = active.value
+    if (left) {
+      await leave?.(left)
+      const filed = selection.file(left)
+      if (filed === 'refused') void $qyToast.top('当前没有删除品项权限')
+      if (filed === 'deleted') deleted?.(left)
+    }
+    active.value = row
+  }
+
+  async function search(): Promise<void> {
+    await activate()
+    await page.reload()
+  }
+
+  return {
+    classes,
+    classId,
+    keyword,
+    active,
+    rows: page.data,
+    loading: page.loading,
+    loadFinished: page.loadFinished,
+    failed: page.listError,
+    loadMore: page.loadMore,
+    placeOfActive,
+    activate,
+    search,
+
+    async open(): Promise<void> {
+      const found = findClasses().then((answer) => (classes.value = answer))
+      await Promise.all([found, page.reload()])
+    },
+
+    async chooseClass(id: string | number): Promise<void> {
+      await activate()
+      classId.value = id
+      keyword.value = ''
+      await page.reload()
+    },
+
+    type(text: string): void {
+      if (!active.value) return
+      Object.assign(active.value, { [amount]: text })
+      changeAmount?.(active.value)
+    },
+
+    changeUnit(unit: LineUnit): void {
+      if (active.value) definition.changeUnit(active.value, unit)
+    },
+
+    /** To the row above (-1) or below (1); nothing at the ends. */
+    async move(by: -1 | 1): Promise<void> {
+      const row = page.data.value[placeOfActive() + by]
+      if (row) await activate(row)
+    },
+
+    /** The bill's lines as they stand now, the removed ones included. */
+    async finish(): Promise<Line[]> {
+      await activate()
+      return handBack ? selection.lines.map(handBack) : selection.lines
+    },
+  }
+}

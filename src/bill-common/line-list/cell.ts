@@ -1,0 +1,56 @@
+import { readNumber } from '@/core/pure/numbers'
+import { $qyToast } from '@/ui/messages'
+
+interface CellRowBase<Line> {
+  label: string
+  shown?(line: Line): boolean
+}
+
+/** An amount that is typed in the cell. */
+export interface AmountRow<Line> extends CellRowBase<Line> {
+  field: keyof Line & string
+  /** The unit's text. */
+  unit?(line: Line): string | undefined
+  /** A tap on the unit asks for another one. */
+  changeUnit?(line: Line): unknown
+  /** Shown as text although the lines may be edited. */
+  locked?(line: Line): boolean
+  decimals?(): number
+  /** After each keystroke. */
+  change?(line: Line): unknown
+}
+
+export interface CellText<Line> extends CellRowBase<Line> {
+  text(line: Line): unknown
+}
+
+/** What a line's cell shows, and what it does: the same in the bill and in its popups. */
+export interface CellDefinition<Line> {
+  rows: readonly (AmountRow<Line> | CellText<Line>)[]
+  /** Runs when an amount loses the focus. When it fails, the focus goes back to that amount. */
+  leave?(line: Line, field: string): unknown
+  /** Opens the line's details, to be changed or only to be read. */
+  edit?(line: Line): unknown
+  /** For goods that can be weighed. */
+  weigh?(line: Line): unknown
+}
+
+const isZero = <Line>(line: Line, field: keyof Line) => readNumber(line[field]) === 0
+
+/** For `leave`: an amount of 0 becomes 1, and the user is told. */
+export function repairZero<Line extends object>(
+  line: Line,
+  field: keyof Line & string,
+  message: string,
+): void {
+  if (!isZero(line, field)) return
+  void $qyToast.fail(message)
+  Object.assign(line, { [field]: 1 })
+}
+
+/** For `leave`: an amount of 0 is not accepted, and the user has to correct it. */
+export function refuseZero<Line extends object>(line: Line, field: keyof Line, message: string): void {
+  if (!isZero(line, field)) return
+  void $qyToast.fail(message)
+  throw message
+}

@@ -1,0 +1,81 @@
+import { deepCopy } from '@/core/pure/records'
+import { $qyApi } from '@/server'
+import type { CellDefinition } from './cell'
+import { markEdited, type BillLine, type House, type LineUnit } from '../lines'
+import { chooseOne } from '../popups/choices'
+import { openPopup } from '../popups/popups'
+import WeighPage from '../popups/WeighPage.vue'
+import type { Row } from '../rows/rows'
+import LineEditor from './LineEditor.vue'
+import LineSearch from './LineSearch.vue'
+
+export interface LineSearchOptions<Line> {
+  cell: CellDefinition<Line>
+  houseOf?: (line: Line) => House | null | undefined
+  houseLabel?: string
+  /** The goods fields that are searched, "code,name,pinYin" without it. */
+  fields?: string
+  canDelete?: boolean
+  disabled?: boolean
+}
+
+// Vue cannot describe a page for any kind of line; the casts end here, and callers see their own type.
+
+/** Lets the user work on a copy of the lines, and gives all of them back when it is saved. */
+export function searchLines<Line extends BillLine>(
+  lines: readonly Line[],
+  options: LineSearchOptions<Line>,
+): Promise<Line[]> {
+  const props = { ...options, lines: deepCopy([...lines]) }
+  return openPopup(
+    LineSearch,
+    props as object as LineSearchOptions<BillLine> & { lines: BillLine[] },
+  ) as Promise<BillLine[]> as Promise<Line[]>
+}
+
+function openEditor(
+  line: BillLine,
+  rows: readonly object[],
+  more: { disabled?: boolean; inPlace?: boolean },
+) {
+  return openPopup(LineEditor, {
+    title: line.goodsDTO?.name,
+    line,
+    rows: rows as readonly Row<object>[],
+    ...more,
+  })
+}
+
+/** Edits a line in place, as the cloud bills do: going back keeps what was typed. */
+export async function editLine<Line extends BillLine>(
+  line: Line,
+  rows: readonly Row<Line>[],
+  disabled = false,
+): Promise<void> {
+  await openEditor(line, rows, { disabled, inPlace: true })
+  markEdited(line)
+}
+
+/** Edits a copy of a line and gives it back on "保存", as the `j4` bills do: going back drops it. */
+export async function editLineCopy<Line extends BillLine>(
+  line: Line,
+  rows: readonly Row<Line>[],
+  disabled = false,
+): Promise<Line> {
+  const copy = deepCopy(line)
+  await openEditor(copy, rows, { disabled })
+  markEdited(copy)
+  return copy
+}
+
+export const weighLine = (line: BillLine): Promise<number> => openPopup(WeighPage, { line })
+
+const unitsOf = (line: BillLine) =>
+  $qyApi<{ units?: LineUnit[] }>('common.getItemUnit', line.goodsDTO?.id ?? '').then(
+    ({ units }) => units ?? [],
+  )
+
+/** Offers the units of a line's goods. Choosing the present one changes nothing. */
+export async function chooseUnit(line: BillLine, find = unitsOf): Promise<LineUnit> {
+  return chooseOne(await find(line), line.unitDTO?.id)
+}

@@ -1,0 +1,56 @@
+import { markRaw, shallowReactive, type Component, type PublicProps } from 'vue'
+import { router } from '@/core/router'
+
+export interface OpenPopup {
+  key: number
+  page: Component
+  props: object
+  shown: boolean
+  answer: (value: unknown) => void
+}
+
+/** What `PopupHost` draws, the latest on top. */
+export const openPopups = shallowReactive<OpenPopup[]>([])
+
+let count = 0
+
+type AnswerOf<Props> = Props extends { onAnswer?: (answer: infer Answer) => unknown } ? Answer : never
+type Given<Props> = Omit<Props, 'onAnswer' | 'onClose' | keyof PublicProps>
+
+/**
+ * Shows a full-screen page over the current one and resolves with what the page hands back in its
+ * event "answer". When the page asks to "close", or the user goes back, the call never ends.
+ *
+ *   bill.lines = await openPopup(LineSearch, { lines: deepCopy(bill.lines) })
+ */
+export function openPopup<Props>(
+  page: new (...args: never[]) => { $props: Props },
+  props: Given<Props>,
+): Promise<AnswerOf<Props>> {
+  return new Promise((resolve) => {
+    openPopups.push(
+      shallowReactive({
+        key: ++count,
+        page: markRaw(page) as unknown as Component,
+        props: props as object,
+        shown: true,
+        answer: resolve as (value: unknown) => void,
+      }),
+    )
+  })
+}
+
+/** Its call never ends, unless it has been answered. */
+export function closePopup(popup: OpenPopup): void {
+  popup.shown = false
+}
+
+export function forgetPopup(popup: OpenPopup): void {
+  const index = openPopups.indexOf(popup)
+  if (index >= 0) openPopups.splice(index, 1)
+}
+
+// A popup belongs to the screen that opened it.
+router.afterEach((_to, _from, failure) => {
+  if (!failure) openPopups.length = 0
+})

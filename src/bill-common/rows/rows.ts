@@ -1,0 +1,133 @@
+import { setDateTime } from '@/core/pure/dates'
+import { $qyToast } from '@/ui/messages'
+import { pickDate, type Choice, type DateKind } from '../popups/choices'
+import { lookUp, type LookupPaging } from '../popups/lookUp'
+
+interface RowBase<Rec> {
+  label: string
+  shown?(record: Rec): boolean
+  /** Off although the rows around it are on. */
+  disabled?(record: Rec): boolean
+}
+
+/** Shows a value; with `tap` it leads somewhere. */
+export interface ShowRow<Rec> extends RowBase<Rec> {
+  kind: 'show'
+  text?(record: Rec): unknown
+  tap?(record: Rec): unknown
+  /** Answers a tap on read-only rows too. */
+  alwaysOn?: boolean
+  /** A cross instead of the arrow, while there is something to clear. */
+  clear?(record: Rec): unknown
+}
+
+interface FieldRow<Rec> extends RowBase<Rec> {
+  field: keyof Rec & string
+  /** After each change of the field, keystroke by keystroke. */
+  change?(record: Rec): unknown
+}
+
+export interface TextRow<Rec> extends FieldRow<Rec> {
+  kind: 'text'
+  placeholder?: string
+  maxlength?: number
+}
+
+export interface NumberRow<Rec> extends FieldRow<Rec> {
+  kind: 'number'
+  /** Which of the two numbers of decimals holds; amounts without it. */
+  decimals?: 'money' | 'amount'
+}
+
+export interface SwitchRow<Rec> extends FieldRow<Rec> {
+  kind: 'switch'
+}
+
+/** One row of a header card, a filter page or a line editor. */
+export type Row<Rec> = ShowRow<Rec> | TextRow<Rec> | NumberRow<Rec> | SwitchRow<Rec>
+
+/** A time of the server, to the minute; anything that is no time shows nothing. */
+export const timeText = (time: unknown): string => (typeof time === 'number' ? setDateTime(time, '时分') : '')
+
+export const show = <Rec>(label: string, text: (record: Rec) => unknown): ShowRow<Rec> => ({
+  kind: 'show',
+  label,
+  text,
+})
+
+/** The fields of a record that may hold a value of a type. */
+type FieldOf<Rec, Value> = {
+  [Field in keyof Rec]-?: Value extends Rec[Field] ? Field : never
+}[keyof Rec] &
+  string
+
+export interface LookupRow<Rec, Entry extends Choice> extends RowBase<Rec> {
+  field: FieldOf<Rec, Entry>
+  title: string
+  find(keyword: string | null, record: Rec, paging: LookupPaging): PromiseLike<Entry[]>
+  paged?: boolean
+  /** What the row shows while nothing is chosen. */
+  placeholder?: string
+  /** Says why the lookup cannot be opened yet. */
+  refusal?(record: Rec): string | false | undefined
+  /** Runs before another entry is taken. When it is declined, nothing changes. */
+  before?(record: Rec, entry: Entry): unknown
+  /** Other fields that a new entry changes. */
+  after?(record: Rec, entry: Entry): unknown
+}
+
+/** A row whose value comes from a server's list. Choosing the present value again changes nothing. */
+export function lookupRow<Rec, Entry extends Choice = Choice>(row: LookupRow<Rec, Entry>): ShowRow<Rec> {
+  const { label, shown, disabled, field, title, paged, placeholder, refusal, before, after } = row
+  const valueOf = (record: Rec) => record[field] as Choice | null | undefined
+
+  return {
+    kind: 'show',
+    label,
+    shown,
+    disabled,
+    text: (record) => valueOf(record)?.name || placeholder,
+    async tap(record) {
+      const reason = refusal?.(record)
+      if (reason) return $qyToast.fail(reason)
+      const find = (keyword: string | null, paging: LookupPaging) => row.find(keyword, record, paging)
+      const entry = await lookUp({ title, paged, find })
+      if (entry.id === valueOf(record)?.id) return
+      await before?.(record, entry)
+      record[field] = entry as Rec[FieldOf<Rec, Entry>]
+      after?.(record, entry)
+    },
+  }
+}
+
+export interface DateRow<Rec> extends RowBase<Rec> {
+  field: keyof Rec & string
+  type?: DateKind
+  /** How the record holds the date; in milliseconds without it. */
+  write?(date: Date): string | number
+  /** A refused date leaves the picker open; the function says why. */
+  accepts?(date: Date, record: Rec): boolean
+  after?(record: Rec): unknown
+}
+
+export function dateRow<Rec extends object>(row: DateRow<Rec>): ShowRow<Rec> {
+  const { label, shown, disabled, field, type, accepts, after } = row
+  const valueOf = (record: Rec) => record[field] as string | number | null | undefined
+
+  return {
+    kind: 'show',
+    label,
+    shown,
+    disabled,
+    text(record) {
+      const value = valueOf(record)
+      return typeof value === 'string' ? value : timeText(value)
+    },
+    async tap(record) {
+      const allowed = (picked: Date) => accepts?.(picked, record) ?? true
+      const date = await pickDate({ start: valueOf(record), type, accepts: allowed })
+      Object.assign(record, { [field]: row.write?.(date) ?? date.getTime() })
+      after?.(record)
+    },
+  }
+}

@@ -1,0 +1,145 @@
+import { nextTick, reactive, toRaw } from 'vue'
+import type { ErrorRecord } from '@/core/pure/envelope'
+import { endWithoutResult } from '@/core/pure/never'
+import { deepCopy, sameRecord } from '@/core/pure/records'
+import { store } from '@/core/state/store'
+import type { Family, SentBill } from './family'
+import { changesOf, clearLines, giveKeys, groupLines, isLive, removeLine, type BillLine } from './lines'
+
+/** What is sent of a bill: the header with the changed lines. */
+export type BillPayload<Header, Line> = Header & {
+  detailAdd: Line[] | null
+  detailMdf: Line[] | null
+  detailDel: Line[] | null
+  details: []
+}
+
+interface BillState<Header, Line> {
+  id: string
+  /** Empty until the bill has arrived. */
+  header: Header
+  /** All lines in one list, removed ones included. */
+  lines: Line[]
+  /** A save has succeeded, and what it made of the bill has not been read yet. */
+  outdated: boolean
+  /** The screen goes by itself; nothing is asked on the way. */
+  isLeft: boolean
+}
+
+/** One open bill, for a details screen (`read`) or a create screen (`start`). */
+export function useBillEditor<Header extends object, Line extends BillLine>(
+  family: Family<Header, Line>,
+  id = '',
+) {
+  const bill = reactive<object>({ id, header: {}, lines: [], outdated: false, isLeft: false }) as BillState<
+    Header,
+    Line
+  >
+  let snapshot: unknown
+  /** The answer to a save was lost on its way: nobody knows whether the server has stored it. */
+  let unanswered = false
+  let latest = 0
+
+  const content = () => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
+
+  async function takeIn(billId: string, { details, ...header }: SentBill<Header, Line>): Promise<void> {
+    const lines = giveKeys(details ?? [])
+    for (const line of lines) family.prepareLine?.(line)
+    Object.assign(bill, { id: billId, header, lines, outdated: false })
+    unanswered = false
+    // Fields that complete their value when they are drawn have done so by then.
+    await nextTick()
+    snapshot = deepCopy(content())
+  }
+
+  async function fetch(billId: string): Promise<SentBill<Header, Line>> {
+    const turn = ++latest
+    // With one function a failure arrives here; awaited alone the call would never end.
+    const sent = await family.read(billId).then((answer) => answer)
+    return sent && turn === latest ? sent : endWithoutResult()
+  }
+
+  /** Did a save arrive whose answer did not? New lines would be stored twice if it was sent again. */
+  function holdsOtherLines({ details }: SentBill<Header, Line>): boolean {
+    const known = new Set(bill.lines.flatMap((line) => line.id || []))
+    const sent = details ?? []
+    return sent.length !== known.size || sent.some((line) => !known.has(line.id ?? ''))
+  }
+
+  /** Nothing is sent before the effect of an earlier save is known. */
+  async function catchUp(): Promise<void> {
+    if (!bill.outdated && !unanswered) return
+    const sent = await fetch(bill.id)
+    if (bill.outdated || holdsOtherLines(sent)) await takeIn(bill.id, sent)
+    unanswered = false
+  }
+
+  function payload(): BillPayload<Header, Line> {
+    const { houseOf } = family
+    const lines = houseOf ? groupLines(bill.lines, houseOf).flatMap((group) => group.lines) : bill.lines
+    family.complete?.(bill.header, lines)
+    return { ...bill.header, ...changesOf(lines), details: [] }
+  }
+
+  return Object.assign(bill, {
+    family,
+
+    /** Reads the bill, or another one in its place: id and content change together. */
+    async read(billId = bill.id): Promise<void> {
+      await takeIn(billId, await fetch(billId))
+    },
+
+    /** Begins a new bill. */
+    start(header: Header): Promise<void> {
+      return takeIn('', header)
+    },
+
+    isEditable: () => !bill.outdated && family.isEditable(bill.header),
+    hasLines: () => bill.lines.some(isLive),
+    isChanged: () => !bill.outdated && !sameRecord(snapshot, content()),
+
+    payload,
+
+    /** The body that makes a new bill. */
+    newBill() {
+      const { detailAdd } = payload()
+      return {
+        ...bill.header,
+        detailAdd: detailAdd ?? [],
+        details: [],
+        accountDTO: { id: store.loginer.loginerId },
+      }
+    },
+
+    catchUp,
+
+    /** Sends the bill's content. What the server made of it is read before anything else is sent. */
+    async send<Answer>(
+      request: (content: BillPayload<Header, Line>) => PromiseLike<Answer>,
+    ): Promise<Answer> {
+      await catchUp()
+      try {
+        const answer = await request(payload()).then((result) => result)
+        bill.outdated = true
+        return answer
+      } catch (failure) {
+        unanswered = (failure as ErrorRecord).code === 5000
+        throw failure
+      }
+    },
+
+    clearLines(): void {
+      bill.lines = clearLines(bill.lines)
+    },
+
+    removeLine(line: Line): void {
+      removeLine(bill.lines, line)
+    },
+  })
+}
+
+export type BillEditor<Header extends object, Line extends BillLine> = ReturnType<
+  typeof useBillEditor<Header, Line>
+>
+/** Any family's bill, for what works on all of them. */
+export type AnyBill = BillEditor<object, BillLine>
