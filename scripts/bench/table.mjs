@@ -56,12 +56,17 @@ async function measure(browser, address) {
   return { page, ...(await fling(page)) }
 }
 
-/** 50,000 rows of 30 columns. The page is the gallery's, built as the app is. */
+/** 50,000 rows of 30 columns. They stand in the gallery, which is built with the test pages. */
 export async function bench({ browser }) {
   const outDir = await mkdtemp(join(tmpdir(), 'gallery-'))
   const port = await freePort()
-  await build({ build: { outDir, rollupOptions: { input: 'gallery.html' } }, logLevel: 'warn' })
-  const server = await preview({ build: { outDir }, preview: { port, strictPort: true }, logLevel: 'warn' })
+  await build({ mode: 'e2e', build: { outDir }, logLevel: 'warn' })
+  const server = await preview({
+    mode: 'e2e',
+    build: { outDir },
+    preview: { port, strictPort: true },
+    logLevel: 'warn',
+  })
   const gallery = (section) => `http://localhost:${port}/gallery.html?section=${section}`
   try {
     const list = await measure(browser, gallery('PlainVirtualList'))

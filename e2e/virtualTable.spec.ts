@@ -1,0 +1,55 @@
+import { expect, test } from '@playwright/test'
+
+test.beforeEach(async ({ page }) => {
+  await page.goto('/gallery.html?section=VirtualTable')
+  await page.locator('.lo-table-row[data-index="0"]').first().waitFor()
+})
+
+test('rows stand level with their frozen names, wherever a fling ends', async ({ page }) => {
+  const devtools = await page.context().newCDPSession(page)
+  for (const [x, y] of [
+    [0, -9000],
+    [-1500, 0],
+    [0, 3333],
+  ]) {
+    await devtools.send('Input.synthesizeScrollGesture', {
+      x: 250,
+      y: 350,
+      xDistance: x,
+      yDistance: y,
+      speed: 9000,
+    })
+  }
+
+  // What a finger would hit, at the middle of the table and in its frozen column.
+  const rowAt = (x: number) =>
+    page.evaluate((left) => {
+      const row = document.elementFromPoint(left, 350)?.closest<HTMLElement>('[data-index]')
+      return { index: row?.dataset.index, top: row?.getBoundingClientRect().top }
+    }, x)
+  const name = await rowAt(40)
+  expect(Number(name.index)).toBeGreaterThan(100)
+  expect(await rowAt(200)).toEqual(name)
+  expect(await rowAt(360)).toEqual(name)
+})
+
+test('dragging the edge of a header widens its column, and a mere tap does not', async ({ page }) => {
+  const head = page.locator('.lo-table-head-cell', { hasText: '数量1' }).first()
+  const width = async () => Math.round((await head.boundingBox())?.width ?? 0)
+  const drag = async (distance: number) => {
+    const box = await head.locator('.handle').boundingBox()
+    if (!box) throw new Error('no handle')
+    const [x, y] = [box.x + box.width / 2, box.y + box.height / 2]
+    await page.mouse.move(x, y)
+    await page.mouse.down()
+    await page.mouse.move(x + distance, y)
+    await page.mouse.up()
+  }
+  await drag(1)
+  expect(await width()).toBe(120)
+  await drag(50)
+  expect(await width()).toBe(170)
+  await drag(-400)
+  expect(await width()).toBe(30)
+  await expect(page.locator('.marks.up, .guide')).toHaveCount(0)
+})
