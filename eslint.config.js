@@ -108,7 +108,7 @@ export default ts.config(
   },
   { files: ['src/server/**'], rules: { 'no-restricted-imports': restrictImports('vant') } },
   {
-    files: ['src/core/state/storage.ts', 'src/core/state/storage.test.ts', 'e2e/**'],
+    files: ['src/core/state/storage.ts', '**/*.test.ts', 'e2e/**'],
     rules: { 'no-restricted-globals': 'off' },
   },
   // The route table names the screens above it, always through import().

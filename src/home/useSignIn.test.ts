@@ -1,0 +1,114 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { endWithoutResult } from '@/core/pure/never'
+import { store } from '@/core/state/store'
+import { showAlert, showConfirm } from '@/ui/messages'
+import { useSignIn } from './useSignIn'
+
+const { send, push, jpushSetAlias } = vi.hoisted(() => ({
+  send: vi.fn<(name: string, data?: object) => Promise<object>>(),
+  push: vi.fn(),
+  jpushSetAlias: vi.fn(() => Promise.reject(new Error('no push service'))),
+}))
+vi.mock('@/server', () => ({
+  $qyApi: (name: string) =>
+    Object.assign(({ data }: { data: object }) => send(name, data), {
+      catch: (onFailure: () => unknown) => send(name).catch(onFailure),
+    }),
+}))
+vi.mock('@/core/router', () => ({ router: { push } }))
+vi.mock('@/device/bridge', () => ({
+  $qyNative: {
+    device: { getUuid: () => 'A' },
+    jpushSetAlias,
+    jpushCleanAlias: () => Promise.reject(new Error('no push service')),
+  },
+}))
+vi.mock('@/ui/messages', () => ({ showAlert: vi.fn(), showConfirm: vi.fn() }))
+vi.mock('./syncAuth', () => ({ syncAuth: vi.fn() }))
+
+const accounts = [{ id: 'u1', loginFlag: 'token', uuid: 'silent' }]
+
+function fill(fields: Partial<ReturnType<typeof useSignIn>['form']> = {}) {
+  const screen = useSignIn()
+  Object.assign(screen.form, { netAddress: 'server', urserName: 'store', password: '1', ...fields })
+  return screen
+}
+
+beforeEach(() => {
+  localStorage.clear()
+  store.$reset()
+  vi.clearAllMocks()
+  send.mockResolvedValue({ accounts })
+})
+
+it('sends nothing while a field is empty, and takes blanks as typed', async () => {
+  const { form, errorMessage, loginHanle } = useSignIn()
+  await loginHanle()
+  expect(errorMessage).toEqual({ netAddress: '请输入网址', urserName: '请输入账号', password: '请输入密码' })
+  expect(send).not.toHaveBeenCalled()
+
+  Object.assign(form, { netAddress: ' ', urserName: ' ', password: ' ' })
+  await loginHanle()
+  expect(send).toHaveBeenCalledWith('common.login', { username: ' ', password: ' ', deviceId: 'A' })
+})
+
+it('remembers who signed in, and keeps the password out of the storage', async () => {
+  await fill({ password: 'secret' }).loginHanle()
+  expect(store.loginer).toMatchObject({ loginerId: 'u1', loginFlag: 'token', loginerPassword: 'secret' })
+  expect(localStorage.getItem('netAddressX')).toBe('server')
+  expect(JSON.stringify(localStorage)).not.toContain('secret')
+  expect(jpushSetAlias).toHaveBeenCalledWith('u1')
+  expect(push).toHaveBeenCalledWith('/main/home')
+
+  await fill({ urserName: 'admin' }).loginHanle()
+  expect(jpushSetAlias).toHaveBeenCalledOnce()
+})
+
+it('writes nothing of an answer without an account, and says so', async () => {
+  send.mockResolvedValue({ accounts: [] })
+  const before = JSON.stringify(localStorage)
+  await fill().loginHanle()
+  expect(showAlert).toHaveBeenCalledOnce()
+  expect(store.loginer.loginerPassword).toBe('')
+  expect(JSON.stringify(localStorage)).toBe(before)
+  expect(push).not.toHaveBeenCalled()
+})
+
+it('ends the sign-in on another device only for the account that the user agreed to', async () => {
+  const { form, loginHanle } = fill()
+  const forced = () => send.mock.calls.map(([, data]) => 'forceLogin' in (data ?? {}))
+  send.mockResolvedValueOnce({ alreadyLoggedIn: true }).mockReturnValueOnce(endWithoutResult())
+  void loginHanle()
+  await vi.waitFor(() => expect(forced()).toEqual([false, true]))
+  expect(showConfirm).toHaveBeenCalledOnce()
+
+  // The forced request failed. The next one is forced too, unless it is for someone else.
+  send.mockReturnValue(endWithoutResult())
+  void loginHanle()
+  form.urserName = 'center'
+  await Promise.resolve()
+  void loginHanle()
+  expect(forced()).toEqual([false, true, true, false])
+})
+
+it('signs in silently on an on-premises server that knows the device', async () => {
+  const silentLogin = (netAddress: string) => fill({ netAddress }).silentLogin()
+  await silentLogin('server')
+  expect(send).not.toHaveBeenCalled()
+
+  store.SET_STATE_LOCAL({ netAddressX: 'vovad.example' })
+  store.SET_LOGINER({ loginerUuid: 'silent', loginerPassword: 'kept' })
+  await silentLogin('vovad.example')
+  expect(send).not.toHaveBeenCalled()
+
+  store.SET_STATE_LOCAL({ netAddressX: 'server' })
+  await silentLogin('server')
+  expect(push).toHaveBeenCalledWith('/main/home')
+  expect(store.loginer.loginerPassword).toBe('kept')
+
+  send.mockRejectedValue({ errorCode: '403' })
+  void silentLogin('server')
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(push).toHaveBeenCalledOnce()
+  expect(showAlert).not.toHaveBeenCalled()
+})

@@ -1,0 +1,70 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { router, takeListPreset } from '@/core/router'
+import { $qyNative } from '@/device/bridge'
+import { $qyHttp, type RequestOptions } from '@/server'
+import { useTodos } from './useTodos'
+
+const todo = { fname: '库存管理', fsort: 1, name: '采购入库单', num: 60, code: 'stockInBill' }
+const approval = { ...todo, fname: '审批中待办', num: 50 }
+const roles = [{ id: 'r1', name: '店长' }]
+
+/** What the server answers by "m"; an error record makes the call fail. */
+let answers: Record<string, unknown>
+
+const answer = async ({ data, query }: RequestOptions): Promise<never> => {
+  const { m } = (query ?? data) as { m: string }
+  const given = answers[m]
+  return given instanceof Error ? Promise.reject({ message: given.message }) : (given as never)
+}
+
+beforeEach(() => {
+  answers = {
+    getList: [todo],
+    getApprovalList: [approval],
+    backlogCountForMoveApply: {},
+    getRoleByUser: { roles },
+  }
+  vi.spyOn($qyHttp, 'requestPost').mockImplementation(answer)
+  vi.spyOn($qyHttp, 'requestGet').mockImplementation(answer)
+  vi.spyOn($qyNative, 'jpushSetBadge').mockReturnValue()
+})
+
+const namesOf = ({ todoManageData }: ReturnType<typeof useTodos>) => todoManageData.map(({ fname }) => fname)
+
+it('shows general and approval to-dos together, and their number on the app icon', async () => {
+  const todos = useTodos()
+  await todos.getTodoTypes()
+  await todos.getTodoTypes()
+  expect(namesOf(todos)).toEqual(['库存管理', '审批中待办'])
+  expect(todos.todoSum).toBe(110)
+  expect($qyNative.jpushSetBadge).toHaveBeenLastCalledWith(99)
+})
+
+it.each([
+  [{ getList: new Error() }, ['审批中待办']],
+  [{ getList: {} }, ['审批中待办']],
+  [{ backlogCountForMoveApply: new Error() }, ['审批中待办']],
+  [{ getApprovalList: new Error() }, ['库存管理']],
+  [{ getRoleByUser: new Error() }, ['库存管理', '审批中待办']],
+  [{ setMoveStateForMoveApply: new Error() }, []],
+])('keeps what it can when a part fails: %o', async (failure, shown) => {
+  Object.assign(answers, failure)
+  const todos = useTodos()
+  await todos.getTodoTypes().catch(() => {})
+  expect(namesOf(todos)).toEqual(shown)
+})
+
+it('hands the filter of an approval over to the list', async () => {
+  const push = vi.spyOn(router, 'push').mockResolvedValue()
+  const todos = useTodos()
+  await todos.getTodoTypes()
+  const [, entry = approval] = todos.todoManageData
+  await todos.todoBillClickHandler(entry)
+  expect(push).toHaveBeenCalledWith({ name: 'stockInBill' })
+  expect(takeListPreset('stockInBill')).toMatchObject({
+    initFilter: true,
+    billState: '0',
+    viewState: '1',
+    progressRoleId: 'r1',
+  })
+})
