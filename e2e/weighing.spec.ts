@@ -1,0 +1,55 @@
+import { expect, test, type Page } from '@playwright/test'
+import type {} from '../src/device/shell/played'
+
+const put = (page: Page, kilograms: number) =>
+  page.evaluate((load) => window.playedDevices.scale.put(load), kilograms)
+
+test('weighs a line on a Bluetooth scale', async ({ page }) => {
+  await page.clock.install()
+  await page.goto('/gallery.html?section=Weighing')
+  await page.getByText('称重', { exact: true }).click()
+  const tool = (name: string) => page.getByRole('button', { name, exact: true })
+  const dial = page.locator('.van-circle')
+  const entries = page.locator('.row:not(.head)')
+
+  await page.locator('.van-switch').click()
+  await page.getByRole('button', { name: '搜索' }).click()
+  await page.clock.fastForward(5000)
+  await page.getByText('电子秤:BR-PLAYED').click()
+  await tool('确认').click()
+  await expect(page.getByText('已连接')).toBeVisible()
+  await page.getByRole('button', { name: '关闭' }).click()
+
+  const unit = await dial.getByText('Kg').boundingBox()
+
+  // A crate, then goods in it.
+  await put(page, 0.4)
+  await expect(dial).toHaveText('0.4Kg')
+  await tool('去皮').click()
+  await expect(dial).toHaveText('0Kg')
+  await put(page, 2.9)
+  await expect(dial).toHaveText('2.5Kg')
+  await expect(page.locator('dl')).toHaveText('皮重0.4Kg毛重2.9Kg')
+
+  expect(await dial.getByText('Kg').boundingBox()).toEqual(unit)
+
+  await tool('锁定').click()
+  await put(page, 1.4)
+  await page.waitForTimeout(700)
+  await expect(dial).toHaveText('2.5Kg')
+  await tool('累加').click()
+  await expect(dial).toHaveText('1Kg')
+  await tool('累加').click()
+  await expect(entries).toHaveText([/第1次\s*2.5\s*0.4/, /第2次\s*1\s*0.4/])
+
+  await page.evaluate(() => window.playedDevices.scale.breakLink())
+  await expect(dial).toHaveText('0Kg')
+  await expect(page.locator('.van-switch--on')).toHaveCount(0)
+
+  await tool('编辑').click()
+  await entries.nth(1).locator('.lo-icon').first().click()
+  await page.locator('.van-dialog', { hasText: '修改净重' }).locator('input').fill('1.25')
+  await tool('确认').click()
+  await page.getByRole('button', { name: '保存' }).last().click()
+  await expect(page.locator('output')).toHaveText('3.75')
+})
