@@ -1,6 +1,6 @@
-import { defineAsyncComponent } from 'vue'
 import QyBillBtn from './QyBillBtn.vue'
 import QyFilterTab from './QyFilterTab.vue'
+import QyItemNumberKeyboard from './QyItemNumberKeyboard.vue'
 import QyItemRowEdit from './QyItemRowEdit.vue'
 import QyOrderListContainer from './QyOrderListContainer.vue'
 import QyOrderListFilter from './QyOrderListFilter.vue'
@@ -12,7 +12,7 @@ export type { BillButton } from './QyBillBtn.vue'
 
 export const qyTags = {
   'qy-filter-tab': QyFilterTab,
-  'qy-item-number-keyboard': defineAsyncComponent(() => import('./QyItemNumberKeyboard.vue')),
+  'qy-item-number-keyboard': QyItemNumberKeyboard,
   'qy-item-row-edit': QyItemRowEdit,
   'qy-order-list-filter': QyOrderListFilter,
   'qy-order-list-container': QyOrderListContainer,
@@ -20,4 +20,11 @@ export const qyTags = {
   'qy-search-bar': QySearchBar,
   'qy-state-tag': QyStateTag,
   'qy-bill-btn': QyBillBtn,
+}
+
+type QyTags = typeof qyTags
+
+declare module 'vue' {
+  // eslint-disable-next-line @typescript-eslint/no-empty-object-type
+  interface GlobalComponents extends QyTags {}
 }
