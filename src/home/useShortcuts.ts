@@ -22,12 +22,13 @@ export async function firstToGo<Shortcut>(shortcuts: readonly Shortcut[]): Promi
   return shortcuts[0]
 }
 
+/** Answers with what the server now holds, when the user has seen that it is saved. */
 export async function saveShortcuts(shortcuts: readonly ModuleRecord[]): Promise<string[]> {
   const answer = await $qyHttp.requestGet<ShortcutAnswer>({
     url: userUrl('/function/saveShortcuts'),
     data: { shortcuts: shortcuts.map(({ auth }) => auth).join(',') },
   })
-  void $qyToast.success(answer.message)
+  await $qyToast.success(answer.message)
   return codesOf(answer)
 }
 

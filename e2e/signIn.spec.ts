@@ -1,0 +1,64 @@
+import { expect, test } from './support/practice'
+import { signIn, submitSignIn } from './support/signIn'
+
+for (const family of ['j4', 'cld'] as const) {
+  test(`signs in on a ${family} server`, async ({ page, practice }) => {
+    await signIn(page, practice, { family })
+    await expect(page).toHaveURL(/#\/main\/home$/)
+    const [login] = await practice.requests({ path: '/login' })
+    expect(login).toMatchObject({ family, body: { username: 'store' } })
+  })
+}
+
+test('asks before it takes over the sign-in of another device', async ({ page, practice }) => {
+  await practice.signInElsewhere('store')
+  await submitSignIn(page, practice)
+  await expect(page.getByText('当前账号在其他设备登录，是否继续登录？')).toBeVisible()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page).toHaveURL(/#\/main\/home$/)
+})
+
+test('refuses an account that another device keeps', async ({ page, practice }) => {
+  await practice.signInElsewhere('kiosk')
+  await submitSignIn(page, practice, { account: 'kiosk' })
+  await expect(page.getByText('登录失败，该账号在其他设备已登录！')).toBeVisible()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page).toHaveURL(/#\/login$/)
+})
+
+test('signs in by itself after a restart, until the user signs out', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await page.goto('about:blank')
+  await page.goto('/')
+  await expect(page).toHaveURL(/#\/main\/home$/)
+  const logins = await practice.requests({ path: '/login' })
+  expect(logins.map(({ body }) => Object.keys(body as object).includes('uuid'))).toEqual([false, true])
+
+  await page.getByRole('button', { name: '我的' }).click()
+  await page.getByText('退出登录').click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page).toHaveURL(/#\/login$/)
+  await page.reload()
+  await expect(page.getByPlaceholder('请输入账号')).toHaveValue('store')
+  await expect(page.getByPlaceholder('请输入密码')).toHaveValue('')
+
+  const kept = await page.evaluate(() =>
+    Object.entries(localStorage)
+      .filter(([key]) => /^(login|auto)/.test(key))
+      .map(([, value]) => value.replace(/&.*/, '')),
+  )
+  expect(new Set(kept)).toEqual(new Set(['', 'qyVal=']))
+  expect(await practice.requests({ path: '/login' })).toHaveLength(2)
+})
+
+test('leads back to the sign-in when it has expired', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await practice.refuse({ path: '/function' }, { errorCode: '402' })
+  await page.getByText('报表', { exact: true }).click()
+  await expect(page.getByText('登录超时，请重新登录！')).toBeVisible()
+  // The silent sign-in would follow at once.
+  await practice.refuse({ path: '/login' })
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page).toHaveURL(/#\/login$/)
+  await expect(page.getByRole('button', { name: '登录' })).toBeVisible()
+})
