@@ -47,11 +47,8 @@ interface GoodsRow {
 
 function toGoods(row: GoodsRow): Goods {
   const { code, name, pinYin, classId, price, taxes, weighed = false, shelfLife = false, assist } = row
-  const units: Unit[] = Object.entries(row.units).map(([unit, value], index) => ({
-    id: `${code}u${index}`,
-    name: unit,
-    value,
-  }))
+  // Some bills show a unit by its id.
+  const units: Unit[] = Object.entries(row.units).map(([unit, value]) => ({ id: unit, name: unit, value }))
   const [base = { id: '', name: '', value: 1 }, pack] = units
   return {
     id: `g${code}`,

@@ -134,3 +134,19 @@ export const leave: Step = (bill) => {
   bill.isLeft = true
   $qyGo('BACK')
 }
+
+export interface Refusal<Header> {
+  applies: (header: Header) => unknown
+  message: string
+  toast?: 'top' | 'fail'
+}
+
+/** Ends the action with the first reason that applies to the header. */
+export const refuseFor =
+  <Header extends object>(reasons: readonly Refusal<Header>[]): Step<{ header: Header }> =>
+  async ({ header }) => {
+    const reason = reasons.find(({ applies }) => applies(header))
+    if (!reason) return
+    void $qyToast[reason.toast ?? 'top'](reason.message)
+    await endWithoutResult()
+  }

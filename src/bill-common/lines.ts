@@ -11,6 +11,11 @@ export interface LineGoods {
   imageUrls?: readonly string[] | null
   /** 1: the goods can be weighed. */
   weightVisibility?: number
+  /** Base units to one unit of weight. */
+  countValue?: number
+  /** The goods are counted in a second unit too. */
+  assistUnitFlag?: boolean
+  assistUnitRatio?: number
 }
 
 export interface LineUnit {
@@ -118,11 +123,12 @@ export function sameGoodsUnitBatch(
 
 /** What lines are grouped by: a warehouse, or a pair of them under an id of its own. */
 export interface House {
-  id: string
+  id?: string
   name?: string
 }
 
 export interface LineGroup<Line, Key extends House = House> {
+  id: string
   house: Key
   lines: Line[]
 }
@@ -137,10 +143,11 @@ export function groupLines<Line extends BillLine, Key extends House = House>(
 ): LineGroup<Line, Key | House>[] {
   const groups = new Map<string, LineGroup<Line, Key | House>>()
   for (const line of lines) {
-    const house = houseOf(line) ?? { id: '' }
-    const known = groups.get(house.id)
+    const house: Key | House = houseOf(line) ?? {}
+    const id = house.id ?? ''
+    const known = groups.get(id)
     if (known) known.lines.push(line)
-    else groups.set(house.id, { house, lines: [line] })
+    else groups.set(id, { id, house, lines: [line] })
   }
   return [...groups.values()]
 }

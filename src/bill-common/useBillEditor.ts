@@ -3,6 +3,7 @@ import type { ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import { deepCopy, sameRecord } from '@/core/pure/records'
 import { store } from '@/core/state/store'
+import { answerOf } from './answerOf'
 import type { Family, SentBill } from './family'
 import { changesOf, clearLines, giveKeys, groupLines, isLive, removeLine, type BillLine } from './lines'
 
@@ -54,8 +55,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
 
   async function fetch(billId: string): Promise<SentBill<Header, Line>> {
     const turn = ++latest
-    // With one function a failure arrives here; awaited alone the call would never end.
-    const sent = await family.read(billId).then((answer) => answer)
+    const sent = await answerOf(family.read(billId))
     return sent && turn === latest ? sent : endWithoutResult()
   }
 
@@ -119,7 +119,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     ): Promise<Answer> {
       await catchUp()
       try {
-        const answer = await request(payload()).then((result) => result)
+        const answer = await answerOf(request(payload()))
         bill.outdated = true
         return answer
       } catch (failure) {

@@ -11,6 +11,7 @@ import { store } from '@/core/state/store'
 import { runAction } from '@/ui/messages'
 import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderActions'
 import { usePagedList } from '@/ui/kit/list'
+import { answerOf } from '../answerOf'
 import type { AnyFamily } from '../family'
 import { openPopup } from '../popups/popups'
 import type { Row } from '../rows/rows'
@@ -101,12 +102,12 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     return Object.assign({}, ...fields)
   }
 
-  const page = usePagedList<Bill>(async (start) => {
+  const page = usePagedList<Bill>((start) => {
     // Further pages belong to the request that the list was filled with, whatever was chosen since.
     if (start === 0) body = { ...(confirmed ? filter.body(form) : definition.unfiltered()), ...tabFields() }
     const request = { start, size: PAGE, ...(paged && { length: PAGE }), paged: true, ...body }
     store.SETSTATE({ billListPostParams: request })
-    return definition.find(request).then((bills) => bills)
+    return answerOf(definition.find(request))
   }, PAGE)
 
   function reset(): void {

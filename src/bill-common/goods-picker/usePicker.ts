@@ -1,6 +1,7 @@
 import { ref, shallowRef, type Ref } from 'vue'
 import { $qyToast } from '@/ui/messages'
 import { usePagedList } from '@/ui/kit/list'
+import { answerOf } from '../answerOf'
 import type { BillLine, LineUnit } from '../lines'
 import { createSelection, type SelectionRules } from './selection'
 
@@ -51,8 +52,8 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
 
   const page = usePagedList<Line>(
     async (start) => {
-      const rows = await findRows({ classId: classId.value, keyword: keyword.value, start, size: PAGE }).then(
-        (found) => found,
+      const rows = await answerOf(
+        findRows({ classId: classId.value, keyword: keyword.value, start, size: PAGE }),
       )
       return rows.map(selection.rowFor)
     },
@@ -94,8 +95,8 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     search,
 
     async open(): Promise<void> {
-      const found = findClasses().then((answer) => (classes.value = answer))
-      await Promise.all([found, page.reload()])
+      const [found] = await Promise.all([answerOf(findClasses()), page.reload()])
+      classes.value = found
     },
 
     async chooseClass(id: string | number): Promise<void> {

@@ -3,9 +3,11 @@ import { $qyApi } from '@/server'
 import type { CellDefinition } from './cell'
 import { markEdited, type BillLine, type House, type LineUnit } from '../lines'
 import { chooseOne } from '../popups/choices'
+import type { Lookup } from '../popups/lookUp'
 import { openPopup } from '../popups/popups'
 import WeighPage from '../popups/WeighPage.vue'
 import type { Row } from '../rows/rows'
+import HouseEditor from './HouseEditor.vue'
 import LineEditor from './LineEditor.vue'
 import LineSearch from './LineSearch.vue'
 
@@ -17,6 +19,26 @@ export interface LineSearchOptions<Line> {
   fields?: string
   canDelete?: boolean
   disabled?: boolean
+}
+
+export interface HouseEditorOptions<Line> {
+  title: string
+  /** "添加入库仓库" */
+  addText: string
+  houseOf: (line: Line) => House | null | undefined
+  houseLabel: string
+  cell: CellDefinition<Line>
+  /** A warehouse can be removed with its lines. */
+  canDelete?: boolean
+  /** The warehouses that lines can be added to. */
+  lookup: Lookup<House>
+}
+
+export interface HouseEdit<Line> {
+  /** The lines are to be picked for this warehouse; without one the user has saved. */
+  house?: House
+  /** What the user has left of the lines. */
+  lines: Line[]
 }
 
 // Vue cannot describe a page for any kind of line; the casts end here, and callers see their own type.
@@ -31,6 +53,20 @@ export function searchLines<Line extends BillLine>(
     LineSearch,
     props as object as LineSearchOptions<BillLine> & { lines: BillLine[] },
   ) as Promise<BillLine[]> as Promise<Line[]>
+}
+
+/**
+ * Lets the user remove warehouses from a copy of the lines, or choose one to pick lines for. Whether a
+ * choice takes the removals along is the family's rule.
+ */
+export function editHouses<Line extends BillLine>(
+  lines: readonly Line[],
+  options: HouseEditorOptions<Line>,
+): Promise<HouseEdit<Line>> {
+  return openPopup(HouseEditor, {
+    lines: deepCopy([...lines]),
+    options: options as object as HouseEditorOptions<BillLine>,
+  }) as Promise<HouseEdit<BillLine>> as Promise<HouseEdit<Line>>
 }
 
 function openEditor(

@@ -1,5 +1,6 @@
 import { endWithoutResult } from '@/core/pure/never'
 import { usePagedList } from '@/ui/kit/list'
+import { answerOf } from '../answerOf'
 import type { Choice } from './choices'
 import LookupPage from './LookupPage.vue'
 import { openPopup } from './popups'
@@ -24,7 +25,7 @@ export interface Lookup<Entry extends Choice> {
 /** The data of a lookup: searching starts again, and an answer that comes too late is dropped. */
 export function useLookup<Entry extends Choice>({ find, paged = false }: Lookup<Entry>) {
   let keyword: string | null = null
-  const list = usePagedList(async (start, size) => find(keyword, { start, size }).then((entries) => entries))
+  const list = usePagedList((start, size) => answerOf(find(keyword, { start, size })))
 
   return {
     paged,

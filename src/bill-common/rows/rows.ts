@@ -55,14 +55,14 @@ export const show = <Rec>(label: string, text: (record: Rec) => unknown): ShowRo
   text,
 })
 
-/** The fields of a record that may hold a value of a type. */
-type FieldOf<Rec, Value> = {
-  [Field in keyof Rec]-?: Value extends Rec[Field] ? Field : never
+/** The fields of a record that hold something chosen from a list. */
+type ChoiceField<Rec> = {
+  [Field in keyof Rec]-?: NonNullable<Rec[Field]> extends Choice ? Field : never
 }[keyof Rec] &
   string
 
 export interface LookupRow<Rec, Entry extends Choice> extends RowBase<Rec> {
-  field: FieldOf<Rec, Entry>
+  field: ChoiceField<Rec>
   title: string
   find(keyword: string | null, record: Rec, paging: LookupPaging): PromiseLike<Entry[]>
   paged?: boolean
@@ -77,7 +77,9 @@ export interface LookupRow<Rec, Entry extends Choice> extends RowBase<Rec> {
 }
 
 /** A row whose value comes from a server's list. Choosing the present value again changes nothing. */
-export function lookupRow<Rec, Entry extends Choice = Choice>(row: LookupRow<Rec, Entry>): ShowRow<Rec> {
+export function lookupRow<Rec extends object, Entry extends Choice = Choice>(
+  row: LookupRow<Rec, Entry>,
+): ShowRow<Rec> {
   const { label, shown, disabled, field, title, paged, placeholder, refusal, before, after } = row
   const valueOf = (record: Rec) => record[field] as Choice | null | undefined
 
@@ -94,7 +96,7 @@ export function lookupRow<Rec, Entry extends Choice = Choice>(row: LookupRow<Rec
       const entry = await lookUp({ title, paged, find })
       if (entry.id === valueOf(record)?.id) return
       await before?.(record, entry)
-      record[field] = entry as Rec[FieldOf<Rec, Entry>]
+      Object.assign(record, { [field]: entry })
       after?.(record, entry)
     },
   }

@@ -11,6 +11,10 @@ const screens: Record<string, Load> = {
   itemSearch4cld: () => import('@/home/Item4cld.vue'),
   changePassWord: () => import('@/home/ChangePassWord.vue'),
   systemSetting: () => import('@/home/SystemSetting.vue'),
+
+  centerInside4cld: () => import('@/bills/centerInside4cld/TransferList.vue'),
+  createCenterInside4cld: () => import('@/bills/centerInside4cld/TransferCreate.vue'),
+  centerInside4cldDetails: () => import('@/bills/centerInside4cld/TransferDetails.vue'),
 }
 
 export const screenOf = (name: string): Load => screens[name] ?? (() => import('@/home/NotBuilt.vue'))

@@ -1,0 +1,111 @@
+import { defineBill } from '../billResource'
+import { goods } from '../data/goods'
+import { centre, warehouses } from '../data/organisations'
+import { named } from '../data/records'
+import { billLine, daysAgo, pickFlatGoods, round } from '../pickLines'
+import type { Fields, Route } from '../route'
+
+const [vegetables, frozen, dry] = warehouses.filter(({ shopId }) => shopId === centre.id)
+
+function moved(code: string, busUnitInAmount: number, more: Fields = {}): Fields {
+  const line = billLine(code)
+  const { assistUnit } = line.goodsDTO as Fields
+  const inMoney = round(busUnitInAmount * Number(line.price))
+  const inMoneyWithTax = round(busUnitInAmount * Number(line.taxPrice))
+  return {
+    ...line,
+    busUnitInAmount,
+    assistUnit,
+    inAssistAmount: 1,
+    inMoney,
+    inMoneyWithTax,
+    taxInMoney: round(inMoneyWithTax - inMoney),
+    ...more,
+  }
+}
+
+const header = {
+  rdcDTO: centre,
+  businessTypeDTO: named('0430_0400_0100', '中心内其他调拨'),
+  billTypeId: '0430_0400_0100',
+  billEmp: '李强',
+  billMemo: '',
+}
+
+/** A bill as long as they get, to see how the screens bear it. */
+const longBill = () =>
+  Array.from({ length: 500 }, (_, index) => {
+    const { code } = goods[index % goods.length] ?? {}
+    return moved(code ?? '', (index % 20) + 1, { num: index + 1, batchCode: `P${index + 1}` })
+  })
+
+export const bills = [
+  defineBill({
+    family: 'cld',
+    resource: 'centerInside4cld',
+    numberPrefix: 'ZXDB',
+    filters: {
+      outHouseId: (bill, id) => (bill.outStore as Fields).id === id,
+      inHouseId: (bill, id) => (bill.inStore as Fields).id === id,
+      businessTypes: (bill, id) => (bill.businessTypeDTO as Fields).id === id,
+    },
+    summary: ({ details }) => ({
+      sumInMoney: round(details.reduce((sum, line) => sum + Number(line.inMoney ?? 0), 0)),
+    }),
+    seed: () => [
+      {
+        ...header,
+        businessDate: daysAgo(20),
+        outStore: dry,
+        inStore: vegetables,
+        billMemo: '年底盘点前归位',
+        details: longBill(),
+      },
+      {
+        ...header,
+        businessDate: daysAgo(2),
+        billStateFlag: '3',
+        outStore: vegetables,
+        inStore: frozen,
+        details: [moved('3003', 12, { num: 1 })],
+      },
+      {
+        ...header,
+        businessDate: daysAgo(1),
+        billStateFlag: '1',
+        outStore: dry,
+        inStore: vegetables,
+        details: [moved('4001', 6, { num: 1 }), moved('4002', 3, { num: 2 })],
+      },
+      {
+        ...header,
+        outStore: vegetables,
+        inStore: frozen,
+        details: [moved('1101', 20, { num: 1 }), moved('1002', 8, { num: 2, memo: '易碎' })],
+      },
+    ],
+  }),
+]
+
+export const routes: Route[] = [
+  {
+    path: '/accounts/:account/centerInside4cld/dt/itemselect',
+    answer: (call) =>
+      pickFlatGoods({ ...call, fields: { ...call.fields, size: -1 } }).map((row) => ({
+        id: row.goodsId,
+        name: row.goodsName,
+        code: row.goodsCode,
+        spec: row.goodsSpec,
+        sign: row.goodsSign,
+        imgUrl: row.goodsImgUrl,
+        busUnit: row.unitId,
+        busUnitRatio: row.unitValue,
+        busPrice: row.busPrice,
+        taxesPrice: row.taxesPrice,
+        taxes: row.taxes,
+        assistUnit: row.assistUnit,
+        assistUnitFlag: row.assistUnitFlag,
+        assistUnitRatio: row.assistUnitRatio,
+      })),
+  },
+]

@@ -1,0 +1,26 @@
+import { $qyToast } from '@/ui/messages'
+import { orderFrontFunc } from '@/ui/messages/orderActions'
+import { answerOf } from '../answerOf'
+import type { BatchAction, ListedBill } from './useBillList'
+
+export interface BatchAudit {
+  right: string
+  send: (ids: string[]) => PromiseLike<{ message?: string }>
+}
+
+/** The batch audit of the cloud lists. The list is read again after a refusal too, and stays in batch mode. */
+export const batchAudit = <Bill extends ListedBill>({ right, send }: BatchAudit): BatchAction<Bill> => ({
+  text: '批量审核',
+  right,
+  async run({ ticked, endSelecting, reload }) {
+    const ids = ticked().map(({ id }) => id)
+    await orderFrontFunc('checkMulity', ids)
+    const { message } = await answerOf(send(ids)).catch((failure: unknown) => {
+      void reload()
+      throw failure
+    })
+    endSelecting()
+    await reload()
+    await $qyToast.success(message)
+  },
+})

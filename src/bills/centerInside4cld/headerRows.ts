@@ -1,0 +1,87 @@
+import type { Named } from '@/bill-common/cloudBill'
+import { dateRow, lookupRow, show, timeText, type Row } from '@/bill-common/rows/rows'
+import { $qyApi } from '@/server'
+import { showConfirm } from '@/ui/messages'
+import type { TransferBill, TransferHeader } from './family'
+
+const findCentres = (keyword: string | null) =>
+  $qyApi<{ shops: Named[] }>('common.getRdcListData')({ data: { keyword, selAll: 'on' } }).then(
+    ({ shops }) => shops,
+  )
+
+export const findBusinessTypes = (keyword: string | null) =>
+  $qyApi<{ businessTypes: Named[] }>('centerInside4cld.getBusinessTypes', { keyword }).then(
+    ({ businessTypes }) => businessTypes,
+  )
+
+const findHouses =
+  (inOutHouseFlag: 'inStoreList' | 'outStoreList') =>
+  (keyword: string | null, { rdcDTO }: TransferHeader) =>
+    $qyApi<{ shops: Named[] }>('centerInside4cld.getHouseList', {
+      shopId: rdcDTO?.id ?? '',
+      inOutHouseFlag,
+      keyword,
+    }).then(({ shops }) => shops)
+
+const needsCentre = ({ rdcDTO }: TransferHeader) => !rdcDTO?.id && '请先选择配送中心!'
+
+/** The header's rows. Before the bill is generated its warehouses may change under the lines. */
+export function headerTabs(bill: TransferBill): { name: string; rows: Row<TransferHeader>[] }[] {
+  const clearAfter = (message: string) => async () => {
+    if (bill.hasLines()) await showConfirm({ message })
+    bill.clearLines()
+  }
+  const isNew = !bill.id
+
+  return [
+    {
+      name: '表头',
+      rows: [
+        lookupRow({
+          label: '配送中心',
+          field: 'rdcDTO',
+          title: '请选择配送中心',
+          find: findCentres,
+          before: clearAfter('修改配送中心将清空发货仓库和单据明细，是否继续?'),
+          after(header) {
+            header.outStore = { id: '', name: '' }
+            header.inStore = { id: '', name: '' }
+          },
+        }),
+        lookupRow({
+          label: '出库仓库',
+          field: 'outStore',
+          title: '请选择出库仓库',
+          find: findHouses('outStoreList'),
+          refusal: needsCentre,
+          before: isNew ? undefined : clearAfter('修改发货仓库将清空单据明细，是否继续?'),
+        }),
+        lookupRow({
+          label: '入库仓库',
+          field: 'inStore',
+          title: '请选择入库仓库',
+          find: findHouses('inStoreList'),
+          refusal: needsCentre,
+          before: isNew ? undefined : clearAfter('修改收货仓库将清空单据明细，是否继续?'),
+        }),
+        dateRow({ label: '业务日期', field: 'businessDate' }),
+        lookupRow({
+          label: '业务类型',
+          field: 'businessTypeDTO',
+          title: '单据类型检索',
+          find: findBusinessTypes,
+        }),
+        { kind: 'text', label: '整单备注', field: 'billMemo', maxlength: 50, placeholder: '请输入整单备注' },
+      ],
+    },
+    {
+      name: '更多',
+      rows: [
+        show('制单人', ({ billEmp }) => billEmp),
+        show('制单日期', ({ billDate }) => timeText(billDate)),
+        show('审核人', ({ checkEmp }) => checkEmp),
+        show('审核日期', ({ checkDate }) => timeText(checkDate)),
+      ],
+    },
+  ]
+}

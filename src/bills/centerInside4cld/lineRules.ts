@@ -1,0 +1,130 @@
+import { $qyCalculation } from '@/core/state/calculation'
+import { repairZero, type CellDefinition } from '@/bill-common/line-list/cell'
+import { chooseUnit, editLine, weighLine } from '@/bill-common/line-list/linePopups'
+import { markEdited } from '@/bill-common/lines'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { $qyApi } from '@/server'
+import { isOpenToUser, transfer, type TransferBill, type TransferHeader, type TransferLine } from './family'
+
+const calculation = $qyCalculation('centerInside4cld')
+const seesMoney = () => transfer.can('canSeeMoney')
+
+const checkAmount = (line: TransferLine) => repairZero(line, 'busUnitInAmount', '数量不能为0!')
+
+async function changeUnit(line: TransferLine): Promise<void> {
+  line.unitDTO = await chooseUnit(line)
+}
+
+async function weigh(line: TransferLine): Promise<void> {
+  line.busUnitInAmount = calculation.computeAmountByWeight(await weighLine(line), line)
+  markEdited(line)
+  checkAmount(line)
+}
+
+const editorRows: Row<TransferLine>[] = [
+  { ...show('单价', ({ price }) => price), shown: seesMoney },
+  { ...show('批次号', ({ batchCode }) => batchCode), shown: seesMoney },
+  { ...show('规格', ({ goodsDTO }) => goodsDTO?.spec), shown: seesMoney },
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+]
+
+/** A line in the bill and in the line search. The money is the server's: it follows with the next save. */
+export const lineCell = (bill: TransferBill): CellDefinition<TransferLine> => ({
+  rows: [
+    {
+      label: '规格：',
+      text: ({ goodsDTO }) => goodsDTO?.spec,
+      shown: ({ goodsDTO }) => Boolean(goodsDTO?.spec),
+    },
+    { label: '数量：', field: 'busUnitInAmount', unit: ({ unitDTO }) => unitDTO?.id, changeUnit },
+    {
+      label: '辅助数量：',
+      field: 'inAssistAmount',
+      unit: ({ assistUnit }) => assistUnit,
+      shown: ({ assistUnit }) => Boolean(assistUnit),
+    },
+    { label: '金额：', text: ({ inMoneyWithTax }) => inMoneyWithTax, shown: seesMoney },
+  ],
+  leave(line) {
+    checkAmount(line)
+    if (line.goodsDTO?.assistUnitFlag) repairZero(line, 'inAssistAmount', '辅助数量不能为0!')
+  },
+  edit: (line) => editLine(line, editorRows, !isOpenToUser(bill.header)),
+  weigh: bill.id ? weigh : undefined,
+})
+
+/** A record of the goods that may be moved; `id` is the goods'. */
+interface MovableGoods {
+  id: string
+  name: string
+  code: string
+  spec: string
+  sign: string
+  imgUrl?: string
+  busUnit: string
+  busUnitRatio: number
+  busPrice: number
+  taxesPrice: number
+  taxes: number
+  assistUnit?: string
+  assistUnitFlag?: boolean
+  assistUnitRatio?: number
+}
+
+const toRow = (goods: MovableGoods): TransferLine => ({
+  uuid: '',
+  goodsDTO: {
+    id: goods.id,
+    imageUrls: goods.imgUrl ? [goods.imgUrl] : [],
+    name: goods.name,
+    spec: goods.spec,
+    code: goods.code,
+    pinYin: goods.sign,
+  },
+  unitDTO: { id: goods.busUnit, name: goods.busUnit, value: goods.busUnitRatio },
+  price: goods.busPrice,
+  taxPrice: goods.taxesPrice,
+  tax: goods.taxes,
+  inMoney: 0,
+  inMoneyWithTax: 0,
+  taxInMoney: 0,
+  assistUnit: goods.assistUnit,
+  assistUnitFlag: goods.assistUnitFlag,
+  assistUnitRatio: goods.assistUnitRatio,
+})
+
+export function goodsPicker({
+  rdcDTO,
+  outStore,
+  inStore,
+  businessDate,
+}: TransferHeader): PickerDefinition<TransferLine> {
+  const places = { inHouseId: inStore?.id, outHouseId: outStore?.id, busDate: businessDate }
+
+  return {
+    amount: 'busUnitInAmount',
+    mayDelete: () => transfer.can('delDetail'),
+    unpaged: true,
+    findClasses: () =>
+      $qyApi<{ goodsTypes: [] }>('common.getItemClass', rdcDTO?.id).then(({ goodsTypes }) => goodsTypes),
+    findRows: ({ classId, keyword, start, size }) =>
+      $qyApi<MovableGoods[]>('centerInside4cld.getItemList', {
+        ...places,
+        goodsTypeId: classId || undefined,
+      })({
+        data: { start, size, paged: false, goodsTypeId: classId || null, ...places, searchText: keyword },
+      }).then((goods) => goods.map(toRow)),
+    changeAmount(row) {
+      if (row.assistUnitFlag) row.inAssistAmount = Number(row.busUnitInAmount)
+    },
+    changeUnit: (row, unit) => calculation.changeUnit(row, unit),
+    handBack: (line) => ({
+      ...line,
+      id: line.id ?? '',
+      inHouseDTO: { id: inStore?.id },
+      outHouseDTO: { id: outStore?.id },
+    }),
+  }
+}
