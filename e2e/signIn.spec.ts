@@ -34,9 +34,17 @@ test('signs in by itself after a restart, until the user signs out', async ({ pa
   const logins = await practice.requests({ path: '/login' })
   expect(logins.map(({ body }) => Object.keys(body as object).includes('uuid'))).toEqual([false, true])
 
+  const signOut = async () => {
+    await page.getByText('退出登录').first().click()
+    await page.getByRole('button', { name: '确认' }).click()
+  }
+  await practice.refuse({ path: '/logout' }, { message: '退出失败' })
   await page.getByRole('button', { name: '我的' }).click()
-  await page.getByText('退出登录').click()
+  await signOut()
+  await expect(page.getByText('退出失败')).toBeVisible()
   await page.getByRole('button', { name: '确认' }).click()
+  await expect(page).toHaveURL(/#\/main\/home$/)
+  await signOut()
   await expect(page).toHaveURL(/#\/login$/)
   await page.reload()
   await expect(page.getByPlaceholder('请输入账号')).toHaveValue('store')

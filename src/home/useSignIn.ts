@@ -14,7 +14,8 @@ interface Account {
   loginFlag: string
   name: string
   username: string
-  uuid: string
+  /** Known to on-premises servers only. */
+  uuid?: string
   organType: string
   shopId: string
   shopName: string
@@ -111,7 +112,7 @@ export function useSignIn() {
       loginFlag: account.loginFlag,
       loginerName: account.name,
       loginerUserName: account.username,
-      loginerUuid: account.uuid,
+      loginerUuid: account.uuid ?? '',
       loginerOrganType: account.organType,
       loginerShopId: account.shopId,
       loginerShopName: account.shopName,

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { router, takeListPreset } from '@/core/router'
+import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
 import { $qyHttp, type RequestOptions } from '@/server'
 import { useTodos } from './useTodos'
@@ -18,6 +19,7 @@ const answer = async ({ data, query }: RequestOptions): Promise<never> => {
 }
 
 beforeEach(() => {
+  store.SET_LOGINER({ loginFlag: 'token' })
   answers = {
     getList: [todo],
     getApprovalList: [approval],
@@ -52,6 +54,15 @@ it.each([
   const todos = useTodos()
   await todos.getTodoTypes().catch(() => {})
   expect(namesOf(todos)).toEqual(shown)
+})
+
+it('shows nothing any more to a user who has signed out', async () => {
+  const todos = useTodos()
+  const loading = todos.getTodoTypes()
+  store.CLEAR_LOGINER()
+  await loading
+  expect(todos.todoManageData).toEqual([])
+  expect($qyNative.jpushSetBadge).not.toHaveBeenCalled()
 })
 
 it('hands the filter of an approval over to the list', async () => {

@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { openList } from '@/core/router'
+import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
 import { $qyHttp } from '@/server'
 import { $qyToast } from '@/ui/messages'
@@ -41,6 +42,8 @@ export function useTodos() {
   const todoSum = computed(() => countTodos(todoManageData.value))
 
   function show(entries: TodoEntry[]): void {
+    // The user may have signed out before the answer came.
+    if (!store.loginer.loginFlag) return
     todoManageData.value = entries
     $qyNative.jpushSetBadge(Math.min(todoSum.value, 99))
   }
