@@ -9,3 +9,10 @@ const hosts: string | undefined = import.meta.env.VITE_SECURE_HOSTS
 
 /** Given to the build as JSON: VITE_SECURE_HOSTS='[{"label":"Head office","address":"scm.example.com"}]' */
 export const secureHostList: SecureHost[] = hosts ? JSON.parse(hosts) : []
+
+/** The prefixes of goods pictures: the first storage by plain HTTP and by HTTPS, and the second storage. */
+export const pictureHosts = {
+  plain: import.meta.env.VITE_PICTURE_HOST_PLAIN ?? '',
+  secure: import.meta.env.VITE_PICTURE_HOST_SECURE ?? '',
+  second: import.meta.env.VITE_PICTURE_HOST_SECOND ?? '',
+}

@@ -1,0 +1,17 @@
+/** The app's own pictures: stroked paths on a field of 24 by 24. */
+export const icons = {
+  alipay: 'M4 5h16M12 2v7M5 9h13c-2 6-7 10-14 10 0-5 9-5 17-1',
+  'weixin-pay': 'M21 11c0 5-4 8-9 8-1 0-3 0-4-1l-4 2 1-4c-5-6 1-13 8-13 5 0 8 4 8 8zM8 11l3 3 7-6',
+  camera: 'M3 7h4l2-3h6l2 3h4v13H3zM12 17a4 4 0 1 0 0-8 4 4 0 0 0 0 8z',
+  'item-edit': 'M4 20h16M5 16l1-4 9-9 3 3-9 9zM13 5l3 3',
+  'item-info': 'M12 21a9 9 0 1 0 0-18 9 9 0 0 0 0 18zM12 11v6M12 7.5v.1',
+  'item-weigh': 'M5 9h14l2 11H3zM6 9a6 4 0 0 1 12 0M12 16l3-4M8 4h8',
+  'new-version': 'M12 16V7M8 11l4-4 4 4M12 21a9 9 0 1 0 0-18 9 9 0 0 0 0 18z',
+  'wifi-disabled': 'M3 9c5-5 13-5 18 0M6 13c3-3 9-3 12 0M10 17c1-1 3-1 4 0M4 4l16 16',
+  'report-column-filter': 'M4 4h16v16H4zM9 4v16M15 4v16',
+  'report-search-filter': 'M3 5h18l-7 8v6l-4 2v-8z',
+  'report-frozen-column': 'M4 4h16v16H4zM10 4v16',
+  'report-frozen-column-active': 'M4 4h16v16H4zM10 4v16M4 8l4-4M4 12l6-6M4 16l6-6M4 20l6-6M8 20l2-2',
+} as const
+
+export type IconType = keyof typeof icons

@@ -1,0 +1,44 @@
+import { defineAsyncComponent } from 'vue'
+import LoAppContainer from './LoAppContainer.vue'
+import LoAppPage from './LoAppPage.vue'
+import LoBottomBtnBar from './LoBottomBtnBar.vue'
+import LoButton from './LoButton.vue'
+import LoCell from './LoCell.vue'
+import LoEmpty from './LoEmpty.vue'
+import LoHeader from './LoHeader.vue'
+import LoIcon from './LoIcon.vue'
+import LoImg from './LoImg.vue'
+import LoSwitch from './LoSwitch.vue'
+
+export const loTags = {
+  'lo-app-container': LoAppContainer,
+  'lo-app-page': LoAppPage,
+  'lo-bottom-btn-bar': LoBottomBtnBar,
+  'lo-button': LoButton,
+  'lo-cell': LoCell,
+  'lo-empty': LoEmpty,
+  'lo-header': LoHeader,
+  'lo-icon': LoIcon,
+  'lo-img': LoImg,
+  'lo-switch': LoSwitch,
+  'lo-virtual-table': defineAsyncComponent(() => import('./LoVirtualTable.vue')),
+  'lo-virtual-table-column': defineAsyncComponent(() => import('./LoVirtualTableColumn.vue')),
+}
+
+// Written out one by one: the components' own templates use these types.
+declare module 'vue' {
+  interface GlobalComponents {
+    'lo-app-container': typeof import('./LoAppContainer.vue').default
+    'lo-app-page': typeof import('./LoAppPage.vue').default
+    'lo-bottom-btn-bar': typeof import('./LoBottomBtnBar.vue').default
+    'lo-button': typeof import('./LoButton.vue').default
+    'lo-cell': typeof import('./LoCell.vue').default
+    'lo-empty': typeof import('./LoEmpty.vue').default
+    'lo-header': typeof import('./LoHeader.vue').default
+    'lo-icon': typeof import('./LoIcon.vue').default
+    'lo-img': typeof import('./LoImg.vue').default
+    'lo-switch': typeof import('./LoSwitch.vue').default
+    'lo-virtual-table': typeof import('./LoVirtualTable.vue').default
+    'lo-virtual-table-column': typeof import('./LoVirtualTableColumn.vue').default
+  }
+}
