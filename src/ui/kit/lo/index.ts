@@ -1,4 +1,5 @@
 import { defineAsyncComponent } from 'vue'
+import LoActionSheet from './LoActionSheet.vue'
 import LoAppContainer from './LoAppContainer.vue'
 import LoAppPage from './LoAppPage.vue'
 import LoBottomBtnBar from './LoBottomBtnBar.vue'
@@ -11,11 +12,13 @@ import LoImg from './LoImg.vue'
 import LoSwitch from './LoSwitch.vue'
 
 export const loTags = {
+  'lo-action-sheet': LoActionSheet,
   'lo-app-container': LoAppContainer,
   'lo-app-page': LoAppPage,
   'lo-bottom-btn-bar': LoBottomBtnBar,
   'lo-button': LoButton,
   'lo-cell': LoCell,
+  'lo-date-picker': defineAsyncComponent(() => import('./LoDatePicker.vue')),
   'lo-empty': LoEmpty,
   'lo-header': LoHeader,
   'lo-icon': LoIcon,
@@ -28,11 +31,13 @@ export const loTags = {
 // Written out one by one: the components' own templates use these types.
 declare module 'vue' {
   interface GlobalComponents {
+    'lo-action-sheet': typeof import('./LoActionSheet.vue').default
     'lo-app-container': typeof import('./LoAppContainer.vue').default
     'lo-app-page': typeof import('./LoAppPage.vue').default
     'lo-bottom-btn-bar': typeof import('./LoBottomBtnBar.vue').default
     'lo-button': typeof import('./LoButton.vue').default
     'lo-cell': typeof import('./LoCell.vue').default
+    'lo-date-picker': typeof import('./LoDatePicker.vue').default
     'lo-empty': typeof import('./LoEmpty.vue').default
     'lo-header': typeof import('./LoHeader.vue').default
     'lo-icon': typeof import('./LoIcon.vue').default
