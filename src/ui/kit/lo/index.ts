@@ -10,6 +10,8 @@ import LoHeader from './LoHeader.vue'
 import LoIcon from './LoIcon.vue'
 import LoImg from './LoImg.vue'
 import LoSwitch from './LoSwitch.vue'
+import LoVirtualTable from './LoVirtualTable.vue'
+import LoVirtualTableColumn from './LoVirtualTableColumn.vue'
 
 export const loTags = {
   'lo-action-sheet': LoActionSheet,
@@ -24,8 +26,9 @@ export const loTags = {
   'lo-icon': LoIcon,
   'lo-img': LoImg,
   'lo-switch': LoSwitch,
-  'lo-virtual-table': defineAsyncComponent(() => import('./LoVirtualTable.vue')),
-  'lo-virtual-table-column': defineAsyncComponent(() => import('./LoVirtualTableColumn.vue')),
+  // Not loaded late: reports hand their rows to it through a reference.
+  'lo-virtual-table': LoVirtualTable,
+  'lo-virtual-table-column': LoVirtualTableColumn,
 }
 
 // Written out one by one: the components' own templates use these types.
