@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { clampNumber, cleanNumber, typeFilledNumber, typeNumber, type NumberLimits } from './numberInput'
+import { clampNumber, cleanNumber, fillNumber, typeNumber, type NumberLimits } from './numberInput'
 
 const money: NumberLimits = { pointSize: '2', intLength: 8 }
 
@@ -26,7 +26,7 @@ test.each<[string, string | undefined, string | undefined, NumberLimits?]>([
   ['1.23456789', '1.23456789', '1.23456789', { pointSize: null }],
 ])('%j typed', (typed, plain, filled, limits = money) => {
   expect(typeNumber(typed, limits)).toBe(plain)
-  expect(typeFilledNumber(typed, limits)).toBe(filled)
+  expect(typeNumber(fillNumber(typed), limits)).toBe(filled)
 })
 
 test('reads any value as a number and brings it into its range', () => {

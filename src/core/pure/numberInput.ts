@@ -39,10 +39,10 @@ export function typeNumber(typed: string, limits: NumberLimits): string | undefi
   return fits(text, limits) ? text : undefined
 }
 
-/** The same for a box that always holds a number: empty is 0, and needless zeros go at once. */
-export function typeFilledNumber(typed: string, limits: NumberLimits): string | undefined {
+/** The text of a box that always holds a number: empty is 0, and needless zeros go at once. */
+export function fillNumber(typed: string): string {
   const [whole = '', decimals] = onlyNumberCharacters(typed).split('.')
   const digits = whole.replace(/^(-?)0+(?=\d)/, '$1')
   const filled = /\d/.test(digits) ? digits : '0'
-  return typeNumber(decimals === undefined ? filled : `${filled}.${decimals}`, limits)
+  return decimals === undefined ? filled : `${filled}.${decimals}`
 }

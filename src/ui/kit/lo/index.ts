@@ -9,6 +9,9 @@ import LoEmpty from './LoEmpty.vue'
 import LoHeader from './LoHeader.vue'
 import LoIcon from './LoIcon.vue'
 import LoImg from './LoImg.vue'
+import LoNumberInput from './LoNumberInput.vue'
+import LoNumberKeyboard from './LoNumberKeyboard.vue'
+import LoStepper from './LoStepper.vue'
 import LoSwitch from './LoSwitch.vue'
 import LoVirtualTable from './LoVirtualTable.vue'
 import LoVirtualTableColumn from './LoVirtualTableColumn.vue'
@@ -25,6 +28,9 @@ export const loTags = {
   'lo-header': LoHeader,
   'lo-icon': LoIcon,
   'lo-img': LoImg,
+  'lo-number-input': LoNumberInput,
+  'lo-number-keyboard': LoNumberKeyboard,
+  'lo-stepper': LoStepper,
   'lo-switch': LoSwitch,
   // Not loaded late: reports hand their rows to it through a reference.
   'lo-virtual-table': LoVirtualTable,
@@ -45,6 +51,9 @@ declare module 'vue' {
     'lo-header': typeof import('./LoHeader.vue').default
     'lo-icon': typeof import('./LoIcon.vue').default
     'lo-img': typeof import('./LoImg.vue').default
+    'lo-number-input': typeof import('./LoNumberInput.vue').default
+    'lo-number-keyboard': typeof import('./LoNumberKeyboard.vue').default
+    'lo-stepper': typeof import('./LoStepper.vue').default
     'lo-switch': typeof import('./LoSwitch.vue').default
     'lo-virtual-table': typeof import('./LoVirtualTable.vue').default
     'lo-virtual-table-column': typeof import('./LoVirtualTableColumn.vue').default
