@@ -1,0 +1,23 @@
+import { expect, test } from '@playwright/test'
+
+test('a page that fails can be asked for again, and the list goes on to its end', async ({ page }) => {
+  await page.goto('/gallery.html?section=QyLists')
+  await page.getByRole('button', { name: '加载' }).click()
+
+  // The gallery's server fails each third request; there are 65 bills.
+  const end = async () => page.getByText('单据').last().scrollIntoViewIfNeeded()
+  const retry = page.getByText('请求失败，点击重新加载')
+  await expect(page.getByText('单据 20', { exact: true })).toBeAttached()
+  await end()
+  await expect(page.getByText('单据 40', { exact: true })).toBeAttached()
+  await end()
+  await expect(retry).toBeVisible()
+  await expect(page.locator('.van-list__loading')).toHaveCount(0)
+
+  await retry.click()
+  await expect(page.getByText('单据 60', { exact: true })).toBeAttached()
+  await expect(retry).toHaveCount(0)
+  await end()
+  await expect(page.getByText('没有更多了')).toBeVisible()
+  await expect(page.getByText(/^单据 \d+$/)).toHaveCount(65)
+})
