@@ -1,6 +1,10 @@
-import { toFixedZPX } from '@/core/pure/numbers'
+import { readNumber, toFixedZPX } from '@/core/pure/numbers'
 import { store, type TaxRate } from '@/core/state/store'
 import { $qyBaseApi, $qyHttp } from '@/server'
+import { chooseOne } from './popups/choices'
+
+/** "6.5%" for the fraction 0.065. */
+export const taxText = (tax: unknown): string => `${toFixedZPX(readNumber(tax) * 100, 2, false)}%`
 
 /** The tax rates that a line may carry, as the server lists them now. */
 export async function getTaxes(): Promise<TaxRate[]> {
@@ -8,7 +12,7 @@ export async function getTaxes(): Promise<TaxRate[]> {
   const { taxes = [] } = await $qyHttp.requestGet<{ taxes?: { tax: number }[] }>({
     url: `${$qyBaseApi.url}/accounts/${loginerShopId}/users/${loginerId}/systemParams/taxes`,
   })
-  return taxes.map((rate) => ({ ...rate, id: rate.tax, name: `${toFixedZPX(rate.tax * 100, 2, false)}%` }))
+  return taxes.map((rate) => ({ ...rate, id: rate.tax, name: taxText(rate.tax) }))
 }
 
 export async function syncTaxes(): Promise<TaxRate[]> {
@@ -16,3 +20,6 @@ export async function syncTaxes(): Promise<TaxRate[]> {
   store.SET_STATE_LOCAL_JSON({ taxes })
   return taxes
 }
+
+/** Offers the rates for a line. Cloud bills store the percentage, the others the fraction. */
+export const chooseTax = async (): Promise<TaxRate> => chooseOne(await syncTaxes())

@@ -72,7 +72,7 @@ export function editHouses<Line extends BillLine>(
 function openEditor(
   line: BillLine,
   rows: readonly object[],
-  more: { disabled?: boolean; inPlace?: boolean },
+  more: { disabled?: boolean; inPlace?: boolean; save?: () => unknown },
 ) {
   return openPopup(LineEditor, {
     title: line.goodsDTO?.name,
@@ -92,14 +92,18 @@ export async function editLine<Line extends BillLine>(
   markEdited(line)
 }
 
-/** Edits a copy of a line and gives it back on "保存", as the `j4` bills do: going back drops it. */
+/**
+ * Edits a copy of a line and gives it back on "保存", as the `j4` bills do: going back drops it. What
+ * `save` does with the copy comes first, and the editor stays open when it fails.
+ */
 export async function editLineCopy<Line extends BillLine>(
   line: Line,
   rows: readonly Row<Line>[],
   disabled = false,
+  save?: (copy: Line) => unknown,
 ): Promise<Line> {
   const copy = deepCopy(line)
-  await openEditor(copy, rows, { disabled })
+  await openEditor(copy, rows, { disabled, save: () => save?.(copy) })
   markEdited(copy)
   return copy
 }

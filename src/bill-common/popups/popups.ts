@@ -6,6 +6,8 @@ export interface OpenPopup {
   page: Component
   props: object
   shown: boolean
+  /** Stands over the middle of the screen instead of covering it. */
+  isBox: boolean
   answer: (value: unknown) => void
 }
 
@@ -26,6 +28,7 @@ type Given<Props> = Omit<Props, 'onAnswer' | 'onClose' | keyof PublicProps>
 export function openPopup<Props>(
   page: new (...args: never[]) => { $props: Props },
   props: Given<Props>,
+  { isBox = false } = {},
 ): Promise<AnswerOf<Props>> {
   return new Promise((resolve) => {
     openPopups.push(
@@ -34,6 +37,7 @@ export function openPopup<Props>(
         page: markRaw(page) as unknown as Component,
         props: props as object,
         shown: true,
+        isBox,
         answer: resolve as (value: unknown) => void,
       }),
     )

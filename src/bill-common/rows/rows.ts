@@ -1,3 +1,4 @@
+import type { Component } from 'vue'
 import { setDateTime } from '@/core/pure/dates'
 import { $qyToast } from '@/ui/messages'
 import { pickDate, type Choice, type DateKind } from '../popups/choices'
@@ -43,8 +44,15 @@ export interface SwitchRow<Rec> extends FieldRow<Rec> {
   kind: 'switch'
 }
 
+/** Drawn by a component of its own, which gets the property `disabled` besides those of `bind`. */
+export interface OwnRow<Rec> extends RowBase<Rec> {
+  kind: 'own'
+  component: Component
+  bind(record: Rec): object
+}
+
 /** One row of a header card, a filter page or a line editor. */
-export type Row<Rec> = ShowRow<Rec> | TextRow<Rec> | NumberRow<Rec> | SwitchRow<Rec>
+export type Row<Rec> = ShowRow<Rec> | TextRow<Rec> | NumberRow<Rec> | SwitchRow<Rec> | OwnRow<Rec>
 
 /** A time of the server, to the minute; anything that is no time shows nothing. */
 export const timeText = (time: unknown): string => (typeof time === 'number' ? setDateTime(time, '时分') : '')
