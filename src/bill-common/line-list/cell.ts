@@ -7,18 +7,26 @@ interface CellRowBase<Line> {
 }
 
 /** An amount that is typed in the cell. */
-export interface AmountRow<Line> extends CellRowBase<Line> {
-  field: keyof Line & string
+interface AmountRowBase<Line> extends CellRowBase<Line> {
   /** The unit's text. */
   unit?(line: Line): string | undefined
   /** A tap on the unit asks for another one. */
   changeUnit?(line: Line): unknown
   /** Shown as text although the lines may be edited. */
   locked?(line: Line): boolean
+  /** Typed in although the lines may not be edited. */
+  alwaysOn?: boolean
   decimals?(): number
   /** After each keystroke. */
   change?(line: Line): unknown
 }
+
+export type AmountRow<Line> = AmountRowBase<Line> &
+  (
+    | { field: keyof Line & string; holder?: undefined }
+    /** The field belongs to a record inside the line. */
+    | { field: string; holder(line: Line): object | null | undefined }
+  )
 
 export interface CellText<Line> extends CellRowBase<Line> {
   text(line: Line): unknown
@@ -27,12 +35,20 @@ export interface CellText<Line> extends CellRowBase<Line> {
 /** What a line's cell shows, and what it does: the same in the bill and in its popups. */
 export interface CellDefinition<Line> {
   rows: readonly (AmountRow<Line> | CellText<Line>)[]
-  /** Runs when an amount loses the focus. When it fails, the focus goes back to that amount. */
+  /**
+   * Runs when an amount loses the focus. When it fails, the focus goes back to that amount, or to the
+   * one that a `WrongAmount` names.
+   */
   leave?(line: Line, field: string): unknown
   /** Opens the line's details, to be changed or only to be read. */
   edit?(line: Line): unknown
   /** For goods that can be weighed. */
   weigh?(line: Line): unknown
+}
+
+/** Thrown in `leave`: the amount that has to be corrected. */
+export class WrongAmount {
+  constructor(readonly field: string) {}
 }
 
 const isZero = <Line>(line: Line, field: keyof Line) => readNumber(line[field]) === 0

@@ -1,0 +1,160 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, test, type Practice } from './support/practice'
+import { signIn } from './support/signIn'
+
+const saved = { verb: 'PUT', path: '/centerInside4cld/' } as const
+
+async function openList(page: Page, practice: Practice): Promise<void> {
+  await signIn(page, practice, { family: 'cld', account: 'center' })
+  await page.goto('/#/centerInside4cld')
+  await expect(page.locator('article')).toHaveCount(4)
+}
+
+/** The newest transfer: two lines, not submitted yet. */
+async function openBill(page: Page, practice: Practice): Promise<void> {
+  await openList(page, practice)
+  await page.locator('article').first().click()
+  await expect(page.getByText('明细：2')).toBeVisible()
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const lineOf = (page: Page, goods: string) => page.locator('.line-cell', { hasText: goods })
+const amountOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').first()
+
+async function answer(page: Page, question: string, choice = '确认'): Promise<void> {
+  await expect(page.getByText(question)).toBeVisible()
+  await button(page, choice).click()
+}
+
+async function type(amount: Locator, value: string): Promise<void> {
+  await amount.fill(value)
+  await amount.blur()
+}
+
+test('filters the list and audits in a batch', async ({ page, practice }) => {
+  await openList(page, practice)
+  await page.getByText('审核状态').click()
+  await page.getByText('待审核', { exact: true }).last().click()
+  await expect(page.locator('article')).toHaveCount(1)
+  await page.getByText('审核状态').click()
+  await page.getByText('全部', { exact: true }).last().click()
+
+  await button(page, '搜索').click()
+  await page.getByText('出库仓库').click()
+  await expect(page.getByText('请先选择配送中心')).toBeVisible()
+  await page.getByText('配送中心', { exact: true }).click()
+  await page.getByText('城东配送中心').last().click()
+  for (const label of ['出库仓库', '入库仓库']) {
+    await page.getByText(label, { exact: true }).click()
+    await page.getByText('干调库').last().click()
+    await expect(page.getByText('仓库检索')).toBeHidden()
+  }
+  await button(page, '确定').click()
+  await expect(page.getByText('出入库仓库不能相同!')).toBeVisible()
+  await page.getByText('入库仓库', { exact: true }).click()
+  await page.getByText('蔬菜库').last().click()
+  await button(page, '确定').click()
+  await expect(page.locator('article')).toHaveCount(2)
+
+  await button(page, '批量操作').click()
+  await button(page, '批量审核').click()
+  await expect(page.getByText('请选择要审核的单据')).toBeVisible()
+  await button(page, '全选').click()
+  await button(page, '批量审核').click()
+  await answer(page, '确定要审核所选单据？')
+  await expect(page.locator('article', { hasText: '已审核' })).toHaveCount(2)
+  const [audit] = await practice.requests({ m: 'batchCheck' })
+  expect(Object.keys(audit?.body ?? {})).toEqual(['0', '1'])
+})
+
+test('edits, saves, submits, audits and takes the audit back', async ({ page, practice }) => {
+  await openBill(page, practice)
+  await amountOf(page, '土豆').fill('0')
+  await button(page, '保存').click()
+  // The tap only ended the typing, and the amount was repaired.
+  await expect(page.getByText('数量不能为0!')).toBeVisible()
+  await expect(amountOf(page, '土豆')).toHaveValue('1')
+  await expect(page.getByText('确定要保存该单据吗？')).toBeHidden()
+
+  await lineOf(page, '大白菜').getByRole('button', { name: '编辑' }).click()
+  await page.getByPlaceholder('请输入备注').fill('轻放')
+  await page.getByRole('button', { name: '返回' }).last().click()
+
+  await button(page, '提交').click()
+  await answer(page, '确定要提交该单据吗？')
+  await expect(page.getByText('提交成功')).toBeVisible()
+  const [save] = await practice.requests(saved)
+  expect(save?.body).toMatchObject({
+    detailAdd: null,
+    detailDel: null,
+    detailMdf: [{ busUnitInAmount: 1 }, { memo: '轻放' }],
+    details: [],
+  })
+
+  await practice.refuse({ m: 'editAndCheck' }, { errorCode: 'isToContinue', message: '库存不足，是否继续？' })
+  await button(page, '审核').click()
+  await answer(page, '确定要审核该单据吗？')
+  await answer(page, '库存不足，是否继续？')
+  await expect(page.getByText('审核成功')).toBeVisible()
+  expect((await practice.requests({ m: 'editAndCheck' }))[1]?.body).toMatchObject({ hasNoticed: true })
+
+  await button(page, '反审').click()
+  await answer(page, '确定要反审该单据吗？')
+  await expect(button(page, '保存')).toBeVisible()
+})
+
+test('loses and doubles nothing when a request fails', async ({ page, practice }) => {
+  await openBill(page, practice)
+  await type(amountOf(page, '土豆'), '7')
+  const save = async () => {
+    await button(page, '保存').click()
+    await answer(page, '确定要保存该单据吗？')
+  }
+  await practice.break(saved, 'page')
+  await save()
+  await answer(page, '请求失败！')
+  await expect(amountOf(page, '土豆')).toHaveValue('7')
+
+  // Saved, but the bill could not be read again.
+  await practice.refuse({ verb: 'GET', path: '/centerInside4cld/bill', times: 2 })
+  await save()
+  await answer(page, '操作失败')
+  await save()
+  await answer(page, '操作失败')
+  await save()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(await practice.requests(saved)).toHaveLength(2)
+  await expect(amountOf(page, '土豆')).toHaveValue('7')
+})
+
+test('copies a bill, and asks before a changed one is left', async ({ page, practice }) => {
+  await openBill(page, practice)
+  const number = await page.locator('h1').textContent()
+  await button(page, '更多').click()
+  await page.getByText('复制单据').click()
+  await answer(page, '确定要复制该单据吗？')
+  await expect(page.locator('h1')).not.toHaveText(number ?? '')
+
+  await type(amountOf(page, '土豆'), '3')
+  await button(page, '返回').click()
+  await answer(page, '当前单据已修改')
+  await expect(page.locator('article')).toHaveCount(5)
+  const save = (await practice.requests(saved)).at(-1)
+  expect(save?.body).toMatchObject({ detailMdf: [{ busUnitInAmount: 3 }] })
+})
+
+test('offers to delete a bill without lines', async ({ page, practice }) => {
+  await openBill(page, practice)
+  await button(page, '搜索品项').click()
+  await button(page, '全选').click()
+  await button(page, '删除').last().click()
+  await answer(page, '是否删除？')
+  await button(page, '保存').last().click()
+  await expect(page.getByText('搜索品项')).toBeHidden()
+  await expect(page.getByText('明细：0')).toBeVisible()
+
+  await button(page, '保存').click()
+  await answer(page, '确定要保存该单据吗？')
+  await answer(page, '当前单据没有明细,是否要删除该单据吗?')
+  await expect(page.locator('article')).toHaveCount(3)
+})
