@@ -28,10 +28,13 @@ export const loTags = {
   'lo-header': LoHeader,
   'lo-icon': LoIcon,
   'lo-img': LoImg,
+  'lo-indexList': defineAsyncComponent(() => import('./LoIndexList.vue')),
+  'lo-indexList-item': defineAsyncComponent(() => import('./LoIndexListItem.vue')),
   'lo-number-input': LoNumberInput,
   'lo-number-keyboard': LoNumberKeyboard,
   'lo-stepper': LoStepper,
   'lo-switch': LoSwitch,
+  'lo-upload': defineAsyncComponent(() => import('./LoUpload.vue')),
   // Not loaded late: reports hand their rows to it through a reference.
   'lo-virtual-table': LoVirtualTable,
   'lo-virtual-table-column': LoVirtualTableColumn,
@@ -51,10 +54,13 @@ declare module 'vue' {
     'lo-header': typeof import('./LoHeader.vue').default
     'lo-icon': typeof import('./LoIcon.vue').default
     'lo-img': typeof import('./LoImg.vue').default
+    'lo-indexList': typeof import('./LoIndexList.vue').default
+    'lo-indexList-item': typeof import('./LoIndexListItem.vue').default
     'lo-number-input': typeof import('./LoNumberInput.vue').default
     'lo-number-keyboard': typeof import('./LoNumberKeyboard.vue').default
     'lo-stepper': typeof import('./LoStepper.vue').default
     'lo-switch': typeof import('./LoSwitch.vue').default
+    'lo-upload': typeof import('./LoUpload.vue').default
     'lo-virtual-table': typeof import('./LoVirtualTable.vue').default
     'lo-virtual-table-column': typeof import('./LoVirtualTableColumn.vue').default
   }
