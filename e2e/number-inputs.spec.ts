@@ -1,0 +1,118 @@
+import { expect, test, type Locator, type Page } from '@playwright/test'
+
+test.beforeEach(async ({ page }) => {
+  await page.goto('/gallery.html?section=NumberInputs')
+})
+
+/** The component of a gallery case, and the value that its screen holds. */
+function caseOf(page: Page, title: string): { input: Locator; value: Locator } {
+  const section = page.locator('.gallery-case', {
+    has: page.getByRole('heading', { name: title, exact: true }),
+  })
+  return { input: section.locator('input').first(), value: section.locator('output') }
+}
+
+async function paste(input: Locator, text: string): Promise<void> {
+  await input.selectText()
+  await input.page().keyboard.insertText(text)
+}
+
+interface Step {
+  type?: string
+  paste?: string
+  shown: string
+  value: string
+}
+
+const plainBox: Step[] = [
+  { paste: '', shown: '', value: '' },
+  { type: '.5', shown: '0.5', value: '0.5' },
+  { type: '.', shown: '0.5', value: '0.5' },
+  { type: '4321', shown: '0.5432', value: '0.5432' },
+  { paste: '1.2.3', shown: '0.5432', value: '0.5432' },
+  { paste: ' 1,234.5 元', shown: '1234.5', value: '1234.5' },
+  { paste: '123456789', shown: '1234.5', value: '1234.5' },
+  { paste: '007', shown: '007', value: '7' },
+]
+
+const cases: Record<string, { steps: Step[]; left: string }> = {
+  'lo-number-input': { steps: plainBox, left: '7' },
+  'lo-stepper, without buttons': { steps: plainBox, left: '7' },
+  'pro-number-field': {
+    steps: [
+      { paste: '', shown: '0', value: '0' },
+      { type: '7', shown: '7', value: '7' },
+      { type: '.', shown: '7.', value: '7.' },
+      { type: '.258', shown: '7.25', value: '7.25' },
+      { paste: '1.2.3', shown: '1.2', value: '1.2' },
+      { paste: '007', shown: '7', value: '7' },
+      { paste: '-5', shown: '-5', value: '-5' },
+    ],
+    left: '0',
+  },
+}
+
+for (const [title, { steps, left }] of Object.entries(cases)) {
+  test(`${title} takes and refuses what is typed and pasted`, async ({ page }) => {
+    const { input, value } = caseOf(page, title)
+    await expect(input).toHaveAttribute('inputmode', 'decimal')
+    await input.focus()
+    for (const step of steps) {
+      if (step.type) await page.keyboard.type(step.type)
+      else if (step.paste) await paste(input, step.paste)
+      else await input.fill('')
+      await expect(input).toHaveValue(step.shown)
+      await expect(value).toHaveText(step.value)
+    }
+    await input.blur()
+    await expect(input).toHaveValue(left)
+    await expect(value).toHaveText(left)
+  })
+}
+
+test('a refused digit leaves the caret where it was', async ({ page }) => {
+  const { input } = caseOf(page, 'lo-number-input')
+  await input.fill('12345678')
+  await input.press('Home')
+  await input.press('ArrowRight')
+  await page.keyboard.type('9')
+  await input.press('Delete')
+  await page.keyboard.type('0')
+  await expect(input).toHaveValue('10345678')
+})
+
+test('an emptied box goes to its least value when it is left, unless it may stay empty', async ({ page }) => {
+  const amount = caseOf(page, 'lo-number-input')
+  await amount.input.fill('')
+  await amount.input.blur()
+  await expect(amount.value).toHaveText('0')
+
+  const free = caseOf(page, 'lo-number-input, isEmptyValue')
+  await free.input.fill('-5')
+  await free.input.blur()
+  await expect(free.value).toHaveText('-5')
+  await free.input.fill('')
+  await free.input.blur()
+  await expect(free.input).toHaveValue('')
+  await expect(free.value).toHaveText('""')
+})
+
+test('the stepper stops at its limit and says so', async ({ page }) => {
+  const { value } = caseOf(page, 'lo-stepper')
+  const events = caseOf(page, 'Events').value
+  const plus = page.getByRole('button', { name: '增加' }).first()
+  await plus.tap()
+  await expect(value).toHaveText('100')
+  await plus.tap({ force: true })
+  await expect(events).toContainText('overlimit')
+  await expect(value).toHaveText('100')
+})
+
+test('the keypad never leaves a lone point', async ({ page }) => {
+  const { value } = caseOf(page, 'lo-number-keyboard')
+  const keys = page.locator('.keypad-keys')
+  for (const key of ['.', '.', '2', '5']) await keys.getByRole('button', { name: key, exact: true }).tap()
+  await expect(value).toHaveText('0.25')
+  for (let i = 0; i < 4; i++) await keys.getByRole('button', { name: '删除' }).tap()
+  await expect(value).toHaveText('0')
+})
