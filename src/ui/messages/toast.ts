@@ -21,7 +21,7 @@ let loadingIsShown = false
 /** Resolves when the toast has run its time; a toast without end ends the call without result. */
 function show({ mask, ...options }: QyToastOptions & { duration: number }): Promise<void> {
   loadingIsShown = false
-  showToast({ ...options, overlay: mask })
+  showToast({ ...options, overlay: mask === true })
   if (options.duration === 0) return endWithoutResult()
   return new Promise((resolve) => setTimeout(resolve, options.duration))
 }
