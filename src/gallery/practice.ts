@@ -1,0 +1,23 @@
+import { store } from '@/core/state/store'
+import { $qyNative } from '@/device/bridge'
+import { $qyApi } from '@/server'
+
+interface SignInAnswer {
+  accounts: [{ id: string; loginFlag: string; shopId: string }]
+}
+
+async function signIn(): Promise<void> {
+  store.SETSTATE({ netAddressX: location.host })
+  const { accounts } = await $qyApi<SignInAnswer>('common.login')({
+    data: { username: 'store', password: '123456', deviceId: $qyNative.device.getUuid() },
+  })
+  const [{ id, shopId, loginFlag }] = accounts
+  // In memory only: the app at this address keeps its own sign-in.
+  store.$patch({ loginer: { loginerId: id, loginerShopId: shopId, loginFlag } })
+}
+
+let signedIn: Promise<void> | undefined
+
+/** Lets a section of the gallery show data of the practice server. */
+export const inPractice = <Answer>(ask: () => PromiseLike<Answer>): Promise<Answer> =>
+  (signedIn ??= signIn()).then(ask)
