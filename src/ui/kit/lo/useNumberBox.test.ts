@@ -1,0 +1,70 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import ProNumberField from '../pro/ProNumberField.vue'
+import LoNumberInput from './LoNumberInput.vue'
+import LoStepper from './LoStepper.vue'
+
+test.each([
+  [{}, '1', [[1]]],
+  [{ value: null, defaultValue: 0 }, '0', undefined],
+  [{ value: '12.50', pointSize: 2 }, '12.5', undefined],
+  [{ value: 250, max: '200' }, '200', [[200]]],
+  [{ value: 5.7, integer: true }, '5', [[5]]],
+  [{ isEmptyValue: true }, '', [['']]],
+  // A line that is drawn anew keeps its amount.
+  [{ value: 12, isEmptyValue: true }, '12', undefined],
+])('with %j a box starts at %j', (props, text, reported) => {
+  const box = mount(LoNumberInput, { props })
+  expect(box.get('input').element.value).toBe(text)
+  expect(box.emitted('input')).toEqual(reported)
+  expect(box.emitted('change')).toBeUndefined()
+})
+
+test('a value that the screen sets shows, unless it only echoes what is being typed', async () => {
+  const box = mount(LoStepper, { props: { value: 12, min: 0, pointSize: 2 } })
+  const input = box.get('input')
+  await input.trigger('focus')
+  await input.setValue('')
+  await box.setProps({ value: 0 })
+  expect(input.element.value).toBe('')
+  await input.setValue('3.')
+  await box.setProps({ value: 3 })
+  expect(input.element.value).toBe('3.')
+  await box.setProps({ value: 7 })
+  expect(input.element.value).toBe('7')
+})
+
+test('a value with more decimals than may be typed can be corrected, and stays when it is not', async () => {
+  for (const component of [LoStepper, LoNumberInput, ProNumberField]) {
+    const box = mount(component, { props: { value: 1.23456, pointSize: 4 } })
+    const input = box.get('input')
+    await input.trigger('focus')
+    expect(input.element.value).toBe('1.2345')
+    await input.trigger('blur')
+    expect(box.emitted('change')).toBeUndefined()
+    expect(input.element.value).toBe('1.23456')
+
+    await input.trigger('focus')
+    await input.setValue('1.234')
+    expect(box.emitted('change')).toHaveLength(1)
+  }
+})
+
+test('with asyncChange the screen decides', async () => {
+  const box = mount(LoNumberInput, { props: { value: 5, asyncChange: true, max: 9 } })
+  const input = box.get('input')
+  await input.setValue('52')
+  expect(box.emitted('change')).toEqual([[52]])
+  expect(input.element.value).toBe('5')
+})
+
+test('steps are rounded, kept in range, and reported as they were asked for', async () => {
+  const stepper = mount(LoStepper, { props: { value: 0.2, min: 0, max: 0.35, step: '0.1', pointSize: 2 } })
+  const plus = stepper.get('[aria-label="增加"]')
+  await plus.trigger('click')
+  await plus.trigger('click')
+  await plus.trigger('click')
+  expect(stepper.emitted('change')).toEqual([[0.3], [0.35]])
+  expect(stepper.emitted('plus')).toEqual([[0.3], [0.4]])
+  expect(stepper.emitted('overlimit')).toEqual([['plus']])
+})
