@@ -60,7 +60,7 @@ async function measure(browser, address) {
 export async function bench({ browser }) {
   const outDir = await mkdtemp(join(tmpdir(), 'gallery-'))
   const port = await freePort()
-  await build({ mode: 'e2e', build: { outDir }, logLevel: 'warn' })
+  await build({ mode: 'e2e', build: { outDir, emptyOutDir: true }, logLevel: 'warn' })
   const server = await preview({
     mode: 'e2e',
     build: { outDir },
@@ -83,7 +83,7 @@ export async function bench({ browser }) {
       { name: 'initGrid (median of 5)', value: times.sort((a, b) => a - b)[2], unit: 'ms', aim: 100 },
       { name: 'drawn rows', value: await table.page.locator('.moving [data-index]').count(), unit: 'rows' },
       { name: 'frames without rows during a fling', value: table.blank, unit: 'frames', aim: 0 },
-      { name: 'dropped frames during a fling', value: share(table), unit: '%' },
+      { name: 'dropped frames, long fling, CPU slowed 4 times', value: share(table), unit: '%' },
       { name: 'the same in a plain virtual list', value: share(list), unit: '%' },
     ]
   } finally {
