@@ -19,8 +19,8 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine> 
   houseOf?(line: Line): House | null | undefined
   /** Completes a line as it arrives, so that drawing it changes nothing. */
   prepareLine?(line: Line): void
-  /** Completes header and lines before they are sent. */
-  complete?(header: Header, lines: readonly Line[]): void
+  /** Completes the lines before they are sent, and gives what the request holds beside the header. */
+  complete?(header: Header, lines: readonly Line[]): object
 }
 
 export interface Family<Header extends object, Line extends BillLine> extends FamilyDefinition<Header, Line> {

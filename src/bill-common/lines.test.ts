@@ -9,6 +9,7 @@ import {
   mergeLines,
   removeLine,
   removeLines,
+  replaceHouse,
   replaceLine,
   sameGoodsUnitBatch,
   type BillLine,
@@ -77,6 +78,13 @@ describe('the lines of a bill', () => {
       ['1', 'b'],
     ])
     expect(groupLines(lines, () => null)).toHaveLength(1)
+
+    const place = (id: string) =>
+      marks(replaceHouse(lines, ({ house }) => house, { id }, [added('x', { house: { id } })]))
+    expect([place('2'), place('9')]).toEqual([
+      ['x:add', 'b:'],
+      ['a:', 'b:', 'x:add'],
+    ])
   })
 })
 

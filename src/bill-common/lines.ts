@@ -133,6 +133,21 @@ export interface LineGroup<Line, Key extends House = House> {
   lines: Line[]
 }
 
+/** Gives a warehouse other lines; its group keeps its place, and a new one comes last. */
+export function replaceHouse<Line extends BillLine>(
+  lines: readonly Line[],
+  houseOf: (line: Line) => House | null | undefined,
+  house: House,
+  ofHouse: readonly Line[],
+): Line[] {
+  const groups = groupLines(lines, houseOf)
+  const isKnown = groups.some(({ id }) => id === house.id)
+  return [
+    ...groups.flatMap((group) => (group.id === house.id ? ofHouse : group.lines)),
+    ...(isKnown ? [] : ofHouse),
+  ]
+}
+
 /**
  * Groups are only a view: the bill itself is one list. A group stands where its first line stands, and
  * a bill whose lines have no warehouse is one group.

@@ -5,6 +5,7 @@ import { useBillEditor, type BillPayload } from './useBillEditor'
 
 interface Header {
   memo?: string
+  pictures?: string[]
 }
 interface Line extends BillLine {
   amount?: number
@@ -99,5 +100,6 @@ it('counts an edit as a change, and its undoing not', async () => {
   bill.header.memo = 'x'
   expect(bill.isChanged()).toBe(true)
   bill.header.memo = ''
-  expect(bill.isChanged()).toBe(false)
+  bill.takeStored({ pictures: ['a'] })
+  expect([bill.isChanged(), bill.header.pictures]).toEqual([false, ['a']])
 })

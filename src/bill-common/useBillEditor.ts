@@ -36,7 +36,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     Header,
     Line
   >
-  let snapshot: unknown
+  let snapshot: { header: object; lines: unknown } = { header: {}, lines: [] }
   /** The answer to a save was lost on its way: nobody knows whether the server has stored it. */
   let unanswered = false
   let latest = 0
@@ -77,8 +77,8 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   function payload(): BillPayload<Header, Line> {
     const { houseOf } = family
     const lines = houseOf ? groupLines(bill.lines, houseOf).flatMap((group) => group.lines) : bill.lines
-    family.complete?.(bill.header, lines)
-    return { ...bill.header, ...changesOf(lines), details: [] }
+    const further = family.complete?.(bill.header, lines)
+    return { ...bill.header, ...further, ...changesOf(lines), details: [] }
   }
 
   return Object.assign(bill, {
@@ -98,17 +98,18 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     hasLines: () => bill.lines.some(isLive),
     isChanged: () => !bill.outdated && !sameRecord(snapshot, content()),
 
+    /** Takes over fields that the server has stored already, such as attachments; they are no change. */
+    takeStored(fields: Partial<Header>): void {
+      Object.assign(bill.header, fields)
+      Object.assign(snapshot.header, deepCopy(fields))
+    },
+
     payload,
 
     /** The body that makes a new bill. */
     newBill() {
-      const { detailAdd } = payload()
-      return {
-        ...bill.header,
-        detailAdd: detailAdd ?? [],
-        details: [],
-        accountDTO: { id: store.loginer.loginerId },
-      }
+      const { detailAdd, detailMdf: _none, detailDel: _neither, ...content } = payload()
+      return { ...content, detailAdd: detailAdd ?? [], accountDTO: { id: store.loginer.loginerId } }
     },
 
     catchUp,

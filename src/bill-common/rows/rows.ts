@@ -20,6 +20,8 @@ export interface ShowRow<Rec> extends RowBase<Rec> {
   alwaysOn?: boolean
   /** A cross instead of the arrow, while there is something to clear. */
   clear?(record: Rec): unknown
+  /** Tells whether there is; without it any text counts. */
+  canClear?(record: Rec): boolean
 }
 
 interface FieldRow<Rec> extends RowBase<Rec> {

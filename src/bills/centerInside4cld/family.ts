@@ -61,8 +61,8 @@ export const transfer = defineFamily<TransferHeader, TransferLine>({
     line.inAssistAmount ??= 1
   },
 
-  complete(header, lines) {
-    header.billTypeId = BILL_TYPE
+  complete(_header, lines) {
     lines.forEach((line, index) => (line.num ||= index + 1))
+    return { billTypeId: BILL_TYPE }
   },
 })
