@@ -1,50 +1,56 @@
 import { gzipSync } from 'node:zlib'
 
 const runs = 7
-const kilobytes = (bytes) => bytes / 1024
 const median = (values) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
 
-/** Opens the app as on a phone that has never seen it, until a user could type. */
-async function start(browser, baseUrl, onResponse = () => {}) {
+/** Runs in the page: notes when the sign-in screen is there, and when it has been drawn. */
+function watchSignIn() {
+  new MutationObserver((_changes, observer) => {
+    if (!document.querySelector('input[placeholder="请输入账号"]')) return
+    observer.disconnect()
+    performance.mark('there')
+    requestAnimationFrame(() => setTimeout(() => performance.mark('drawn')))
+  }).observe(document, { childList: true, subtree: true })
+}
+
+/** Opens the app as on a phone that has never seen it. What it fetches after the sign-in screen is there doesn't count. */
+async function start(browser, baseUrl) {
   const context = await browser.newContext({ viewport: { width: 375, height: 667 }, isMobile: true })
   const page = await context.newPage()
-  page.on('response', onResponse)
-  const begin = performance.now()
+  await page.addInitScript(watchSignIn)
   await page.goto(baseUrl, { waitUntil: 'commit' })
-  await page.getByPlaceholder('请输入账号').click()
-  const time = performance.now() - begin
-  await page.waitForLoadState('networkidle')
+  await page.waitForFunction(() => performance.getEntriesByName('drawn').length > 0)
+  const result = await page.evaluate(() => {
+    const [there] = performance.getEntriesByName('there')
+    const [drawn] = performance.getEntriesByName('drawn')
+    const loaded = performance.getEntriesByType('resource').filter((file) => file.startTime < there.startTime)
+    return { time: drawn.startTime, files: loaded.map((file) => file.name) }
+  })
   await context.close()
-  return time
+  return result
+}
+
+async function sizesOf(files, extension) {
+  const wanted = files.filter((file) => new URL(file).pathname.endsWith(extension))
+  const bodies = await Promise.all(
+    wanted.map(async (file) => Buffer.from(await (await fetch(file)).arrayBuffer())),
+  )
+  const kilobytes = (measure) => bodies.reduce((sum, body) => sum + measure(body), 0) / 1024
+  return { raw: kilobytes((body) => body.length), compressed: kilobytes((body) => gzipSync(body).length) }
 }
 
 export async function bench({ browser, baseUrl }) {
-  const loaded = { script: [], stylesheet: [] }
-  await start(browser, baseUrl, (response) => {
-    loaded[response.request().resourceType()]?.push(response.body())
-  })
-  const size = async (kind, measure) =>
-    kilobytes((await Promise.all(loaded[kind])).reduce((sum, body) => sum + measure(body), 0))
-  const raw = (body) => body.length
-  const compressed = (body) => gzipSync(body).length
-
-  const times = []
-  for (let index = 0; index < runs; index++) times.push(await start(browser, baseUrl))
+  const starts = []
+  for (let index = 0; index < runs; index++) starts.push(await start(browser, baseUrl))
+  const [{ files }] = starts
+  const script = await sizesOf(files, '.js')
+  const style = await sizesOf(files, '.css')
+  const time = median(starts.map((one) => one.time))
   return [
-    { name: 'script until sign-in', value: await size('script', raw), unit: 'KB' },
-    {
-      name: 'script until sign-in, compressed',
-      value: await size('script', compressed),
-      unit: 'KB',
-      aim: 130,
-    },
-    { name: 'style until sign-in', value: await size('stylesheet', raw), unit: 'KB' },
-    {
-      name: 'style until sign-in, compressed',
-      value: await size('stylesheet', compressed),
-      unit: 'KB',
-      aim: 40,
-    },
-    { name: `from navigation to sign-in, median of ${runs}`, value: median(times), unit: 'ms' },
+    { name: 'script until sign-in', value: script.raw, unit: 'KB' },
+    { name: 'script until sign-in, compressed', value: script.compressed, unit: 'KB', aim: 130 },
+    { name: 'style until sign-in', value: style.raw, unit: 'KB' },
+    { name: 'style until sign-in, compressed', value: style.compressed, unit: 'KB', aim: 40 },
+    { name: `from navigation to sign-in, median of ${runs}`, value: time, unit: 'ms' },
   ]
 }

@@ -41,5 +41,6 @@ async function mountRootApp(app: ReturnType<typeof createApp>): Promise<void> {
   })
   appRoot = app.use(pinia).use(router).mount('#app')
   await router.isReady()
-  void installScreenComponents(app)
+  // The first screen is painted before anything more is fetched.
+  requestAnimationFrame(() => setTimeout(() => void installScreenComponents(app)))
 }
