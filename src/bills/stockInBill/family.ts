@@ -1,0 +1,19 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { defineFamily } from '@/bill-common/family'
+import { readLine, storeFreight } from './lineMoney'
+import { isCardLocked, type StockInHeader, type StockInLine } from './record'
+import { readBill } from './requests'
+
+/** Goods that a store or a centre receives from a supplier. */
+export const stockIn = defineFamily<StockInHeader, StockInLine>({
+  ...billFamilies.stockInBill,
+  rights: 'shopStockInBill',
+  read: readBill,
+  isEditable: (header) => !isCardLocked(header),
+  houseOf: ({ inHouseDTO }) => inHouseDTO,
+  prepareLine: readLine,
+  complete(_header, lines) {
+    lines.forEach(storeFreight)
+    return {}
+  },
+})

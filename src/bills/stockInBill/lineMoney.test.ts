@@ -1,0 +1,108 @@
+import { beforeEach, expect, it } from 'vitest'
+import { store } from '@/core/state/store'
+import { changeGift, changeTax, changeUnit, editMoney, followAmount, readLine } from './lineMoney'
+import type { StockInLine } from './record'
+
+const received = (fields: Partial<StockInLine> = {}): StockInLine => ({ uuid: '', tax: 0.13, ...fields })
+
+const useDecimals = (sysPointSize: number) => store.SET_STATE_LOCAL_JSON({ sysPointSize })
+
+beforeEach(() => {
+  store.$reset()
+  useDecimals(2)
+})
+
+it('follows the edited figure', () => {
+  const line = received({ price: 2.5, taxPrice: 2.83 })
+  followAmount(line, 3)
+  expect(line).toMatchObject({ inMoney: 7.5, inMoneyWithTax: 8.49, taxInMoney: 0.99, price: 2.5 })
+
+  line.busUnitInAmount = 3
+  editMoney(line, 'moneyWithTax', 100)
+  expect(line).toMatchObject({ taxPrice: 33.33, inMoney: 88.5, price: 29.5, taxInMoney: 11.5 })
+
+  editMoney(line, 'taxPrice', 10)
+  expect(line).toMatchObject({ inMoneyWithTax: 30, price: 8.85, inMoney: 26.55, taxInMoney: 3.45 })
+})
+
+it('rounds moneys like amounts', () => {
+  useDecimals(0)
+  const line = received({ busUnitInAmount: 3 })
+  editMoney(line, 'moneyWithTax', 100)
+  expect(line).toMatchObject({ taxPrice: 33, inMoney: 88, price: 29, taxInMoney: 12 })
+})
+
+it('takes the freight out of the figures, also while goods are counted', () => {
+  const withoutFreight = {
+    notFreightTaxPrice: 30,
+    notFreightMoney: 79.65,
+    notFreightPrice: 26.55,
+    notFreightMoneyWithTax: 90,
+  }
+  const line = received({ busUnitInAmount: 3, freightMoney: 10 })
+  editMoney(line, 'moneyWithTax', 100)
+  expect(line).toMatchObject(withoutFreight)
+
+  const counted = received({ busUnitInAmount: 0, freightMoney: 0, price: 10, taxPrice: 11.3 })
+  followAmount(counted, 2)
+  expect(counted).toMatchObject({ busUnitInAmount: 0, notFreightTaxPrice: 11.3, notFreightPrice: 10 })
+})
+
+it('keeps the price of a line without money when its tax changes', () => {
+  const line = received({ busUnitInAmount: 3, taxPrice: 33.33, inMoneyWithTax: 100 })
+  changeTax(line, 0.09)
+  expect(line).toMatchObject({ price: 30.58, inMoney: 91.74, taxInMoney: 8.26, taxPrice: 33.33 })
+
+  for (const empty of [{ busUnitInAmount: 0 }, { busUnitInAmount: 3, giftFlag: true }]) {
+    const unpaid = received({ ...empty, taxPrice: 10.9, price: 9.65, inMoneyWithTax: 0, inMoney: 0 })
+    changeTax(unpaid, 0.09)
+    expect(unpaid).toMatchObject({ tax: 0.09, price: 10, taxPrice: 10.9, inMoney: 0 })
+  }
+})
+
+it('makes a gift of a line, and goods to pay again', () => {
+  const line = received({ busUnitInAmount: 2, price: 10, taxPrice: 11.3, freightMoney: 10, giftFlag: true })
+  changeGift(line)
+  expect(line).toMatchObject({ inMoneyWithTax: 0, notFreightMoneyWithTax: 0, freightMoney: 0, price: 10 })
+
+  line.giftFlag = false
+  changeGift(line)
+  expect(line).toMatchObject({ inMoney: 20, inMoneyWithTax: 22.6, notFreightMoneyWithTax: 22.6 })
+})
+
+it('converts amounts and prices into another unit', () => {
+  const line = received({
+    busUnitInAmount: 5,
+    unitDTO: { value: 10 },
+    inMoneyWithTax: 113,
+    outOrderAmount: 2,
+  })
+  changeUnit(line, { value: 1 })
+  expect(line).toMatchObject({ busUnitInAmount: 50, inMoneyWithTax: 113, taxPrice: 2.26, price: 2 })
+  expect(line.outOrderAmount).toBe(20)
+
+  const empty = received({ busUnitInAmount: 0, unitDTO: { value: 1 }, taxPrice: 12, costTaxPrice: 11 })
+  changeUnit(empty, { value: 6 })
+  expect(empty).toMatchObject({ taxPrice: 72, price: 63.72, costTaxPrice: 66, inMoneyWithTax: 0 })
+})
+
+it('never writes a price that is no number', () => {
+  useDecimals(0)
+  const line = received({ busUnitInAmount: 1, unitDTO: { value: 1 }, inMoneyWithTax: 20, freightMoney: 5 })
+  changeUnit(line, { value: 10 })
+  followAmount(line, 0)
+  for (const figure of Object.values(line)) {
+    if (typeof figure === 'number') expect(figure).toSatisfy(Number.isFinite)
+  }
+})
+
+it('finds the prices of an arriving line in its moneys, except of gifts', () => {
+  const sent = { busUnitInAmount: 4, inMoney: 10, inMoneyWithTax: 11.3, price: 1, taxPrice: 1.13 }
+  const paid = received({ ...sent, additional: { notFreightMoney: 8, freightMoney: 2 } })
+  readLine(paid)
+  expect(paid).toMatchObject({ price: 2.5, taxPrice: 2.83, notFreightPrice: 2, freightMoney: 2 })
+
+  const gift = received({ ...sent, giftFlag: true })
+  readLine(gift)
+  expect(gift).toMatchObject({ price: 1, taxPrice: 1.13, notFreightPrice: 0 })
+})

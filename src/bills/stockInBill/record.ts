@@ -1,0 +1,164 @@
+import { $qyAuth } from '@/core/state/auth'
+import type { MealLine, WeighedLine } from '@/bill-common/line/lineRows'
+import type { BillLine, House, LineGoods } from '@/bill-common/lines'
+import type { Photo } from '@/bill-common/photos/photos'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+export interface Named {
+  id?: string
+  name?: string
+}
+
+/** A purchase receipt. A sub-record without a choice is `{}`, and times are in milliseconds. */
+export interface StockInHeader {
+  id?: string
+  sysbillCode?: string
+  manualCode?: string
+  /** 1: audited. */
+  billState?: number
+  /** 1: checked again after the audit. */
+  billReState?: number
+  /** 0 not weighed, 1 waiting for the scale, 2 on it, 3 weighed. */
+  weightState?: number
+  /** "-1" without approval, "0" not submitted, "1" under way, "-2" approved, "-3" refused. */
+  progress?: string
+  /** "1": it is this user's turn to approve. */
+  viewState?: string
+  progressRoleName?: string
+  progressEmpsName?: string
+  refuseReason?: string
+  /** How the bill was made; see `autoTypes`. */
+  autoType?: number
+  /** The order that the goods come from; empty on bills made by hand. */
+  fatherId?: string
+  /** 0 bought by the store itself, 1 delivered for the centre, 2 sold on. */
+  stockType?: number
+  /** 3: the supplier has reported the delivery. */
+  ediSendState?: number
+  /** "0": the supplier's prices can be agreed to, "1": they can be refused. */
+  ediPriceFlag?: string
+  /** Whether the goods have been issued: 0 none, 1 some, 2 all. */
+  receiveState?: number
+  businessDate?: number
+  orderDate?: number
+  arriveDate?: number | ''
+  billDate?: number
+  checkDate?: number
+  billEmp?: string
+  checkEmp?: string
+  billMemo?: string
+  shopDTO?: Named
+  supplierDTO?: Named
+  businessTypeDTO?: Named
+  /** The purchaser. */
+  stockEmpDTO?: Named
+  hasReckonCost?: number
+  assignState?: number
+  updateIndicator?: string
+}
+
+export interface StockInGoods extends LineGoods {
+  /** The goods have a shelf life. */
+  periodFlag?: boolean
+  hasAssistUnit?: boolean
+  assistUnit?: string
+  /** The goods' own unit. */
+  unitsId?: string
+  unitName?: string
+  unitValue?: number
+  barCodeFlag?: string
+}
+
+/** Money and prices of a line without its share of the freight. */
+interface FreightFigures {
+  freightMoney?: number
+  notFreightMoney?: number
+  notFreightMoneyWithTax?: number
+  notFreightPrice?: number
+  notFreightTaxPrice?: number
+}
+
+/** Received goods. An amount is text while it is being typed. */
+export interface StockInLine extends BillLine, FreightFigures, Omit<WeighedLine, 'images'>, MealLine {
+  goodsDTO?: StockInGoods | null
+  inHouseDTO?: (House & { code?: string }) | null
+  busUnitInAmount?: number | string
+  rawAmount?: number
+  price?: number
+  taxPrice?: number
+  /** The rate as a fraction. */
+  tax?: number
+  inMoney?: number
+  inMoneyWithTax?: number | string
+  taxInMoney?: number
+  giftFlag?: boolean
+  costTaxPrice?: number
+  memo?: string
+  batchCode?: string
+  productDate?: number
+  /** The place in the warehouse. */
+  positionCode?: string
+  receiveState?: number
+  outOrderAmount?: number
+  /** The order's line that this one comes from. */
+  preDetailId?: string
+  ediDeliveryAmount?: number
+  ediDeliveryPrice?: number
+  ediDeliveryMoneyWithTaxes?: number
+  ediDeliveryTaxes?: number
+  weightState?: number
+  /** The goods were expected and have not come. */
+  shortageFlag?: boolean
+  /** 3: filled from a QR code. */
+  autoType?: number
+  assistUnitAmount?: number | string | null
+  images?: Photo[] | null
+  /** What a scanner has counted, until it is saved as the amount. */
+  scanAmount?: number | string
+  /** The line that was scanned last. */
+  isActive?: boolean
+  additional?:
+    | (FreightFigures &
+        MealLine['additional'] & {
+          assistUnit?: string
+          assistUnitAmount?: number | string
+          /** 1: the amount was counted by scanner. */
+          redScan?: number
+        })
+    | null
+}
+
+export type StockInBill = BillEditor<StockInHeader, StockInLine>
+
+/** The ways in which a bill is made. */
+export const autoTypes: Partial<Record<number, string>> = {
+  0: '自动生成',
+  1: '手动生成',
+  6: '快速生成',
+  7: '补单生成',
+  10: '禾采通2.0',
+  21: '物流随行单生成',
+  22: 'WMS生成',
+  25: '导入生成',
+}
+
+/** Made by the ordering product, which alone decides what was bought, from whom and at what price. */
+export const isFromHecaitong = ({ autoType }: StockInHeader): boolean => autoType === 10
+
+export const can = (code: string): boolean => $qyAuth(`shopStockInBill.${code}`)
+
+/** Not on its way to the scale station, and not there. */
+export const isWeighingFree = ({ weightState }: StockInHeader): boolean =>
+  weightState !== 1 && weightState !== 2
+
+/** Closes what stands beside the bill: its attachments and the issue of its goods. */
+export const isClosed = (header: StockInHeader): boolean =>
+  header.billState === 1 || !isWeighingFree(header) || !can('save')
+
+/** Closes header and lines. A bill whose approval was refused is open again. */
+export const isCardLocked = (header: StockInHeader): boolean =>
+  isClosed(header) || Number(header.progress) > 0 || header.progress === '-2'
+
+/** Closes line editor, line search and scanning, also after a refused approval. */
+export const isEditorLocked = (header: StockInHeader): boolean =>
+  isClosed(header) || !['-1', '0'].includes(header.progress ?? '-1')

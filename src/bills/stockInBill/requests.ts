@@ -1,0 +1,90 @@
+import { store } from '@/core/state/store'
+import type { SentBill } from '@/bill-common/family'
+import type { LineUnit } from '@/bill-common/lines'
+import type { LookupPaging } from '@/bill-common/popups/lookUp'
+import { $qyBaseApi, $qyHttp } from '@/server'
+import type { Named, StockInHeader, StockInLine } from './record'
+
+/** "20" purchase receipt, where a request names the kind of bill. */
+export const BILL_TYPE = 20
+
+type Answer = { storeBills: SentBill<StockInHeader, StockInLine>[] }
+type Query = Record<string, unknown>
+
+/** An address below an organisation; the user's own without one. */
+export const urlAt = (path: string, shopId = store.loginer.loginerShopId): string =>
+  `${$qyBaseApi.url}/accounts/${shopId}/${path}`
+
+/** An address below the user in an organisation. */
+export const urlOfUser = (path: string, shopId?: string): string =>
+  urlAt(`users/${store.loginer.loginerId}/${path}`, shopId)
+
+const urlOfBill = (id: string) => urlAt(`stockinbills/${id}/users/${store.loginer.loginerId}`)
+
+const withUser = () => ({ userId: store.loginer.loginerId })
+
+/** Sends an order about a bill; those that store its content get it too. */
+const put =
+  (m: string, query?: () => Query) =>
+  (id: string, data?: object): Promise<unknown> =>
+    $qyHttp.requestPut({ url: urlOfBill(id), data, query: { ...query?.(), m } })
+
+export const readBill = (id: string) =>
+  $qyHttp.requestGet<Answer>({ url: urlOfBill(id) }).then(({ storeBills }) => storeBills[0])
+
+export const createBill = (data: object) => $qyHttp.requestPost<Answer>({ url: urlAt('stockinbills'), data })
+
+export const deleteBill = (id: string, data: object) => $qyHttp.requestDel({ url: urlOfBill(id), data })
+
+export const saveBill = put('modify')
+export const auditBill = put('editAndCheck', withUser)
+export const unauditBill = put('unCheck')
+export const recheckBill = put('reCheck')
+export const undoRecheck = put('unReCheck')
+export const agreeEdiPrice = put('ediAgree')
+export const refuseEdiPrice = put('ediReturn')
+export const sendToWeighing = put('weighBill', withUser)
+export const cancelWeighing = put('unWeighBill', withUser)
+export const endWeighing = put('endWeighBill', withUser)
+
+type Find<Entry> = Promise<Entry[]>
+
+const get = <Key extends string, Entry>(key: Key, url: string, data: Query): Find<Entry> =>
+  $qyHttp.requestGet<Partial<Record<Key, Entry[]>>>({ url, data }).then((answer) => answer[key] ?? [])
+
+export const findShops = (keyword: string | null, paging: LookupPaging): Find<Named> =>
+  get('shops', urlOfUser('shops'), { ...paging, m: 'list4ShopOtherOrderBill4Edit', keyword })
+
+export const findBusinessTypes = (keyword: string | null): Find<Named> =>
+  get('businessTypes', urlOfUser('businessTypes'), { m: 'list4ShopStockInBillEdit', keyword })
+
+/** The first 50 suppliers of an organisation. */
+export const findSuppliers = (searchText: string | null, shopId?: string): Find<Named> =>
+  $qyHttp
+    .requestPost<{ suppliers?: Named[] }>({
+      url: urlOfUser('suppliers', shopId),
+      data: { paged: true, size: 50, start: 0, searchText },
+    })
+    .then(({ suppliers }) => suppliers ?? [])
+
+/** The purchasers; a list that does not come is an empty one. */
+export const findPurchasers = (keyword: string | null, shopId?: string): Find<Named> =>
+  $qyHttp
+    .requestGet<{ employeeDTOData?: Named[] }>({
+      url: urlOfUser('employee'),
+      data: { m: 'getStockEmpList', shopId, keyword },
+      autoErrorMsg: false,
+    })
+    .then(({ employeeDTOData }) => employeeDTOData ?? [])
+    .catch(() => [])
+
+export const findUnits = (line: StockInLine, shopId?: string): Find<LineUnit> =>
+  get('units', urlOfUser(`goods/${line.goodsDTO?.id}/units`), { type: 0, unitLimit: true, shopId })
+
+/** When an organisation's next account period begins, if it has one. */
+export const nextPeriod = (shopId?: string): Promise<number | undefined> =>
+  get<'shopAccountPeriods', { beginDate?: number }>(
+    'shopAccountPeriods',
+    urlOfUser('nextaccountperiod', shopId),
+    {},
+  ).then(([period]) => period?.beginDate)
