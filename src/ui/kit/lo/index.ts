@@ -9,13 +9,16 @@ import LoEmpty from './LoEmpty.vue'
 import LoHeader from './LoHeader.vue'
 import LoIcon from './LoIcon.vue'
 import LoImg from './LoImg.vue'
+import LoIndexListItem from './LoIndexListItem.vue'
 import LoNumberInput from './LoNumberInput.vue'
 import LoNumberKeyboard from './LoNumberKeyboard.vue'
 import LoStepper from './LoStepper.vue'
 import LoSwitch from './LoSwitch.vue'
+import LoTableColumn from './LoTableColumn.vue'
 import LoVirtualTable from './LoVirtualTable.vue'
 import LoVirtualTableColumn from './LoVirtualTableColumn.vue'
 
+/** Parts of a list or table are never loaded late: they join it in the order in which they are drawn. */
 export const loTags = {
   'lo-action-sheet': LoActionSheet,
   'lo-app-container': LoAppContainer,
@@ -29,11 +32,15 @@ export const loTags = {
   'lo-icon': LoIcon,
   'lo-img': LoImg,
   'lo-indexList': defineAsyncComponent(() => import('./LoIndexList.vue')),
-  'lo-indexList-item': defineAsyncComponent(() => import('./LoIndexListItem.vue')),
+  'lo-indexList-item': LoIndexListItem,
   'lo-number-input': LoNumberInput,
   'lo-number-keyboard': LoNumberKeyboard,
+  'lo-pay': defineAsyncComponent(() => import('@/ui/messages/LoPay.vue')),
+  'lo-price-span': defineAsyncComponent(() => import('@/ui/messages/LoPriceSpan.vue')),
   'lo-stepper': LoStepper,
   'lo-switch': LoSwitch,
+  'lo-table': defineAsyncComponent(() => import('./LoTable.vue')),
+  'lo-table-column': LoTableColumn,
   'lo-upload': defineAsyncComponent(() => import('./LoUpload.vue')),
   // Not loaded late: reports hand their rows to it through a reference.
   'lo-virtual-table': LoVirtualTable,
@@ -58,8 +65,12 @@ declare module 'vue' {
     'lo-indexList-item': typeof import('./LoIndexListItem.vue').default
     'lo-number-input': typeof import('./LoNumberInput.vue').default
     'lo-number-keyboard': typeof import('./LoNumberKeyboard.vue').default
+    'lo-pay': typeof import('@/ui/messages/LoPay.vue').default
+    'lo-price-span': typeof import('@/ui/messages/LoPriceSpan.vue').default
     'lo-stepper': typeof import('./LoStepper.vue').default
     'lo-switch': typeof import('./LoSwitch.vue').default
+    'lo-table': typeof import('./LoTable.vue').default
+    'lo-table-column': typeof import('./LoTableColumn.vue').default
     'lo-upload': typeof import('./LoUpload.vue').default
     'lo-virtual-table': typeof import('./LoVirtualTable.vue').default
     'lo-virtual-table-column': typeof import('./LoVirtualTableColumn.vue').default
