@@ -2,7 +2,7 @@ import { store } from '@/core/state/store'
 import type { SentBill } from '@/bill-common/family'
 import type { LineUnit } from '@/bill-common/lines'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
-import { $qyBaseApi, $qyHttp } from '@/server'
+import { $qyApi, $qyBaseApi, $qyHttp } from '@/server'
 import type { Named, StockInHeader, StockInLine } from './record'
 
 /** "20" purchase receipt, where a request names the kind of bill. */
@@ -88,3 +88,41 @@ export const nextPeriod = (shopId?: string): Promise<number | undefined> =>
     urlOfUser('nextaccountperiod', shopId),
     {},
   ).then(([period]) => period?.beginDate)
+
+/** Where scanned goods are received. */
+export interface ScanPlace {
+  shopId?: string
+  houseId?: string
+  supplierId?: string
+}
+
+/** The line that the server makes of a QR code's content, if it knows the goods. */
+export const readQrCode = (
+  qrCodeContent: string,
+  { shopId, ...place }: ScanPlace,
+  billId = '',
+): Promise<StockInLine | undefined> =>
+  $qyHttp
+    .requestPost<{ storeBillDetailDTO?: StockInLine }>({
+      url: urlOfUser('getscancodedata', shopId),
+      query: { qrCodeContent, ...place, billType: String(BILL_TYPE), billId },
+    })
+    .then(({ storeBillDetailDTO }) => storeBillDetailDTO)
+
+type Lines = { billAndDetails?: StockInLine[] }
+
+export const findByBarCode = (code: string): Promise<StockInLine | undefined> =>
+  $qyApi<Lines>('j4common.getGoodsByBarCode4Modify', code).then(({ billAndDetails }) => billAndDetails?.[0])
+
+/** Like `findByBarCode`, with the prices that hold for a delivery. */
+export const findPickableByBarCode = (
+  code: string,
+  { shopId, ...place }: ScanPlace,
+  workDate?: number,
+): Promise<StockInLine | undefined> =>
+  $qyHttp
+    .requestPost<Lines>({
+      url: urlOfUser(`goods/barCode/${encodeURIComponent(code)}`, shopId),
+      data: { workDate, ...place, billType: `${BILL_TYPE}_0` },
+    })
+    .then(({ billAndDetails }) => billAndDetails?.[0])

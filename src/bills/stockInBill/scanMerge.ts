@@ -1,0 +1,93 @@
+import { newLineKey } from '@/core/pure/keys'
+import { endWithoutResult } from '@/core/pure/never'
+import { divide, readNumber } from '@/core/pure/numbers'
+import { deepCopy } from '@/core/pure/records'
+import { store } from '@/core/state/store'
+import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
+import { chooseOne } from '@/bill-common/popups/choices'
+import { $qyToast } from '@/ui/messages'
+import { setAmount } from './lineMoney'
+import type { StockInLine } from './record'
+
+const LONGEST_BAR_CODE = 24
+
+/** A longer code is the content of a QR code. */
+export const isQrCode = (code: string): boolean => code.length > LONGEST_BAR_CODE
+
+const isOfGoods =
+  ({ goodsDTO }: StockInLine) =>
+  (line: StockInLine) =>
+    line.goodsDTO?.id === goodsDTO?.id
+
+/** The warehouse that holds the batch. Lines without a batch have none in common. */
+function houseOfBatch(lines: readonly StockInLine[], batchCode: string | undefined): string | undefined {
+  if (!batchCode) return undefined
+  const holds = (line: StockInLine) => line.batchCode === batchCode
+  const groups = groupLines(liveLines(lines), ({ inHouseDTO }) => inHouseDTO)
+  return groups.find((group) => group.lines.some(holds))?.id
+}
+
+export interface QrPlace {
+  /** The lines that can take the goods in. */
+  held: readonly StockInLine[]
+  /** All lines of the bill. */
+  lines: readonly StockInLine[]
+  houseId?: string
+  /** Refuses goods that no line holds; otherwise they are new. */
+  missing?: string
+}
+
+/** Finds the line for what a QR code said: none for new goods, or the reason why they are refused. */
+export function judgeQrLine(
+  scanned: StockInLine,
+  { held, lines, houseId, missing }: QrPlace,
+): { line?: StockInLine; refusal?: string } {
+  const ofGoods = liveLines(held).filter(isOfGoods(scanned))
+  const ofUnit = ofGoods.filter(({ unitDTO }) => unitDTO?.id === scanned.unitDTO?.id)
+  const batchHouse = houseOfBatch(lines, scanned.batchCode)
+
+  if (!ofGoods.length && missing) return { refusal: missing }
+  if (ofGoods.length && !ofUnit.length) return { refusal: '不能重复添加品项！' }
+  if (batchHouse !== undefined && (batchHouse !== houseId || !ofGoods.length)) {
+    return { refusal: '该批次号已存在,不能扫码入库！' }
+  }
+  return { line: ofUnit.find(({ batchCode }) => batchCode === scanned.batchCode) ?? ofUnit[0] }
+}
+
+const add = { name: '累加数量', amountOf: (scanned: number, held: number) => scanned + held }
+const cover = { name: '覆盖数量', amountOf: (scanned: number) => scanned }
+
+/**
+ * Puts what a QR code said into the line that holds the goods, and gives that line; none for new goods.
+ * Another batch replaces the one of the line; otherwise the user says what becomes of the amount.
+ */
+export async function mergeQrLine(scanned: StockInLine, place: QrPlace): Promise<StockInLine | undefined> {
+  const { line, refusal } = judgeQrLine(scanned, place)
+  if (refusal) {
+    void $qyToast.fail(refusal)
+    return endWithoutResult()
+  }
+  if (!line) return undefined
+  const isOtherBatch = Boolean(line.batchCode) && line.batchCode !== scanned.batchCode
+  const { amountOf } = isOtherBatch ? cover : await chooseOne([add, cover])
+  const amount = amountOf(readNumber(scanned.busUnitInAmount), readNumber(line.busUnitInAmount))
+
+  const { batchCode, productDate } = scanned
+  Object.assign(line, { batchCode, productDate, autoType: 3 })
+  markEdited(line)
+  setAmount(line, Math.min(amount, store.maxAmount))
+  return line
+}
+
+/**
+ * What the picker shows for a scanned bar code: the goods, or a copy of the only line that the warehouse
+ * has of them. That line itself is deleted when the copy takes its place, so the copy is a new line.
+ */
+export function pickableLine(scanned: StockInLine, ofHouse: readonly StockInLine[]): StockInLine {
+  const [line, another] = liveLines(ofHouse).filter(isOfGoods(scanned))
+  if (store.systemParams.sysStockInSameGoods || !line?.id || another) return scanned
+  const { id: _id, changeType: _mark, ...copy } = deepCopy(line)
+  const factor = divide(readNumber(scanned.unitDTO?.value), readNumber(line.unitDTO?.value)) || 1
+  const countValue = readNumber(scanned.goodsDTO?.countValue) * factor
+  return { ...copy, uuid: newLineKey(), goodsDTO: { ...copy.goodsDTO, countValue } }
+}
