@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import type {} from '../src/device/shell/played'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -65,6 +66,49 @@ test('filters the list and audits in a batch', async ({ page, practice }) => {
   await expect(page.locator('article', { hasText: '已审核' })).toHaveCount(2)
   const [audit] = await practice.requests({ m: 'batchCheck' })
   expect(Object.keys(audit?.body ?? {})).toEqual(['0', '1'])
+})
+
+test('makes a bill of picked goods', async ({ page, practice }) => {
+  await openList(page, practice)
+  await button(page, '添加单据').click()
+  await button(page, '生成单据').click()
+  await expect(page.getByText('请先选择出库仓库!')).toBeVisible()
+  for (const [label, house] of [
+    ['出库仓库', '干调库'],
+    ['入库仓库', '蔬菜库'],
+  ] as const) {
+    await page.getByText(label, { exact: true }).click()
+    await page.getByText(house).last().click()
+  }
+
+  // A bill without lines begins with picking them.
+  await button(page, '生成单据').click()
+  await page.getByText('上海青').click()
+  await button(page, '5').click()
+  await button(page, '下一个').click()
+  await button(page, '2').click()
+  await button(page, '上一个').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('明细：2')).toBeVisible()
+
+  await button(page, '返回').click()
+  await answer(page, '当前单据未生成')
+  await answer(page, '确定生成单据吗?')
+  await expect(page.getByText('生成单据成功')).toBeVisible()
+  await expect(page).toHaveURL(/centerInside4cldDetails\?orderId=/)
+  const sent = await practice.requests({ verb: 'POST', path: '/centerInside4cld' })
+  const create = sent.find(({ path }) => path.endsWith('/centerInside4cld'))
+  expect(create?.body).toMatchObject({
+    detailAdd: [
+      { num: 1, busUnitInAmount: 5, goodsDTO: { name: '上海青' } },
+      { num: 2, busUnitInAmount: 2, goodsDTO: { name: '大白菜' } },
+    ],
+    details: [],
+    inStore: { id: 'c01h1' },
+    inShopDTO: { id: 'c01' },
+  })
+  await button(page, '返回').click()
+  await expect(page.locator('article')).toHaveCount(5)
 })
 
 test('edits, saves, submits, audits and takes the audit back', async ({ page, practice }) => {
@@ -157,4 +201,21 @@ test('offers to delete a bill without lines', async ({ page, practice }) => {
   await answer(page, '确定要保存该单据吗？')
   await answer(page, '当前单据没有明细,是否要删除该单据吗?')
   await expect(page.locator('article')).toHaveCount(3)
+})
+
+test('takes an amount from the scale', async ({ page, practice }) => {
+  await page.clock.install()
+  await openBill(page, practice)
+  await lineOf(page, '土豆').getByRole('button', { name: '称重' }).click()
+  await page.locator('.van-switch').click()
+  await button(page, '搜索').last().click()
+  await page.clock.fastForward(5000)
+  await page.getByText('电子秤:BR-PLAYED').click()
+  await button(page, '确认').click()
+  await button(page, '关闭').click()
+  await page.evaluate(() => window.playedDevices.scale.put(12.5))
+  await expect(page.locator('.van-circle')).toHaveText('12.5Kg')
+  await button(page, '累加').click()
+  await button(page, '保存').last().click()
+  await expect(amountOf(page, '土豆')).toHaveValue('12.5')
 })

@@ -8,10 +8,12 @@ export async function pickGoods<Line extends BillLine>(
   lines: readonly Line[],
   definition: PickerDefinition<Line>,
 ): Promise<Line[]> {
+  const { title = '选择品项', amount } = definition
   const picker = usePicker(lines, definition)
   await openPopup(PickerPage, {
     picker: picker as object as ReturnType<typeof usePicker<BillLine>>,
-    amount: definition.amount,
+    title,
+    amount,
   })
   return picker.finish()
 }

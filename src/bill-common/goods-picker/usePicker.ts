@@ -21,6 +21,8 @@ export interface PickerQuery {
 }
 
 export interface PickerDefinition<Line extends BillLine> extends SelectionRules<Line> {
+  /** "选择品项" without it. */
+  title?: string
   findClasses: () => PromiseLike<GoodsClass[]>
   /** Line-shaped rows. Not an async function: one that awaits `$qyApi` never tells a failure. */
   findRows: (query: PickerQuery) => PromiseLike<Line[]>

@@ -123,6 +123,7 @@ export function goodsPicker({
     handBack: (line) => ({
       ...line,
       id: line.id ?? '',
+      inAssistAmount: line.inAssistAmount ?? 1,
       inHouseDTO: { id: inStore?.id },
       outHouseDTO: { id: outStore?.id },
     }),
