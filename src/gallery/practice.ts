@@ -21,3 +21,25 @@ let signedIn: Promise<void> | undefined
 /** Lets a section of the gallery show data of the practice server. */
 export const inPractice = <Answer>(ask: () => PromiseLike<Answer>): Promise<Answer> =>
   (signedIn ??= signIn()).then(ask)
+
+export interface PracticeGoods {
+  id: string
+  name: string
+  imageUrls: string[]
+  spec: string
+  unitName: string
+  hasAssistUnit: boolean
+  assistUnit: string
+}
+
+const allGoods = () =>
+  inPractice(() => $qyApi<{ goods: PracticeGoods[] }>('j4common.getGoods').then(({ goods }) => goods))
+
+/** As many goods as asked for: those of the practice server, over and over. */
+export async function manyGoods(count: number): Promise<PracticeGoods[]> {
+  const goods = await allGoods()
+  const copies = Array.from({ length: Math.ceil(count / goods.length) }, (_, copy) =>
+    goods.map((one) => (copy ? { ...one, id: `${one.id}-${copy}`, name: `${one.name} ${copy}` } : one)),
+  )
+  return copies.flat().slice(0, count)
+}
