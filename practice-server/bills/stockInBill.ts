@@ -41,8 +41,6 @@ export const bills = [
       ediAgree: { set: { ediPriceFlag: '1' } },
       ediReturn: { set: { ediPriceFlag: '0' } },
       quickAccess: { set: { receiveState: 2 }, message: '领用成功' },
-      saveEvaluate: { message: '评价成功' },
-      batchEvaluate: { message: '评价成功' },
     },
     summary: (bill) => ({
       money: sum(bill, 'inMoney'),
@@ -82,6 +80,7 @@ const evaluation = () => ({
   supplierEvaluateRecords: [
     { evaluateName: '送货准时', memo: '按约定时间送达', score: 90 },
     { evaluateName: '货品新鲜', memo: '', score: null },
+    { evaluateName: '包装完好', memo: '', disableFlag: '1', score: null },
   ],
 })
 
@@ -102,4 +101,10 @@ export const routes: Route[] = [
   { path: resource, m: 'checkEvaluate', answer: () => ({ checkEvaluates: [] }) },
   { path: `${resource}/evaluate/:bill`, answer: evaluation },
   { path: `${resource}/evaluateAll/:type`, answer: evaluation },
+  // For the bills of other families too.
+  ...['saveEvaluate', 'batchEvaluate'].map((m) => ({
+    path: `${resource}/users/:user`,
+    m,
+    answer: () => ({ message: '评价成功' }),
+  })),
 ]

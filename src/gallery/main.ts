@@ -1,6 +1,6 @@
 import '@/ui/kit/theme.css'
 import { createApp } from 'vue'
-import { qyHistoryBack } from '@/core/router'
+import { qyHistoryBack, router } from '@/core/router'
 import { pinia } from '@/core/state/store'
 import { installScreenComponents, installUiComponents } from '@/ui/kit/install'
 import GalleryCase from './GalleryCase.vue'
@@ -9,4 +9,6 @@ import GalleryPage from './GalleryPage.vue'
 const app = createApp(GalleryPage)
 installUiComponents(app)
 await installScreenComponents(app)
-app.component('GalleryCase', GalleryCase).directive('qy-history-back', qyHistoryBack).use(pinia).mount('#app')
+app.component('GalleryCase', GalleryCase).directive('qy-history-back', qyHistoryBack)
+// The router shows nothing here: it is there for the back key.
+app.use(pinia).use(router).mount('#app')

@@ -1,4 +1,5 @@
 import type { Shell } from '../types'
+import { playedCamera } from './camera'
 import { PlayedScale } from './scale'
 
 /** Moves the devices that a browser lacks, from the console or from a test: `playedDevices.scale.put(2.5)`. */
@@ -28,6 +29,7 @@ export function playDevices(): Partial<Shell> {
   window.playedDevices = { scale, cameraCode: '', scanCode }
   return {
     bluetooth: scale.bluetooth,
+    camera: playedCamera,
     barcodeScanner: { scan: async () => window.playedDevices.cameraCode },
   }
 }

@@ -1,0 +1,84 @@
+import { toFixedParseNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import { $qyApi } from '@/server'
+import PhotoStrip from '../photos/PhotoStrip.vue'
+import { lookUp, type LookupPaging } from '../popups/lookUp'
+import { show, type Row, type ShowRow } from '../rows/rows'
+
+type MealField = 'mealsType' | 'mealsLine' | 'mealsSecond'
+
+export interface MealLine {
+  additional?: Partial<Record<MealField, string>> | null
+}
+
+/** A line that may have been weighed at a scale station. */
+export interface WeighedLine {
+  netWeight?: number
+  /** Tare. */
+  skinWeight?: number
+  grossWeight?: number
+  weightUnit?: string
+  isWeightSign?: boolean
+  /** Addresses of pictures. */
+  images?: string[] | null
+}
+
+export const rounded = (amount: unknown): number => toFixedParseNumber(amount, store.sysPointSize)
+
+const showsScaleData = () => Boolean(store.systemParams.sysShowDZCData)
+
+/** What the scale station has recorded, on servers that want to see it. */
+export const weightRows: Row<Omit<WeighedLine, 'images'>>[] = [
+  show<WeighedLine>('净重量', ({ netWeight }) => rounded(netWeight)),
+  show<WeighedLine>('皮重量', ({ skinWeight }) => rounded(skinWeight)),
+  show<WeighedLine>('毛重量', ({ grossWeight }) => rounded(grossWeight)),
+  show<WeighedLine>('称重单位', ({ weightUnit }) => weightUnit),
+  show<WeighedLine>('称重状态', ({ isWeightSign }) => (isWeightSign ? '已称重' : '未称重')),
+].map((row) => ({ ...row, shown: showsScaleData }))
+
+/** The same with the station's pictures. */
+export const scaleRows: Row<WeighedLine>[] = [
+  ...weightRows,
+  { ...show('图片', () => ''), shown: showsScaleData },
+  {
+    kind: 'own',
+    label: 'pictures',
+    component: PhotoStrip,
+    shown: showsScaleData,
+    disabled: () => true,
+    bind: ({ images }) => ({ photos: (images ?? []).map((imagUrl) => ({ imagUrl })) }),
+  },
+]
+
+/** A list that does not come is an empty one. */
+const findMeals = (type: number) => (keyword: string | null, paging: LookupPaging) =>
+  $qyApi<{ goods?: { name: string }[] }>(
+    'stockApplyOrder.getMealsList',
+    type,
+  )({
+    data: { type, ...paging, keyword },
+  })
+    .then(({ goods }) => goods ?? [])
+    .catch(() => [])
+
+function mealRow(label: string, type: number, field: MealField): ShowRow<MealLine> {
+  const set = (line: MealLine, name: string) => (line.additional = { ...line.additional, [field]: name })
+  return {
+    kind: 'show',
+    label,
+    shown: () => store.systemParams.customVersion === 'ED_FIR',
+    text: ({ additional }) => additional?.[field],
+    async tap(line) {
+      const { name } = await lookUp({ title: label, paged: true, find: findMeals(type) })
+      set(line, name)
+    },
+    clear: (line) => set(line, ''),
+  }
+}
+
+/** What a meal was served for; one edition of the app asks for it. */
+export const mealRows: Row<MealLine>[] = [
+  mealRow('用餐类型', 0, 'mealsType'),
+  mealRow('餐线', 2, 'mealsLine'),
+  mealRow('餐次', 1, 'mealsSecond'),
+]

@@ -1,0 +1,101 @@
+import { toFixedParseNumber, readNumber } from '@/core/pure/numbers'
+import { $qyAuth } from '@/core/state/auth'
+import { store } from '@/core/state/store'
+import { $qyNotify } from '@/ui/messages'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { WrongAmount, type AmountRow, type CellDefinition } from '../line-list/cell'
+import { assistAmountRow, refuseLackingAssist } from './assistAmount'
+import type { OutBoundLine } from './outBoundLine'
+
+type Amount = 'busUnitOutAmount' | 'scanAmount'
+
+const { changeAssistAmount } = $qyJ4Calculation
+
+const round = (value: number) => toFixedParseNumber(value, store.sysPointSize)
+
+/** The prices stay, and the tax is the server's. */
+function followAmount(line: OutBoundLine, typed: unknown): void {
+  const amount = round(readNumber(typed))
+  line.outMoney = line.giftFlag ? 0 : round(readNumber(line.price) * amount)
+  if (!line.giftFlag) line.outMoneyWithTax = round(readNumber(line.taxPrice) * amount)
+}
+
+function changeAmount(line: OutBoundLine, field: Amount): void {
+  followAmount(line, line[field])
+  changeAssistAmount(line, 'busUnitOutAmount', 'amount')
+}
+
+function changeAssist(line: OutBoundLine): void {
+  changeAssistAmount(line, 'busUnitOutAmount', 'assistAmount')
+  followAmount(line, line.busUnitOutAmount)
+}
+
+function refuseZero(line: OutBoundLine, field: Amount): void {
+  if (line[field] !== 0) return
+  void $qyNotify.fail('数量不能为0!')
+  throw new WrongAmount(field)
+}
+
+/** Department issues and loss reports alike ask for this right. */
+const isLocked = ({ isWeightSign }: OutBoundLine) =>
+  Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount) ||
+  !$qyAuth('departmentReceiveBill.editAmount')
+
+const unit = ({ unitDTO }: OutBoundLine) => unitDTO?.name
+
+const assistRow = assistAmountRow<OutBoundLine>({ locked: isLocked, change: changeAssist })
+
+export interface OutBoundCellOptions {
+  /** Opens the line's details. */
+  edit?(line: OutBoundLine): unknown
+  /** Offers other units; a quick issue keeps the units that it has. */
+  changeUnit?(line: OutBoundLine): unknown
+  /** Counts scanned goods, beside the amount that was taken over from an earlier scan. */
+  scans?: boolean
+}
+
+/** The cell of the lines that leave a warehouse by a department issue or a loss report (`j4`). */
+export function outBoundCell({ edit, changeUnit, scans }: OutBoundCellOptions): CellDefinition<OutBoundLine> {
+  const amountRow: AmountRow<OutBoundLine> = {
+    label: '',
+    field: 'busUnitOutAmount',
+    unit,
+    locked: isLocked,
+    change: (line) => changeAmount(line, 'busUnitOutAmount'),
+    changeUnit:
+      changeUnit &&
+      ((line) => {
+        refuseZero(line, 'busUnitOutAmount')
+        return changeUnit(line)
+      }),
+  }
+  const scanRows = [
+    {
+      label: '上次验收数量：',
+      text: (line: OutBoundLine) =>
+        `${(line.additional?.redScan === 1 && line.busUnitOutAmount) || 0} ${unit(line) ?? ''}`,
+    },
+    assistRow,
+    {
+      label: '扫码数量：',
+      field: 'scanAmount',
+      unit,
+      alwaysOn: true,
+      change: (line: OutBoundLine) => changeAmount(line, 'scanAmount'),
+    } satisfies AmountRow<OutBoundLine>,
+  ]
+
+  return {
+    rows: [
+      { label: '非税金额：￥', text: ({ outMoney }) => outMoney },
+      { label: '', text: ({ goodsDTO }) => goodsDTO?.spec, shown: ({ goodsDTO }) => Boolean(goodsDTO?.spec) },
+      ...(scans ? scanRows : [amountRow, assistRow]),
+    ],
+    async leave(line, field) {
+      if (field === 'assistUnitAmount') await refuseLackingAssist(line)
+      refuseZero(line, field === 'scanAmount' ? field : 'busUnitOutAmount')
+      await refuseLackingAssist(line)
+    },
+    edit,
+  }
+}

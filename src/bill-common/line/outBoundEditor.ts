@@ -1,0 +1,24 @@
+import { editLineCopy } from '../line-list/linePopups'
+import { show, type Row } from '../rows/rows'
+import { taxText } from '../taxes'
+import { mealRows, rounded, scaleRows } from './lineRows'
+import type { OutBoundLine } from './outBoundLine'
+
+const rows: Row<OutBoundLine>[] = [
+  show('当前库存数量', ({ storeAmount }) => rounded(storeAmount)),
+  show('非税单价', ({ price }) => price),
+  show('税率', ({ tax }) => taxText(tax)),
+  show('税额', ({ taxOutMoney }) => taxOutMoney),
+  show('含税单价', ({ taxPrice }) => taxPrice),
+  show('含税金额', ({ outMoneyWithTax }) => outMoneyWithTax),
+  show('批次号', ({ batchCode }) => batchCode),
+  show('规格', ({ goodsDTO }) => goodsDTO?.spec),
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  ...scaleRows,
+  ...mealRows,
+]
+
+/** Shows a line of a department issue or a loss report in full, and gives back an edited copy. */
+export const editOutBoundLine = (line: OutBoundLine, disabled = false): Promise<OutBoundLine> =>
+  editLineCopy(line, rows, { disabled })

@@ -1,0 +1,28 @@
+import type { BillLine } from '../lines'
+import type { MealLine, WeighedLine } from './lineRows'
+
+/** A line of a department issue or a loss report. */
+export interface OutBoundLine extends BillLine, WeighedLine, MealLine {
+  busUnitOutAmount?: number | string
+  /** What the scanner has counted, until it is saved. */
+  scanAmount?: number | string
+  storeAmount?: number
+  price?: number
+  taxPrice?: number
+  /** The rate as a fraction. */
+  tax?: number
+  outMoney?: number
+  taxOutMoney?: number
+  outMoneyWithTax?: number
+  giftFlag?: boolean
+  batchCode?: string
+  memo?: string
+  additional?:
+    | (MealLine['additional'] & {
+        assistUnit?: string
+        assistUnitAmount?: number | string
+        /** 1: the amount was taken over from the scanner. */
+        redScan?: number
+      })
+    | null
+}
