@@ -72,7 +72,7 @@ export function editHouses<Line extends BillLine>(
 function openEditor(
   line: BillLine,
   rows: readonly object[],
-  more: { disabled?: boolean; inPlace?: boolean; save?: () => unknown },
+  more: { disabled?: boolean; inPlace?: boolean; isBare?: boolean; save?: () => unknown },
 ) {
   return openPopup(LineEditor, {
     title: line.goodsDTO?.name,
@@ -92,6 +92,13 @@ export async function editLine<Line extends BillLine>(
   markEdited(line)
 }
 
+export interface LineEditOptions<Line> {
+  disabled?: boolean
+  /** A line that can only be read has no button below, not even one that closes it. */
+  isBare?: boolean
+  save?(copy: Line): unknown
+}
+
 /**
  * Edits a copy of a line and gives it back on "保存", as the `j4` bills do: going back drops it. What
  * `save` does with the copy comes first, and the editor stays open when it fails.
@@ -99,11 +106,10 @@ export async function editLine<Line extends BillLine>(
 export async function editLineCopy<Line extends BillLine>(
   line: Line,
   rows: readonly Row<Line>[],
-  disabled = false,
-  save?: (copy: Line) => unknown,
+  { disabled, isBare, save }: LineEditOptions<Line> = {},
 ): Promise<Line> {
   const copy = deepCopy(line)
-  await openEditor(copy, rows, { disabled, save: () => save?.(copy) })
+  await openEditor(copy, rows, { disabled, isBare, save: () => save?.(copy) })
   markEdited(copy)
   return copy
 }
