@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import type { BuildEnvironmentOptions } from 'vite'
+import { defaultAllowedOrigins, type BuildEnvironmentOptions } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { practiceServer } from './practice-server/plugin.ts'
 
@@ -16,7 +16,8 @@ export default defineConfig(({ mode }) => ({
   base: './',
   plugins: [vue(), practiceServer()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  server: { host: true },
+  // The pages may be open under another name of this machine than the one typed at sign-in.
+  server: { host: true, cors: { origin: defaultAllowedOrigins, credentials: true } },
   build: { target: 'es2020', chunkSizeWarningLimit: 700, ...(mode === 'e2e' && testPages) },
   test: {
     environment: 'happy-dom',
