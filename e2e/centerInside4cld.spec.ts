@@ -91,6 +91,7 @@ test('makes a bill of picked goods', async ({ page, practice }) => {
   await button(page, '确定').click()
   await expect(page.getByText('明细：2')).toBeVisible()
 
+  await expect(page.getByText('选择品项')).toBeHidden()
   await button(page, '返回').click()
   await answer(page, '当前单据未生成')
   await answer(page, '确定生成单据吗?')
@@ -180,7 +181,12 @@ test('copies a bill, and asks before a changed one is left', async ({ page, prac
   await expect(page.locator('h1')).not.toHaveText(number ?? '')
 
   await type(amountOf(page, '土豆'), '3')
-  await button(page, '返回').click()
+  await button(page, '搜索品项').click()
+  await expect(page.getByPlaceholder('请输入搜索关键词')).toBeVisible()
+  // The back key closes what is open first.
+  await page.goBack()
+  await expect(page.getByPlaceholder('请输入搜索关键词')).toBeHidden()
+  await page.goBack()
   await answer(page, '当前单据已修改')
   await expect(page.locator('article')).toHaveCount(5)
   const save = (await practice.requests(saved)).at(-1)

@@ -1,6 +1,7 @@
 import { computed, type ComputedRef } from 'vue'
 import type { ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
+import { router } from '@/core/router'
 import { $qyGo } from '@/device/go'
 import { $qyToast, runAction, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/ui/messages/orderActions'
@@ -80,7 +81,7 @@ export const needLines =
   }
 
 /** Sends a request about the bill; its content goes along for the operations that store it. */
-type Request = (billId: string, content: object) => PromiseLike<unknown>
+export type Request = (billId: string, content: object) => PromiseLike<unknown>
 
 /**
  * Sends the content, or only an order about the bill. Either way the server's bill is another one from
@@ -128,6 +129,30 @@ export const copy =
     await bill.catchUp()
     await bill.read(String(await request(bill.id, bill.payload())))
   }
+
+/** Makes a new bill of the content; `more` completes the body. */
+export const create =
+  <Bill extends AnyBill>(
+    request: (content: object) => PromiseLike<unknown>,
+    more: (header: Bill['header']) => object = () => ({}),
+  ): Step<Bill> =>
+  async (bill, run) => {
+    run.answer = await request({ ...bill.newBill(), ...more(bill.header) })
+  }
+
+/** Shows the bill that was made in the place of the create screen, so that "back" leads to the list. */
+export const showCreated =
+  (answerKey = 'storeBills'): Step =>
+  async ({ family }, { answer }) => {
+    const bills = (answer as Record<string, { id?: string }[] | undefined>)[answerKey]
+    await router.replace({ name: family.details, query: { orderId: bills?.[0]?.id } })
+  }
+
+/** For a header row whose new value makes the lines worthless: asks, unless there are none, and clears them. */
+export const clearAfter = (bill: AnyBill, message: string) => async (): Promise<void> => {
+  if (bill.hasLines()) await showConfirm({ message })
+  bill.clearLines()
+}
 
 /** Goes back one screen without the question about unsaved changes. */
 export const leave: Step = (bill) => {

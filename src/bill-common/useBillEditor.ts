@@ -59,6 +59,8 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     return sent && turn === latest ? sent : endWithoutResult()
   }
 
+  const isChanged = () => !bill.outdated && !sameRecord(snapshot, content())
+
   /** Did a save arrive whose answer did not? New lines would be stored twice if it was sent again. */
   function holdsOtherLines({ details }: SentBill<Header, Line>): boolean {
     const known = new Set(bill.lines.flatMap((line) => line.id || []))
@@ -70,7 +72,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   async function catchUp(): Promise<void> {
     if (!bill.outdated && !unanswered) return
     const sent = await fetch(bill.id)
-    if (bill.outdated || holdsOtherLines(sent)) await takeIn(bill.id, sent)
+    if (!isChanged() || holdsOtherLines(sent)) await takeIn(bill.id, sent)
     unanswered = false
   }
 
@@ -96,7 +98,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
 
     isEditable: () => !bill.outdated && family.isEditable(bill.header),
     hasLines: () => bill.lines.some(isLive),
-    isChanged: () => !bill.outdated && !sameRecord(snapshot, content()),
+    isChanged,
 
     /** Takes over fields that the server has stored already, such as attachments; they are no change. */
     takeStored(fields: Partial<Header>): void {

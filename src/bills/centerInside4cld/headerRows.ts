@@ -1,7 +1,7 @@
+import { clearAfter } from '@/bill-common/actions'
 import type { Named } from '@/bill-common/cloudBill'
 import { dateRow, lookupRow, show, timeText, type Row } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
-import { showConfirm } from '@/ui/messages'
 import type { TransferBill, TransferHeader } from './family'
 
 const findCentres = (keyword: string | null) =>
@@ -27,10 +27,6 @@ const needsCentre = ({ rdcDTO }: TransferHeader) => !rdcDTO?.id && '请先选择
 
 /** The header's rows. Before the bill is generated its warehouses may change under the lines. */
 export function headerTabs(bill: TransferBill): { name: string; rows: Row<TransferHeader>[] }[] {
-  const clearAfter = (message: string) => async () => {
-    if (bill.hasLines()) await showConfirm({ message })
-    bill.clearLines()
-  }
   const isNew = !bill.id
 
   return [
@@ -42,7 +38,7 @@ export function headerTabs(bill: TransferBill): { name: string; rows: Row<Transf
           field: 'rdcDTO',
           title: '请选择配送中心',
           find: findCentres,
-          before: clearAfter('修改配送中心将清空发货仓库和单据明细，是否继续?'),
+          before: clearAfter(bill, '修改配送中心将清空发货仓库和单据明细，是否继续?'),
           after(header) {
             header.outStore = { id: '', name: '' }
             header.inStore = { id: '', name: '' }
@@ -54,7 +50,7 @@ export function headerTabs(bill: TransferBill): { name: string; rows: Row<Transf
           title: '请选择出库仓库',
           find: findHouses('outStoreList'),
           refusal: needsCentre,
-          before: isNew ? undefined : clearAfter('修改发货仓库将清空单据明细，是否继续?'),
+          before: isNew ? undefined : clearAfter(bill, '修改发货仓库将清空单据明细，是否继续?'),
         }),
         lookupRow({
           label: '入库仓库',
@@ -62,7 +58,7 @@ export function headerTabs(bill: TransferBill): { name: string; rows: Row<Transf
           title: '请选择入库仓库',
           find: findHouses('inStoreList'),
           refusal: needsCentre,
-          before: isNew ? undefined : clearAfter('修改收货仓库将清空单据明细，是否继续?'),
+          before: isNew ? undefined : clearAfter(bill, '修改收货仓库将清空单据明细，是否继续?'),
         }),
         dateRow({ label: '业务日期', field: 'businessDate' }),
         lookupRow({

@@ -1,0 +1,117 @@
+import {
+  ask,
+  askTo,
+  audit,
+  copy,
+  leave,
+  needLines,
+  reload,
+  say,
+  sayAnswer,
+  saveChanges,
+  send,
+  tell,
+  type ActionRow,
+  type Request,
+  type Step,
+} from './actions'
+import { isAt, isCheckedOnce, isRechecked, isWeighingAtRest, type CloudHeader } from './cloudBill'
+import type { BillLine } from './lines'
+import type { BillEditor } from './useBillEditor'
+
+export interface CloudRequests {
+  save: Request
+  submit: Request
+  giveBack: Request
+  check: Request
+  uncheck: Request
+  recheck: Request
+  unRecheck: Request
+  copy: Request
+  remove: Request
+}
+
+const isUnsent = isAt('unSubmit', 'returned')
+
+/**
+ * The usual actions of the cloud server's bills. A family lists the buttons that it has, and writes those
+ * by hand that work in another way. `checks` run before the content is sent, behind the question.
+ */
+export function cloudActions<Bill extends BillEditor<CloudHeader, BillLine>>(
+  requests: CloudRequests,
+  checks: Step<Bill>[] = [],
+) {
+  const remove: Step<Bill>[] = [send(requests.remove), say('删除成功'), leave]
+  const ready: Step<Bill>[] = [
+    needLines<Bill>(ask('当前单据没有明细,是否要删除该单据吗?'), ...remove),
+    ...checks,
+  ]
+  const save = saveChanges<Bill>(requests.save, isUnsent)
+
+  /** No action is offered while the goods are being weighed. */
+  const button = (
+    text: string,
+    type: ActionRow<Bill>['type'],
+    right: string,
+    shown: (header: CloudHeader) => boolean,
+    steps: Step<Bill>[],
+  ): ActionRow<Bill> => ({
+    text,
+    type,
+    right,
+    shown: (header) => isWeighingAtRest(header) && shown(header),
+    steps,
+  })
+
+  return {
+    remove: button('删除', 'danger', 'del', isUnsent, [ask('确定要删除该单据吗?'), ...remove]),
+    giveBack: button('退回', 'danger', 'drawback', isAt('unCheck'), [
+      askTo('returned'),
+      send(requests.giveBack),
+      reload,
+      tell('returned'),
+    ]),
+    uncheck: button('反审', 'danger', 'unCheck', isCheckedOnce, [
+      askTo('uncheck'),
+      send(requests.uncheck),
+      reload,
+      tell('uncheck'),
+    ]),
+    unRecheck: button('取消复审', 'danger', 'unReCheck', isRechecked, [
+      ask('确定要取消复审该单据吗?'),
+      send(requests.unRecheck),
+      reload,
+      say('取消复审成功'),
+    ]),
+    check: button('审核', 'info', 'check', isAt('unCheck', 'unSubmit', 'returned'), [
+      askTo('check'),
+      ...ready,
+      save,
+      audit<Bill>(requests.check, { isToContinue: { hasNoticed: true } }),
+      reload,
+      sayAnswer,
+    ]),
+    submit: button('提交', 'info', 'submit', isUnsent, [
+      askTo('submit'),
+      ...ready,
+      save,
+      send(requests.submit),
+      reload,
+      tell('submit'),
+    ]),
+    save: button('保存', 'primary', 'save', isUnsent, [askTo('save'), ...ready, save, reload, tell('save')]),
+    recheck: button('复审', 'info', 'reCheck', isCheckedOnce, [
+      ask('确定要复审该单据吗?'),
+      send(requests.recheck),
+      reload,
+      say('复审成功'),
+    ]),
+
+    copySteps: [askTo('copy'), ...ready, copy(requests.copy), tell('copy')] as Step<Bill>[],
+    /** What "OK" does when a changed bill is left. */
+    saveAndLeave: [...ready, save, leave] as Step<Bill>[],
+    /** For actions of the family's own. */
+    ready,
+    saveStep: save,
+  }
+}
