@@ -49,7 +49,8 @@ export const endWeighing = put('endWeighBill', withUser)
 
 type Find<Entry> = Promise<Entry[]>
 
-const get = <Key extends string, Entry>(key: Key, url: string, data: Query): Find<Entry> =>
+/** Reads a list that the answer holds under `key`. */
+export const get = <Key extends string, Entry>(key: Key, url: string, data: Query): Find<Entry> =>
   $qyHttp.requestGet<Partial<Record<Key, Entry[]>>>({ url, data }).then((answer) => answer[key] ?? [])
 
 export const findShops = (keyword: string | null, paging: LookupPaging): Find<Named> =>
@@ -126,3 +127,11 @@ export const findPickableByBarCode = (
       data: { workDate, ...place, billType: `${BILL_TYPE}_0` },
     })
     .then(({ billAndDetails }) => billAndDetails?.[0])
+
+/** Whether the server's approval applies to the bill. */
+export const asksForApproval = ({ businessTypeDTO, shopDTO }: StockInHeader): Promise<boolean> =>
+  $qyApi('j4common.checkUseApprovalByBill')({
+    data: { billType: BILL_TYPE, storeBillTypeId: businessTypeDTO?.id ?? '', shopId: shopDTO?.id },
+  })
+    .then(() => true)
+    .catch(() => false)

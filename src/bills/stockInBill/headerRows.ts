@@ -1,0 +1,185 @@
+import type { Ref } from 'vue'
+import { store } from '@/core/state/store'
+import { clearAfter, runSteps } from '@/bill-common/actions'
+import { editAttachments } from '@/bill-common/attachments/attachments'
+import { dateRow, lookupRow, show, timeText, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { $qyToast, runAction, showConfirm } from '@/ui/messages'
+import { refreshPrices } from './actions'
+import {
+  autoTypes,
+  can,
+  isClosed,
+  isFromHecaitong,
+  issueStates,
+  type StockInBill,
+  type StockInHeader,
+} from './record'
+import { findBusinessTypes, findPurchasers, findShops, findSuppliers, nextPeriod } from './requests'
+
+const isStoreUser = () => store.loginer.loginerOrganType === '0'
+
+const needsShop = ({ shopDTO }: StockInHeader) => !shopDTO?.id && '请选择入库机构！'
+
+/** Where the server wants it, a bill is dated at the beginning of the next account period. */
+export async function dateByPeriod(header: StockInHeader): Promise<void> {
+  if (store.systemParams.sysShopInWorkDate !== 2) return
+  header.businessDate = (await nextPeriod(header.shopDTO?.id)) ?? header.businessDate
+}
+
+const mayChangeDate = ({ id, autoType }: StockInHeader) =>
+  !id || store.systemParams.sysShopInWorkDate === 0 || autoType === 1
+
+function shopRow(bill: StockInBill): ShowRow<StockInHeader> {
+  const row = lookupRow<StockInHeader>({
+    label: '入库机构',
+    field: 'shopDTO',
+    title: '请选择门店',
+    paged: true,
+    disabled: isFromHecaitong,
+    find: (keyword, _header, paging) => findShops(keyword, paging),
+    before: clearAfter(bill, '更换入库机构清空供货商和明细,是否继续?'),
+    after(header) {
+      Object.assign(header, { supplierDTO: {}, stockEmpDTO: {} })
+      void runAction(() => dateByPeriod(header))
+    },
+  })
+  return { ...row, tap: (header) => isStoreUser() || row.tap?.(header) }
+}
+
+/** The lines may stay for another supplier; on a stored bill they then get that one's prices. */
+function supplierRow(bill: StockInBill): ShowRow<StockInHeader> {
+  let keepsLines = false
+
+  async function askAboutLines(): Promise<void> {
+    keepsLines =
+      bill.hasLines() &&
+      (await showConfirm({
+        message: '修改供货商是否清空明细？',
+        confirmButtonText: '清空',
+        cancelButtonText: '不清空',
+      }).then(
+        () => false,
+        () => true,
+      ))
+    if (!keepsLines) bill.clearLines()
+  }
+
+  return lookupRow({
+    label: '供货商',
+    field: 'supplierDTO',
+    title: '请选择供货商',
+    disabled: isFromHecaitong,
+    refusal: needsShop,
+    find: (keyword, { shopDTO }) => findSuppliers(keyword, shopDTO?.id),
+    before: askAboutLines,
+    after: () => void (keepsLines && bill.id && runAction(() => runSteps(bill, refreshPrices))),
+  })
+}
+
+function businessDateRow(): ShowRow<StockInHeader> {
+  const row = dateRow<StockInHeader>({
+    label: store.systemParams.customVersion === 'ED_BIRCH' ? '入库日期' : '业务日期',
+    field: 'businessDate',
+  })
+  return {
+    ...row,
+    isPlain: (header) => !mayChangeDate(header),
+    tap: (header) => (mayChangeDate(header) ? row.tap?.(header) : $qyToast.top('当前没有修改业务日期权限!')),
+  }
+}
+
+/** The rows of the header card. What belongs to an approval shows on bills that need one. */
+export function headerTabs(
+  bill: StockInBill,
+  needsApproval: Readonly<Ref<boolean>>,
+): { name: string; rows: Row<StockInHeader>[] }[] {
+  const ofApproval = (
+    label: string,
+    text: (header: StockInHeader) => unknown,
+    shown: (header: StockInHeader) => boolean = () => true,
+  ) => ({ ...show(label, text), shown: (header: StockInHeader) => needsApproval.value && shown(header) })
+
+  return [
+    {
+      name: '表头',
+      rows: [
+        shopRow(bill),
+        supplierRow(bill),
+        businessDateRow(),
+        dateRow({ label: '订货日期', field: 'orderDate', disabled: isFromHecaitong }),
+        dateRow({ label: '到货日期', field: 'arriveDate', disabled: isFromHecaitong }),
+        {
+          ...lookupRow<StockInHeader>({
+            label: '单据类型',
+            field: 'businessTypeDTO',
+            title: '单据类型检索',
+            find: findBusinessTypes,
+          }),
+          clear: (header) => (header.businessTypeDTO = {}),
+          canClear: ({ businessTypeDTO }) => Boolean(businessTypeDTO?.id),
+        },
+        {
+          kind: 'text',
+          label: '手工单号',
+          field: 'manualCode',
+          maxlength: 50,
+          placeholder: '请输入手工单号',
+        },
+        { kind: 'text', label: '整单备注', field: 'billMemo', placeholder: '请输入整单备注' },
+      ],
+    },
+    {
+      name: '更多',
+      rows: [
+        {
+          ...lookupRow<StockInHeader>({
+            label: '采购人',
+            field: 'stockEmpDTO',
+            title: '采购人检索',
+            disabled: isFromHecaitong,
+            refusal: needsShop,
+            find: (keyword, { shopDTO }) => findPurchasers(keyword, shopDTO?.id),
+          }),
+          clear: (header) => (header.stockEmpDTO = {}),
+          canClear: ({ stockEmpDTO }) => Boolean(stockEmpDTO?.id),
+        },
+        show('制单人', ({ billEmp }) => billEmp),
+        show('制单日期', ({ billDate }) => timeText(billDate)),
+        show('审核人', ({ checkEmp }) => checkEmp),
+        show('审核日期', ({ checkDate }) => timeText(checkDate)),
+        show('生成方式', ({ autoType }) => autoTypes[autoType ?? -1]),
+        ofApproval('当前审批角色', ({ progressRoleName }) => progressRoleName),
+        ofApproval(
+          '审批流程',
+          ({ progressEmpsName }) => progressEmpsName,
+          ({ billState }) => billState === 1,
+        ),
+        {
+          ...show('上传附件', () => ''),
+          shown: ({ id }) => Boolean(id),
+          alwaysOn: true,
+          tap: (header) => editAttachments(bill.id, isClosed(header)),
+        },
+        ofApproval(
+          '拒绝原因',
+          ({ refuseReason }) => refuseReason,
+          ({ refuseReason }) => Boolean(refuseReason),
+        ),
+      ],
+    },
+  ]
+}
+
+const turns: Partial<Record<string, string>> = { '0': '无需处理', '1': '待处理' }
+
+/** The labels at the head of the bill. */
+export function stateLabels(header: StockInHeader, needsApproval: boolean): (string | undefined)[] {
+  const { id, billState, progress = '', viewState = '', receiveState = -1, weightState } = header
+  const showsTurn = id && needsApproval && can('unSubmitStoreBill') && !['-1', '-2'].includes(progress)
+  return [
+    ['未审核', '已审核'][billState ?? -1],
+    showsTurn ? turns[viewState] : undefined,
+    store.systemParams.sysStockInShowReceiveState ? issueStates[receiveState] : undefined,
+    weightState === 1 ? '待称重' : undefined,
+  ]
+}

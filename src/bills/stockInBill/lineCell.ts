@@ -1,0 +1,118 @@
+import { store } from '@/core/state/store'
+import type { AmountRow, CellDefinition } from '@/bill-common/line-list/cell'
+import { chooseUnit } from '@/bill-common/line-list/linePopups'
+import { assistAmountRow, refuseLackingAssist } from '@/bill-common/line/assistAmount'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { editStockInLine } from './lineEditor'
+import { changeUnit, editMoney, followAmount } from './lineMoney'
+import { can, isEditorLocked, isFromHecaitong, type StockInBill, type StockInLine } from './record'
+import { findUnits } from './requests'
+
+const { changeAssistAmount } = $qyJ4Calculation
+
+const unit = ({ unitDTO }: StockInLine) => unitDTO?.name
+
+/** The scale's amount holds, unless the server lets users correct it. */
+const isWeighed = ({ isWeightSign }: StockInLine) =>
+  Boolean(isWeightSign) && !store.systemParams.sysDZCCanModifyAcount
+
+export interface LineCellOptions {
+  /** Goods are counted beside the amount. */
+  scans?: boolean
+  /** Whether the line's details can only be read; a new bill is open without it. */
+  isReadOnly?: () => boolean
+}
+
+/** A line in the bill and in its popups. */
+export function lineCell(
+  bill: StockInBill,
+  { scans, isReadOnly = () => Boolean(bill.id) && isEditorLocked(bill.header) }: LineCellOptions = {},
+): CellDefinition<StockInLine> {
+  /** Lines that were marked as missing until they got an amount. */
+  const arrived = new WeakSet<StockInLine>()
+
+  function markShortage(line: StockInLine, amount: unknown): void {
+    const isZero = amount !== '' && Number(amount) === 0
+    if (!isZero && line.shortageFlag) arrived.add(line)
+    if (arrived.has(line)) line.shortageFlag = isZero
+  }
+
+  function takeAmount(line: StockInLine, amount: unknown): void {
+    followAmount(line, amount)
+    line.weightState = 0
+    markShortage(line, amount)
+  }
+
+  const typeAmount = (field: 'busUnitInAmount' | 'scanAmount') => (line: StockInLine) => {
+    takeAmount(line, line[field])
+    changeAssistAmount(line, field, 'amount')
+  }
+
+  const isFixed = () => isFromHecaitong(bill.header)
+  const isAmountLocked = (line: StockInLine) =>
+    isWeighed(line) ||
+    !can('editAmount') ||
+    isFixed() ||
+    (!can('shopInDZCImportMdfAmount') &&
+      [2, 3].includes(bill.header.weightState ?? 0) &&
+      Number(line.busUnitInAmount) > 0)
+
+  const moneyRow: AmountRow<StockInLine> = {
+    label: '含税金额：￥',
+    field: 'inMoneyWithTax',
+    shown: () => can('seeWithTaxMoney'),
+    locked: ({ giftFlag, busUnitInAmount }) =>
+      !can('editWithTaxMoney') || Boolean(giftFlag) || Number(busUnitInAmount) === 0 || isFixed(),
+    change: (line) => editMoney(line, 'moneyWithTax', line.inMoneyWithTax),
+  }
+
+  const amountRow: AmountRow<StockInLine> = {
+    label: '',
+    field: 'busUnitInAmount',
+    unit,
+    locked: isAmountLocked,
+    change: typeAmount('busUnitInAmount'),
+    changeUnit:
+      store.systemParams.sysStockInChangeUnit && !isFixed()
+        ? async (line) =>
+            changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id)))
+        : undefined,
+  }
+
+  const assistRow = assistAmountRow<StockInLine>({
+    locked: (line) => isWeighed(line) || !can('editAmount'),
+    change(line) {
+      if (isFixed()) return
+      changeAssistAmount(line, 'busUnitInAmount', 'assistAmount')
+      takeAmount(line, line.busUnitInAmount)
+    },
+  })
+
+  const scanRows = [
+    {
+      label: '订单数量：',
+      text: (line: StockInLine) => `${line.outOrderAmount ?? ''} ${unit(line) ?? ''}`,
+      shown: () => Boolean(bill.header.fatherId),
+    },
+    {
+      label: '扫码数量：',
+      field: 'scanAmount',
+      unit,
+      alwaysOn: true,
+      change: typeAmount('scanAmount'),
+    } satisfies AmountRow<StockInLine>,
+  ]
+
+  return {
+    rows: [
+      moneyRow,
+      { label: '', text: ({ goodsDTO }) => goodsDTO?.spec, shown: ({ goodsDTO }) => Boolean(goodsDTO?.spec) },
+      ...(scans ? scanRows : [amountRow]),
+      assistRow,
+    ],
+    async leave(line, field) {
+      if (field !== 'scanAmount') await refuseLackingAssist(line, 'busUnitInAmount')
+    },
+    edit: (line) => editStockInLine(line, bill.header, { disabled: isReadOnly(), scans }),
+  }
+}
