@@ -1,5 +1,6 @@
 import axios, { type AxiosRequestConfig, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios'
 import { judgeAnswer, transportFailure, type Envelope, type ErrorRecord } from '@/core/pure/envelope'
+import { endWithoutResult } from '@/core/pure/never'
 import { queryString } from '@/core/pure/queryString'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
@@ -17,6 +18,8 @@ export interface RequestFlags {
   autoErrorMsg?: boolean
   /** Answers with the whole envelope, not only its `data`. */
   responseComplete?: boolean
+  /** Aborting ends the call without result, and its loading indicator with it. */
+  signal?: AbortSignal
 }
 
 export interface RequestOptions extends RequestFlags {
@@ -78,14 +81,15 @@ function withToken(parameters: object = {}): object {
 async function send(
   client: typeof jsonClient,
   config: AxiosRequestConfig,
-  { loading = true, autoErrorMsg = true }: RequestFlags,
+  { loading = true, autoErrorMsg = true, signal }: RequestFlags,
 ): Promise<Envelope> {
   const endLoading = loading ? raiseLoading() : undefined
   try {
     // The indicator goes before a message comes, or it would cover the message.
-    const { data } = await client.request<Envelope>(config).finally(endLoading)
+    const { data } = await client.request<Envelope>({ ...config, signal }).finally(endLoading)
     return data
   } catch (failure) {
+    if (signal?.aborted) return endWithoutResult()
     if (autoErrorMsg) await handleApiError(failure as ErrorRecord)
     throw failure
   }

@@ -18,6 +18,8 @@ export interface ShowRow<Rec> extends RowBase<Rec> {
   tap?(record: Rec): unknown
   /** Answers a tap on read-only rows too. */
   alwaysOn?: boolean
+  /** The text only says that there is no value. */
+  isBlank?(record: Rec): boolean
   /** A cross instead of the arrow, while there is something to clear. */
   clear?(record: Rec): unknown
   /** Tells whether there is; without it any text counts. */
@@ -99,6 +101,7 @@ export function lookupRow<Rec extends object, Entry extends Choice = Choice>(
     shown,
     disabled,
     text: (record) => valueOf(record)?.name || placeholder,
+    isBlank: (record) => !valueOf(record)?.name,
     async tap(record) {
       const reason = refusal?.(record)
       if (reason) return $qyToast.fail(reason)

@@ -59,4 +59,5 @@ export const routes: RouteRecordRaw[] = [
   screen('itemSearch4cld'),
   screen('changePassWord'),
   screen('systemSetting'),
+  screen('textPage'),
 ]

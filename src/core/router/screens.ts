@@ -2,6 +2,8 @@ import type { Component } from 'vue'
 
 type Load = () => Promise<{ default: Component }>
 
+const reportScreen: Load = () => import('@/reports/ReportScreen.vue')
+
 /** Screens by route name, each loaded on first use. */
 const screens: Record<string, Load> = {
   login: () => import('@/home/SignIn.vue'),
@@ -11,6 +13,18 @@ const screens: Record<string, Load> = {
   itemSearch4cld: () => import('@/home/Item4cld.vue'),
   changePassWord: () => import('@/home/ChangePassWord.vue'),
   systemSetting: () => import('@/home/SystemSetting.vue'),
+
+  reportKc010: reportScreen,
+  reportKc011: reportScreen,
+  reportDp090: reportScreen,
+  reportCb070: reportScreen,
+  reportDp080: reportScreen,
+  reportDqjcb4cld: reportScreen,
+  reportFjtjb4cld: reportScreen,
+  reportMdgl010: reportScreen,
+  reportMdgl011: reportScreen,
+  reportMdgl012: reportScreen,
+  textPage: () => import('@/reports/TableDemo.vue'),
 
   centerInside4cld: () => import('@/bills/centerInside4cld/TransferList.vue'),
   createCenterInside4cld: () => import('@/bills/centerInside4cld/TransferCreate.vue'),

@@ -7,9 +7,15 @@ import { get, post } from './rows'
 type Send = (options: RequestOptions) => Promise<ApiAnswer>
 
 /** Gives one field of the answer. A failure has been shown already and ends the call without result. */
-async function ask<Answer>(send: Send, request: RequestRecord, answerKey: string, given: Fields = {}) {
+async function ask<Answer>(
+  send: Send,
+  request: RequestRecord,
+  answerKey: string,
+  given: Fields = {},
+  signal?: AbortSignal,
+) {
   const data = { ...given, ...(request.data as Fields) }
-  const answer = await send({ url: request.url, data }).catch(() => endWithoutResult())
+  const answer = await send({ url: request.url, data, signal }).catch(() => endWithoutResult())
   return answer[answerKey] as Answer | undefined
 }
 
@@ -35,15 +41,19 @@ const goodsPictures = list('goods', 'goodsImage', { m: 'getGoodsImagesList' })
  */
 export const reportForm = {
   getPlanDetail: list('report/scheme', 'reportSchemeRowData'),
-  getReportData: <Answer = Fields[]>(body: Fields, reportId: string, answerKey: string) =>
-    ask<Answer>($qyHttp.requestReport, reportData(reportId), answerKey, body),
+  getReportData: <Answer = Fields[]>(
+    body: Fields,
+    reportId: string,
+    answerKey: string,
+    signal?: AbortSignal,
+  ) => ask<Answer>($qyHttp.requestReport, reportData(reportId), answerKey, body, signal),
 
   get4CldPlanList: <Answer = Fields[]>(reportId: string) =>
     ask<Answer>($qyHttp.requestGet, cloudPlans(reportId), 'baseDataVO'),
   get4CldPlanDetail: <Answer = Fields[]>(planId: string | number, reportId: string) =>
     ask<Answer>($qyHttp.requestGet, cloudPlan(planId, reportId), 'reportSchemeRowData'),
-  get4CldReportData: <Answer = Fields[]>(body: Fields, reportId: string) =>
-    ask<Answer>($qyHttp.requestReport, reportData(reportId), 'mbStoreReportData', body),
+  get4CldReportData: <Answer = Fields[]>(body: Fields, reportId: string, signal?: AbortSignal) =>
+    ask<Answer>($qyHttp.requestReport, reportData(reportId), 'mbStoreReportData', body, signal),
   getCommonFilter: <Answer = Fields[]>(filterKind: string, parameters?: Fields) =>
     ask<Answer>($qyHttp.requestGet, cloudFilter(filterKind), 'baseDataVO', parameters),
 

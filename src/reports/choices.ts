@@ -1,0 +1,49 @@
+import { store } from '@/core/state/store'
+import { endWithoutResult } from '@/core/pure/never'
+import { $qyApi } from '@/server'
+import { $qyToast } from '@/ui/messages'
+
+/** An entry chosen from a list. An id of 0 is an id like any other. */
+export interface Chosen {
+  name: string
+  id: string | number | null
+}
+
+export const nothing: Chosen = { name: '请选择', id: '' }
+
+export const isChosen = ({ id }: Chosen) => id !== '' && id != null
+
+/** The name for the wire, where "请选择" is no name. */
+export const nameOf = (choice: Chosen) => (isChosen(choice) ? choice.name : '')
+
+/** Several lists with nothing chosen. */
+export const unchosen = <Pair extends string>(...pairs: Pair[]) =>
+  Object.fromEntries(pairs.map((pair) => [pair, nothing])) as Record<Pair, Chosen>
+
+const organTypes = { store: '0', centre: '1', area: '2', enterprise: '3' }
+
+export const userIsOf = (kind: keyof typeof organTypes) => store.loginer.loginerOrganType === organTypes[kind]
+
+/** Only an enterprise user has no organisation of their own. */
+export function ownOrganisation(): Chosen | undefined {
+  const { loginerShopName, loginerShopId } = store.loginer
+  return userIsOf('enterprise') ? undefined : { name: loginerShopName, id: loginerShopId }
+}
+
+export const refillOwnShop = () => {
+  const shop = ownOrganisation()
+  return shop ? { shop } : {}
+}
+
+/** The first of a list, for a report that cannot open without an organisation. */
+export async function firstOf(entries: object[] | undefined): Promise<Chosen> {
+  const [first] = (entries ?? []) as Chosen[]
+  if (first) return { name: first.name, id: first.id }
+  void $qyToast.fail('当前没有可查询机构')
+  return endWithoutResult()
+}
+
+export const onlyFirst = { keyword: null, start: 0, size: 1 }
+
+export const defaultShop = async () =>
+  ownOrganisation() ?? firstOf(await $qyApi('reportForm.getShop')(onlyFirst))

@@ -1,0 +1,35 @@
+import { $qyApi } from '@/server'
+import { lookup } from './filterRows'
+
+// Rows of the cloud server's reports.
+
+export const cloudClass = lookup<'dlName' | 'lbName' | 'itemName'>({
+  label: '品项大类',
+  pair: 'dlName',
+  title: '品项大类检索',
+  find: (query) => $qyApi('reportForm.getCommonFilter')('goodstype4big', query),
+  choosingResets: ['lbName', 'itemName'],
+  clearingResets: ['lbName', 'itemName'],
+})
+
+export const cloudSubclass = lookup<'dlName' | 'lbName' | 'itemName'>({
+  label: '品项类别',
+  pair: 'lbName',
+  title: '品项类别检索',
+  find: (query, { dlName }) =>
+    $qyApi('reportForm.getCommonFilter')('goodstype4small', { ...query, pid: dlName.id }),
+  choosingResets: ['itemName'],
+  clearingResets: ['itemName'],
+})
+
+export const cloudItem = lookup<'dlName' | 'lbName' | 'itemName'>({
+  label: '品项名称',
+  pair: 'itemName',
+  title: '品项检索',
+  find: (query, { dlName, lbName }) =>
+    $qyApi('reportForm.getCommonFilter')('allgoods', {
+      ...query,
+      bigClassId: dlName.id,
+      smallClassId: lbName.id,
+    }),
+})

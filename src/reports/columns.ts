@@ -1,0 +1,97 @@
+import { toFixedParseNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import type { ReportRecord } from '@/server/reportCatalogue'
+
+export type ReportRow = Record<string, unknown>
+
+export interface ReportColumn {
+  /** The field of the rows. */
+  code: string
+  name: string
+  selected: boolean
+  sum: boolean
+  /** How it is shown; the server's own columns come without these. */
+  decimal?: number
+  type?: 'image'
+  width?: number
+}
+
+/** Adds what the catalogue says of the columns' looks. */
+export function withLooks(columns: readonly ReportColumn[], record: ReportRecord): ReportColumn[] {
+  const { columnCount, columnPrice = [], columnImage = [], columnWidth = {} } = record
+  const looksOf = (code: string): Partial<ReportColumn> => {
+    if (columnCount.includes(code)) return { decimal: store.sysPointSize }
+    if (columnPrice.includes(code)) return { decimal: store.sysMoneyPointSize }
+    return columnImage.includes(code) ? { type: 'image' } : {}
+  }
+  return columns.map((column) => ({ ...column, ...looksOf(column.code), width: columnWidth[column.code] }))
+}
+
+/** The first of the wanted columns that is shown, else the first shown one. */
+export function frozenAmong(columns: readonly ReportColumn[], ...wanted: (string | undefined)[]): string {
+  const shown = columns.filter(({ selected }) => selected).map(({ code }) => code)
+  return wanted.find((code) => code !== undefined && shown.includes(code)) ?? shown[0] ?? ''
+}
+
+const DECIMALS_OF_PLAIN_SUMS = 4
+
+/**
+ * Adds up what the cells show: each value is rounded as its cell is. Counted in whole units of the last
+ * decimal, so that thousands of rows leave no binary dust.
+ */
+export function sumOfColumn(
+  columns: readonly ReportColumn[],
+  rows: readonly ReportRow[],
+  code: string,
+): string {
+  const column = columns.find((one) => one.code === code)
+  if (column?.decimal === undefined) {
+    console.warn(`${column?.name}[${code}]未设置保留位数, 设置为4`)
+  }
+  const decimals = column?.decimal ?? DECIMALS_OF_PLAIN_SUMS
+  const scale = 10 ** decimals
+  const units = rows.reduce(
+    (sum, row) => sum + Math.round(toFixedParseNumber(row[code], decimals) * scale),
+    0,
+  )
+  return String(units / scale)
+}
+
+/** The rows in which one of the fields holds the text, whatever its case. */
+export function searchRows(rows: readonly ReportRow[], fields: readonly string[], text: string): ReportRow[] {
+  const wanted = text.toLowerCase()
+  return rows.filter((row) =>
+    fields.some((field) => {
+      const value = String(row[field] ?? '')
+      return value !== '' && value.toLowerCase().includes(wanted)
+    }),
+  )
+}
+
+export interface Sorting {
+  code: string
+  mark: 'up' | 'down'
+}
+
+const texts = new Intl.Collator('zh')
+
+/** Numbers by value and before texts. Equal rows keep their order. */
+export function sortRows(rows: readonly ReportRow[], { code, mark }: Sorting): ReportRow[] {
+  const direction = mark === 'up' ? 1 : -1
+  return rows
+    .map((row) => {
+      const value = row[code] ?? ''
+      return { row, text: String(value), number: Number(value) }
+    })
+    .sort((a, b) => {
+      const [aIsText, bIsText] = [Number.isNaN(a.number), Number.isNaN(b.number)]
+      const order =
+        aIsText && bIsText
+          ? texts.compare(a.text, b.text)
+          : aIsText || bIsText
+            ? +aIsText - +bIsText
+            : a.number - b.number
+      return order * direction
+    })
+    .map(({ row }) => row)
+}

@@ -1,0 +1,82 @@
+import { userUrl } from '@/home/userUrl'
+import { $qyApi, $qyHttp } from '@/server'
+import { firstOf, nothing, onlyFirst, ownOrganisation, unchosen, userIsOf, type Chosen } from './choices'
+import type { ReportColumn, ReportRow } from './columns'
+import { defineReport } from './definition'
+import { bigClass, item, lookup, smallClass } from './filterRows'
+
+const resource = '/report/distributionReport'
+
+export const dp090 = defineReport({
+  source: {
+    async columns(plan) {
+      const answer = await $qyHttp.requestGet<{ reportSchemeRowData?: ReportColumn[] }>({
+        url: userUrl(`${resource}/scheme`),
+        data: { schemeId: plan?.id },
+      })
+      return answer.reportSchemeRowData
+    },
+    async rows(body, { signal }) {
+      const answer = await $qyHttp.requestReport<{ mbDistributionReportData?: ReportRow[] }>({
+        url: userUrl(`${resource}/dp090`),
+        data: body,
+        signal,
+      })
+      return answer.mbDistributionReportData
+    },
+  },
+  frozenChoices: [
+    { name: '品项名称', id: 'goodsName' },
+    { name: '门店名称', id: 'shopName' },
+  ],
+  pairs: unchosen('shop', 'center', 'store', 'bigClass', 'smallClass', 'item'),
+  refill: (confirmed) => ({
+    ...(userIsOf('store') && { shop: ownOrganisation() }),
+    ...(userIsOf('centre') && confirmed.center && { center: confirmed.center }),
+  }),
+  async start(filter) {
+    const { shops = [] } = await $qyHttp.requestGet<{ shops?: Chosen[] }>({
+      url: userUrl('/shops'),
+      data: { m: 'getDefaultShopList' },
+    })
+    filter.shop = shops[0] ? { name: shops[0].name, id: shops[0].id } : nothing
+    filter.center = userIsOf('centre')
+      ? await firstOf(await $qyApi('reportForm.getAuthCenter')(onlyFirst))
+      : nothing
+  },
+  rows: [
+    lookup({
+      label: '门店名称',
+      pair: 'shop',
+      title: '机构名称检索',
+      find: (query) => $qyApi('reportForm.getAuthShop')(query),
+      mustStay: () => userIsOf('store'),
+    }),
+    lookup<'center' | 'store'>({
+      label: '配送中心',
+      pair: 'center',
+      title: '配送中心检索',
+      find: (query) => $qyApi('reportForm.getAuthCenter')(query),
+      choosingResets: ['store'],
+    }),
+    lookup<'center' | 'store'>({
+      label: '仓库名称',
+      pair: 'store',
+      title: '仓库检索',
+      find: (query, { center }) => $qyApi('reportForm.getUsingStore')({ ...query, centerId: center.id }),
+    }),
+    bigClass,
+    smallClass,
+    item,
+  ],
+  refusal: ({ shop }) => !shop.id && '请选择门店!',
+  body: (filter) => ({
+    shopId: filter.shop.id,
+    centerId: filter.center.id,
+    houseId: filter.store.id,
+    goodBigTypeId: filter.bigClass.id,
+    goodSmallTypeId: filter.smallClass.id,
+    goodsId: filter.item.id,
+    agg: {},
+  }),
+})

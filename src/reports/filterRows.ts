@@ -1,0 +1,220 @@
+import { compareDateRange, getCustomAssignDate, setDate } from '@/core/pure/dates'
+import { chooseOne, pickDate } from '@/bill-common/popups/choices'
+import { lookUp } from '@/bill-common/popups/lookUp'
+import type { OwnRow, ShowRow } from '@/bill-common/rows/rows'
+import { $qyApi } from '@/server'
+import { isChosen, unchosen, type Chosen } from './choices'
+import DateRange from './DateRange.vue'
+
+/** What a lookup sends: the typed text, null at first, and the page. */
+export interface LookupQuery extends Record<string, unknown> {
+  keyword: string | null
+  start: number
+  size: number
+}
+
+export interface LookupRow<Pair extends string> {
+  label: string
+  pair: Pair
+  /** The title of the page with the entries. */
+  title: string
+  find(query: LookupQuery, filter: Record<Pair, Chosen>): PromiseLike<object[] | undefined>
+  /** One answer holds all entries. */
+  isWhole?: boolean
+  /** The other pairs that a choice resets, and those that clearing resets. They differ. */
+  choosingResets?: readonly Pair[]
+  clearingResets?: readonly Pair[]
+  /** The row never offers to clear it. */
+  mustStay?(): boolean
+}
+
+/** A row whose value is looked up in a list. */
+export function lookup<Pair extends string>(row: LookupRow<Pair>): ShowRow<Record<NoInfer<Pair>, Chosen>> {
+  const { label, pair, title, isWhole, choosingResets = [], clearingResets = [], mustStay } = row
+  return {
+    kind: 'show',
+    label,
+    text: (filter) => filter[pair].name,
+    isBlank: (filter) => !isChosen(filter[pair]),
+    async tap(filter) {
+      const { name, id } = await lookUp<Chosen>({
+        title,
+        paged: !isWhole,
+        find: (keyword, paging) =>
+          row.find({ keyword, ...paging }, filter).then((entries) => (entries ?? []) as Chosen[]),
+      })
+      Object.assign(filter, unchosen(...choosingResets), { [pair]: { name, id } })
+    },
+    canClear: (filter) => isChosen(filter[pair]) && !mustStay?.(),
+    clear: (filter) => Object.assign(filter, unchosen(pair, ...clearingResets)),
+  }
+}
+
+/** A list that the app knows itself. */
+export const known =
+  (entries: readonly Chosen[]) =>
+  ({ keyword }: LookupQuery): Promise<Chosen[]> =>
+    Promise.resolve(entries.filter(({ name }) => name.includes(keyword ?? '')))
+
+/** A row with a few choices in a sheet; one of them always holds. */
+export const sheetRow = <Pair extends string>(
+  label: string,
+  pair: Pair,
+  choices: readonly Chosen[],
+): ShowRow<Record<NoInfer<Pair>, Chosen>> => ({
+  kind: 'show',
+  label,
+  text: (filter) => filter[pair].name,
+  tap: async (filter) => Object.assign(filter, { [pair]: await chooseOne(choices) }),
+})
+
+/** The longest range of dates that a report covers. */
+const LONGEST = 31
+
+interface Range {
+  begin: string
+  end: string
+}
+
+/** The date that was picked stays; the other one follows when the range would be too long or turned round. */
+export function keepRange({ begin, end }: Range, picked: keyof Range): Range {
+  if (begin && end && compareDateRange(begin, end, LONGEST)) return { begin, end }
+  return picked === 'begin'
+    ? { begin, end: setDate(getCustomAssignDate(begin, LONGEST)) }
+    : { begin: setDate(getCustomAssignDate(end, -LONGEST)), end }
+}
+
+interface DateRangeRow<Field extends string> {
+  /** Without it the two dates have no heading. */
+  heading?: string
+  begin: Field
+  end: Field
+  /** The heading shows the range, and can empty it. */
+  canBeEmpty?: boolean
+}
+
+export function dateRange<Field extends string>(
+  row: DateRangeRow<Field>,
+): OwnRow<Record<NoInfer<Field>, string>> {
+  return {
+    kind: 'own',
+    label: row.heading ?? row.begin,
+    component: DateRange,
+    bind: (filter) => ({
+      heading: row.heading,
+      canBeEmpty: row.canBeEmpty,
+      begin: filter[row.begin],
+      end: filter[row.end],
+      onClear: () => Object.assign(filter, { [row.begin]: '', [row.end]: '' }),
+      async onPick(picked: keyof Range) {
+        const date = setDate(await pickDate({ start: filter[row[picked]], type: 'date' }))
+        const range = keepRange({ begin: filter[row.begin], end: filter[row.end], [picked]: date }, picked)
+        Object.assign(filter, { [row.begin]: range.begin, [row.end]: range.end })
+      },
+    }),
+  }
+}
+
+/** The times that a range of dates covers; a date that is not set stays the empty text. */
+export const from = (date: string) => date && `${date} 00:00:00`
+export const until = (date: string) => date && `${date} 23:59:59`
+
+// Rows that several reports share.
+
+export const shopArea = lookup<'shopArea' | 'shop' | 'store'>({
+  label: '门店区域',
+  pair: 'shopArea',
+  title: '门店区域检索',
+  find: ({ keyword }) => $qyApi('reportForm.getShopArea')({ keyword }),
+  isWhole: true,
+  choosingResets: ['shop', 'store'],
+  clearingResets: ['shop'],
+})
+
+export const shopOfArea = lookup<'shopArea' | 'shop' | 'store'>({
+  label: '机构名称',
+  pair: 'shop',
+  title: '机构名称检索',
+  find: (query, { shopArea }) => $qyApi('reportForm.getShop')({ ...query, shoparea: shopArea.id || null }),
+  choosingResets: ['store'],
+})
+
+export const storeType = lookup<'storeType' | 'store'>({
+  label: '仓库类型',
+  pair: 'storeType',
+  title: '仓库类型检索',
+  find: (query) => $qyApi('reportForm.getStoreType')(query),
+  choosingResets: ['store'],
+  clearingResets: ['store'],
+})
+
+export const storeOfType = lookup<'shop' | 'storeType' | 'store'>({
+  label: '仓库名称',
+  pair: 'store',
+  title: '仓库检索',
+  find: (query, { shop, storeType }) =>
+    $qyApi('reportForm.getStore')({ ...query, shopName: shop.id, houseType: storeType.id }),
+})
+
+export const storeOfShop = lookup<'shop' | 'store'>({
+  label: '仓库名称',
+  pair: 'store',
+  title: '仓库检索',
+  find: (query, { shop }) => $qyApi('reportForm.getStore')({ ...query, shopName: shop.id }),
+})
+
+export const bigClass = lookup<'bigClass' | 'smallClass' | 'item'>({
+  label: '品项大类',
+  pair: 'bigClass',
+  title: '品项大类检索',
+  find: (query) => $qyApi('reportForm.getItemClass')({ ...query, bigOrSmall: '1' }),
+  choosingResets: ['smallClass', 'item'],
+  clearingResets: ['smallClass', 'item'],
+})
+
+export const smallClass = lookup<'bigClass' | 'smallClass' | 'item'>({
+  label: '品项小类',
+  pair: 'smallClass',
+  title: '品项小类检索',
+  find: (query, { bigClass }) =>
+    $qyApi('reportForm.getItemClass')({ ...query, bigOrSmall: '2', goodsBigType: bigClass.id }),
+  choosingResets: ['item'],
+  clearingResets: ['item'],
+})
+
+export const itemType = lookup<'itemType' | 'item'>({
+  label: '品项类型',
+  pair: 'itemType',
+  title: '品项类别检索',
+  find: (query) => $qyApi('reportForm.getItemType')(query),
+  choosingResets: ['item'],
+  clearingResets: ['item'],
+})
+
+export const item = lookup<'bigClass' | 'smallClass' | 'item'>({
+  label: '品项名称',
+  pair: 'item',
+  title: '品项检索',
+  find: (query, { bigClass, smallClass }) =>
+    $qyApi('reportForm.getItem')({ ...query, goodsBigType: bigClass.id, goodsSmallType: smallClass.id }),
+})
+
+export const itemOfType = lookup<'bigClass' | 'smallClass' | 'itemType' | 'item'>({
+  label: '品项名称',
+  pair: 'item',
+  title: '品项检索',
+  find: (query, { bigClass, smallClass, itemType }) =>
+    $qyApi('reportForm.getItem')({
+      ...query,
+      goodsBigType: bigClass.id,
+      goodsSmallType: smallClass.id,
+      goodsStyle: itemType.id,
+    }),
+})
+
+export const goods = lookup<'item'>({
+  label: '商品名称',
+  pair: 'item',
+  title: '商品检索',
+  find: (query) => $qyApi('reportForm.getItem')(query),
+})

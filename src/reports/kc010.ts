@@ -1,0 +1,57 @@
+import { refillOwnShop, ownOrganisation, nothing, unchosen } from './choices'
+import { defineReport } from './definition'
+import { bigClass, itemOfType, itemType, lookup, smallClass, storeOfType, storeType } from './filterRows'
+import { plainSource } from './sources'
+import { $qyApi } from '@/server'
+
+const source = plainSource('kc010')
+
+export const kc010 = defineReport({
+  source: {
+    ...source,
+    // The stock of all organisations together would be endless.
+    rows: async (body, request) => (request.filter.shop?.id ? source.rows(body, request) : []),
+  },
+  frozenChoices: [
+    { name: '品项名称', id: 'goodName' },
+    { name: '机构名称', id: 'shopName' },
+  ],
+  pairs: unchosen('shop', 'storeType', 'store', 'bigClass', 'smallClass', 'itemType', 'item'),
+  values: () => ({ storeNO: '', stockMinAmount: 0, stockMaxAmount: 0 }),
+  refill: refillOwnShop,
+  start: (filter) => void (filter.shop = ownOrganisation() ?? nothing),
+  rows: [
+    lookup<'shop' | 'store'>({
+      label: '机构名称',
+      pair: 'shop',
+      title: '机构名称检索',
+      find: (query) => $qyApi('reportForm.getShop')({ ...query, shoparea: null }),
+      choosingResets: ['store'],
+    }),
+    storeType,
+    storeOfType,
+    { kind: 'text', label: '仓位编号', field: 'storeNO', placeholder: '请输入仓位编号' },
+    bigClass,
+    smallClass,
+    itemType,
+    itemOfType,
+    { kind: 'show', label: '当前库存范围' },
+    { kind: 'number', label: '库存下限', field: 'stockMinAmount' },
+    { kind: 'number', label: '库存上限', field: 'stockMaxAmount' },
+  ],
+  refusal: ({ shop }) => !shop.id && '请选择机构!',
+  body: (filter) => ({
+    shopId: filter.shop.id,
+    houseTypeId: filter.storeType.id,
+    houseId: filter.store.id,
+    positionCode: filter.storeNO,
+    goodBigTypeId: filter.bigClass.id,
+    goodSmallTypeId: filter.smallClass.id,
+    goodStyleId: filter.itemType.id,
+    goodsId: filter.item.id,
+    // The server reads these two the wrong way round.
+    endAmount: Number(filter.stockMinAmount) || null,
+    startAmount: Number(filter.stockMaxAmount) || null,
+    agg: {},
+  }),
+})

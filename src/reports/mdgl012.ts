@@ -1,0 +1,50 @@
+import { userUrl } from '@/home/userUrl'
+import { $qyApi, $qyHttp } from '@/server'
+import { refillOwnShop, unchosen } from './choices'
+import type { ReportRow } from './columns'
+import { defineReport } from './definition'
+import { goods, lookup } from './filterRows'
+import { listedColumns } from './sources'
+
+/** The prices of a type of stores; each type has its own columns. */
+export const mdgl012 = defineReport({
+  source: {
+    columns: (_plan, { shopType, shop }) =>
+      listedColumns({ schemeId: 'mdgl012', shopTypeId: shopType?.id, shop: shop?.id }),
+    // The answer itself is the list.
+    rows: (body, { signal }) =>
+      $qyHttp.requestReport<ReportRow[]>({ url: userUrl('/report/mdgl012'), data: body, signal }),
+  },
+  columnsByFilter: true,
+  frozenColumn: 'goodsName',
+  pairs: unchosen('shopType', 'shop', 'item'),
+  keptOnReset: ['shopType'],
+  refill: refillOwnShop,
+  rows: [
+    lookup<'shopType' | 'shop'>({
+      label: '门店类型',
+      pair: 'shopType',
+      title: '门店类型检索',
+      find: (query) =>
+        $qyApi<{ shops?: object[] }>('j4common.getShopType')({ data: query }).then(({ shops }) => shops),
+      choosingResets: ['shop'],
+    }),
+    lookup<'shopType' | 'shop'>({
+      label: '门店',
+      pair: 'shop',
+      title: '门店检索',
+      find: (query, { shopType }) =>
+        $qyApi<{ shops?: object[] }>('j4common.getShopByLoginId')({
+          data: { ...query, shopType: shopType.id },
+        }).then(({ shops }) => shops),
+    }),
+    goods,
+  ],
+  refusal: ({ shopType }) => !shopType.id && '请选择门店类型!',
+  body: (filter) => ({
+    shopId: filter.shop.id,
+    goodsId: filter.item.id,
+    shopTypeId: filter.shopType.id,
+    agg: {},
+  }),
+})

@@ -1,0 +1,15 @@
+import { $qyApi } from '@/server'
+import { $qyImagePreview, $qyToast } from '@/ui/messages'
+
+/** A picture cell holds markup, of which only the item's id counts. Parsed this way, nothing in it loads or runs. */
+function goodsIdIn(markup: unknown): string | null | undefined {
+  const { body } = new DOMParser().parseFromString(String(markup ?? ''), 'text/html')
+  return body.firstElementChild?.getAttribute('data-goods-id')
+}
+
+export async function showPictures(markup: unknown): Promise<void> {
+  const goodsId = goodsIdIn(markup)
+  if (!goodsId) return
+  const pictures = await $qyApi('reportForm.getGoodsImagesList')(goodsId)
+  await (pictures.length ? $qyImagePreview(pictures) : $qyToast.fail('没有可查看图片!'))
+}

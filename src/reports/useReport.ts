@@ -1,0 +1,162 @@
+import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { endWithoutResult } from '@/core/pure/never'
+import { deepCopy } from '@/core/pure/records'
+import { store } from '@/core/state/store'
+import FilterPage from '@/bill-common/bill-list/FilterPage.vue'
+import type { ListFilter } from '@/bill-common/bill-list/useBillList'
+import { openPopup } from '@/bill-common/popups/popups'
+import type { ReportRecord } from '@/server/reportCatalogue'
+import { $qyToast } from '@/ui/messages'
+import { nothing } from './choices'
+import {
+  frozenAmong,
+  searchRows,
+  sortRows,
+  withLooks,
+  type ReportColumn,
+  type ReportRow,
+  type Sorting,
+} from './columns'
+import type { Fields, Filter, ReportDefinition } from './definition'
+import type { Plan } from './sources'
+
+/** An open report: its columns and rows, and what they were asked for with. */
+export function useReport(definition: ReportDefinition, record: ReportRecord) {
+  const { source, pairs, keptOnReset = [] } = definition
+
+  const columns = shallowRef<readonly ReportColumn[]>([])
+  const plan = shallowRef<Plan>()
+  const plansOfServer = shallowRef<readonly Plan[]>()
+  const plans = computed<readonly Plan[]>(() => plansOfServer.value ?? store.reportPlansGetter(record.id))
+
+  /** The column that the user froze, and what the choice of it shows. */
+  const frozen = reactive({ code: '', shown: '' })
+  const isFreezing = computed(() => store.reportFrozenColGetter(record.id))
+  const frozenCode = computed(() =>
+    isFreezing.value ? frozenAmong(columns.value, definition.frozenColumn, frozen.code) : '',
+  )
+
+  const loadedRows = shallowRef<readonly ReportRow[]>([])
+  const foundRows = shallowRef<readonly ReportRow[]>([])
+  const sorting = ref<Sorting>()
+  const rows = computed(() => {
+    const { value: sort } = sorting
+    const isShown = columns.value.some(({ code, selected }) => selected && code === sort?.code)
+    return sort && isShown ? sortRows(foundRows.value, sort) : foundRows.value
+  })
+
+  /** The last confirmed filter; empty while the report has none. */
+  let filter: Partial<Filter> = {}
+  const form = reactive<Filter>({ ...pairs, ...definition.values?.() } as Filter)
+  let lastBody: Fields = {}
+
+  // Data may take half an hour. Whoever leaves meanwhile takes neither the answer nor its loading sign along.
+  let request = new AbortController()
+  let hasLeft = false
+  onScopeDispose(() => {
+    hasLeft = true
+    request.abort()
+  })
+  const unlessLeft = async <T>(answer: T | Promise<T>): Promise<T> => {
+    const value = await answer
+    return hasLeft ? endWithoutResult() : value
+  }
+
+  const listOf = <T>(answer: readonly T[] | undefined) =>
+    Array.isArray(answer) ? (answer as readonly T[]) : []
+
+  async function readColumns(of?: Plan): Promise<readonly ReportColumn[]> {
+    return listOf(await unlessLeft(source.columns(of, filter)))
+  }
+
+  function setRows(list: readonly ReportRow[]): void {
+    loadedRows.value = list
+    foundRows.value = list
+  }
+
+  async function load(body: Fields): Promise<void> {
+    const shown = columns.value.filter(({ selected }) => selected)
+    lastBody = { ...body, validcols: shown.map(({ code }) => code).join(',') }
+    request.abort()
+    request = new AbortController()
+    setRows(listOf(await source.rows(lastBody, { filter, signal: request.signal })))
+  }
+
+  async function open(): Promise<void> {
+    if (!definition.start) return
+    if (source.plans) plansOfServer.value = listOf(await unlessLeft(source.plans()))
+    plan.value = plans.value[0]
+    columns.value = withLooks(await readColumns(plan.value), record)
+    const body = await unlessLeft(definition.start(filter))
+    if (body) await load(body)
+  }
+
+  function reset(): object {
+    const values = Object.entries({ ...pairs, ...definition.values?.() })
+    const emptied = Object.fromEntries(values.filter(([field]) => !keptOnReset.includes(field)))
+    return { ...emptied, ...definition.refill?.(filter) }
+  }
+
+  /** Entries show what was confirmed last; everything else what was entered last. */
+  function prepareForm(): void {
+    if (Object.keys(filter).length === 0) {
+      Object.assign(form, reset())
+      return
+    }
+    for (const pair of Object.keys(pairs)) {
+      if (keptOnReset.includes(pair)) continue
+      const choice = filter[pair] ?? pairs[pair] ?? nothing
+      form[pair] = choice
+      // An entry that the report opened without stays blank once.
+      if (!choice.name) filter[pair] = nothing
+    }
+  }
+
+  async function openFilter(): Promise<void> {
+    prepareForm()
+    const { rows, refusal, refusalWhenKept, body } = definition
+    const page = { rows, reset, refusal, body }
+    await openPopup(FilterPage, { form, filter: page as object as ListFilter<object> })
+    filter = deepCopy(form)
+    const reason = refusalWhenKept?.(form)
+    if (reason) {
+      void $qyToast.fail(reason)
+      return openFilter()
+    }
+    if (definition.columnsByFilter) {
+      columns.value = []
+      setRows([])
+      columns.value = withLooks(await readColumns(), record)
+    }
+    await load(body(filter as Filter))
+  }
+
+  return {
+    frozenChoices: definition.frozenChoices,
+    hasOnePlan: definition.hasOnePlan,
+    columns,
+    plan,
+    plans,
+    frozen,
+    isFreezing,
+    frozenCode,
+    rows,
+    sorting,
+    open,
+    openFilter,
+    search: (text: string) => (foundRows.value = searchRows(loadedRows.value, record.searchColumsKey, text)),
+    switchFreezing: () => store.SET_REPORT_FROZEN_COL({ [record.id]: !isFreezing.value }),
+    /** Shows another plan's columns at once; their rows come when the choice of columns is confirmed. */
+    async choosePlan(chosen: Plan): Promise<void> {
+      plan.value = chosen
+      columns.value = await readColumns(chosen)
+    },
+    /** Takes a new choice of columns, and asks again for what was asked for last. */
+    async chooseColumns(chosen: readonly ReportColumn[]): Promise<void> {
+      columns.value = withLooks(chosen, record)
+      await load(lastBody)
+    },
+  }
+}
+
+export type OpenReport = ReturnType<typeof useReport>
