@@ -142,6 +142,9 @@ export const autoTypes: Partial<Record<number, string>> = {
   25: '导入生成',
 }
 
+/** How much of the goods has been issued, by code. */
+export const issueStates = ['未领用', '领用中', '已领用']
+
 /** Made by the ordering product, which alone decides what was bought, from whom and at what price. */
 export const isFromHecaitong = ({ autoType }: StockInHeader): boolean => autoType === 10
 
