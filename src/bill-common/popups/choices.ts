@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { newDate } from '@/core/pure/dates'
-import { endWithoutResult } from '@/core/pure/never'
+import { Declined } from '@/ui/messages'
 
 export interface Choice {
   id?: unknown
@@ -13,6 +13,7 @@ export const sheet = shallowReactive({
   shown: false,
   actions: [] as readonly Choice[],
   answer: (_choice: Choice): void => {},
+  decline: (): void => {},
 })
 
 export const datePicker = shallowReactive({
@@ -20,19 +21,25 @@ export const datePicker = shallowReactive({
   type: 'datetime' as DateKind,
   currentDate: new Date(),
   confirm: (_date: Date): void => {},
+  decline: (): void => {},
 })
 
 export type DateKind = 'datetime' | 'date'
 
-/** Offers a sheet of choices. Choosing the current one changes nothing, and ends the call as "cancel" does. */
+/**
+ * Offers a sheet of choices. When none is chosen, or the current one, the call fails with `Declined`.
+ */
 export function chooseOne<Chosen extends Choice>(
   actions: readonly Chosen[],
   currentId?: unknown,
 ): Promise<Chosen> {
-  return new Promise<Chosen>((resolve) => {
-    const answer = (choice: Choice) => resolve(choice as Chosen)
-    Object.assign(sheet, { shown: true, actions, answer })
-  }).then((choice) => (currentId !== undefined && choice.id === currentId ? endWithoutResult() : choice))
+  sheet.decline()
+  return new Promise<Chosen>((resolve, reject) => {
+    const decline = () => reject(new Declined())
+    const isCurrent = ({ id }: Choice) => currentId !== undefined && id === currentId
+    const answer = (choice: Choice) => (isCurrent(choice) ? decline() : resolve(choice as Chosen))
+    Object.assign(sheet, { shown: true, actions, answer, decline })
+  })
 }
 
 export interface DateQuestion {
@@ -44,13 +51,14 @@ export interface DateQuestion {
 }
 
 export function pickDate({ start, type = 'datetime', accepts }: DateQuestion = {}): Promise<Date> {
-  return new Promise((resolve) => {
+  return new Promise((resolve, reject) => {
     const confirm = (date: Date) => {
       if (accepts && !accepts(date)) return
       datePicker.shown = false
       resolve(date)
     }
     const currentDate = typeof start === 'number' ? new Date(start) : newDate(start)
-    Object.assign(datePicker, { shown: true, type, currentDate, confirm })
+    const decline = () => reject(new Declined())
+    Object.assign(datePicker, { shown: true, type, currentDate, confirm, decline })
   })
 }

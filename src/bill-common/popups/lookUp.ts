@@ -1,4 +1,4 @@
-import { endWithoutResult } from '@/core/pure/never'
+import { Declined } from '@/ui/messages'
 import { usePagedLookup } from '../lookup/usePagedLookup'
 import type { Choice } from './choices'
 import LookupPage from './LookupPage.vue'
@@ -21,11 +21,11 @@ export interface Lookup<Entry extends Choice> {
   searchable?: boolean
 }
 
-/** Lets the user pick an entry of a server's list. It opens when the list is there. */
+/** Lets the user pick an entry of a server's list. It opens when the list is there; a failure declines. */
 export async function lookUp<Entry extends Choice>(lookup: Lookup<Entry>): Promise<Entry> {
   const { title, find, paged, searchable } = lookup
   const list = usePagedLookup<Entry>((keyword, start, size) => find(keyword, { start, size }))
   await list.search(null)
-  if (list.listError.value) return endWithoutResult()
+  if (list.listError.value) throw new Declined()
   return openPopup(LookupPage, { title, paged, searchable, list }) as Promise<Choice> as Promise<Entry>
 }

@@ -1,5 +1,6 @@
 import { markRaw, shallowReactive, type Component, type PublicProps } from 'vue'
 import { router } from '@/core/router'
+import { Declined } from '@/ui/messages'
 
 export interface OpenPopup {
   key: number
@@ -9,6 +10,7 @@ export interface OpenPopup {
   /** Stands over the middle of the screen instead of covering it. */
   isBox: boolean
   answer: (value: unknown) => void
+  decline: () => void
 }
 
 /** What `PopupHost` draws, the latest on top. */
@@ -21,7 +23,7 @@ type Given<Props> = Omit<Props, 'onAnswer' | 'onClose' | keyof PublicProps>
 
 /**
  * Shows a full-screen page over the current one and resolves with what the page hands back in its
- * event "answer". When the page asks to "close", or the user goes back, the call never ends.
+ * event "answer". When the page asks to "close", or the user goes back, the call fails with `Declined`.
  *
  *   bill.lines = await openPopup(LineSearch, { lines: deepCopy(bill.lines) })
  */
@@ -30,7 +32,7 @@ export function openPopup<Props>(
   props: Given<Props>,
   { isBox = false } = {},
 ): Promise<AnswerOf<Props>> {
-  return new Promise((resolve) => {
+  return new Promise((resolve, reject) => {
     openPopups.push(
       shallowReactive({
         key: ++count,
@@ -39,14 +41,16 @@ export function openPopup<Props>(
         shown: true,
         isBox,
         answer: resolve as (value: unknown) => void,
+        decline: () => reject(new Declined()),
       }),
     )
   })
 }
 
-/** Its call never ends, unless it has been answered. */
+/** Declines, unless it has been answered. */
 export function closePopup(popup: OpenPopup): void {
   popup.shown = false
+  popup.decline()
 }
 
 export function forgetPopup(popup: OpenPopup): void {
