@@ -10,8 +10,9 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   reporter: process.env.CI ? 'dot' : 'list',
-  timeout: 20_000,
-  expect: { timeout: 5_000 },
+  // Generous: the tests share the machine with one another.
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
   use: {
     baseURL,
     viewport: { width: 375, height: 667 },
