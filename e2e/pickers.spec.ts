@@ -1,0 +1,76 @@
+import type { Page } from '@playwright/test'
+import { openSection } from './support/gallery'
+import { expect, test } from './support/practice'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const row = (page: Page, name: string) => page.locator('.paged-rows').getByText(name, { exact: true })
+const log = (page: Page, at = 0) => page.locator('output').nth(at)
+
+test('looks goods up by pages and by a typed text', async ({ page, practice }) => {
+  await openSection(page, 'Lookups')
+  const goods = { path: '/goods', verb: 'GET' } as const
+  const asked = async () => (await practice.requests(goods)).map(({ query }) => [query.keyword, query.start])
+
+  await practice.refuse(goods, { message: '读取失败' })
+  await page.getByText('品项', { exact: true }).click()
+  await button(page, '确认').click()
+  await expect(log(page)).toHaveText('input false')
+
+  await page.getByText('品项', { exact: true }).click()
+  await expect(row(page, '上海青')).toBeVisible()
+  await page.locator('.paged-rows').evaluate((list) => list.scrollTo(0, 1e6))
+  await expect.poll(async () => (await asked()).at(-1)?.[1]).toBe('20')
+
+  await page.getByRole('searchbox').fill('菜')
+  await page.keyboard.press('Enter')
+  await expect(row(page, '上海青')).toHaveCount(0)
+  await page.waitForTimeout(600)
+  expect((await asked()).slice(3)).toEqual([['菜', '0']])
+  await row(page, '大白菜').click()
+  await expect(log(page)).toHaveText('on-show, on-select 大白菜, input false')
+  await expect(page.locator('.paged-rows')).toHaveCount(0)
+})
+
+test('keeps ticks through searches, and drops them when the user goes back', async ({ page }) => {
+  await openSection(page, 'Lookups')
+  const open = () => page.getByText('多个品项').click()
+
+  await open()
+  await row(page, '小葱').click()
+  await page.getByRole('searchbox').fill('土豆')
+  await row(page, '小葱').waitFor({ state: 'detached' })
+  await page.getByRole('checkbox').click()
+  await button(page, '确定').click()
+  await expect(log(page, 1)).toHaveText('[ "小葱", "土豆" ]')
+
+  await open()
+  await row(page, '小葱').click()
+  await row(page, '洋葱').click()
+  await page.goBack()
+  await expect(page.locator('.paged-rows')).toHaveCount(0)
+
+  await open()
+  await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(2)
+  await button(page, '确定').click()
+  await expect(log(page, 1)).toHaveText('[ "小葱", "土豆" ]')
+})
+
+test('types amounts into 2,000 goods, and draws only those in view', async ({ page }) => {
+  await openSection(page, 'Pickers&page=500')
+  const rows = page.locator('.paged-rows .picker-row')
+  await expect(rows.first()).toBeVisible()
+  await expect(async () => {
+    await page.locator('.paged-rows').evaluate((list) => list.scrollTo(0, 1e6))
+    await expect(page.getByText('没有更多了')).toBeInViewport({ timeout: 100 })
+  }).toPass()
+  expect(await rows.count()).toBeLessThan(20)
+
+  const last = rows.last()
+  const name = await last.locator('.name').innerText()
+  await last.click()
+  for (const key of ['1', '.', '5', '上一个', '2', '上一个', '下一个', '下一个', '下一个', '0']) {
+    await page.locator('.item-number-keyboard-pro').getByRole('button', { name: key, exact: true }).click()
+  }
+  await expect(rows.filter({ hasText: name })).toContainText('1.50')
+  await expect(rows.filter({ has: page.locator('.mark') })).toHaveCount(2)
+})
