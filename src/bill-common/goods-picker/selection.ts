@@ -9,6 +9,8 @@ export interface SelectionRules<Line extends BillLine> {
   mayDelete: () => boolean
   /** Goods of which the bill holds only a removed line get that line back, not a second one. */
   revives?: boolean
+  /** Carries the amount through the line, each time that the row is filed. */
+  settle?: (row: Line) => unknown
   /** Fields that a row keeps when it shows a line of the bill. */
   keep?: readonly (keyof Line)[]
 }
@@ -21,7 +23,7 @@ export type Filed = 'filed' | 'deleted' | 'refused'
  */
 export function createSelection<Line extends BillLine>(given: readonly Line[], rules: SelectionRules<Line>) {
   const lines = deepCopy([...given])
-  const { amount, mayDelete, revives, keep = [] } = rules
+  const { amount, mayDelete, revives, settle, keep = [] } = rules
   const setAmount = (row: Line, value: unknown) => Object.assign(row, { [amount]: value })
   const heldLine = (goodsId: unknown) => {
     const ofGoods = lines.filter((line) => line.goodsDTO?.id === goodsId)
@@ -43,8 +45,12 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     /** Takes over what was typed in a row. */
     file(row: Line): Filed {
       const value = readNumber(row[amount])
-      setAmount(row, value)
       const index = lines.findIndex(({ uuid }) => uuid === row.uuid)
+      const isEmptied = value === 0 && index >= 0 && Boolean(row.id)
+      const isDeleted = isEmptied && mayDelete()
+      const isRefused = isEmptied && !isDeleted
+      setAmount(row, isRefused ? 1 : value)
+      settle?.(row)
 
       if (index < 0) {
         if (value > 0) lines.push(deepCopy(Object.assign(row, { changeType: 'add' })))
@@ -55,9 +61,6 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
         else lines[index] = deepCopy(row)
         return 'filed'
       }
-      const isDeleted = value === 0 && mayDelete()
-      const isRefused = value === 0 && !isDeleted
-      if (isRefused) setAmount(row, 1)
       row.changeType = isDeleted ? 'del' : 'edit'
       lines[index] = deepCopy(row)
       return isRefused ? 'refused' : isDeleted ? 'deleted' : 'filed'

@@ -35,6 +35,8 @@ export interface CellText<Line> extends CellRowBase<Line> {
 /** What a line's cell shows, and what it does: the same in the bill and in its popups. */
 export interface CellDefinition<Line> {
   rows: readonly (AmountRow<Line> | CellText<Line>)[]
+  /** A short text behind the goods' name. */
+  mark?(line: Line): string | false | undefined
   /**
    * Runs when an amount loses the focus. When it fails, the focus goes back to that amount, or to the
    * one that a `WrongAmount` names.

@@ -1,3 +1,4 @@
+import type { Ref } from 'vue'
 import { deepCopy } from '@/core/pure/records'
 import { $qyApi } from '@/server'
 import type { CellDefinition } from './cell'
@@ -11,6 +12,15 @@ import HouseEditor from './HouseEditor.vue'
 import LineEditor from './LineEditor.vue'
 import LineSearch from './LineSearch.vue'
 
+/** Where the user holds the handheld's scanner, and what a scan can do to the search. */
+export interface ScanPlace<Line> {
+  house: House
+  /** All lines that are searched, to be changed in place. */
+  lines: Line[]
+  /** Lists one line alone; without one all of them are listed again. */
+  showOnly(line?: Line): void
+}
+
 export interface LineSearchOptions<Line> {
   cell: CellDefinition<Line>
   houseOf?: (line: Line) => House | null | undefined
@@ -19,6 +29,10 @@ export interface LineSearchOptions<Line> {
   fields?: string
   canDelete?: boolean
   disabled?: boolean
+  /** What the user types, for a cell that has to know it. */
+  keyword?: Ref<string>
+  /** Takes in what the handheld's scanner reads for a warehouse. When it has succeeded, the next code is awaited. */
+  scan?(code: string, place: ScanPlace<Line>): Promise<unknown>
 }
 
 export interface HouseEditorOptions<Line> {
@@ -26,12 +40,16 @@ export interface HouseEditorOptions<Line> {
   /** "添加入库仓库" */
   addText: string
   houseOf: (line: Line) => House | null | undefined
-  houseLabel: string
+  houseLabel?: string
   cell: CellDefinition<Line>
   /** A warehouse can be removed with its lines. */
   canDelete?: boolean
   /** The warehouses that lines can be added to. */
   lookup: Lookup<House>
+  /** The lookup leaves out the warehouses that have lines already. */
+  offersNewOnly?: boolean
+  /** Adds lines to the chosen warehouse on the page itself; without it the page closes with the choice. */
+  fill?(house: House, lines: Line[]): Promise<Line[]>
 }
 
 export interface HouseEdit<Line> {
