@@ -1,12 +1,6 @@
 import type { Page } from '@playwright/test'
+import { openSection } from './support/gallery'
 import { expect, test } from './support/practice'
-
-async function openSection(page: Page, name: string): Promise<void> {
-  await page.goto(`/gallery.html?section=${name}`)
-  await expect(page.locator('output').first()).toBeVisible()
-  // A screen behind this one, for the back key to lead to.
-  await page.evaluate(() => (location.hash = '#/main/home'))
-}
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const open = (page: Page, name: string) => page.locator('.van-cell').getByText(name, { exact: true }).click()
