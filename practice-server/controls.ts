@@ -13,6 +13,12 @@ const controls: Record<string, (world: World, sent: Fields) => unknown> = {
     Object.assign(world.systemParams, systemParams)
     Object.assign(world.rights, rights)
   },
+  /** What others do to a bill, such as the scale station: new fields for its header and for each line. */
+  change({ bills }, { resource, bill, line }) {
+    const newest = bills[`j4/${String(resource)}`]?.at(-1)
+    Object.assign(newest ?? {}, bill)
+    for (const held of newest?.details ?? []) Object.assign(held, line)
+  },
   reset: (world) => void Object.assign(world, createWorld()),
 }
 

@@ -42,6 +42,11 @@ export class Practice {
     return this.control('settings', settings)
   }
 
+  /** What others do to the newest bill of an on-premises family, such as the scale station. */
+  change(change: { resource: string; bill?: object; line?: object }) {
+    return this.control('change', change)
+  }
+
   /** Signs an account in on another device. */
   async signInElsewhere(username: string) {
     const data = { username, password: '123456', deviceId: 'another device', forceLogin: true }

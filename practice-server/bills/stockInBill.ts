@@ -15,7 +15,22 @@ function received(code: string, busUnitInAmount: number, inHouseDTO = kitchen): 
   const inMoney = round(busUnitInAmount * Number(line.price))
   const inMoneyWithTax = round(inMoney * (1 + Number(line.tax)))
   const taxInMoney = round(inMoneyWithTax - inMoney)
-  return { ...line, busUnitInAmount, inHouseDTO, inMoney, inMoneyWithTax, taxInMoney, additional: {} }
+  const additional = { notFreightMoney: inMoney, notFreightMoneyWithTax: inMoneyWithTax, freightMoney: 0 }
+  return { ...line, busUnitInAmount, inHouseDTO, inMoney, inMoneyWithTax, taxInMoney, additional }
+}
+
+/** Ordered goods whose delivery the supplier has reported. */
+function reported(code: string, amount: number, house = kitchen): Fields {
+  const line = received(code, amount, house)
+  return {
+    ...line,
+    preDetailId: `order-${code}`,
+    outOrderAmount: amount,
+    ediDeliveryAmount: amount,
+    ediDeliveryPrice: line.taxPrice,
+    ediDeliveryMoneyWithTaxes: line.inMoneyWithTax,
+    ediDeliveryTaxes: round(Number(line.tax) * 100),
+  }
 }
 
 const sum = (bill: Bill, name: string) =>
@@ -41,6 +56,15 @@ export const bills = [
       ediAgree: { set: { ediPriceFlag: '1' } },
       ediReturn: { set: { ediPriceFlag: '0' } },
       quickAccess: { set: { receiveState: 2 }, message: '领用成功' },
+      // Only audited deliveries are scored.
+      checkEvaluate: ({ bills }) => ({
+        checkEvaluates: bills
+          .filter(({ billState }) => billState === 1)
+          .map(({ shopDTO, supplierDTO }) => ({
+            shop: (shopDTO as Fields).name,
+            supplier: (supplierDTO as Fields).name,
+          })),
+      }),
     },
     summary: (bill) => ({
       money: sum(bill, 'inMoney'),
@@ -62,7 +86,10 @@ export const bills = [
         ...header,
         supplierDTO: suppliers[1],
         businessDate: daysAgo(1),
-        details: [received('2001', 18.5), received('2101', 12.5), received('2102', 20, freezer)],
+        fatherId: 'order1',
+        ediSendState: 3,
+        ediPriceFlag: '0',
+        details: [reported('2001', 18.5), reported('2101', 12.5), reported('2102', 20, freezer)],
       },
       {
         ...header,
@@ -98,7 +125,6 @@ export const routes: Route[] = [
   { path: resource, m: 'getBill4MoneyIsZero', answer: () => '' },
   { path: resource, m: 'getCheckNotWorkDate', answer: () => ({}) },
   { path: resource, m: 'getCheckOverTime', answer: () => '0' },
-  { path: resource, m: 'checkEvaluate', answer: () => ({ checkEvaluates: [] }) },
   { path: `${resource}/evaluate/:bill`, answer: evaluation },
   { path: `${resource}/evaluateAll/:type`, answer: evaluation },
   // For the bills of other families too.
