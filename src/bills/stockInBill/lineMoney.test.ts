@@ -53,6 +53,10 @@ it('keeps the price of a line without money when its tax changes', () => {
   changeTax(line, 0.09)
   expect(line).toMatchObject({ price: 30.58, inMoney: 91.74, taxInMoney: 8.26, taxPrice: 33.33 })
 
+  const counted = received({ busUnitInAmount: 10, scanAmount: 3, taxPrice: 33.33, inMoneyWithTax: 100 })
+  changeTax(counted, 0.09)
+  expect(counted).toMatchObject({ busUnitInAmount: 10, price: 30.58, inMoney: 91.74 })
+
   for (const empty of [{ busUnitInAmount: 0 }, { busUnitInAmount: 3, giftFlag: true }]) {
     const unpaid = received({ ...empty, taxPrice: 10.9, price: 9.65, inMoneyWithTax: 0, inMoney: 0 })
     changeTax(unpaid, 0.09)

@@ -54,9 +54,13 @@ export function setAmount(line: StockInLine, amount: unknown): void {
   $qyJ4Calculation.changeAssistAmount(line, 'busUnitInAmount', 'amount')
 }
 
+/** The money of a line that is being counted belongs to the count. */
 export function changeTax(line: StockInLine, rate: number): void {
+  const { busUnitInAmount, scanAmount = busUnitInAmount } = line
+  line.busUnitInAmount = scanAmount
   money.changeRate(line, rate)
   splitFreight(line)
+  line.busUnitInAmount = busUnitInAmount
 }
 
 /** After the switch: a gift costs nothing, not even its freight, and keeps its prices for later. */

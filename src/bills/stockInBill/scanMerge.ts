@@ -1,11 +1,10 @@
 import { newLineKey } from '@/core/pure/keys'
-import { endWithoutResult } from '@/core/pure/never'
 import { divide, readNumber } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
-import { $qyToast } from '@/ui/messages'
+import { $qyToast, Declined } from '@/ui/messages'
 import { setAmount } from './lineMoney'
 import type { StockInLine } from './record'
 
@@ -65,7 +64,7 @@ export async function mergeQrLine(scanned: StockInLine, place: QrPlace): Promise
   const { line, refusal } = judgeQrLine(scanned, place)
   if (refusal) {
     void $qyToast.fail(refusal)
-    return endWithoutResult()
+    throw new Declined()
   }
   if (!line) return undefined
   const isOtherBatch = Boolean(line.batchCode) && line.batchCode !== scanned.batchCode

@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import { endCount, startCount, type CountedLine, type ScanCount } from './count'
+
+type Line = CountedLine & { amount: number; money?: number }
+
+const count = {
+  amount: 'amount',
+  setAmount: (line: Line, amount: number) => Object.assign(line, { amount, money: amount * 2 }),
+} as Partial<ScanCount<Line>> as ScanCount<Line>
+
+it.each<[string, Partial<Line>, number | undefined]>([
+  ['never counted', {}, undefined],
+  ['not counted by scanner', { additional: { redScan: 0 } }, undefined],
+  ['counted before', { additional: { redScan: 1 } }, 5],
+  ['saved without a mark', { additional: {} }, 5],
+])('starts the count of a line: %s', (_name, fields, expected) => {
+  const line: Line = { uuid: 'a', amount: 5, ...fields }
+  startCount(line, count)
+  expect(line.scanAmount).toBe(expected)
+})
+
+it.each<[string, Partial<Line>, Partial<Line>]>([
+  ['takes the count', { scanAmount: 3 }, { amount: 3, money: 6, additional: { redScan: 1 } }],
+  [
+    'keeps the amount at the count 0, with its money',
+    { scanAmount: '0', money: 0 },
+    { amount: 5, money: 10 },
+  ],
+  ['leaves a line alone that nobody counted', { money: 9.99 }, { amount: 5, money: 9.99 }],
+  [
+    'leaves an unchanged count alone',
+    { scanAmount: 5, money: 9.99 },
+    { amount: 5, money: 9.99, additional: { redScan: 1 } },
+  ],
+])('ends the count: %s', (_name, fields, expected) => {
+  const line: Line = { uuid: 'a', amount: 5, ...fields }
+  endCount(line, count)
+  expect(line).toEqual({ uuid: 'a', ...expected })
+})

@@ -1,0 +1,63 @@
+import { $qySysAuth } from '@/core/state/auth'
+import type { House } from '@/bill-common/lines'
+import { lookUp, type Lookup } from '@/bill-common/popups/lookUp'
+import { countGoods } from '@/bill-common/scan/countGoods'
+import { $qyApi } from '@/server'
+import { $qyToast, Declined } from '@/ui/messages'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { lineCell } from './lineCell'
+import { followAmount, setAmount } from './lineMoney'
+import { newLine } from './newLine'
+import { isEditorLocked, type StockInBill, type StockInLine } from './record'
+import { findByBarCode } from './requests'
+
+/** While goods are counted, money and assist amount follow the count. */
+function followCount(line: StockInLine): void {
+  followAmount(line, line.scanAmount)
+  $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
+}
+
+function refuse(message: string): never {
+  void $qyToast.top(message)
+  throw new Declined()
+}
+
+/** The warehouse that stocks the goods. The user is only asked when there are several. */
+async function chooseHouse({ goodsDTO }: StockInLine, shopId = ''): Promise<House> {
+  const find: Lookup<House>['find'] = (keyword, paging) =>
+    $qyApi<{ shops?: House[] }>(
+      'j4common.getGoodsAmountHouses',
+      shopId,
+    )({
+      data: { goodsId: goodsDTO?.id, shopId, keyword, ...paging },
+    }).then(({ shops }) => shops ?? [])
+
+  const [house, another] = await find(null, { start: 0, size: 2 })
+  if (another) return lookUp({ title: '请选择仓库', paged: true, find })
+  return house ?? refuse('仓库无此品项!')
+}
+
+/** Receives goods with the handheld's scanner, one by one. */
+export function scanByInfrared(bill: StockInBill): Promise<StockInLine[]> {
+  const { fatherId, shopDTO } = bill.header
+
+  return countGoods(bill.lines, {
+    amount: 'busUnitInAmount',
+    houseOf: ({ inHouseDTO }) => inHouseDTO,
+    cell: lineCell(bill, { scans: true }),
+    disabled: isEditorLocked(bill.header),
+    find: findByBarCode,
+    follow: followCount,
+    setAmount,
+    async add(scanned) {
+      if (fatherId && !$qySysAuth('shopStockInBill.SysEnableAutoShopInAddDetail')) {
+        refuse('自动生成的采购入库单无法新增!')
+      }
+      const line = newLine(scanned, await chooseHouse(scanned, shopDTO?.id))
+      Object.assign(line, { scanAmount: 1, giftFlag: false, outOrderAmount: 0 })
+      line.goodsDTO = { ...line.goodsDTO, imageUrls: [] }
+      followCount(line)
+      return line
+    },
+  })
+}
