@@ -47,6 +47,8 @@ export function writeTimestamped(key: string, value: unknown): void {
   write(key, `qyVal=${asText(value)}&qyTimeStamp=${Date.now()}`)
 }
 
+/** A field that the server left out is empty after the next start too, and doesn't read "undefined". */
 function asText(value: unknown): string {
-  return typeof value === 'object' && value !== null ? JSON.stringify(value) : String(value)
+  if (value == null) return ''
+  return typeof value === 'object' ? JSON.stringify(value) : String(value)
 }
