@@ -93,6 +93,8 @@ export interface StockInLine extends BillLine, FreightFigures, Omit<WeighedLine,
   taxInMoney?: number
   giftFlag?: boolean
   costTaxPrice?: number
+  /** What the goods cost by the supplier's price plan, the rate as a fraction. */
+  pricePlanDTO?: { price?: number; taxes?: number; priceWithTax?: number } | null
   memo?: string
   batchCode?: string
   productDate?: number

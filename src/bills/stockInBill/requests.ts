@@ -1,6 +1,6 @@
 import { store } from '@/core/state/store'
 import type { SentBill } from '@/bill-common/family'
-import type { LineUnit } from '@/bill-common/lines'
+import type { House, LineUnit } from '@/bill-common/lines'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { $qyApi, $qyBaseApi, $qyHttp } from '@/server'
 import type { Named, StockInHeader, StockInLine } from './record'
@@ -81,6 +81,10 @@ export const findPurchasers = (keyword: string | null, shopId?: string): Find<Na
 
 export const findUnits = (line: StockInLine, shopId?: string): Find<LineUnit> =>
   get('units', urlOfUser(`goods/${line.goodsDTO?.id}/units`), { type: 0, unitLimit: true, shopId })
+
+/** The warehouses that goods can be received into. */
+export const findHouses = (keyword: string | null, shopId?: string): Find<House> =>
+  get('shops', urlOfUser('houses', shopId), { m: 'list4ShopOrderBill', keyword })
 
 /** When an organisation's next account period begins, if it has one. */
 export const nextPeriod = (shopId?: string): Promise<number | undefined> =>

@@ -1,0 +1,34 @@
+import { deepCopy } from '@/core/pure/records'
+import { $qyNative } from '@/device/bridge'
+import { $qyToast, Declined } from '@/ui/messages'
+import type { BillLine, House } from '../lines'
+
+export interface CameraAmount {
+  /** In the scanned unit. */
+  amount: number
+  /** The amount takes the place of the one that the line has; otherwise it is added. */
+  replaces: boolean
+}
+
+/** How a family files what the phone's camera has read. */
+export interface CameraScan<Line extends BillLine> {
+  /** Asks the server for the goods of a code, in the unit that the code stands for. */
+  find(code: string, house: House): PromiseLike<Line | undefined>
+  /** The line that scanned goods join; none when they become a new one. */
+  lineToJoin(lines: readonly Line[], house: House, scanned: Line): Line | undefined
+  join(lines: Line[], house: House, scanned: Line, amount: CameraAmount): void
+}
+
+/** Reads a code and finds its goods. `read` runs in between. */
+export async function scanWithCamera<Line extends BillLine>(
+  { find }: CameraScan<Line>,
+  house: House,
+  read?: () => void,
+): Promise<Line> {
+  const code = await $qyNative.barcodeScan()
+  read?.()
+  const scanned = await find(code, house)
+  if (scanned) return deepCopy(scanned)
+  void $qyToast.top('当前无此品项!')
+  throw new Declined()
+}

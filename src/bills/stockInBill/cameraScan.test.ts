@@ -1,0 +1,58 @@
+import { beforeEach, expect, it } from 'vitest'
+import { store } from '@/core/state/store'
+import { joinLine, lineToJoin } from './cameraScan'
+import type { StockInLine } from './record'
+
+const kitchen = { id: 'kitchen', name: '厨房库' }
+const piece = { id: 'piece', value: 1 }
+
+const boxes = (): StockInLine => ({
+  uuid: 'boxes',
+  id: 'saved',
+  goodsDTO: { id: 'soap' },
+  unitDTO: { id: 'box', value: 12 },
+  inHouseDTO: kitchen,
+  busUnitInAmount: 2,
+  price: 24,
+  taxPrice: 36,
+  outOrderAmount: 1,
+})
+const pieces = (): StockInLine => ({
+  uuid: '',
+  goodsDTO: { id: 'soap' },
+  unitDTO: piece,
+  price: 9,
+  taxPrice: 9,
+  pricePlanDTO: { price: 2, taxes: 0.125, priceWithTax: 2.25 },
+})
+
+const setParams = (systemParams: Record<string, unknown>) => store.SET_STATE_LOCAL_JSON({ systemParams })
+
+beforeEach(() => {
+  store.$reset()
+  store.SET_STATE_LOCAL_JSON({ sysPointSize: 2 })
+})
+
+it.each([
+  ['adds up in the scanned unit', true, false, { busUnitInAmount: 29, unitDTO: piece, inMoneyWithTax: 87 }],
+  ['replaces in the scanned unit', true, true, { busUnitInAmount: 5, price: 2, taxPrice: 3 }],
+  ['adds up in the unit of the line', false, false, { busUnitInAmount: 2.42, taxPrice: 36 }],
+  ['replaces in the unit of the line', false, true, { busUnitInAmount: 0.42, outOrderAmount: 1 }],
+])('%s', (_name, sysStockInChangeUnit, replaces, expected) => {
+  setParams({ sysStockInChangeUnit })
+  const lines = [boxes()]
+  joinLine(lines, kitchen, pieces(), { amount: 5, replaces })
+  expect(lines).toMatchObject([{ ...expected, uuid: 'boxes', changeType: 'edit' }])
+})
+
+it('makes new lines, the first of a warehouse at its own price', () => {
+  setParams({ sysStockInSameGoods: true })
+  const lines = [boxes()]
+  expect(lineToJoin(lines, kitchen, pieces())).toBeUndefined()
+  joinLine(lines, kitchen, pieces(), { amount: 5, replaces: false })
+  joinLine(lines, { id: 'freezer' }, pieces(), { amount: 1, replaces: false })
+  expect(lines.slice(1)).toMatchObject([
+    { changeType: 'add', inHouseDTO: kitchen, busUnitInAmount: 5, inMoneyWithTax: 11.25, tax: 0.125 },
+    { changeType: 'add', inHouseDTO: { id: 'freezer' }, inMoneyWithTax: 9 },
+  ])
+})

@@ -1,0 +1,96 @@
+import { divide, readNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import { editHouses } from '@/bill-common/line-list/linePopups'
+import { liveLines, markEdited, type House, type LineUnit } from '@/bill-common/lines'
+import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
+import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
+import { $qyApi } from '@/server'
+import { lineCell } from './lineCell'
+import { round, setAmount } from './lineMoney'
+import { newLine } from './newLine'
+import { can, type StockInBill, type StockInLine } from './record'
+import { findHouses } from './requests'
+
+const isIn =
+  (house: House) =>
+  ({ inHouseDTO }: StockInLine) =>
+    inHouseDTO?.id === house.id
+
+/** The line that scanned goods join. The server may let a warehouse hold goods once in each unit. */
+export function lineToJoin(
+  lines: readonly StockInLine[],
+  house: House,
+  { goodsDTO, unitDTO }: StockInLine,
+): StockInLine | undefined {
+  const ofGoods = liveLines(lines).filter((line) => isIn(house)(line) && line.goodsDTO?.id === goodsDTO?.id)
+  const ofUnit = ofGoods.find((line) => line.unitDTO?.id === unitDTO?.id)
+  return ofUnit ?? (store.systemParams.sysStockInSameGoods ? undefined : ofGoods[0])
+}
+
+/** All that is priced or counted by the unit is converted, except the amount. */
+function takeUnit(line: StockInLine, unit: LineUnit, factor: number): void {
+  const { price, taxPrice, costTaxPrice, outOrderAmount } = line
+  line.unitDTO = unit
+  line.price = round(readNumber(price) * factor)
+  line.taxPrice = round(readNumber(taxPrice) * factor)
+  if (costTaxPrice) line.costTaxPrice = costTaxPrice * factor
+  if (outOrderAmount) line.outOrderAmount = outOrderAmount / factor
+}
+
+export function joinLine(
+  lines: StockInLine[],
+  house: House,
+  scanned: StockInLine,
+  { amount, replaces }: CameraAmount,
+): void {
+  const held = lineToJoin(lines, house, scanned)
+  if (!held) {
+    const line = newLine(scanned, house)
+    const { pricePlanDTO: plan } = scanned
+    // The first goods of a warehouse come with their prices, further ones with a price plan.
+    if (plan && lines.some(isIn(house))) {
+      Object.assign(line, { price: round(plan.price), tax: plan.taxes, taxPrice: round(plan.priceWithTax) })
+    }
+    setAmount(line, amount)
+    lines.push(line)
+    return
+  }
+
+  const { unitDTO } = scanned
+  const factor = divide(readNumber(unitDTO?.value), readNumber(held.unitDTO?.value)) || 1
+  const before = replaces ? 0 : readNumber(held.busUnitInAmount)
+  markEdited(held)
+  if (unitDTO && unitDTO.id !== held.unitDTO?.id && store.systemParams.sysStockInChangeUnit) {
+    takeUnit(held, unitDTO, factor)
+    setAmount(held, before / factor + round(amount))
+  } else {
+    setAmount(held, amount * factor + round(before))
+  }
+}
+
+/** Receives goods with the phone's camera, warehouse by warehouse. */
+export async function scanByCamera(bill: StockInBill): Promise<StockInLine[]> {
+  const { shopDTO, supplierDTO } = bill.header
+  const shopId = shopDTO?.id ?? ''
+  const camera: CameraScan<StockInLine> = {
+    find: (barCode, { id: houseId }) =>
+      $qyApi<{ billAndDetails?: StockInLine[] }>('j4common.getScanCodeBySM', {
+        shopId,
+        query: { barCode, houseId, supplierId: supplierDTO?.id },
+      }).then(({ billAndDetails }) => billAndDetails?.[0]),
+    lineToJoin,
+    join: joinLine,
+  }
+
+  const { lines } = await editHouses(bill.lines, {
+    title: '编辑入库单明细',
+    addText: '添加仓库',
+    houseOf: ({ inHouseDTO }) => inHouseDTO,
+    cell: lineCell(bill),
+    canDelete: can('delDetail'),
+    lookup: { title: '仓库检索', find: (keyword) => findHouses(keyword, shopId) },
+    offersNewOnly: true,
+    fill: (house, lines) => scanIntoHouse(house, lines, camera),
+  })
+  return lines
+}
