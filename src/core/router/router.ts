@@ -14,14 +14,24 @@ export function closeTopmost(to: RouteLocationNormalized, from: RouteLocationNor
   return true
 }
 
-/**
- * The back key arrives as a navigation to the previous screen. It closes what is open first, and a
- * refused navigation is enough: the router puts the address back by itself. Nothing holds back the
- * way to the sign-in screen.
- */
-router.beforeEach((to, from) => to.path === '/login' || !closeTopmost(to, from))
+/** The back key, not a navigation that the app itself starts: the address has changed already. */
+const isBackKey = (to: RouteLocationNormalized) => router.options.history.location === to.fullPath
 
-// Runs for refused navigations too, which leave the popups below the closed one open.
+/**
+ * What lies over the screen is closed before the screen is left, which is then refused: the router puts
+ * the address back by itself. Only the way to the sign-in screen is free, as after a sign-out, while the
+ * back key closes what is open wherever it would lead.
+ */
+export function holdsBack(to: RouteLocationNormalized, from: RouteLocationNormalized): boolean {
+  return (to.path !== '/login' || isBackKey(to)) && closeTopmost(to, from)
+}
+
+router.beforeEach((to, from) => !holdsBack(to, from))
+
+// Runs for refused navigations too, which leave what lay below the closed popup open.
 router.afterEach((_to, _from, failure) => {
-  if (!failure) resetHistoryArr()
+  if (failure) return
+  resetHistoryArr()
+  $qyPay.close()
+  $qyImagePreview.close()
 })

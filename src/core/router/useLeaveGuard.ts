@@ -1,5 +1,5 @@
 import { onBeforeRouteLeave, onBeforeRouteUpdate, type RouteLocationNormalized } from 'vue-router'
-import { closeTopmost } from './router'
+import { holdsBack } from './router'
 
 /**
  * Asks before a screen is left. Screen guards run before the app's own, so what is open over the
@@ -9,7 +9,7 @@ export function useLeaveGuard(
   mayLeave: (to: RouteLocationNormalized, from: RouteLocationNormalized) => boolean | Promise<boolean>,
 ): void {
   const guard = (to: RouteLocationNormalized, from: RouteLocationNormalized) =>
-    to.path === '/login' || (!closeTopmost(to, from) && mayLeave(to, from))
+    !holdsBack(to, from) && (to.path === '/login' || mayLeave(to, from))
   onBeforeRouteLeave(guard)
   onBeforeRouteUpdate(guard)
 }
