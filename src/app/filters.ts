@@ -6,6 +6,11 @@ interface PriceOptions {
   pushZero?: boolean
 }
 
+type Time = Date | number | null | undefined
+
+/** Nothing is shown for a date that is missing: it would read as today, or as 1970. */
+const ifGiven = (time: Time, write: (time: Date | number) => string) => (time == null ? '' : write(time))
+
 /** Display filters: functions that every template can use. */
 export const filters = {
   filterPrice: (value: unknown, { len = 2, pushZero = true }: PriceOptions): string =>
@@ -14,8 +19,8 @@ export const filters = {
   /** A rate held as a fraction, shown as its percentage without a sign. */
   filterTaxes: (rate: unknown): string => toFixedZPX(readNumber(rate) * 100, 2, false),
 
-  filterDateYMD: (time: Date | number): string => setDate(time),
+  filterDateYMD: (time: Time): string => ifGiven(time, setDate),
 
   /** Shows the seconds too, although its name ends in minutes. */
-  filterDateYMDHM: (time: Date | number): string => setDateTime(time),
+  filterDateYMDHM: (time: Time): string => ifGiven(time, setDateTime),
 }
