@@ -1,9 +1,9 @@
 import { showNotify, type NotifyOptions } from 'vant'
 import 'vant/es/notify/style/index.mjs'
+import { hasRun } from './duration'
 
 type Message = string | NotifyOptions
 
-/** Resolves when the notice has run its time. */
 function show(background: string | undefined, message: Message): Promise<void> {
   const options = {
     duration: 2000,
@@ -11,7 +11,7 @@ function show(background: string | undefined, message: Message): Promise<void> {
     ...(typeof message === 'string' ? { message } : message),
   }
   showNotify(options)
-  return new Promise((resolve) => setTimeout(resolve, options.duration))
+  return hasRun(options.duration)
 }
 
 export const $qyNotify = Object.assign((message: Message) => show(undefined, message), {

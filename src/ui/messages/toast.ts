@@ -1,6 +1,7 @@
 import { closeToast, showToast, type ToastOptions } from 'vant'
 import 'vant/es/toast/style/index.mjs'
 import { endWithoutResult } from '@/core/pure/never'
+import { hasRun } from './duration'
 
 export interface QyToastOptions extends Omit<ToastOptions, 'overlay'> {
   message?: string
@@ -18,12 +19,10 @@ const asOptions = (message?: Message): QyToastOptions =>
 let loadingWasShown = false
 let loadingIsShown = false
 
-/** Resolves when the toast has run its time; a toast without end ends the call without result. */
 function show({ mask, ...options }: QyToastOptions & { duration: number }): Promise<void> {
   loadingIsShown = false
   showToast({ ...options, overlay: mask === true })
-  if (options.duration === 0) return endWithoutResult()
-  return new Promise((resolve) => setTimeout(resolve, options.duration))
+  return hasRun(options.duration)
 }
 
 const blocking = { mask: true, forbidClick: true, message: '' }
