@@ -1,0 +1,218 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type Practice } from './support/practice'
+import { signIn, type SignIn } from './support/signIn'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last()
+const cell = (page: Page, text: string) => page.locator('.lo-cell', { hasText: text }).last()
+
+async function open(page: Page, practice: Practice, label: string, user?: SignIn) {
+  await signIn(page, practice, user)
+  await page.getByText('报表', { exact: true }).click()
+  await page.getByRole('button', { name: label }).click()
+  await expect(page.getByRole('heading', { name: label })).toBeVisible()
+}
+
+/** Chooses an entry in the lookup of a filter row. */
+async function choose(page: Page, row: string, entry: string) {
+  await cell(page, row).click()
+  await page.locator('.paged-rows').getByText(entry, { exact: true }).click()
+}
+
+/** The texts of a column, with its sum as the last; only the drawn rows. */
+async function column(page: Page, name: string): Promise<string[]> {
+  const head = page.locator('.lo-table-head-cell', { hasText: name }).first()
+  await head.evaluate((element) => element.scrollIntoView({ inline: 'center' }))
+  await expect(head).toBeInViewport()
+  // What lies under the header; the cells of the columns near the view are drawn a moment later.
+  const read = () =>
+    head.evaluate((element) => {
+      const { left } = element.getBoundingClientRect()
+      return [...document.querySelectorAll('.lo-table-cell')]
+        .filter((one) => Math.abs(one.getBoundingClientRect().left - left) < 1)
+        .map((one) => one.textContent.trim())
+    })
+  await expect.poll(async () => (await read()).length).toBeGreaterThan(1)
+  return read()
+}
+
+const reports = [
+  { label: '当前库存报表', sum: '金额', needsFilter: true },
+  { label: '进销存汇总表', sum: '入库金额' },
+  { label: '中心库存价格查询表', sum: '库存数量', needsFilter: true },
+  { label: '仓库原料用量差异分析', sum: '期末金额' },
+  { label: '门店订货报表', sum: '订货数量' },
+  { label: '门店订货表', sum: '金额' },
+  { label: '门店到货表', sum: '金额' },
+  { label: '门店价格表', needsFilter: true, type: '直营店' },
+  { label: '中心当前结存表', sum: '结存含税金额', family: 'cld' },
+  { label: '中心分拣统计表', sum: '报货数量', family: 'cld' },
+] as const
+
+test.describe('each report', () => {
+  // High enough for all rows to be drawn.
+  test.use({ viewport: { width: 375, height: 2400 } })
+
+  for (const report of reports) {
+    const { label } = report
+    test(`${label} opens, filters, sorts, sums and searches`, async ({ page, practice }) => {
+      await open(page, practice, label, { family: 'family' in report ? report.family : 'j4' })
+      const names = page.locator('.frozen .lo-table-row[data-index]')
+      if ('needsFilter' in report) await expect(names).toHaveCount(0)
+      else await expect(names.first()).toBeVisible()
+
+      await button(page, '筛选').click()
+      if ('type' in report) await choose(page, '门店类型', report.type)
+      await button(page, '确定').click()
+      await expect(names.first()).toBeVisible()
+
+      if ('sum' in report) {
+        await page.locator('.lo-table-head-cell', { hasText: report.sum }).first().dispatchEvent('click')
+        const cells = await column(page, report.sum)
+        const values = cells.slice(0, -1).map(Number)
+        expect(values).toEqual([...values].sort((a, b) => a - b))
+        const total = values.reduce((sum, value) => sum + Math.round(value * 100), 0)
+        expect(cells.at(-1)).toBe(String(total / 100))
+      }
+
+      const name = (await names.last().textContent()) ?? ''
+      await page.getByPlaceholder('请输入搜索关键词').fill(name)
+      await expect.poll(async () => [...new Set(await names.allTextContents())]).toEqual([name])
+    })
+  }
+})
+
+test('only the reports that the user may see have tiles', async ({ page, practice }) => {
+  await practice.settings({ rights: { kc010: true, dqjcb4cld: true } })
+  await signIn(page, practice, { account: 'trainee' })
+  await page.getByText('报表', { exact: true }).click()
+  await expect(page.locator('.reports').getByRole('button')).toHaveText([/当前库存报表/, /中心当前结存表/])
+})
+
+test('choosing and clearing reset other entries, and going back takes both back', async ({
+  page,
+  practice,
+}) => {
+  await open(page, practice, '进销存汇总表')
+  await button(page, '筛选').click()
+  await choose(page, '仓库名称', '厨房库')
+  await choose(page, '门店区域', '城北片区')
+  await expect(cell(page, '机构名称')).toContainText('请选择')
+  await expect(cell(page, '仓库名称')).toContainText('请选择')
+  await button(page, '确定').click()
+  await expect(page.getByText('请选择机构!')).toBeVisible()
+
+  await choose(page, '机构名称', '北站店')
+  await choose(page, '仓库名称', '冷冻库')
+  await cell(page, '门店区域').getByRole('button', { name: '清除' }).click()
+  await expect(cell(page, '机构名称')).toContainText('请选择')
+  await expect(cell(page, '仓库名称')).toContainText('冷冻库')
+
+  await page.goBack()
+  await button(page, '筛选').click()
+  await expect(cell(page, '机构名称')).toContainText('梧桐路店')
+  await expect(cell(page, '仓库名称')).toContainText('请选择')
+})
+
+test('the limits of the stock travel crosswise, and an id of 0 is an id', async ({ page, practice }) => {
+  await open(page, practice, '当前库存报表')
+  await button(page, '筛选').click()
+  await page.getByLabel('库存下限').fill('5')
+  await page.getByLabel('库存上限').fill('50')
+  await button(page, '确定').click()
+  await expect(page.locator('.lo-table-row[data-index]').first()).toBeVisible()
+  const [stock] = await practice.requests({ verb: 'POST', path: '/report/kc010' })
+  expect(stock?.body).toMatchObject({ shopId: 's01', endAmount: 5, startAmount: 50 })
+  await column(page, '图片')
+  await page.getByRole('button', { name: '查看' }).first().click()
+  await expect(page.getByText('没有可查看图片!')).toBeVisible()
+  await expect(page.getByText('没有可查看图片!')).toBeHidden()
+
+  await page.goBack()
+  await page.getByRole('button', { name: '门店订货表' }).click()
+  await button(page, '筛选').click()
+  await choose(page, '单据名称', '总仓')
+  await expect(cell(page, '单据名称').getByRole('button', { name: '清除' })).toBeVisible()
+  await button(page, '确定').click()
+  await expect
+    .poll(async () => (await practice.requests({ path: '/report/mdgl010' })).at(-1)?.body)
+    .toMatchObject({ billName: 0, houseId: '' })
+})
+
+test('a range of amounts that is not whole opens the filter again', async ({ page, practice }) => {
+  await open(page, practice, '中心当前结存表', { family: 'cld' })
+  await button(page, '筛选').click()
+  await page.getByLabel('最小数量').fill('5')
+  await button(page, '确定').click()
+  await expect(page.getByText('请填写结存数量的最大数量')).toBeVisible()
+  await expect(page.getByLabel('最小数量').last()).toHaveValue('5')
+  await page.getByLabel('最大数量').last().fill('20')
+  await button(page, '确定').click()
+  await expect(page.getByLabel('最大数量')).toHaveCount(0)
+  expect((await practice.requests({ path: '/report/ZXKC_100010', verb: 'POST' })).at(-1)?.body).toMatchObject(
+    {
+      startAmount: 5,
+      endAmount: 20,
+      shopName: '',
+      makeTimeOn: '',
+    },
+  )
+  // Goods without a shelf life have no date, those with one have a time.
+  const dates = new Set((await column(page, '生产日期')).map((text) => text.length))
+  expect([...dates].sort()).toEqual([0, 19])
+})
+
+test('shows, hides and freezes columns, and takes another plan', async ({ page, practice }) => {
+  await open(page, practice, '进销存汇总表')
+  const frozen = page.locator('.head .frozen .lo-table-head-cell')
+  await expect(frozen).toHaveText('品项名称')
+  await button(page, '报表方案').click()
+  await cell(page, '冻结列').click()
+  await page.getByText('机构名称', { exact: true }).last().click()
+  await button(page, '品项大类').click()
+  await button(page, '确定').click()
+  await expect(frozen).toHaveText('机构名称')
+  await expect(page.locator('.lo-table-head-cell', { hasText: '品项大类' })).toHaveCount(0)
+  const last = (await practice.requests({ verb: 'POST', path: '/report/kc011' })).at(-1)
+  expect(last?.body).toMatchObject({ shopId: 's01' })
+  expect(last?.body).not.toMatchObject({ validcols: expect.stringContaining('goodBigType') })
+
+  await button(page, '冻结列').click()
+  await expect(frozen).toHaveCount(0)
+  await button(page, '报表方案').click()
+  await cell(page, '选择报表方案').click()
+  await page.getByText('常用列', { exact: true }).last().click()
+  await expect(button(page, '机构名称')).toHaveAttribute('aria-pressed', 'false')
+  await button(page, '确定').click()
+  await expect(page.locator('.lo-table-head-cell')).toHaveCount(8)
+  await expect(page.locator('.lo-table-head-cell').first()).toHaveText('品项名称')
+})
+
+test('20,000 rows arrive, sum and scroll', async ({ page, practice }) => {
+  await open(page, practice, '当前库存报表')
+  await button(page, '筛选').click()
+  await choose(page, '品项类型', '全部历史批次')
+  await button(page, '确定').click()
+  const row = page.locator('.lo-table-row[data-index]')
+  await expect(row.first()).toBeVisible({ timeout: 10_000 })
+
+  const scroller = page.locator('.lo-virtual-table .scroller')
+  await scroller.evaluate((element) => (element.scrollTop = element.scrollHeight))
+  await expect(page.locator('[data-index="19999"]').first()).toBeInViewport()
+  expect(await row.count()).toBeLessThan(300)
+  await page.locator('.lo-table-head-cell', { hasText: '库存数量' }).dispatchEvent('click')
+  await expect(page.locator('[data-index="0"]').first()).toBeInViewport()
+  const amounts = (await column(page, '库存数量')).slice(0, -1).map(Number)
+  expect(amounts).toEqual([...amounts].sort((a, b) => a - b))
+})
+
+test('whoever leaves while data is awaited drops it, and its loading sign', async ({ page, practice }) => {
+  await practice.delay({ verb: 'POST', path: '/report/kc011' }, 60_000)
+  await open(page, practice, '进销存汇总表')
+  await expect(page.getByText('加载中...')).toBeVisible()
+  await expect.poll(async () => (await practice.requests({ path: '/report/kc011' })).length).toBe(1)
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: '报表中心' })).toBeVisible()
+  await expect(page.getByText('加载中...')).toBeHidden()
+  await page.getByRole('button', { name: '进销存汇总表' }).click()
+  await expect(page.locator('.lo-table-row[data-index]').first()).toBeVisible()
+})

@@ -1,0 +1,72 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { store } from '@/core/state/store'
+import { getReportFormConfig } from '@/server/reportCatalogue'
+import { frozenAmong, searchRows, sortRows, sumOfColumn, withLooks, type ReportColumn } from './columns'
+
+const column = (code: string, rest: Partial<ReportColumn> = {}): ReportColumn => ({
+  code,
+  name: code,
+  selected: true,
+  sum: true,
+  ...rest,
+})
+
+describe('sums', () => {
+  const rows = [{ a: 1.005 }, { a: '2.675' }, { a: null }, { a: '缺货' }, {}]
+
+  it.each([
+    [2, '3.69'],
+    [0, '4'],
+    [undefined, '3.68'],
+  ])('add up what cells with %s decimals show', (decimal, sum) => {
+    const warned = vi.spyOn(console, 'warn').mockReturnValue()
+    expect(sumOfColumn([column('a', { decimal })], rows, 'a')).toBe(sum)
+    expect(warned).toHaveBeenCalledTimes(decimal === undefined ? 1 : 0)
+  })
+
+  it('leave no dust of thousands of rows', () => {
+    const many = Array.from({ length: 50_000 }, () => ({ a: 0.1 }))
+    expect(sumOfColumn([column('a', { decimal: 2 })], many, 'a')).toBe('5000')
+  })
+})
+
+it('sorts numbers by value, before texts, and keeps the order of equals', () => {
+  const rows = [10, '9', '乙', null, '甲', -1.5, '9'].map((a, index) => ({ a, index }))
+  const order = (mark: 'up' | 'down') => sortRows(rows, { code: 'a', mark }).map(({ index }) => index)
+  expect(order('up')).toEqual([5, 3, 1, 6, 0, 4, 2])
+  expect(order('down')).toEqual([2, 4, 0, 1, 6, 3, 5])
+})
+
+it('finds a text in any of the fields, and with no text the rows that have one', () => {
+  const rows = [{ name: 'Pork 五花肉' }, { shop: 'pork shop' }, { other: 'pork' }, { name: '' }]
+  expect(searchRows(rows, ['name', 'shop'], 'PORK')).toEqual(rows.slice(0, 2))
+  expect(searchRows(rows, ['name', 'shop'], '')).toEqual(rows.slice(0, 2))
+})
+
+it('freezes the first wanted column that is shown, else the first shown one', () => {
+  const columns = [column('a', { selected: false }), column('b'), column('c')]
+  expect(frozenAmong(columns, 'c', 'b')).toBe('c')
+  expect(frozenAmong(columns, 'a', 'c')).toBe('c')
+  expect(frozenAmong(columns, undefined, 'a')).toBe('b')
+  expect(frozenAmong([])).toBe('')
+})
+
+describe('looks', () => {
+  beforeEach(() => store.$patch({ sysPointSize: 3, sysMoneyPointSize: 1 }))
+
+  it('come from the catalogue', () => {
+    const record = getReportFormConfig('mdgl010')
+    if (!record) throw new Error('not in the catalogue')
+    const codes = ['busUnitAmount', 'price', 'sysBillCode', 'workDate']
+    const looks = withLooks(
+      codes.map((code) => column(code)),
+      record,
+    )
+    expect(looks.map(({ decimal, width }) => [decimal, width])).toEqual([
+      [3, undefined],
+      [1, undefined],
+      [undefined, 200],
+      [undefined, undefined],
+    ])
+  })
+})
