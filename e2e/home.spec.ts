@@ -46,6 +46,9 @@ test('a to-do opens the list of its bills, and the back key closes its page firs
   await group.click()
   await entry.click()
   await expect(page).toHaveURL(/#\/stockInBill$/)
+  await expect(page.getByRole('button', { name: '审核状态' })).toContainText('未审核')
+  const [list] = await practice.requests({ verb: 'POST', path: '/stockinbills/users/' })
+  expect(list?.body).toMatchObject({ billState: '0', reCheckState: null, supplierId: null })
 })
 
 test('keeps the shortcuts on the server, and shows its own again when saving fails', async ({

@@ -11,9 +11,14 @@ const refersTo =
   (bill: Bill, id: string) =>
     [bill, ...bill.details].some((record) => names.some((name) => idOf(record[name]) === id))
 
-/** Compares with a date text such as "2024-03-05 18:30", whose minute is still part of the range. */
-const dateFrom = (name: string) => (bill: Bill, text: string) => Number(bill[name]) >= timeOf(text)
-const dateTo = (name: string) => (bill: Bill, text: string) => Number(bill[name]) < timeOf(text) + 60_000
+/**
+ * Compares with a date text such as "2024-03-05 18:30", whose minute is still part of the range. Lists are
+ * always filtered by the date of arrival, which many bills don't have: those match.
+ */
+const dateFrom = (name: string) => (bill: Bill, text: string) =>
+  !bill[name] || Number(bill[name]) >= timeOf(text)
+const dateTo = (name: string) => (bill: Bill, text: string) =>
+  !bill[name] || Number(bill[name]) < timeOf(text) + 60_000
 
 /** A date alone is read as local midnight, too. */
 const timeOf = (text: string) => new Date(text.includes(' ') ? text : `${text} 00:00`).getTime()

@@ -27,7 +27,8 @@ export interface ListedBill {
 }
 
 export interface ListTab {
-  type: StateFilterName
+  /** A list of states, or the name of a shared one. */
+  type: StateFilterName | StateFilter
   /** The choice at the start; null is the one without a filter. */
   initial: string | null
   body: (choice: StateChoice) => object
@@ -36,7 +37,9 @@ export interface ListTab {
 export interface ListFilter<Form extends object> {
   rows: readonly Row<Form>[]
   /** The values that 重置 sets. Fields that it leaves out stay as chosen. */
-  reset: () => Partial<Form>
+  reset: (form: Partial<Form>) => Partial<Form>
+  /** Going back drops what was not confirmed; otherwise the page keeps what it showed last. */
+  dropsUnconfirmed?: boolean
   /** Says why the form cannot be confirmed. */
   refusal?: (form: Form) => string | false | undefined
   /** What a confirmed form adds to the request. */
@@ -46,6 +49,7 @@ export interface ListFilter<Form extends object> {
 export interface BatchAction<Bill extends ListedBill> {
   text: string
   right: string
+  shown?: () => boolean
   run: (list: BatchList<Bill>) => unknown
 }
 
@@ -67,44 +71,47 @@ export interface BillListDefinition<Bill extends ListedBill, Form extends object
   find: (body: object) => PromiseLike<Bill[]>
   /** More bills come when the end is reached; otherwise the first 50 are all that shows. */
   paged?: boolean
-  /** Audited bills take no part in batch mode. */
-  isAudited: (bill: Bill) => boolean
+  /** Audited bills take no part in batch mode; without the function all bills do. */
+  isAudited?: (bill: Bill) => boolean
+  /** Whoever may use the first one can enter batch mode. */
   batch?: readonly BatchAction<Bill>[]
   /** Takes over what the home screen hands on with a to-do. */
   applyPreset?: (preset: Record<string, unknown>, list: Preset<Form>) => void
 }
 
-interface Preset<Form> {
+export interface Preset<Form> {
   /** The chosen ids of the tabs. */
   choices: (string | null)[]
-  /** Filters as if the user had confirmed this form. */
-  confirm: (form: Partial<Form>) => void
+  /** Filters as if the user had opened a new form, and confirmed these values in it. */
+  confirm: (values: Partial<Form>) => void
 }
 
 /** The state of a kept list screen, for `BillListPage`. */
 export function useBillList<Bill extends ListedBill, Form extends object>(
   definition: BillListDefinition<Bill, Form>,
 ) {
-  const { family, tabs, filter, paged = false, isAudited, batch = [] } = definition
+  const { family, tabs, filter, paged = false, isAudited = () => false, batch = [] } = definition
   const choices = ref(tabs.map(({ initial }) => initial))
   const selecting = ref(false)
-  /** The rows of the filter page, which keep what they showed last. */
-  const form = reactive<object>({}) as Form
-  let confirmed = false
+  /** What the filter page shows; the list goes by what was confirmed of it. */
+  let form: Partial<Form> = reactive<object>({})
+  let confirmed: Form | undefined
   let body: object = {}
 
   function tabFields(): object {
     const fields = tabs.map(({ type, body: fieldsOf }, index) => {
-      const { actions }: StateFilter = stateFilters[type]
+      const { actions }: StateFilter = typeof type === 'string' ? stateFilters[type] : type
       const choice = actions.find(({ id }) => id === choices.value[index])
       return choice && fieldsOf(choice)
     })
     return Object.assign({}, ...fields)
   }
 
+  const filterFields = () => (confirmed ? filter.body(confirmed) : definition.unfiltered())
+
   const page = usePagedList<Bill>((start) => {
     // Further pages belong to the request that the list was filled with, whatever was chosen since.
-    if (start === 0) body = { ...(confirmed ? filter.body(form) : definition.unfiltered()), ...tabFields() }
+    if (start === 0) body = { ...filterFields(), ...tabFields() }
     const request = { start, size: PAGE, ...(paged && { length: PAGE }), paged: true, ...body }
     store.SETSTATE({ billListPostParams: request })
     return answerOf(definition.find(request))
@@ -113,12 +120,14 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   function reset(): void {
     choices.value = tabs.map(({ initial }) => initial)
     selecting.value = false
-    confirmed = false
+    confirmed = undefined
   }
 
-  function confirm(values: Partial<Form> = {}): void {
-    Object.assign(form, values)
-    confirmed = true
+  const confirm = () => (confirmed = { ...form } as Form)
+
+  function confirmNew(values: Partial<Form>): void {
+    form = reactive<object>({ ...filter.reset({}), ...values })
+    confirm()
   }
 
   useKeptList({
@@ -130,7 +139,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
       if (preset) {
         definition.applyPreset?.(preset, {
           choices: choices.value,
-          confirm: (values) => confirm({ ...filter.reset(), ...values }),
+          confirm: confirmNew,
         })
       }
       void page.reload()
@@ -168,16 +177,13 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     },
 
     async openFilter(): Promise<void> {
-      if (!confirmed) Object.assign(form, filter.reset())
+      if (!confirmed) Object.assign(form, filter.reset(form))
+      else if (filter.dropsUnconfirmed) form = reactive<object>({ ...confirmed })
       await openPopup(FilterPage, { form, filter: filter as object as ListFilter<object> })
       confirm()
       await page.reload()
     },
 
-    batch: batch.map(({ text, right, run }) => ({
-      text,
-      right,
-      run: () => runAction(() => run(batchList)),
-    })),
+    batch: batch.map((action) => ({ ...action, run: () => runAction(() => action.run(batchList)) })),
   })
 }

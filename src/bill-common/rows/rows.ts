@@ -18,6 +18,8 @@ export interface ShowRow<Rec> extends RowBase<Rec> {
   tap?(record: Rec): unknown
   /** Answers a tap on read-only rows too. */
   alwaysOn?: boolean
+  /** Answers taps without an arrow that invites to them. */
+  isPlain?(record: Rec): boolean
   /** The text only says that there is no value. */
   isBlank?(record: Rec): boolean
   /** A cross instead of the arrow, while there is something to clear. */
@@ -80,6 +82,8 @@ export interface LookupRow<Rec, Entry extends Choice> extends RowBase<Rec> {
   paged?: boolean
   /** What the row shows while nothing is chosen. */
   placeholder?: string
+  /** The choice can be taken back; an empty record is left. */
+  clearable?: boolean
   /** Says why the lookup cannot be opened yet. */
   refusal?(record: Rec): string | false | undefined
   /** Runs before another entry is taken. When it is declined, nothing changes. */
@@ -92,7 +96,7 @@ export interface LookupRow<Rec, Entry extends Choice> extends RowBase<Rec> {
 export function lookupRow<Rec extends object, Entry extends Choice = Choice>(
   row: LookupRow<Rec, Entry>,
 ): ShowRow<Rec> {
-  const { label, shown, disabled, field, title, paged, placeholder, refusal, before, after } = row
+  const { label, shown, disabled, field, title, paged, placeholder, clearable, refusal, before, after } = row
   const valueOf = (record: Rec) => record[field] as Choice | null | undefined
 
   return {
@@ -102,6 +106,8 @@ export function lookupRow<Rec extends object, Entry extends Choice = Choice>(
     disabled,
     text: (record) => valueOf(record)?.name || placeholder,
     isBlank: (record) => !valueOf(record)?.name,
+    clear: clearable ? (record) => Object.assign(record, { [field]: {} }) : undefined,
+    canClear: (record) => Boolean(valueOf(record)?.id),
     async tap(record) {
       const reason = refusal?.(record)
       if (reason) return $qyToast.fail(reason)

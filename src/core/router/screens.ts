@@ -26,6 +26,9 @@ const screens: Record<string, Load> = {
   reportMdgl012: reportScreen,
   textPage: () => import('@/reports/TableDemo.vue'),
 
+  stockInBill: () => import('@/bills/stockInBill/StockInList.vue'),
+  stockInBillDetails: () => import('@/bills/stockInBill/StockInDetails.vue'),
+
   centerInside4cld: () => import('@/bills/centerInside4cld/TransferList.vue'),
   createCenterInside4cld: () => import('@/bills/centerInside4cld/TransferCreate.vue'),
   centerInside4cldDetails: () => import('@/bills/centerInside4cld/TransferDetails.vue'),
