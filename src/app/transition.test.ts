@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { router } from '@/core/router'
+import { useTransitionName } from './transition'
+
+it('slides on from the right, and back to the screen before from the left', async () => {
+  for (const name of ['login', 'stockInBill', 'stockInBillDetails']) {
+    router.addRoute({ name, path: `/${name}`, component: { render: () => null } })
+  }
+  const names: string[] = []
+  for (const path of [
+    '/',
+    '/stockInBill',
+    '/stockInBillDetails?orderId=1',
+    '/stockInBillDetails?orderId=2',
+    '/stockInBillDetails?orderId=1',
+    '/stockInBill',
+    '/login',
+  ]) {
+    await router.push(path)
+    names.push(useTransitionName().value.replace('page-fade-in-', ''))
+  }
+  expect(names).toEqual(['right', 'right', 'right', 'right', 'left', 'left', 'left'])
+})
