@@ -145,7 +145,7 @@ const evaluateSupplier: Step<StockInBill> = async ({ id, header }) => {
   return evaluate({ bill: header, billType: `${BILL_TYPE}`, title: '供货商评价' })
 }
 
-/** After an audit, while its success still shows. */
+/** After an audit. It waits for the toast, whose place the loading indicator would take. */
 const offerEvaluation: Step<StockInBill> = (bill, run) => {
   if (store.systemParams.sysSupplierEvaluate === 1 && can('evaluate')) return evaluateSupplier(bill, run)
 }
@@ -208,7 +208,7 @@ export function stockInActions(needsApproval: Readonly<Ref<boolean | undefined>>
         ...check,
         audit(auditBill),
         reload,
-        () => void $qyToast.success('审核成功'),
+        say('审核成功'),
         offerEvaluation,
       ],
     },
