@@ -17,8 +17,8 @@ export interface ScanPlace<Line> {
   house: House
   /** All lines that are searched, to be changed in place. */
   lines: Line[]
-  /** Lists one line alone; without one all of them are listed again. */
-  showOnly(line?: Line): void
+  /** Lists one line alone, or with null none; without a line all of them are listed again. */
+  showOnly(line?: Line | null): void
 }
 
 export interface LineSearchOptions<Line> {
@@ -27,12 +27,23 @@ export interface LineSearchOptions<Line> {
   houseLabel?: string
   /** The goods fields that are searched, "code,name,pinYin" without it. */
   fields?: string
+  /** Swiping a line offers to delete it. */
   canDelete?: boolean
+  /** Fails for a line that has to stay, and says why. */
+  beforeDelete?(line: Line): unknown
+  /** On unless switched off. */
+  canDeleteTicked?: boolean
+  /** Further buttons for the ticked lines. */
+  tickActions?: readonly { text: string; run(ticked: Line[]): unknown }[]
   disabled?: boolean
   /** What the user types, for a cell that has to know it. */
   keyword?: Ref<string>
   /** Takes in what the handheld's scanner reads for a warehouse. When it has succeeded, the next code is awaited. */
   scan?(code: string, place: ScanPlace<Line>): Promise<unknown>
+  /** Codes are taken until the user ends it, and worked off one after another. `scan` must be able to fail. */
+  scansOn?: boolean
+  /** Stands before the warehouse's name in the prompt; `houseLabel` without it. */
+  scanLabel?: string
 }
 
 export interface HouseEditorOptions<Line> {

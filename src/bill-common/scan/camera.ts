@@ -1,7 +1,7 @@
 import { deepCopy } from '@/core/pure/records'
 import { $qyNative } from '@/device/bridge'
-import { $qyToast, Declined } from '@/ui/messages'
 import type { BillLine, House } from '../lines'
+import { refuse } from './refuse'
 
 export interface CameraAmount {
   /** In the scanned unit. */
@@ -28,7 +28,5 @@ export async function scanWithCamera<Line extends BillLine>(
   const code = await $qyNative.barcodeScan()
   read?.()
   const scanned = await find(code, house)
-  if (scanned) return deepCopy(scanned)
-  void $qyToast.top('当前无此品项!')
-  throw new Declined()
+  return scanned ? deepCopy(scanned) : refuse('当前无此品项!')
 }

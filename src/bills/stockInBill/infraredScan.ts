@@ -2,8 +2,8 @@ import { $qySysAuth } from '@/core/state/auth'
 import type { House } from '@/bill-common/lines'
 import { lookUp, type Lookup } from '@/bill-common/popups/lookUp'
 import { countGoods } from '@/bill-common/scan/countGoods'
+import { refuse } from '@/bill-common/scan/refuse'
 import { $qyApi } from '@/server'
-import { $qyToast, Declined } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { lineCell } from './lineCell'
 import { followAmount, setAmount } from './lineMoney'
@@ -15,11 +15,6 @@ import { findByBarCode } from './requests'
 function followCount(line: StockInLine): void {
   followAmount(line, line.scanAmount)
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
-}
-
-function refuse(message: string): never {
-  void $qyToast.top(message)
-  throw new Declined()
 }
 
 /** The warehouse that stocks the goods. The user is only asked when there are several. */

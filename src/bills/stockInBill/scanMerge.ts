@@ -4,7 +4,7 @@ import { deepCopy } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
-import { $qyToast, Declined } from '@/ui/messages'
+import { refuse } from '@/bill-common/scan/refuse'
 import { setAmount } from './lineMoney'
 import type { StockInLine } from './record'
 
@@ -62,10 +62,7 @@ const cover = { name: '覆盖数量', amountOf: (scanned: number) => scanned }
  */
 export async function mergeQrLine(scanned: StockInLine, place: QrPlace): Promise<StockInLine | undefined> {
   const { line, refusal } = judgeQrLine(scanned, place)
-  if (refusal) {
-    void $qyToast.fail(refusal)
-    throw new Declined()
-  }
+  if (refusal) refuse(refusal, 'fail')
   if (!line) return undefined
   const isOtherBatch = Boolean(line.batchCode) && line.batchCode !== scanned.batchCode
   const { amountOf } = isOtherBatch ? cover : await chooseOne([add, cover])

@@ -1,0 +1,20 @@
+import { computed, type Ref } from 'vue'
+import { isLive, type BillLine } from '../lines'
+
+export interface TickedLine extends BillLine {
+  checked?: boolean
+}
+
+/** The lines that the user ticks. A tick outlasts a search that hides its line. */
+export function useTicks(lines: Ref<TickedLine[]>, shown: Ref<readonly TickedLine[]>) {
+  const allTicked = computed(() => shown.value.length > 0 && shown.value.every(({ checked }) => checked))
+
+  return {
+    allTicked,
+    tickAll(): void {
+      const checked = !allTicked.value
+      for (const line of shown.value) line.checked = checked
+    },
+    tickedLines: () => lines.value.filter((line) => isLive(line) && line.checked),
+  }
+}

@@ -1,0 +1,87 @@
+import { divide, readNumber } from '@/core/pure/numbers'
+import { searchLines, type ScanPlace } from '@/bill-common/line-list/linePopups'
+import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
+import { openPopup } from '@/bill-common/popups/popups'
+import { refuse } from '@/bill-common/scan/refuse'
+import BatchDate from './BatchDate.vue'
+import { lineCell } from './lineCell'
+import { setAmount } from './lineMoney'
+import {
+  can,
+  isEditorLocked,
+  isFromHecaitong,
+  type StockInBill,
+  type StockInHeader,
+  type StockInLine,
+} from './record'
+import { findByBarCode, readQrCode } from './requests'
+import { isQrCode, mergeQrLine } from './scanMerge'
+
+const houseOf = ({ inHouseDTO }: StockInLine) => inHouseDTO
+
+async function setProductDate(lines: StockInLine[]): Promise<void> {
+  const date = await openPopup(BatchDate, {}, { isBox: true })
+  for (const line of lines) {
+    line.productDate = date.getTime()
+    markEdited(line)
+  }
+}
+
+/** A bar code stands for a fixed amount, which replaces the one of the first line of its goods. */
+function takeBarCode(scanned: StockInLine, { lines, showOnly }: ScanPlace<StockInLine>): void {
+  const line = groupLines(liveLines(lines), houseOf)
+    .flatMap((group) => group.lines)
+    .find(({ goodsDTO }) => goodsDTO?.id === scanned.goodsDTO?.id)
+  showOnly(line ?? null)
+  if (!line) refuse('无此品项!')
+
+  markEdited(line)
+  if (line.giftFlag) return
+  const factor = divide(readNumber(scanned.unitDTO?.value), readNumber(line.unitDTO?.value)) ?? 1
+  setAmount(line, readNumber(scanned.goodsDTO?.countValue) * factor)
+}
+
+async function takeQrCode(scanned: StockInLine, { house, lines }: ScanPlace<StockInLine>): Promise<void> {
+  await mergeQrLine(scanned, {
+    held: lines.filter(({ inHouseDTO }) => inHouseDTO?.id === house.id),
+    lines,
+    houseId: house.id,
+    missing: '当前仓库无此品项！',
+  })
+}
+
+const scanFor =
+  ({ id, shopDTO, supplierDTO }: StockInHeader) =>
+  async (code: string, place: ScanPlace<StockInLine>): Promise<void> => {
+    const isQr = isQrCode(code)
+    const scanned = isQr
+      ? await readQrCode(
+          code,
+          { shopId: shopDTO?.id, houseId: place.house.id, supplierId: supplierDTO?.id },
+          id,
+        )
+      : await findByBarCode(code)
+    if (!scanned) refuse('当前仓库无此品项!')
+    await (isQr ? takeQrCode(scanned, place) : takeBarCode(scanned, place))
+  }
+
+/** Finds lines of the bill to edit, delete or date them, and takes codes for one warehouse after another. */
+export function searchStockInLines(bill: StockInBill): Promise<StockInLine[]> {
+  const { header } = bill
+  const isFixed = isFromHecaitong(header)
+
+  return searchLines(bill.lines, {
+    cell: lineCell(bill),
+    houseOf,
+    disabled: isEditorLocked(header),
+    canDelete: can('delDetail'),
+    canDeleteTicked: can('delDetail') && !isFixed,
+    beforeDelete() {
+      if (isFixed) refuse('禾采通2.0生成的单据不允许删除品项!')
+    },
+    tickActions: can('batchSetProducedate') ? [{ text: '批量设置', run: setProductDate }] : [],
+    scan: scanFor(header),
+    scansOn: true,
+    scanLabel: '入库仓库：',
+  })
+}
