@@ -5,7 +5,7 @@ import { suppliers } from '../data/partners'
 import { buyers } from '../data/people'
 import { businessTypes } from '../data/terms'
 import { billLine, daysAgo, linesByBarCode, pickLines, round } from '../pickLines'
-import type { Fields, Route } from '../route'
+import type { Call, Fields, Route } from '../route'
 
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
@@ -111,6 +111,15 @@ const evaluation = () => ({
   ],
 })
 
+/** What the QR code on a delivery says: "6901001000000;5;PC0107;2026-01-07". */
+function readLabel({ query }: Call): Fields {
+  const [barCode, amount, batchCode, produced = ''] = String(query.qrCodeContent).split(';')
+  const [line] = linesByBarCode(barCode)
+  if (!line) return {}
+  const productDate = Date.parse(produced)
+  return { storeBillDetailDTO: { ...line, busUnitInAmount: Number(amount), batchCode, productDate } }
+}
+
 export const routes: Route[] = [
   {
     path: `${org}/stockindetails`,
@@ -118,10 +127,7 @@ export const routes: Route[] = [
       billAndDetails: pickLines(call, { busUnitInAmount: 0, inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 }),
     }),
   },
-  {
-    path: `${org}/getscancodedata`,
-    answer: ({ query }) => ({ storeBillDetailDTO: linesByBarCode(query.qrCodeContent) }),
-  },
+  { path: `${org}/getscancodedata`, answer: readLabel },
   { path: resource, m: 'getBill4MoneyIsZero', answer: () => '' },
   { path: resource, m: 'getCheckNotWorkDate', answer: () => ({}) },
   { path: resource, m: 'getCheckOverTime', answer: () => '0' },

@@ -36,7 +36,10 @@ export const routes: Route[] = [
   },
   {
     path: `${user}/goods/barCode/:code`,
-    answer: ({ params }) => ({ billAndDetails: linesByBarCode(params.code) }),
+    // For a delivery: one scan stands for one unit.
+    answer: ({ params }) => ({
+      billAndDetails: linesByBarCode(params.code).map((line) => ({ ...line, busUnitInAmount: 1 })),
+    }),
   },
   {
     path: `${user}/getscancodebysm`,
