@@ -5,7 +5,7 @@ import { pushHistoryArr, removePopup, type PopupEntry } from '@/core/state/popup
 
 export interface MessageOptions extends Pick<
   DialogOptions,
-  'confirmButtonText' | 'cancelButtonText' | 'messageAlign'
+  'confirmButtonText' | 'cancelButtonText' | 'showConfirmButton' | 'messageAlign'
 > {
   title?: string
   message: string
