@@ -5,6 +5,7 @@ import { store } from '@/core/state/store'
 import {
   ask,
   audit,
+  create,
   leave,
   needLines,
   refuseFor,
@@ -12,6 +13,7 @@ import {
   runSteps,
   say,
   send,
+  showCreated,
   type ActionRow,
   type Refusal,
   type Step,
@@ -28,11 +30,13 @@ import {
   type StockInBill,
   type StockInHeader,
 } from './record'
+import { issueQuickly } from './quickIssue'
 import {
   agreeEdiPrice,
   auditBill,
   BILL_TYPE,
   cancelWeighing,
+  createBill,
   deleteBill,
   endWeighing,
   recheckBill,
@@ -90,6 +94,9 @@ const save = send(saveBill)
 
 /** Saves what a scanner has counted, without a question. */
 export const saveAtOnce: Steps = [save, reload, say('保存成功')]
+
+/** The same for a new bill, which is shown then. */
+export const createAtOnce: Steps = [create<StockInBill>(createBill), say('生成单据成功'), showCreated()]
 
 export const refreshPrices: Steps = [
   ...check,
@@ -273,6 +280,13 @@ export function stockInActions(needsApproval: Readonly<Ref<boolean | undefined>>
         reload,
         say('结束称重成功'),
       ],
+    },
+    {
+      text: '快速领用',
+      type: 'info',
+      right: 'quickAccess',
+      shown: ({ billState, stockType }) => billState === 1 && stockType === 0,
+      steps: [issueQuickly],
     },
     {
       text: '供货商评价',

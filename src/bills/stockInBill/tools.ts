@@ -1,8 +1,11 @@
 import { $qySysAuth } from '@/core/state/auth'
 import type { LineIcon } from '@/bill-common/line-list/LineList.vue'
-import { searchLines } from '@/bill-common/line-list/linePopups'
-import { lineCell } from './lineCell'
-import { can, isEditorLocked, type StockInBill, type StockInHeader } from './record'
+import { refuseFor, runSteps } from '@/bill-common/actions'
+import { createAtOnce, headerReasons, saveAtOnce } from './actions'
+import { scanByCamera } from './cameraScan'
+import { scanByInfrared } from './infraredScan'
+import { searchStockInLines } from './lineSearch'
+import { can, isFromHecaitong, type StockInBill, type StockInHeader } from './record'
 
 interface Tool extends LineIcon {
   shown?: boolean
@@ -14,15 +17,35 @@ export const mayAddLines = ({ fatherId }: StockInHeader): boolean =>
 
 /** The icons above the lines. Each opens a popup on a copy of them and takes over what it gives back. */
 export function lineTools(bill: StockInBill): LineIcon[] {
+  const { header } = bill
+  const checkHeader = () => runSteps(bill, [refuseFor(headerReasons(header))])
   const tools: Tool[] = [
+    {
+      icon: 'photograph',
+      label: '扫码入库',
+      shown: bill.isEditable() && mayAddLines(header),
+      async tap() {
+        await checkHeader()
+        bill.lines = await scanByCamera(bill)
+      },
+    },
+    {
+      icon: 'scan',
+      label: '红外扫码',
+      shown:
+        bill.isEditable() && ['add', 'editAmount', 'scanBarCodesPDA'].every(can) && !isFromHecaitong(header),
+      async tap() {
+        if (!bill.id) await checkHeader()
+        bill.lines = await scanByInfrared(bill)
+        // What was counted is not left to a later save.
+        await runSteps(bill, bill.id ? saveAtOnce : createAtOnce)
+      },
+    },
     {
       icon: 'search',
       label: '搜索品项',
       async tap() {
-        bill.lines = await searchLines(bill.lines, {
-          cell: lineCell(bill),
-          disabled: isEditorLocked(bill.header),
-        })
+        bill.lines = await searchStockInLines(bill)
       },
     },
   ]
