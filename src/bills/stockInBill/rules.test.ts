@@ -1,0 +1,119 @@
+import { beforeEach, expect, it } from 'vitest'
+import { ref } from 'vue'
+import { store } from '@/core/state/store'
+import type { AmountRow } from '@/bill-common/line-list/cell'
+import { stockInActions } from './actions'
+import { stockIn } from './family'
+import { lineCell } from './lineCell'
+import {
+  isCardLocked,
+  isClosed,
+  isEditorLocked,
+  type StockInBill,
+  type StockInHeader,
+  type StockInLine,
+} from './record'
+
+const actionRights = [
+  ...['del', 'save', 'check', 'unCheck', 'reCheck', 'unReCheck', 'agree', 'weighState', 'refreshMoney'],
+  ...['submitStoreBill', 'unSubmitStoreBill', 'agreedBill', 'refuseBill'],
+]
+const lineRights = ['editAmount', 'seeWithTaxMoney', 'editWithTaxMoney', 'shopInDZCImportMdfAmount']
+
+function grant(functions: string[]): void {
+  const codes = (held: string[]) => ({ shopStockInBill: Object.fromEntries(held.map((code) => [code, {}])) })
+  store.SET_AUTH_LOCAL_JSON({ billAuth: codes(functions), billSysAuth: codes(['sysEnableApproval']) })
+}
+
+beforeEach(() => {
+  store.$reset()
+  grant([...actionRights, ...lineRights])
+})
+
+const open: StockInHeader = {
+  id: 'b',
+  billState: 0,
+  billReState: 0,
+  weightState: 0,
+  progress: '-1',
+  autoType: 1,
+}
+
+it.each<[string, Partial<StockInHeader>, boolean, string]>([
+  ['a plain bill', {}, false, '删除 保存 审核 下发称重 刷新价格'],
+  ['of the ordering product', { autoType: 10 }, false, '保存 审核'],
+  ['on the scale', { weightState: 2 }, false, '取消称重'],
+  [
+    'reported by the supplier',
+    { ediSendState: 3, stockType: 0, ediPriceFlag: '1' },
+    false,
+    '删除 保存 审核 拒绝EDI价格 下发称重 刷新价格',
+  ],
+  ['before its approval', { progress: '0' }, true, '删除 保存 下发称重 刷新价格 提交审批'],
+  ['waiting for the user', { progress: '1', viewState: '1' }, true, '取消提交 审批通过 审批拒绝'],
+  ['approved', { progress: '-2' }, true, '删除 审核'],
+  ['refused', { progress: '-3' }, true, '删除 保存 下发称重 刷新价格 提交审批'],
+  ['audited', { billState: 1 }, false, '反审 复审'],
+  ['checked again', { billState: 1, billReState: 1 }, false, '取消复审'],
+])('offers the actions of a bill: %s', (_case, fields, needsApproval, names) => {
+  const offered = stockInActions(ref(needsApproval))
+    .filter(({ right = '', shown }) => stockIn.can(right) && shown?.({ ...open, ...fields }))
+    .map(({ text }) => text)
+  expect(offered.join(' ')).toBe(names)
+})
+
+it('opens a refused bill for its header and lines only', () => {
+  const locks = (fields: Partial<StockInHeader>) =>
+    [isCardLocked, isEditorLocked, isClosed].map((isLocked) => isLocked({ ...open, ...fields }))
+  expect(locks({})).toEqual([false, false, false])
+  expect(locks({ progress: '-3' })).toEqual([false, true, false])
+  expect(locks({ progress: '1' })).toEqual([true, true, false])
+  expect(locks({ weightState: 1 })).toEqual([true, true, true])
+})
+
+function cellOf(header: Partial<StockInHeader>) {
+  const { rows } = lineCell({ id: 'b', header: { ...open, ...header } } as StockInBill)
+  return (field: string) =>
+    rows.find((row) => 'field' in row && row.field === field) as AmountRow<StockInLine>
+}
+
+it('locks an amount that the scale or the ordering product has given', () => {
+  const line: StockInLine = { uuid: '1', busUnitInAmount: 5 }
+  const isLocked = (header: Partial<StockInHeader>, fields = {}) =>
+    cellOf(header)('busUnitInAmount').locked?.({ ...line, ...fields })
+  expect(isLocked({ weightState: 3 })).toBe(false)
+  expect(isLocked({}, { isWeightSign: true })).toBe(true)
+  expect(isLocked({ autoType: 10 })).toBe(true)
+
+  grant(['editAmount'])
+  expect(isLocked({ weightState: 3 })).toBe(true)
+  expect(isLocked({ weightState: 3 }, { busUnitInAmount: 0 })).toBe(false)
+})
+
+it('takes missing goods as arrived while they have an amount', () => {
+  const amount = cellOf({})('busUnitInAmount')
+  const line: StockInLine = { uuid: '1', shortageFlag: true }
+  const flags = [5, '', 0].map((typed) => {
+    line.busUnitInAmount = typed
+    amount.change?.(line)
+    return line.shortageFlag
+  })
+  expect(flags).toEqual([false, false, true])
+})
+
+it('never lets the assist amount change an amount of the ordering product', () => {
+  const params = { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 1 }
+  store.SET_STATE_LOCAL_JSON({ systemParams: params })
+  const type = (autoType: number) => {
+    const line: StockInLine = {
+      uuid: '1',
+      busUnitInAmount: 5,
+      unitDTO: { value: 1 },
+      goodsDTO: { hasAssistUnit: true, assistUnitRatio: 10 },
+      additional: { assistUnit: '箱', assistUnitAmount: 2 },
+    }
+    cellOf({ autoType })('assistUnitAmount').change?.(line)
+    return line.busUnitInAmount
+  }
+  expect([type(1), type(10)]).toEqual([20, 5])
+})
