@@ -80,8 +80,11 @@ export function billRoutes(resource: BillResource): Route[] {
     {
       family,
       path: `${base}/sysparams`,
-      answer: () => ({
-        baseDataVO: Object.entries(cloudBillParams).map(([key, value]) => ({ key, value })),
+      answer: ({ world }) => ({
+        baseDataVO: Object.entries(cloudBillParams).map(([key, value]) => ({
+          key,
+          value: world.systemParams[key] ?? value,
+        })),
       }),
     },
     {

@@ -3,8 +3,8 @@ import { centre, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { accounts } from '../data/people'
 import { named } from '../data/records'
-import { billLine, daysAgo, pickFlatGoods, round } from '../pickLines'
-import type { Fields, Route } from '../route'
+import { billLine, daysAgo, linesByBarCode, pickFlatGoods, round } from '../pickLines'
+import { Refusal, type Call, type Fields, type Route } from '../route'
 
 const [vegetables, frozen] = warehouses.filter(({ shopId }) => shopId === centre.id)
 const users = accounts.map(({ id, name }) => named(id, name))
@@ -49,6 +49,14 @@ export const bills = [
     seed: () => [
       {
         ...header,
+        supplierDTO: suppliers[0],
+        businessDate: daysAgo(3),
+        createWay: 1,
+        fatherId: 'order1',
+        details: [{ ...received('1101', 30), inBusPlanAmount: 30, father: 'order1' }],
+      },
+      {
+        ...header,
         supplierDTO: suppliers[2],
         businessDate: daysAgo(1),
         billStateFlag: '3',
@@ -65,9 +73,29 @@ export const bills = [
   }),
 ]
 
+function scanForLine({ fields }: Call): Fields {
+  const [line] = linesByBarCode(fields.barCode)
+  if (!line) throw new Refusal('未查询到该品项')
+  return line
+}
+
 const resource = '/accounts/:account/stockInBill'
 
 export const routes: Route[] = [
-  { path: `${resource}/users/:user/centerInDetails`, answer: pickFlatGoods },
+  {
+    path: `${resource}/users/:user/centerInDetails`,
+    answer: (call) =>
+      pickFlatGoods(call).map((row) => ({ ...row, canChangePriceFlag: true, canChangeTaxFlag: true })),
+  },
+  { path: `${resource}/users/:user/scancode`, answer: scanForLine },
+  {
+    path: `${resource}/scancode`,
+    answer: (call) =>
+      pickFlatGoods({ ...call, fields: { keyword: call.fields.barcode, size: -1 } }).map((row) => ({
+        ...row,
+        adviseAmount: 2,
+        batchCode: 'P1',
+      })),
+  },
   { path: `${resource}/users/:user/centerInUsers`, answer: () => users },
 ]

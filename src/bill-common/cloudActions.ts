@@ -17,6 +17,7 @@ import {
 } from './actions'
 import { isAt, isCheckedOnce, isRechecked, isWeighingAtRest, type CloudHeader } from './cloudBill'
 import type { BillLine } from './lines'
+import { chooseOne } from './popups/choices'
 import type { BillEditor } from './useBillEditor'
 
 export interface CloudRequests {
@@ -31,6 +32,13 @@ export interface CloudRequests {
   remove: Request
 }
 
+/** What becomes of the lines that nobody has scanned, when the bill is audited. */
+export const chooseUnscanned = () =>
+  chooseOne([
+    { id: '1', name: '数量不变', subname: '未扫码品项数量不变' },
+    { id: '2', name: '数量为0', subname: '未扫码品项数量为0' },
+  ])
+
 const isUnsent = isAt('unSubmit', 'returned')
 
 /**
@@ -42,10 +50,8 @@ export function cloudActions<Bill extends BillEditor<CloudHeader, BillLine>>(
   checks: Step<Bill>[] = [],
 ) {
   const remove: Step<Bill>[] = [send(requests.remove), say('删除成功'), leave]
-  const ready: Step<Bill>[] = [
-    needLines<Bill>(ask('当前单据没有明细,是否要删除该单据吗?'), ...remove),
-    ...checks,
-  ]
+  const linesOrDelete = needLines<Bill>(ask('当前单据没有明细,是否要删除该单据吗?'), ...remove)
+  const ready: Step<Bill>[] = [linesOrDelete, ...checks]
   const save = saveChanges<Bill>(requests.save, isUnsent)
 
   /** No action is offered while the goods are being weighed. */
@@ -111,7 +117,7 @@ export function cloudActions<Bill extends BillEditor<CloudHeader, BillLine>>(
     /** What "OK" does when a changed bill is left. */
     saveAndLeave: [...ready, save, leave] as Step<Bill>[],
     /** For actions of the family's own. */
-    ready,
+    linesOrDelete,
     saveStep: save,
   }
 }

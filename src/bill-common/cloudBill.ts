@@ -1,7 +1,9 @@
 import type { PermissionMap } from '@/core/pure/permissions'
+import { compareDate, setDateTime } from '@/core/pure/dates'
 import { $qyStateMiddleware } from '@/core/pure/states'
 import type { StateKey } from '@/core/pure/stateTables'
 import { store } from '@/core/state/store'
+import { $qyToast } from '@/ui/messages'
 
 export interface Named {
   id?: string
@@ -55,6 +57,30 @@ export const stateLabels = ({ weightState, billStateFlag }: CloudHeader) => [
   getStateName('weightStateCld')(weightState ?? ''),
   getStateName('stateCld')(billStateFlag ?? ''),
 ]
+
+/** For date rows: refuses a time in an accounting period that is closed, and says so. */
+export function acceptsOpenPeriod(time: Date): boolean {
+  const { peroidRemind, businessDateStart } = store.systemParamsCld
+  const isClosed =
+    Number(peroidRemind) !== 0 && compareDate(String(businessDateStart), setDateTime(time), true)
+  if (isClosed) void $qyToast.fail('当前选择时间已结转，请重新选择')
+  return !isClosed
+}
+
+/** What a bill begins with that is made on the phone: the user's own organisation, name and time. */
+export function newCloudHeader(businessTypeDTO: Named) {
+  const { loginerId, loginerUserName, loginerShopId, loginerShopName } = store.loginer
+  return {
+    busUser: { id: loginerId, name: loginerUserName },
+    billEmp: '',
+    billMemo: '',
+    billState: 0,
+    businessDate: Date.now(),
+    businessTypeDTO,
+    rdcDTO: { id: loginerShopId, name: loginerShopName },
+    updateIndicator: 'Append',
+  }
+}
 
 export interface RightsAnswer {
   functionMapData?: PermissionMap[]

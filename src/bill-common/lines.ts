@@ -13,6 +13,8 @@ export interface LineGoods {
   weightVisibility?: number
   /** Base units to one unit of weight. */
   countValue?: number
+  /** The goods have a production date. */
+  expFlag?: boolean
   /** The goods are counted in a second unit too. */
   assistUnitFlag?: boolean
   assistUnitRatio?: number

@@ -15,3 +15,24 @@ export function photoChanges(stored: readonly Photo[] | null | undefined, now: r
     removed: (stored ?? []).map(({ imagUrl }) => imagUrl).filter((address) => !kept.has(address)),
   }
 }
+
+interface PictureRules {
+  /** The endings of the files' names, in small letters; the old ones count in capitals too. */
+  types: readonly string[]
+  most: number
+}
+
+const MOST_BYTES = 20 * 1024 * 1024
+
+/** Why a picture cannot be attached beside those that are there. */
+export function pictureRefusal(
+  { name, size }: File,
+  count: number,
+  { types, most }: PictureRules,
+): string | undefined {
+  const endings = [...types, 'GIF', 'JPG', 'PNG']
+  if (!endings.some((ending) => name.endsWith(`.${ending}`))) return `图片类型必须是.${types.join()}中的一种`
+  if (count >= most) return `最多可上传${most}张图片!`
+  if (size > MOST_BYTES) return '文件超过了允许大小20480KB!'
+  return undefined
+}

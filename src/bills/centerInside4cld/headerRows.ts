@@ -1,13 +1,9 @@
 import { clearAfter } from '@/bill-common/actions'
 import type { Named } from '@/bill-common/cloudBill'
+import { findCentres } from '@/bill-common/cloudLookups'
 import { dateRow, lookupRow, show, timeText, type Row } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
 import type { TransferBill, TransferHeader } from './family'
-
-const findCentres = (keyword: string | null) =>
-  $qyApi<{ shops: Named[] }>('common.getRdcListData')({ data: { keyword, selAll: 'on' } }).then(
-    ({ shops }) => shops,
-  )
 
 export const findBusinessTypes = (keyword: string | null) =>
   $qyApi<{ businessTypes: Named[] }>('centerInside4cld.getBusinessTypes', { keyword }).then(
@@ -37,7 +33,7 @@ export function headerTabs(bill: TransferBill): { name: string; rows: Row<Transf
           label: '配送中心',
           field: 'rdcDTO',
           title: '请选择配送中心',
-          find: findCentres,
+          find: findCentres({ selAll: 'on' }),
           before: clearAfter(bill, '修改配送中心将清空发货仓库和单据明细，是否继续?'),
           after(header) {
             header.outStore = { id: '', name: '' }

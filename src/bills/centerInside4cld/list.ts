@@ -1,9 +1,19 @@
 import { setDate } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
 import { batchAudit } from '@/bill-common/bill-list/batchAudit'
+import {
+  centreRow,
+  dateRows,
+  filterBody,
+  goodsRow,
+  hasWrongDates,
+  numberRow,
+  type CloudFilter,
+} from '@/bill-common/bill-list/cloudFilter'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { isAt, type Named } from '@/bill-common/cloudBill'
-import { dateRow, lookupRow } from '@/bill-common/rows/rows'
+import { findHouses } from '@/bill-common/cloudLookups'
+import { lookupRow } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
 import { transfer, type TransferHeader } from './family'
 import { findBusinessTypes } from './headerRows'
@@ -13,21 +23,11 @@ export interface ListedTransfer extends TransferHeader {
   checked?: boolean
 }
 
-interface Filter {
-  beginDate?: string
-  endDate?: string
-  rdc?: Named
+interface Filter extends CloudFilter {
   outHouse?: Named
   inHouse?: Named
-  goods?: Named
   businessType?: Named
-  billNo?: string
 }
-
-const shops = ({ shops: found }: { shops: Named[] }) => found
-
-const findHouses = (keyword: string | null, { rdc }: Filter) =>
-  $qyApi<{ shops: Named[] }>('common.getStoreListData', rdc?.id ?? '')({ data: { keyword } }).then(shops)
 
 const house = (label: string, field: 'outHouse' | 'inHouse') =>
   lookupRow<Filter, Named>({
@@ -35,7 +35,7 @@ const house = (label: string, field: 'outHouse' | 'inHouse') =>
     field,
     title: '仓库检索',
     placeholder: '请选择',
-    find: findHouses,
+    find: (keyword, { rdc }) => findHouses(rdc?.id)(keyword),
     refusal: ({ rdc }) => !rdc?.id && '请先选择配送中心',
   })
 
@@ -64,31 +64,11 @@ export const transferList: BillListDefinition<ListedTransfer, Filter> = {
 
   filter: {
     rows: [
-      { kind: 'show', label: '业务日期' },
-      dateRow({ label: '起始时间', field: 'beginDate', type: 'date', write: (date) => setDate(date) }),
-      dateRow({ label: '结束时间', field: 'endDate', type: 'date', write: (date) => setDate(date) }),
-      lookupRow({
-        label: '配送中心',
-        field: 'rdc',
-        title: '配送中心检索',
-        placeholder: '请选择',
-        find: (keyword) =>
-          $qyApi<{ shops: Named[] }>('common.getRdcListData')({ data: { keyword } }).then(shops),
-        after: (form) => Object.assign(form, { outHouse: undefined, inHouse: undefined, goods: undefined }),
-      }),
+      ...dateRows,
+      centreRow((form) => Object.assign(form, { outHouse: undefined, inHouse: undefined, goods: undefined })),
       house('出库仓库', 'outHouse'),
       house('入库仓库', 'inHouse'),
-      lookupRow({
-        label: '品项',
-        field: 'goods',
-        title: '品项检索',
-        placeholder: '请选择',
-        paged: true,
-        find: (keyword, _form, paging) =>
-          $qyApi<{ goods: Named[] }>('common.getGoodsListData')({
-            data: { ...paging, paged: true, keyword },
-          }).then(({ goods }) => goods),
-      }),
+      goodsRow,
       lookupRow({
         label: '单据类型',
         field: 'businessType',
@@ -96,7 +76,7 @@ export const transferList: BillListDefinition<ListedTransfer, Filter> = {
         placeholder: '请选择',
         find: findBusinessTypes,
       }),
-      { kind: 'text', label: '系统单号', field: 'billNo', placeholder: '请输入系统单号' },
+      numberRow,
     ],
     reset: () => ({
       beginDate: String(store.systemParamsCld.businessDateStart),
@@ -107,19 +87,18 @@ export const transferList: BillListDefinition<ListedTransfer, Filter> = {
       goods: undefined,
       billNo: '',
     }),
-    refusal({ beginDate = '', endDate = '', outHouse, inHouse }) {
-      if (endDate < beginDate) return '开始日期不能大于结束日期!'
-      return outHouse?.id !== undefined && outHouse.id === inHouse?.id && '出入库仓库不能相同!'
+    refusal(form) {
+      const { outHouse, inHouse } = form
+      return (
+        hasWrongDates(form) ||
+        (outHouse?.id !== undefined && outHouse.id === inHouse?.id && '出入库仓库不能相同!')
+      )
     },
-    body: ({ beginDate, endDate, rdc, outHouse, inHouse, goods, businessType, billNo }) => ({
-      businessDateStart: beginDate,
-      businessDateEnd: endDate,
-      rdcId: rdc?.id,
-      outHouseId: outHouse?.id,
-      inHouseId: inHouse?.id,
-      goodsId: goods?.id,
-      businessTypes: businessType?.id,
-      sysBillCode: billNo || null,
+    body: (form) => ({
+      ...filterBody(form),
+      outHouseId: form.outHouse?.id,
+      inHouseId: form.inHouse?.id,
+      businessTypes: form.businessType?.id,
     }),
   },
 }

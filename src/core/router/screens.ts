@@ -27,7 +27,12 @@ const screens: Record<string, Load> = {
   textPage: () => import('@/reports/TableDemo.vue'),
 
   stockInBill: () => import('@/bills/stockInBill/StockInList.vue'),
+  createStockInBill: () => import('@/bills/stockInBill/StockInCreate.vue'),
   stockInBillDetails: () => import('@/bills/stockInBill/StockInDetails.vue'),
+
+  stockInBill4cld: () => import('@/bills/stockInBill4cld/CentreInList.vue'),
+  createStockInBill4cld: () => import('@/bills/stockInBill4cld/CentreInCreate.vue'),
+  stockInBill4cldDetails: () => import('@/bills/stockInBill4cld/CentreInDetails.vue'),
 
   centerInside4cld: () => import('@/bills/centerInside4cld/TransferList.vue'),
   createCenterInside4cld: () => import('@/bills/centerInside4cld/TransferCreate.vue'),

@@ -1,0 +1,31 @@
+import { store } from '@/core/state/store'
+import { $qyApi } from '@/server'
+import type { Named } from './cloudBill'
+
+export interface Supplier extends Named {
+  /** The tax rates of lines may be changed. */
+  editTaxesFlag?: boolean
+}
+
+type Find<Entry> = (keyword: string | null) => PromiseLike<Entry[]>
+
+const shopsOf = ({ shops }: { shops: Named[] }) => shops
+
+/** The lookups that the cloud server's bills have in common; `fields` go along with the typed text. */
+export const findCentres =
+  (fields: object = {}): Find<Named> =>
+  (keyword) =>
+    $qyApi<{ shops: Named[] }>('common.getRdcListData')({ data: { ...fields, keyword } }).then(shopsOf)
+
+export const findHouses =
+  (centreId = ''): Find<Named> =>
+  (keyword) =>
+    $qyApi<{ shops: Named[] }>('common.getStoreListData', centreId)({ data: { keyword } }).then(shopsOf)
+
+export const findSuppliers =
+  (fields: object = {}): Find<Supplier> =>
+  (keyword) =>
+    $qyApi<{ suppliers: Supplier[] }>(
+      'common.getSupplierListData',
+      store.loginer.loginerShopId,
+    )({ data: { ...fields, keyword } }).then(({ suppliers }) => suppliers)

@@ -1,0 +1,118 @@
+import { endWithoutResult } from '@/core/pure/never'
+import { readNumber } from '@/core/pure/numbers'
+import type { ErrorRecord } from '@/core/pure/envelope'
+import { store } from '@/core/state/store'
+import {
+  askTo,
+  audit,
+  reload,
+  runSteps,
+  sayAnswer,
+  type ActionRow,
+  type Refusal,
+  type Request,
+  type Step,
+} from '@/bill-common/actions'
+import { answerOf } from '@/bill-common/answerOf'
+import { chooseUnscanned, cloudActions } from '@/bill-common/cloudActions'
+import { isAt, isWeighingAtRest } from '@/bill-common/cloudBill'
+import { liveLines } from '@/bill-common/lines'
+import { chooseOne } from '@/bill-common/popups/choices'
+import { $qyApi } from '@/server'
+import { $qyToast, showConfirm } from '@/ui/messages'
+import type { CentreInBill, CentreInHeader } from './family'
+
+/** What the header needs before lines are added. */
+export const headerReasons = (dateToast: Refusal<CentreInHeader>['toast']): Refusal<CentreInHeader>[] => [
+  { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!', toast: dateToast },
+  { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },
+  { applies: ({ supplierDTO }) => !supplierDTO?.id, message: '请先选择供货商!' },
+]
+
+const checkAppended: Step<CentreInBill> = async ({ lines }) => {
+  const empty = liveLines(lines).find(
+    ({ entryFlag, busUnitInAmount }) => Number(entryFlag) === 3 && readNumber(busUnitInAmount) === 0,
+  )
+  if (!empty) return
+  void $qyToast.fail(`[${empty.goodsDTO?.name}]:请输入大于0的数`)
+  await endWithoutResult()
+}
+
+const usual = cloudActions<CentreInBill>(
+  {
+    save: (id, data) => $qyApi('stockInBill4cld.saveOrder', id)({ data }),
+    submit: (id) => $qyApi('stockInBill4cld.submitOrder', id),
+    giveBack: (id) => $qyApi('stockInBill4cld.returnOrder', id),
+    check: (id, data) => $qyApi('stockInBill4cld.checkOrder', id)({ data }),
+    uncheck: (id, data) => $qyApi('stockInBill4cld.uncheckOrder', id)({ data }),
+    recheck: (id, data) => $qyApi('stockInBill4cld.checkAgain', id)({ data }),
+    unRecheck: (id, data) => $qyApi('stockInBill4cld.unReCheck', id)({ data }),
+    copy: (id, data) => $qyApi('stockInBill4cld.copyOrder', id)({ data }),
+    remove: (id, data) => $qyApi('stockInBill4cld.deleteOrder', id)({ data }),
+  },
+  [checkAppended],
+)
+export const { saveAndLeave } = usual
+
+const settleUnscanned: Step<CentreInBill> = async (bill) => {
+  const { stockIn_unScanItemFlag: rule } = store.systemParamsCld
+  const asks = String(rule ?? '0') === '0' && bill.lines.some(({ scanFlag }) => scanFlag !== 1)
+  bill.header.unScanItemFlag = asks ? (await chooseUnscanned()).id : String(rule ?? '0')
+}
+
+const auditBy = (request: Request, ...before: Step<CentreInBill>[]): Step<CentreInBill>[] => [
+  askTo('check'),
+  usual.linesOrDelete,
+  ...before,
+  settleUnscanned,
+  audit<CentreInBill>(request, {
+    isToContinue: { hasNoticed: true },
+    isToContinue4Tax: { toContinue4Tax: '1' },
+  }),
+  reload,
+  sayAnswer,
+]
+
+const plainAudit = auditBy(
+  (id, data) => $qyApi('stockInBill4cld.checkOrder', id)({ data }),
+  usual.saveStep,
+  // The choice for unscanned lines must not be lost to a reading that comes behind it.
+  (bill) => bill.catchUp(),
+)
+
+/** The audit that decides about the business date. It asks about the tax a second time. */
+const datedAudit = (resetFlag: number) =>
+  auditBy(
+    (id, data) =>
+      answerOf($qyApi('stockInBill4cld.checkOrderByBusinessDate', id, resetFlag)({ data })).catch(
+        async (failure: ErrorRecord) => {
+          if (failure.errorCode === 'isToContinue4Tax') await showConfirm({ message: failure.message ?? '' })
+          throw failure
+        },
+      ),
+    checkAppended,
+    usual.saveStep,
+    reload,
+  )
+
+const reset = { id: 1, name: '审核并重置业务日期' }
+const keep = { id: 0, name: '审核但不重置业务日期' }
+
+const chooseAudit: Step<CentreInBill> = async (bill) => {
+  const rule = Number(store.systemParamsCld.stockIn_resetBusDate)
+  if (rule === 0) return runSteps(bill, plainAudit)
+  const { id } = await chooseOne(rule === 1 ? [reset, keep] : rule === 2 ? [reset] : [])
+  await runSteps(bill, datedAudit(id))
+}
+
+export const centreInActions: ActionRow<CentreInBill>[] = [
+  usual.remove,
+  { text: '复制', type: 'primary', right: 'copy', steps: usual.copySteps },
+  usual.giveBack,
+  { ...usual.uncheck, shown: (header) => isWeighingAtRest(header) && isAt('checked')(header) },
+  usual.unRecheck,
+  { ...usual.check, steps: [chooseAudit] },
+  usual.submit,
+  usual.save,
+  usual.recheck,
+]

@@ -1,0 +1,91 @@
+import { newLineKey } from '@/core/pure/keys'
+import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import { liveLines, markEdited, type House } from '@/bill-common/lines'
+import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
+import { $qyApi } from '@/server'
+import type { CentreInHeader, CentreInLine } from './family'
+import { calculation, followAssist, percentOf } from './lineRules'
+
+/** Whether a warehouse may hold the same goods once in each unit. */
+const allowsEachUnit = () =>
+  !['', '0', 'undefined'].includes(String(store.systemParamsCld.stockIn_sameGoodsFlag))
+
+const ofGoods = (lines: readonly CentreInLine[], house: House, { goodsDTO }: CentreInLine) =>
+  liveLines(lines).filter((line) => line.inHouseDTO?.id === house.id && line.goodsDTO?.id === goodsDTO?.id)
+
+/** The line that scanned goods join; none when they become a new one. */
+export function lineToJoin(
+  lines: readonly CentreInLine[],
+  house: House,
+  scanned: CentreInLine,
+): CentreInLine | undefined {
+  const same = ofGoods(lines, house, scanned)
+  const ofUnit = same.find(({ unitDTO }) => unitDTO?.id === scanned.unitDTO?.id)
+  return ofUnit ?? (allowsEachUnit() ? undefined : same[0])
+}
+
+const round = (value: number) => toFixedParseNumber(value, store.sysPointSize)
+
+/** Scanned lines have their moneys in the decimals of amounts, from both prices. */
+function settle(line: CentreInLine): void {
+  if (line.giftFlag) return void Object.assign(line, { inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 })
+  const amount = readNumber(line.busUnitInAmount)
+  const inMoney = round(readNumber(line.price) * amount)
+  const inMoneyWithTax = round(readNumber(line.taxPrice) * amount)
+  Object.assign(line, {
+    inMoney,
+    inMoneyWithTax,
+    noTransMoney: inMoney,
+    noTransInTaxesMoney: inMoneyWithTax,
+    taxInMoney: round(inMoneyWithTax - inMoney),
+  })
+}
+
+function newLine(lines: readonly CentreInLine[], house: House, scanned: CentreInLine): CentreInLine {
+  const { price, taxPrice } = scanned
+  // Prices of a further unit are the server's quotients, with all their decimals.
+  const isFurtherUnit = ofGoods(lines, house, scanned).length > 0
+  return {
+    ...scanned,
+    ...(isFurtherUnit && { price: round(readNumber(price)), taxPrice: round(readNumber(taxPrice)) }),
+    uuid: newLineKey(),
+    changeType: 'add',
+    tax: percentOf(scanned.tax),
+    inHouseDTO: { ...house },
+  }
+}
+
+/** Files scanned goods into the lines of a warehouse. */
+export function joinLine(
+  lines: CentreInLine[],
+  house: House,
+  scanned: CentreInLine,
+  { amount, replaces }: CameraAmount,
+): void {
+  let line = lineToJoin(lines, house, scanned)
+  if (line) {
+    const { unitDTO = line.unitDTO } = scanned
+    const factor = divide(readNumber(line.unitDTO?.value), readNumber(unitDTO?.value)) || 1
+    const held = replaces ? 0 : readNumber(line.busUnitInAmount) * factor
+    if (unitDTO && unitDTO.id !== line.unitDTO?.id) calculation.changeUnit(line, unitDTO)
+    line.busUnitInAmount = round(held + round(amount))
+    markEdited(line)
+  } else {
+    line = { ...newLine(lines, house, scanned), busUnitInAmount: round(amount) }
+    lines.push(line)
+  }
+  followAssist(line)
+  settle(line)
+}
+
+/** How the phone's camera fills a warehouse with the goods of the bill's supplier. */
+export const cameraFor = ({ rdcDTO, supplierDTO }: CentreInHeader): CameraScan<CentreInLine> => ({
+  find: (barCode, house) =>
+    $qyApi<CentreInLine>('stockInBill4cld.getItemByBarCode', {
+      shopId: rdcDTO?.id ?? '',
+      query: { barCode, inHouseId: house.id, supplierId: supplierDTO?.id },
+    }),
+  lineToJoin,
+  join: joinLine,
+})

@@ -1,0 +1,90 @@
+import { $qyApi } from '@/server'
+import type { House } from '@/bill-common/lines'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { centreIn, type CentreInHeader, type CentreInLine } from './family'
+import { assistFollows, calculation, percentOf, toAssist } from './lineRules'
+
+/** Goods as the server's pickers and scans give them. */
+export interface DeliveredGoods {
+  goodsId: string
+  goodsName: string
+  goodsCode: string
+  goodsSpec: string
+  goodsSign: string
+  goodsImgUrl?: string
+  barCode?: string
+  expFlag?: boolean
+  unitId: string
+  unitName: string
+  unitValue: number
+  busPrice: number
+  taxesPrice: number
+  taxes: number
+  assistUnitFlag?: boolean
+  assistUnitRatio?: number
+}
+
+/** The line keeps the goods' other fields: what may be changed on it, and its second unit. */
+export const toLine = (goods: DeliveredGoods): CentreInLine => ({
+  ...goods,
+  uuid: '',
+  goodsDTO: {
+    id: goods.goodsId,
+    imageUrls: goods.goodsImgUrl ? [goods.goodsImgUrl] : [],
+    name: goods.goodsName,
+    spec: goods.goodsSpec,
+    code: goods.goodsCode,
+    pinYin: goods.goodsSign,
+    barCode: goods.barCode,
+    expFlag: goods.expFlag,
+    assistUnitFlag: goods.assistUnitFlag,
+    assistUnitRatio: goods.assistUnitRatio,
+  },
+  unitDTO: { id: goods.unitId, name: goods.unitName, value: goods.unitValue },
+  price: goods.busPrice,
+  taxPrice: goods.taxesPrice,
+  tax: percentOf(goods.taxes),
+  inMoney: 0,
+  inMoneyWithTax: 0,
+  taxInMoney: 0,
+})
+
+/** The goods that the bill's supplier delivers to its centre, picked for one warehouse. */
+export function goodsPicker(
+  { rdcDTO, supplierDTO, businessDate }: CentreInHeader,
+  house: House,
+): PickerDefinition<CentreInLine> {
+  const supplierId = supplierDTO?.id ?? ''
+
+  return {
+    amount: 'busUnitInAmount',
+    mayDelete: () => centreIn.can('delDetail'),
+    findClasses: () =>
+      $qyApi<{ goodsTypes: [] }>('common.getItemClass', supplierId).then(({ goodsTypes }) => goodsTypes),
+    findRows: ({ classId, keyword, start, size }) =>
+      $qyApi<DeliveredGoods[]>(
+        'stockInBill4cld.getItemByClass',
+        supplierId,
+      )({
+        data: {
+          start,
+          size,
+          paged: true,
+          goodsTypeId: classId || null,
+          supplierId,
+          rdcId: rdcDTO?.id,
+          inHouseId: house.id,
+          workDate: businessDate,
+          searchText: keyword,
+        },
+      }).then((goods) => goods.map(toLine)),
+    changeAmount(row) {
+      if (row.goodsDTO?.assistUnitFlag) {
+        row.inAssistAmount = toAssist(row, assistFollows() ? row.busUnitInAmount : 1)
+      }
+    },
+    changeUnit: (row, unit) => calculation.changeUnit(row, unit),
+    settle: (row) => calculation.changeAmount(row),
+    handBack: (line) => ({ ...line, inHouseDTO: line.inHouseDTO ?? house }),
+  }
+}

@@ -1,0 +1,153 @@
+import type { Ref } from 'vue'
+import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
+import { $qyCalculation } from '@/core/state/calculation'
+import { store } from '@/core/state/store'
+import { repairZero, type CellDefinition } from '@/bill-common/line-list/cell'
+import { chooseUnit, editLine, weighLine } from '@/bill-common/line-list/linePopups'
+import { markEdited, type BillLine, type LineUnit } from '@/bill-common/lines'
+import { dateRow, show, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { chooseTax } from '@/bill-common/taxes'
+import { $qyApi } from '@/server'
+import { centreIn, isHandMade, isOpenToUser, type CentreInBill, type CentreInLine } from './family'
+
+export const calculation = $qyCalculation('stockInBill4cld')
+const seesMoney = () => centreIn.can('canSeeMoney')
+
+/** The server gives rates as fractions or in percent; lines hold the percentage. */
+export const percentOf = (rate: unknown): number => {
+  const value = readNumber(rate)
+  return value < 1 ? toFixedParseNumber(value * 100, 2) : value
+}
+
+export const assistFollows = (): boolean =>
+  String(store.systemParamsCld.stockIn_assistUnitSynchroFlag) === '0'
+
+/** An amount in the goods' second unit. */
+export const toAssist = ({ goodsDTO, unitDTO }: CentreInLine, amount: unknown): number =>
+  toFixedParseNumber(
+    divide(readNumber(amount) * readNumber(unitDTO?.value), readNumber(goodsDTO?.assistUnitRatio)),
+    4,
+  )
+
+export function followAssist(line: CentreInLine): void {
+  if (line.goodsDTO?.assistUnitFlag && assistFollows()) {
+    line.inAssistAmount = toAssist(line, line.busUnitInAmount)
+  }
+}
+
+const moneyField = (
+  label: string,
+  field: keyof CentreInLine & string,
+  change: (line: CentreInLine) => void,
+): Row<CentreInLine> => ({
+  kind: 'number',
+  label,
+  field,
+  decimals: 'money',
+  shown: seesMoney,
+  disabled: ({ canChangePriceFlag }) => !canChangePriceFlag,
+  change,
+})
+
+const money = (label: string, text: (line: CentreInLine) => unknown): ShowRow<CentreInLine> => ({
+  ...show(label, text),
+  shown: seesMoney,
+})
+
+const editorRows = (canChangeTax: () => boolean): Row<CentreInLine>[] => [
+  show('申购数量', ({ parentAmount }) => parentAmount || 0),
+  moneyField('非税单价', 'price', (line) => calculation.changePrice(line)),
+  moneyField('不含运费非税金额', 'noTransMoney', (line) => calculation.changeMoney(line)),
+  {
+    ...money('税率', ({ tax }) => `${tax || 0}%`),
+    disabled: ({ canChangeTaxFlag }) => !canChangeTaxFlag || !canChangeTax(),
+    async tap(line) {
+      line.tax = toFixedParseNumber((await chooseTax()).tax * 100, 2)
+      calculation.changeTaxes(line)
+    },
+  },
+  moneyField('含税单价', 'taxPrice', (line) => calculation.changePriceWithTax(line)),
+  moneyField('不含运费含税金额', 'noTransInTaxesMoney', (line) => calculation.changeMoneyWithTax(line)),
+  money('非税金额', ({ inMoney }) => inMoney),
+  money('含税金额', ({ inMoneyWithTax }) => inMoneyWithTax),
+  money('税额', ({ taxInMoney }) => taxInMoney),
+  show('订单数量', ({ inBusPlanAmount }) => inBusPlanAmount || 0),
+  money('订单单价', ({ inPlanPrice }) => inPlanPrice || 0),
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  { kind: 'switch', label: '赠送', field: 'giftFlag', change: (line) => calculation.giftChange(line) },
+  money('运费金额', ({ transMoney }) => transMoney),
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  dateRow({ label: '生产日期', field: 'makeTime', disabled: ({ goodsDTO }) => !goodsDTO?.expFlag }),
+]
+
+const findUnitsOfCode = ({ goodsDTO }: BillLine) =>
+  $qyApi<{ units?: LineUnit[] }>('common.getItemUnitBarCode', {
+    goodsId: goodsDTO?.id ?? '',
+    barCode: goodsDTO?.barCode ?? '',
+  }).then(({ units }) => units ?? [])
+
+/**
+ * A line in the bill, or in the line search with what is typed there: a bar code names one of the
+ * goods' units. The search knows neither the bill's date nor its supplier.
+ */
+export function lineCell(bill: CentreInBill, searched?: Ref<string>): CellDefinition<CentreInLine> {
+  const canChangeTax = () => {
+    const { id, hsmSupplierDTO, supplierDTO } = bill.header
+    return !searched && Boolean((id ? hsmSupplierDTO : supplierDTO)?.editTaxesFlag)
+  }
+
+  /** Lines that came with a bill may stay without goods. */
+  function checkAmounts(line: CentreInLine): void {
+    if (!isHandMade(bill.header)) return
+    repairZero(line, 'busUnitInAmount', '数量不能为0!')
+    if (line.goodsDTO?.assistUnitFlag) repairZero(line, 'inAssistAmount', '辅助数量不能为0!')
+  }
+
+  return {
+    rows: [
+      {
+        label: '规格：',
+        text: ({ goodsDTO }) => goodsDTO?.spec,
+        shown: ({ goodsDTO }) => Boolean(goodsDTO?.spec),
+      },
+      {
+        label: '数量：',
+        field: 'busUnitInAmount',
+        unit: ({ unitDTO }) => unitDTO?.name,
+        change: followAssist,
+        async changeUnit(line) {
+          const isCode = Boolean(searched?.value) && searched?.value === line.goodsDTO?.barCode
+          calculation.changeUnit(line, await chooseUnit(line, isCode ? findUnitsOfCode : undefined))
+          followAssist(line)
+        },
+      },
+      {
+        label: '订单数量：',
+        text: ({ inBusPlanAmount, unitDTO }) => `${inBusPlanAmount || 0} ${unitDTO?.name ?? ''}`,
+        shown: () => Boolean(searched),
+      },
+      {
+        label: '辅助数量：',
+        field: 'inAssistAmount',
+        unit: ({ assistUnit }) => assistUnit,
+        shown: ({ assistUnit }) => Boolean(assistUnit),
+      },
+    ],
+    mark: ({ scanFlag }) => scanFlag === 1 && '已扫码',
+    leave(line) {
+      checkAmounts(line)
+      calculation.changeAmount(line)
+    },
+    edit(line) {
+      line.makeTime ||= searched ? undefined : bill.header.businessDate
+      return editLine(line, editorRows(canChangeTax), !isOpenToUser(bill.header))
+    },
+    async weigh(line) {
+      line.busUnitInAmount = calculation.computeAmountByWeight(await weighLine(line), line)
+      followAssist(line)
+      markEdited(line)
+      checkAmounts(line)
+      calculation.changeAmount(line)
+    },
+  }
+}

@@ -1,0 +1,80 @@
+import { endWithoutResult } from '@/core/pure/never'
+import { readNumber, toFixedParseNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import type { LineSearchOptions } from '@/bill-common/line-list/linePopups'
+import { isLive, liveLines } from '@/bill-common/lines'
+import { chooseOne } from '@/bill-common/popups/choices'
+import { $qyApi } from '@/server'
+import { $qyToast } from '@/ui/messages'
+import type { CentreInHeader, CentreInLine } from './family'
+import type { DeliveredGoods } from './goods'
+import { calculation } from './lineRules'
+
+export interface ArrivedGoods extends Pick<DeliveredGoods, 'goodsId' | 'unitId'> {
+  /** How much there is to receive. */
+  adviseAmount?: number
+  batchCode?: string
+}
+
+const ways = [
+  { id: '1', name: '累加数量' },
+  { id: '2', name: '覆盖数量' },
+]
+
+/** The line that takes the goods in. One that was removed comes back, unless another has its place. */
+export function lineFor(
+  { goodsId, unitId }: ArrivedGoods,
+  ofHouse: readonly CentreInLine[],
+): CentreInLine | undefined {
+  const same = ofHouse.filter(({ goodsDTO, unitDTO }) => goodsDTO?.id === goodsId && unitDTO?.id === unitId)
+  return same.find(isLive) ?? same[0]
+}
+
+export function receive(line: CentreInLine, { adviseAmount, batchCode }: ArrivedGoods, adds: boolean): void {
+  const arrived = readNumber(adviseAmount)
+  const sum = toFixedParseNumber(arrived + readNumber(line.busUnitInAmount), store.sysPointSize)
+  Object.assign(line, {
+    busUnitInAmount: adds ? Math.min(sum, store.maxAmount) : arrived,
+    batchCode,
+    scanFlag: 1,
+    changeType: line.id ? 'edit' : 'add',
+  })
+  if (line.assistUnitFlag) line.inAssistAmount = arrived
+  calculation.changeAmount(line)
+}
+
+/** What a code of the handheld's scanner does to the lines of a warehouse. It adds no line. */
+export const scanFor =
+  (header: CentreInHeader): LineSearchOptions<CentreInLine>['scan'] =>
+  async (barcode, { house, lines, showOnly }) => {
+    const [goods] = await $qyApi<ArrivedGoods[]>('stockInBill4cld.scanCode')({
+      data: {
+        billId: header.id ?? '',
+        supplierId: header.supplierDTO?.id,
+        rdcId: header.rdcDTO?.id,
+        inHouseId: house.id,
+        workDate: header.businessDate,
+        barcode,
+      },
+    })
+    if (!goods) {
+      void $qyToast.top('当前仓库无此品项!')
+      return endWithoutResult()
+    }
+
+    const shown = liveLines(lines).find(({ goodsDTO }) => goodsDTO?.id === goods.goodsId)
+    showOnly(shown)
+    if (!shown) void $qyToast.top('无此品项!')
+
+    const line = lineFor(
+      goods,
+      lines.filter(({ inHouseDTO }) => inHouseDTO?.id === house.id),
+    )
+    if (!line) {
+      void $qyToast.fail('当前仓库无此品项！')
+      return endWithoutResult()
+    }
+    const method = String(store.systemParamsCld.stockIn_scanItemAddMethod)
+    const way = ways.find(({ id }) => id === method) ?? (await chooseOne(ways))
+    receive(line, goods, way.id === '1')
+  }
