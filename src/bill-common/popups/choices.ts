@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { newDate } from '@/core/pure/dates'
+import { router } from '@/core/router'
 import { Declined } from '@/ui/messages'
 
 export interface Choice {
@@ -62,3 +63,8 @@ export function pickDate({ start, type = 'datetime', accepts }: DateQuestion = {
     Object.assign(datePicker, { shown: true, type, currentDate, confirm, decline })
   })
 }
+
+// They belong to the screen that asked, also when the sign-in has expired under them.
+router.afterEach((_to, _from, failure) => {
+  if (!failure) sheet.shown = datePicker.shown = false
+})
