@@ -111,20 +111,31 @@ const evaluation = () => ({
   ],
 })
 
-/** What the QR code on a delivery says: "6901001000000;5;PC0107;2026-01-07". */
+/**
+ * What the QR code on a delivery says: "6901001000000;5;PC0107;2026-01-07". A handheld's scanner types
+ * only the digits of it.
+ */
 function readLabel({ query }: Call): Fields {
-  const [barCode, amount, batchCode, produced = ''] = String(query.qrCodeContent).split(';')
+  const digits = String(query.qrCodeContent).replace(/\D/g, '')
+  const [, barCode, amount, batch, year, month, day] =
+    /^(\d{13})(\d+)(\d{4})(\d{4})(\d\d)(\d\d)$/.exec(digits) ?? []
   const [line] = linesByBarCode(barCode)
   if (!line) return {}
-  const productDate = Date.parse(produced)
-  return { storeBillDetailDTO: { ...line, busUnitInAmount: Number(amount), batchCode, productDate } }
+  const productDate = Date.parse(`${year}-${month}-${day}`)
+  return {
+    storeBillDetailDTO: { ...line, busUnitInAmount: Number(amount), batchCode: `PC${batch}`, productDate },
+  }
 }
 
 export const routes: Route[] = [
   {
     path: `${org}/stockindetails`,
     answer: (call) => ({
-      billAndDetails: pickLines(call, { busUnitInAmount: 0, inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 }),
+      billAndDetails: pickLines(call).map(({ price, taxPrice, tax, ...line }) => ({
+        ...line,
+        busUnitInAmount: 0,
+        pricePlanDTO: { price, taxes: tax, priceWithTax: taxPrice, unit: line.unitDTO },
+      })),
     }),
   },
   { path: `${org}/getscancodedata`, answer: readLabel },
