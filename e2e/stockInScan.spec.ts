@@ -88,6 +88,37 @@ test('counts goods by scanner, and loses or doubles none when the save fails', a
   await expect(page.getByText('明细：4')).toBeVisible()
 })
 
+test('makes a new bill of counted goods at once', async ({ page, practice }) => {
+  await practice.settings({ rights: { 'shopStockInBill.billMemoRequired': false } })
+  await signIn(page, practice)
+  await page.goto('/#/createStockInBill')
+  await button(page, '红外扫码').click()
+  await expect(page.getByText('请先选择供货商!')).toBeVisible()
+  await page.getByText('供货商', { exact: true }).click()
+  await page.getByText('丰源粮油').click()
+  await expect(popup(page)).toHaveCount(0)
+
+  await button(page, '红外扫码').click()
+  await button(page, '保存').click()
+  await answer(page, '确定要保存该单据吗?')
+  await expect(page.getByText('单据明细不能为空')).toBeVisible()
+  await scan(page, potatoes)
+  await page.getByText('干货库').click()
+  await scan(page, potatoes)
+  await expect(lineOf(page, '土豆').locator('input')).toHaveValue('2')
+
+  await practice.refuse({ verb: 'POST', path: '/stockinbills' }, { message: '网络繁忙' })
+  await button(page, '保存').click()
+  await answer(page, '确定要保存该单据吗?')
+  await answer(page, '网络繁忙')
+  await expect(popup(page)).toHaveCount(0)
+  await button(page, '生成单据').click()
+  await answer(page, '确定生成单据吗?')
+  await expect(page).toHaveURL(/stockInBillDetails\?orderId=/)
+  await expect(page.getByText('明细：1')).toBeVisible()
+  await expect(lineOf(page, '土豆').locator('input').last()).toHaveValue('2')
+})
+
 test('asks before counted goods are dropped, also on the back key', async ({ page, practice }) => {
   await openBill(page, practice)
   await button(page, '红外扫码').click()
