@@ -1,5 +1,5 @@
-import type { Locator, Page } from '@playwright/test'
-import type {} from '../src/device/shell/played'
+import type { Page } from '@playwright/test'
+import { amountOf, answer, button, lineOf, type, weigh } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -16,20 +16,6 @@ async function openBill(page: Page, practice: Practice): Promise<void> {
   await openList(page, practice)
   await page.locator('article').first().click()
   await expect(page.getByText('明细：2')).toBeVisible()
-}
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const lineOf = (page: Page, goods: string) => page.locator('.line-cell', { hasText: goods })
-const amountOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').first()
-
-async function answer(page: Page, question: string, choice = '确认'): Promise<void> {
-  await expect(page.getByText(question)).toBeVisible()
-  await button(page, choice).click()
-}
-
-async function type(amount: Locator, value: string): Promise<void> {
-  await amount.fill(value)
-  await amount.blur()
 }
 
 test('filters the list and audits in a batch', async ({ page, practice }) => {
@@ -212,16 +198,6 @@ test('offers to delete a bill without lines', async ({ page, practice }) => {
 test('takes an amount from the scale', async ({ page, practice }) => {
   await page.clock.install()
   await openBill(page, practice)
-  await lineOf(page, '土豆').getByRole('button', { name: '称重' }).click()
-  await page.locator('.van-switch').click()
-  await button(page, '搜索').last().click()
-  await page.clock.fastForward(5000)
-  await page.getByText('电子秤:BR-PLAYED').click()
-  await button(page, '确认').click()
-  await button(page, '关闭').click()
-  await page.evaluate(() => window.playedDevices.scale.put(12.5))
-  await expect(page.locator('.van-circle')).toHaveText('12.5Kg')
-  await button(page, '累加').click()
-  await button(page, '保存').last().click()
+  await weigh(page, '土豆', 12.5)
   await expect(amountOf(page, '土豆')).toHaveValue('12.5')
 })

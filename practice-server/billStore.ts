@@ -37,7 +37,7 @@ function newBill(world: World, resource: BillResource, header: Fields, lines: Fi
   return {
     businessDate: Date.now(),
     billDate: Date.now(),
-    ...resource.preset,
+    ...structuredClone(resource.preset),
     ...header,
     id,
     sysbillCode: `${resource.numberPrefix}${id.slice(4).padStart(8, '0')}`,

@@ -14,7 +14,8 @@ function watchAll(): IntersectionObserver {
         waiting.delete(target)
       }
     },
-    { rootMargin: MARGIN },
+    // The lines scroll inside the page, where only the second margin counts; older web views lack it.
+    { rootMargin: MARGIN, scrollMargin: MARGIN },
   )
 }
 

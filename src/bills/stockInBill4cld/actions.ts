@@ -20,7 +20,7 @@ import { liveLines } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
 import { $qyApi } from '@/server'
 import { $qyToast, showConfirm } from '@/ui/messages'
-import type { CentreInBill, CentreInHeader } from './family'
+import type { CentreInBill, CentreInHeader, CentreInLine } from './family'
 
 /** What the header needs before lines are added. */
 export const headerReasons = (dateToast: Refusal<CentreInHeader>['toast']): Refusal<CentreInHeader>[] => [
@@ -29,10 +29,14 @@ export const headerReasons = (dateToast: Refusal<CentreInHeader>['toast']): Refu
   { applies: ({ supplierDTO }) => !supplierDTO?.id, message: '请先选择供货商!' },
 ]
 
-const checkAppended: Step<CentreInBill> = async ({ lines }) => {
-  const empty = liveLines(lines).find(
+/** A line that was added to a bill from elsewhere, and still lacks its amount. */
+export const findUnfilled = (lines: readonly CentreInLine[]) =>
+  liveLines(lines).find(
     ({ entryFlag, busUnitInAmount }) => Number(entryFlag) === 3 && readNumber(busUnitInAmount) === 0,
   )
+
+const checkAppended: Step<CentreInBill> = async ({ lines }) => {
+  const empty = findUnfilled(lines)
   if (!empty) return
   void $qyToast.fail(`[${empty.goodsDTO?.name}]:请输入大于0的数`)
   await endWithoutResult()

@@ -1,0 +1,236 @@
+import type { Page } from '@playwright/test'
+import { amountOf, answer, button, lineOf, rowOf, type, weigh } from './support/bill'
+import { expect, test, type Practice } from './support/practice'
+import { signIn } from './support/signIn'
+
+type Body = Record<string, object[] | null>
+
+const potatoes = '6901101000000'
+const saved = { verb: 'PUT', path: '/stockInBill/', m: 'modify' } as const
+
+async function openList(page: Page, practice: Practice): Promise<void> {
+  await signIn(page, practice, { family: 'cld', account: 'center' })
+  await page.goto('/#/stockInBill4cld')
+  await expect(page.locator('article')).toHaveCount(4)
+}
+
+/** The newest bill: frozen chicken in one warehouse, eggs in another. */
+async function openBill(page: Page, practice: Practice): Promise<void> {
+  await openList(page, practice)
+  await page.locator('article').first().click()
+  await expect(page.getByText('明细：2')).toBeVisible()
+}
+
+async function choose(page: Page, label: string, entry: string): Promise<void> {
+  await page.getByText(label, { exact: true }).click()
+  await page.getByText(entry, { exact: true }).last().click()
+}
+
+/** Picks potatoes for the warehouse that the open page is asked to fill. */
+async function pickPotatoes(page: Page, amount: string): Promise<void> {
+  await page.getByText('土豆').last().click()
+  await button(page, amount).click()
+  await button(page, '确定').click()
+  await expect(page.getByText('选择品项')).toBeHidden()
+}
+
+test('filters the list and audits in a batch', async ({ page, practice }) => {
+  await openList(page, practice)
+  await button(page, '搜索').click()
+  await page.getByText('仓库', { exact: true }).click()
+  await expect(page.getByText('请先选择配送中心')).toBeVisible()
+  await choose(page, '供货商', '永顺鲜肉批发')
+  await button(page, '确定').click()
+  await expect(page.locator('article')).toHaveCount(1)
+
+  await button(page, '批量操作').click()
+  await button(page, '批量审核').click()
+  await expect(page.getByText('请选择要审核的单据')).toBeVisible()
+  await button(page, '全选').click()
+  await practice.refuse({ m: 'batchCheck' })
+  for (const refused of [true, false]) {
+    await button(page, '批量审核').click()
+    await answer(page, '确定要审核已选择单据吗?')
+    await page.getByText('未扫码品项数量为0').click()
+    if (refused) await answer(page, '操作失败')
+  }
+  await expect(page.locator('article', { hasText: '已审核' })).toHaveCount(1)
+  const [, audit] = await practice.requests({ m: 'batchCheck' })
+  expect(audit?.query.unScanItemFlag).toBe('2')
+  expect(Object.keys(audit?.body ?? {})).toEqual(['0'])
+})
+
+test('makes a bill of picked and scanned goods', async ({ page, practice }) => {
+  await openList(page, practice)
+  await practice.refuse({ path: '/stockInBill/function/0' })
+  await button(page, '添加单据').click()
+  await answer(page, '操作失败')
+  await button(page, '生成单据').click()
+  await expect(page.getByText('请先选择供货商!')).toBeVisible()
+  await choose(page, '供货商', '青禾蔬菜合作社')
+
+  await button(page, '生成单据').click()
+  await choose(page, '添加入库仓库', '蔬菜库')
+  await pickPotatoes(page, '5')
+  await expect(amountOf(page, '土豆')).toHaveValue('5')
+
+  await page.evaluate((code) => (window.playedDevices.cameraCode = code), potatoes)
+  await button(page, '扫码添加').click()
+  await button(page, '编辑品项').click()
+  await expect(page.getByText('重复品项添加方式')).toBeVisible()
+  await button(page, '继续').click()
+  await button(page, '完成').click()
+  await choose(page, '添加仓库', '干调库')
+  await button(page, '完成').click()
+  await button(page, '保存').click()
+  await expect(page.getByText('编辑中心采购入库单明细-扫码')).toBeHidden()
+
+  await button(page, '返回').click()
+  await answer(page, '当前单据未生成')
+  await practice.break({ verb: 'POST', path: '/accounts/c01/stockInBill' }, 'page')
+  await answer(page, '确定生成单据吗?')
+  await answer(page, '请求失败！')
+  await button(page, '生成单据').click()
+  await answer(page, '确定生成单据吗?')
+  await expect(page).toHaveURL(/stockInBill4cldDetails\?orderId=/)
+
+  const posts = await practice.requests({ verb: 'POST', path: '/stockInBill' })
+  expect(posts.findLast(({ path }) => path.endsWith('/stockInBill'))?.body).toMatchObject({
+    detailAdd: [
+      { busUnitInAmount: 7, inHouseDTO: { name: '蔬菜库' }, tax: 9 },
+      { busUnitInAmount: 1, inHouseDTO: { name: '干调库' }, tax: 9 },
+    ],
+    details: [],
+    houseDTO: { name: '蔬菜库' },
+  })
+  const lookups = await practice.requests({ path: '/suppliers' })
+  expect(lookups.map(({ path }) => path.split('/')[2])).toEqual(['c01'])
+})
+
+test('edits a line, and audits with all questions', async ({ page, practice }) => {
+  await practice.settings({ systemParams: { stockIn_resetBusDate: 1 } })
+  await openBill(page, practice)
+  await lineOf(page, '冻鸡腿').getByLabel('编辑').click()
+  await type(rowOf(page, '不含运费非税金额').locator('input'), '600')
+  await expect(rowOf(page, '非税单价').locator('input')).toHaveValue('10')
+  await choose(page, '税率', '13%')
+  await expect(rowOf(page, '含税金额')).toContainText('678')
+  await button(page, '返回').last().click()
+
+  await button(page, '添加品项').click()
+  await button(page, '编辑品项').first().click()
+  await pickPotatoes(page, '4')
+  await expect(page.getByText('明细：3')).toBeVisible()
+
+  const taxQuestion = '税额不一致，是否继续？'
+  await practice.refuse({ m: 'examineBill' }, { errorCode: 'isToContinue4Tax', message: taxQuestion })
+  await button(page, '审核').click()
+  await page.getByText('审核但不重置业务日期').click()
+  await answer(page, '确定要审核该单据吗？')
+  await page.getByText('未扫码品项数量不变').click()
+  await answer(page, taxQuestion)
+  await expect(page.locator('.van-dialog')).toHaveCount(1)
+  await answer(page, taxQuestion)
+  await expect(button(page, '反审')).toBeVisible()
+  // The audit came after a save, and the bill was read in between: the new line was stored once.
+  await expect(page.getByText('明细：3')).toBeVisible()
+  const [, audit] = await practice.requests({ m: 'examineBill' })
+  expect(audit).toMatchObject({
+    query: { resetFlag: '0' },
+    body: { detailAdd: null, toContinue4Tax: '1', unScanItemFlag: '1', resetFlag: false },
+  })
+
+  await button(page, '反审').click()
+  await answer(page, '确定要反审该单据吗？')
+  await expect(button(page, '保存')).toBeVisible()
+})
+
+test('weighs, submits and gives back', async ({ page, practice }) => {
+  await page.clock.install()
+  await openBill(page, practice)
+  await weigh(page, '鲜鸡蛋', 12.5)
+  await expect(amountOf(page, '鲜鸡蛋')).toHaveValue('12.5')
+  await button(page, '提交').click()
+  await answer(page, '确定要提交该单据吗？')
+  await expect(page.getByText('提交成功')).toBeVisible()
+  const [save] = await practice.requests(saved)
+  expect(save?.body).toMatchObject({ detailMdf: [{ busUnitInAmount: 12.5, inMoney: 120 }] })
+
+  await button(page, '退回').click()
+  await answer(page, '确定要退回该单据吗？')
+  await expect(page.getByText('被退回')).toBeVisible()
+})
+
+test('takes deliveries in with the handheld scanner', async ({ page, practice }) => {
+  await openBill(page, practice)
+  await button(page, '搜索品项').click()
+  const scan = (code: string) => page.evaluate((typed) => window.playedDevices.scanCode(typed), code)
+  const prompt = page.getByText('当前入库仓库：冻品库')
+  await button(page, '扫码').first().click()
+  await expect(prompt).toBeVisible()
+  await scan('6902102000000')
+  await page.getByText('累加数量').click()
+  await expect(prompt).toBeVisible()
+  await expect(lineOf(page, '冻鸡腿').last()).toContainText('已扫码')
+
+  // Eggs are in another warehouse.
+  await scan('6902103000000')
+  await expect(page.getByText('当前仓库无此品项！')).toBeVisible()
+  await expect(prompt).toBeHidden()
+  await button(page, '保存').last().click()
+  await expect(page.getByText('搜索品项')).toBeHidden()
+  await expect(amountOf(page, '冻鸡腿')).toHaveValue('62')
+  await expect(amountOf(page, '鲜鸡蛋')).toHaveValue('80')
+})
+
+test('keeps unsaved edits when a picture is attached', async ({ page, practice }) => {
+  await openBill(page, practice)
+  await type(amountOf(page, '冻鸡腿'), '7')
+  // The header has folded to make room for the keyboard.
+  await page.getByText('单据信息').click()
+  await page.getByText('更多', { exact: true }).click()
+  await page.getByText('附件', { exact: true }).click()
+  const choosePicture = (name: string) =>
+    page.locator('input[type=file]').setInputFiles({ name, mimeType: 'image/png', buffer: Buffer.from('x') })
+  await choosePicture('bill.JPEG')
+  await expect(page.getByText('图片类型必须是.gif,jpg,jpeg,png中的一种')).toBeVisible()
+  await choosePicture('bill.jpeg')
+  await expect(button(page, '删除').last()).toBeVisible()
+  await button(page, '返回').last().click()
+  await expect(page.getByText('附件上传')).toBeHidden()
+  await expect(amountOf(page, '冻鸡腿')).toHaveValue('7')
+
+  await button(page, '返回').click()
+  await answer(page, '当前单据已修改')
+  await expect(page.locator('article')).toHaveCount(4)
+  const [save] = await practice.requests(saved)
+  expect(save?.body).toMatchObject({ detailMdf: [{ busUnitInAmount: 7 }], images: [{}] })
+})
+
+test('copies and deletes a bill, and stays with the old one when the copy cannot be read', async ({
+  page,
+  practice,
+}) => {
+  await openBill(page, practice)
+  const number = (await page.locator('h1').textContent()) ?? ''
+  const copy = async () => {
+    await button(page, '复制').click()
+    await answer(page, '确定要复制该单据吗？')
+  }
+  await practice.refuse({ verb: 'GET', path: '/stockInBill/bill' })
+  await copy()
+  await answer(page, '操作失败')
+  await type(amountOf(page, '冻鸡腿'), '9')
+  await button(page, '保存').click()
+  await answer(page, '确定要保存该单据吗？')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(page.locator('h1')).toHaveText(number)
+  const [save] = await practice.requests(saved)
+  expect((save?.body as Body).detailMdf).toHaveLength(1)
+
+  await copy()
+  await expect(page.locator('h1')).not.toHaveText(number)
+  await button(page, '删除').last().click()
+  await answer(page, '确定要删除该单据吗?')
+  await expect(page.locator('article')).toHaveCount(5)
+})

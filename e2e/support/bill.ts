@@ -1,0 +1,36 @@
+import type { Locator, Page } from '@playwright/test'
+import type {} from '../../src/device/shell/played'
+import { expect } from './practice'
+
+export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+export const lineOf = (page: Page, goods: string) => page.locator('.line-cell', { hasText: goods })
+export const amountOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').first()
+/** A row of a header card, a filter page or a line editor. */
+export const rowOf = (page: Page, label: string) =>
+  page.locator('.van-cell', { has: page.getByText(label, { exact: true }) })
+
+export async function answer(page: Page, question: string, choice = '确认'): Promise<void> {
+  await expect(page.getByText(question)).toBeVisible()
+  await button(page, choice).click()
+}
+
+/** Types a number and leaves the field: a tap elsewhere would only end the typing. */
+export async function type(field: Locator, value: string): Promise<void> {
+  await field.fill(value)
+  await field.blur()
+}
+
+/** Puts goods on the scale and takes the weight over. The page's clock must be installed. */
+export async function weigh(page: Page, goods: string, kilograms: number): Promise<void> {
+  await lineOf(page, goods).getByRole('button', { name: '称重' }).click()
+  await page.locator('.van-switch').click()
+  await button(page, '搜索').last().click()
+  await page.clock.fastForward(5000)
+  await page.getByText('电子秤:BR-PLAYED').click()
+  await button(page, '确认').click()
+  await button(page, '关闭').click()
+  await page.evaluate((weight) => window.playedDevices.scale.put(weight), kilograms)
+  await expect(page.locator('.van-circle')).toHaveText(`${kilograms}Kg`)
+  await button(page, '累加').click()
+  await button(page, '保存').last().click()
+}

@@ -1,0 +1,91 @@
+import { beforeEach, expect, it } from 'vitest'
+import { changesOf } from '@/bill-common/lines'
+import { store } from '@/core/state/store'
+import { findUnfilled } from './actions'
+import { joinLine } from './cameraScan'
+import { centreIn, type CentreInLine } from './family'
+import { lineFor, receive } from './searchScan'
+
+const house = { id: 'h1', name: '蔬菜库' }
+const box = { id: 'box', name: '箱', value: 12 }
+const piece = { id: 'piece', name: '个', value: 1 }
+
+const line = (more: Partial<CentreInLine> = {}): CentreInLine => ({
+  uuid: String(more.id),
+  goodsDTO: { id: 'milk' },
+  unitDTO: box,
+  inHouseDTO: house,
+  busUnitInAmount: 2,
+  price: 60,
+  taxPrice: 67.8,
+  tax: 13,
+  ...more,
+})
+
+beforeEach(() => {
+  store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2 })
+  store.ADD_SYSTEM_PARAMS_CLD({ state: { stockIn_sameGoodsFlag: '0' } })
+})
+
+const scan = { goodsId: 'milk', unitId: 'box', adviseAmount: 3, batchCode: 'P1' }
+
+it('receives a scanned delivery in the live line, and in a removed one only without it', () => {
+  const removed = line({ id: 'a', changeType: 'del' })
+  const live = line({ id: 'b' })
+  expect(lineFor(scan, [removed, live])).toBe(live)
+  expect(lineFor(scan, [removed, line({ unitDTO: piece })])).toBe(removed)
+
+  receive(removed, scan, true)
+  expect(removed).toMatchObject({ busUnitInAmount: 5, inMoney: 300, changeType: 'edit', scanFlag: 1 })
+  receive(removed, scan, false)
+  expect(removed).toMatchObject({ busUnitInAmount: 3, batchCode: 'P1' })
+  live.busUnitInAmount = store.maxAmount
+  receive(live, scan, true)
+  expect(live.busUnitInAmount).toBe(store.maxAmount)
+})
+
+const pieces = line({ unitDTO: piece, price: 5, taxPrice: 5.65, tax: 0.13 })
+
+it.each<[string, boolean, CentreInLine, Partial<CentreInLine>]>([
+  ['add up in its unit', false, line(), { busUnitInAmount: 7, price: 60, inMoney: 420 }],
+  ['replace the amount', true, line(), { busUnitInAmount: 5, inMoney: 300 }],
+  [
+    'convert amount and prices to another unit',
+    false,
+    pieces,
+    { busUnitInAmount: 29, price: 5, inMoney: 145 },
+  ],
+  ['replace it in another unit', true, pieces, { busUnitInAmount: 5, taxPrice: 5.65, inMoneyWithTax: 28.25 }],
+])('lets goods from the camera join a line: %s', (_name, replaces, scanned, expected) => {
+  const lines = [line({ id: 'other', goodsDTO: { id: 'tea' } }), line({ id: 'a' })]
+  joinLine(lines, house, scanned, { amount: 5, replaces })
+  expect(lines).toHaveLength(2)
+  expect(lines[1]).toMatchObject({ ...expected, unitDTO: scanned.unitDTO, changeType: 'edit' })
+})
+
+it.each<[string, CentreInLine[]]>([
+  ['of an empty warehouse', []],
+  ['beside another unit', [line({ id: 'a' })]],
+  ['in place of a removed line', [line({ id: 'a', changeType: 'del', unitDTO: piece })]],
+])('makes a new line of goods from the camera: %s', (_name, lines) => {
+  store.ADD_SYSTEM_PARAMS_CLD({ state: { stockIn_sameGoodsFlag: '1' } })
+  joinLine(lines, house, pieces, { amount: 5, replaces: false })
+  expect(lines.at(-1)).toMatchObject({ changeType: 'add', inHouseDTO: house, tax: 13, inMoney: 25 })
+  expect(changesOf(lines).detailAdd).toHaveLength(1)
+})
+
+it('asks for the amounts of added lines, but not of removed ones', () => {
+  const empty = line({ id: 'a', entryFlag: '3', busUnitInAmount: 0 })
+  expect(findUnfilled([{ ...empty, changeType: 'del' }, line({ busUnitInAmount: 0 })])).toBeUndefined()
+  expect(findUnfilled([empty])).toBe(empty)
+})
+
+it.each([
+  ['made by hand', { id: 'b1', createWay: 28, businessTypeDTO: {} }, undefined],
+  ['from elsewhere', { id: 'b1', createWay: 1, businessTypeDTO: {} }, '3'],
+  ['not generated yet', { businessTypeDTO: {} }, undefined],
+])('marks lines that are added to a bill %s', (_name, header, entryFlag) => {
+  const lines = [line({ changeType: 'add' }), line({ id: 'a', changeType: 'edit' })]
+  centreIn.complete?.(header, lines)
+  expect(lines.map((sent) => sent.entryFlag)).toEqual([entryFlag, undefined])
+})
