@@ -8,12 +8,10 @@ export async function pickGoods<Line extends BillLine>(
   lines: readonly Line[],
   definition: PickerDefinition<Line>,
 ): Promise<Line[]> {
-  const { title = '选择品项', amount } = definition
   const picker = usePicker(lines, definition)
   await openPopup(PickerPage, {
     picker: picker as object as ReturnType<typeof usePicker<BillLine>>,
-    title,
-    amount,
+    definition: definition as object as PickerDefinition<BillLine>,
   })
   return picker.finish()
 }

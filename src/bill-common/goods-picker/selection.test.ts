@@ -15,8 +15,9 @@ const line = (uuid: string, goods: string, more: Partial<Line> = {}): Line => ({
 const saved = (uuid: string, goods: string, more: Partial<Line> = {}) =>
   line(uuid, goods, { id: `id-${uuid}`, ...more })
 
-const open = (given: Line[], { mayDelete = true, revives = false } = {}) => {
-  const selection = createSelection<Line>(given, { amount: 'amount', mayDelete: () => mayDelete, revives })
+const open = (given: Line[], { mayDelete = true, revives = false, keepsZero = false } = {}) => {
+  const rules = { amount: 'amount', mayDelete: () => mayDelete, revives, keepsZero } as const
+  const selection = createSelection<Line>(given, rules)
   const type = (row: Line, amount: string) => selection.file(Object.assign(row, { amount }))
   const result = () => selection.lines.map(({ id, amount, changeType }) => [id ?? 'new', amount, changeType])
   return { ...selection, type, result }
@@ -34,6 +35,16 @@ describe('the lines of a goods picker', () => {
     expect(result()).toEqual([])
     type(row, '2')
     expect(result()).toEqual([['new', 2, 'add']])
+  })
+
+  it('keep what was picked and set back to 0, where the family wants it', () => {
+    const { rowFor, type, result } = open([], { keepsZero: true })
+    const row = rowFor(line('', 'rice'))
+    type(row, '0')
+    expect(result()).toEqual([])
+    type(row, '3')
+    type(row, '0')
+    expect(result()).toEqual([['new', 0, 'add']])
   })
 
   it('delete a saved line at 0, and take it back when an amount follows', () => {

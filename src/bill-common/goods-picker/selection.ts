@@ -11,6 +11,8 @@ export interface SelectionRules<Line extends BillLine> {
   revives?: boolean
   /** Carries the amount through the line, each time that the row is filed. */
   settle?: (row: Line) => unknown
+  /** A picked line that is set back to 0 stays picked; otherwise it goes. */
+  keepsZero?: boolean
   /** Fields that a row keeps when it shows a line of the bill. */
   keep?: readonly (keyof Line)[]
 }
@@ -23,24 +25,25 @@ export type Filed = 'filed' | 'deleted' | 'refused'
  */
 export function createSelection<Line extends BillLine>(given: readonly Line[], rules: SelectionRules<Line>) {
   const lines = deepCopy([...given])
-  const { amount, mayDelete, revives, settle, keep = [] } = rules
+  const { amount, mayDelete, revives, settle, keepsZero, keep = [] } = rules
   const setAmount = (row: Line, value: unknown) => Object.assign(row, { [amount]: value })
   const heldLine = (goodsId: unknown) => {
     const ofGoods = lines.filter((line) => line.goodsDTO?.id === goodsId)
     return ofGoods.find(isLive) ?? (revives ? ofGoods[0] : undefined)
   }
 
+  /** The row for some goods: the first line that the bill has of them, or the goods at the amount 0. */
+  function rowFor(row: Line): Line {
+    const held = heldLine(row.goodsDTO?.id)
+    if (!held) return setAmount({ ...row, uuid: newLineKey() }, '0')
+    const kept = Object.fromEntries(keep.map((field) => [field, row[field]]))
+    const shown = { ...deepCopy(held), ...kept }
+    return isLive(held) ? shown : setAmount(shown, '0')
+  }
+
   return {
     lines,
-
-    /** The row for some goods: the first line that the bill has of them, or the goods at the amount 0. */
-    rowFor(row: Line): Line {
-      const held = heldLine(row.goodsDTO?.id)
-      if (!held) return setAmount({ ...row, uuid: newLineKey() }, '0')
-      const kept = Object.fromEntries(keep.map((field) => [field, row[field]]))
-      const shown = { ...deepCopy(held), ...kept }
-      return isLive(held) ? shown : setAmount(shown, '0')
-    },
+    rowFor,
 
     /** Takes over what was typed in a row. */
     file(row: Line): Filed {
@@ -57,7 +60,7 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
         return 'filed'
       }
       if (!row.id) {
-        if (value === 0) lines.splice(index, 1)
+        if (value === 0 && !keepsZero) lines.splice(index, 1)
         else lines[index] = deepCopy(row)
         return 'filed'
       }

@@ -3,6 +3,7 @@ import { $qyToast } from '@/ui/messages'
 import { usePagedList } from '@/ui/kit/list'
 import { answerOf } from '../answerOf'
 import type { BillLine, LineUnit } from '../lines'
+import { chooseUnit } from '../line-list/linePopups'
 import { createSelection, type SelectionRules } from './selection'
 
 /** A big class with its small ones; a small class filters the goods. */
@@ -15,6 +16,7 @@ export interface GoodsClass {
 export interface PickerQuery {
   /** Empty for all classes. */
   classId: string | number
+  isBigClass: boolean
   keyword: string
   start: number
   size: number
@@ -28,9 +30,24 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   findRows: (query: PickerQuery) => PromiseLike<Line[]>
   /** One answer holds all rows. */
   unpaged?: boolean
+  /** Big classes filter the goods too; otherwise they only hold the small ones. */
+  bigClasses?: boolean
   /** After each key. */
   changeAmount?: (row: Line) => unknown
+  /** The same for an amount in the goods' second unit. */
+  changeAssist?: (row: Line) => unknown
   changeUnit: (row: Line, unit: LineUnit) => unknown
+  /** The units of a row's goods, where they don't come from the cloud server. */
+  findUnits?: (row: Line) => PromiseLike<LineUnit[]>
+  /** Units can only be read. */
+  fixedUnits?: boolean
+  /** The unit can be tapped in any row, not only above the keypad. */
+  unitsInRows?: boolean
+  /**
+   * Looks up what the handheld's scanner has read, and gives the line to show alone; none if there is
+   * nothing to show. It may change the picked lines. Must be able to fail.
+   */
+  scan?: (code: string, picked: Line[]) => Promise<Line | undefined>
   /** Before a row is left. When it fails, the row stays active. */
   leave?: (row: Line) => unknown
   /** After a row was set to 0 and its saved line deleted. */
@@ -43,7 +60,7 @@ const PAGE = 10
 
 /** The state of a goods picker: rows of goods, one of which is active under the keypad. */
 export function usePicker<Line extends BillLine>(given: readonly Line[], definition: PickerDefinition<Line>) {
-  const { amount, findClasses, findRows, unpaged, changeAmount, leave, deleted, handBack } = definition
+  const { amount, findClasses, findRows, unpaged, leave, deleted, handBack } = definition
   const selection = createSelection(given, definition)
 
   const classes = shallowRef<GoodsClass[]>([])
@@ -55,7 +72,13 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
   const page = usePagedList<Line>(
     async (start) => {
       const rows = await answerOf(
-        findRows({ classId: classId.value, keyword: keyword.value, start, size: PAGE }),
+        findRows({
+          classId: classId.value,
+          isBigClass: classes.value.some(({ id }) => id === classId.value),
+          keyword: keyword.value,
+          start,
+          size: PAGE,
+        }),
       )
       return rows.map(selection.rowFor)
     },
@@ -65,11 +88,16 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
   const isActive = (row: Line) => row.uuid === active.value?.uuid
   const placeOfActive = () => page.data.value.findIndex(isActive)
 
+  /** Fails while the active row may not be left. */
+  async function check(): Promise<void> {
+    if (active.value) await leave?.(active.value)
+  }
+
   /** Files the active row, then makes another one active, or none. */
   async function activate(row?: Line): Promise<void> {
     const left = active.value
     if (left) {
-      await leave?.(left)
+      await check()
       const filed = selection.file(left)
       if (filed === 'refused') void $qyToast.top('当前没有删除品项权限')
       if (filed === 'deleted') deleted?.(left)
@@ -94,6 +122,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     loadMore: page.loadMore,
     placeOfActive,
     activate,
+    check,
     search,
 
     async open(): Promise<void> {
@@ -108,14 +137,21 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
       await page.reload()
     },
 
-    type(text: string): void {
-      if (!active.value) return
-      Object.assign(active.value, { [amount]: text })
-      changeAmount?.(active.value)
+    async changeUnit(row = active.value): Promise<void> {
+      const { findUnits, fixedUnits } = definition
+      if (!row || fixedUnits) return
+      definition.changeUnit(row, await chooseUnit(row, findUnits && (async () => findUnits(row))))
+      if (!isActive(row)) selection.file(row)
     },
 
-    changeUnit(unit: LineUnit): void {
-      if (active.value) definition.changeUnit(active.value, unit)
+    /** The scanned goods are picked with the amount that they bring. */
+    async scan(code: string): Promise<void> {
+      await activate()
+      const line = await definition.scan?.(code, selection.lines)
+      if (!line) return
+      const row = selection.rowFor(line)
+      selection.file(Object.assign(row, { [amount]: line[amount] }))
+      page.showOnly([row])
     },
 
     /** To the row above (-1) or below (1); nothing at the ends. */

@@ -1,15 +1,13 @@
 import { divide, readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
-import { editHouses } from '@/bill-common/line-list/linePopups'
 import { liveLines, markEdited, type House, type LineUnit } from '@/bill-common/lines'
 import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { $qyApi } from '@/server'
-import { lineCell } from './lineCell'
+import { editByHouse } from './houses'
 import { round, setAmount } from './lineMoney'
 import { newLine } from './newLine'
-import { can, type StockInBill, type StockInLine } from './record'
-import { findHouses } from './requests'
+import type { StockInBill, StockInLine } from './record'
 
 const isIn =
   (house: House) =>
@@ -69,7 +67,7 @@ export function joinLine(
 }
 
 /** Receives goods with the phone's camera, warehouse by warehouse. */
-export async function scanByCamera(bill: StockInBill): Promise<StockInLine[]> {
+export function scanByCamera(bill: StockInBill): Promise<StockInLine[]> {
   const { shopDTO, supplierDTO } = bill.header
   const shopId = shopDTO?.id ?? ''
   const camera: CameraScan<StockInLine> = {
@@ -82,15 +80,5 @@ export async function scanByCamera(bill: StockInBill): Promise<StockInLine[]> {
     join: joinLine,
   }
 
-  const { lines } = await editHouses(bill.lines, {
-    title: '编辑入库单明细',
-    addText: '添加仓库',
-    houseOf: ({ inHouseDTO }) => inHouseDTO,
-    cell: lineCell(bill),
-    canDelete: can('delDetail'),
-    lookup: { title: '仓库检索', find: (keyword) => findHouses(keyword, shopId) },
-    offersNewOnly: true,
-    fill: (house, lines) => scanIntoHouse(house, lines, camera),
-  })
-  return lines
+  return editByHouse(bill, (house, lines) => scanIntoHouse(house, lines, camera))
 }

@@ -9,7 +9,8 @@ export const stockIn = defineFamily<StockInHeader, StockInLine>({
   ...billFamilies.stockInBill,
   rights: 'shopStockInBill',
   read: readBill,
-  isEditable: (header) => !isCardLocked(header),
+  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  isEditable: (header) => !header.id || !isCardLocked(header),
   houseOf: ({ inHouseDTO }) => inHouseDTO,
   prepareLine: readLine,
   complete(_header, lines) {

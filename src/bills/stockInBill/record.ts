@@ -1,6 +1,6 @@
 import { $qyAuth } from '@/core/state/auth'
 import type { MealLine, WeighedLine } from '@/bill-common/line/lineRows'
-import type { BillLine, House, LineGoods } from '@/bill-common/lines'
+import type { BillLine, House, LineGoods, LineUnit } from '@/bill-common/lines'
 import type { Photo } from '@/bill-common/photos/photos'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
@@ -81,6 +81,7 @@ interface FreightFigures {
 /** Received goods. An amount is text while it is being typed. */
 export interface StockInLine extends BillLine, FreightFigures, Omit<WeighedLine, 'images'>, MealLine {
   goodsDTO?: StockInGoods | null
+  unitDTO?: (LineUnit & { codeFlag?: string }) | null
   inHouseDTO?: (House & { code?: string }) | null
   busUnitInAmount?: number | string
   rawAmount?: number
@@ -94,7 +95,9 @@ export interface StockInLine extends BillLine, FreightFigures, Omit<WeighedLine,
   giftFlag?: boolean
   costTaxPrice?: number
   /** What the goods cost by the supplier's price plan, the rate as a fraction. */
-  pricePlanDTO?: { price?: number; taxes?: number; priceWithTax?: number } | null
+  pricePlanDTO?: { price?: number; taxes?: number; priceWithTax?: number; unit?: LineUnit } | null
+  /** "1": priced by bar code, where the goods have one. */
+  getPriceWay?: string
   memo?: string
   batchCode?: string
   productDate?: number
@@ -117,8 +120,6 @@ export interface StockInLine extends BillLine, FreightFigures, Omit<WeighedLine,
   images?: Photo[] | null
   /** What a scanner has counted, until it is saved as the amount. */
   scanAmount?: number | string
-  /** The line that was scanned last. */
-  isActive?: boolean
   additional?:
     | (FreightFigures &
         MealLine['additional'] & {

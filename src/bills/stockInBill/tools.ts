@@ -4,6 +4,7 @@ import { refuseFor, runSteps } from '@/bill-common/actions'
 import { createAtOnce, headerReasons, saveAtOnce } from './actions'
 import { scanByCamera } from './cameraScan'
 import { scanByInfrared } from './infraredScan'
+import { editStockInHouses } from './itemPicker'
 import { searchStockInLines } from './lineSearch'
 import { can, isFromHecaitong, type StockInBill, type StockInHeader } from './record'
 
@@ -14,6 +15,12 @@ interface Tool extends LineIcon {
 /** Bills made from an order have the order's lines, unless the server lets users add to them. */
 export const mayAddLines = ({ fatherId }: StockInHeader): boolean =>
   can('add') && can('editAmount') && (!fatherId || $qySysAuth('shopStockInBill.SysEnableAutoShopInAddDetail'))
+
+/** Lets the user pick goods for a bill whose header is complete. */
+export async function addLines(bill: StockInBill): Promise<void> {
+  await runSteps(bill, [refuseFor(headerReasons(bill.header))])
+  bill.lines = await editStockInHouses(bill)
+}
 
 /** The icons above the lines. Each opens a popup on a copy of them and takes over what it gives back. */
 export function lineTools(bill: StockInBill): LineIcon[] {
@@ -40,6 +47,12 @@ export function lineTools(bill: StockInBill): LineIcon[] {
         // What was counted is not left to a later save.
         await runSteps(bill, bill.id ? saveAtOnce : createAtOnce)
       },
+    },
+    {
+      icon: 'add-o',
+      label: '添加品项',
+      shown: bill.isEditable() && mayAddLines(header),
+      tap: () => addLines(bill),
     },
     {
       icon: 'search',

@@ -47,6 +47,13 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
     listError,
     /** Starts again from the first page. */
     reload: () => request(0),
+    /** Shows rows that were found in another way; no further ones follow. */
+    showOnly(rows: Row[]): void {
+      latest++
+      data.value = rows
+      loadFinished.value = true
+      outdated = loading.value = refreshing.value = listError.value = false
+    },
     /** Asks for the next page, unless a request is on its way. */
     loadMore: async () => {
       if (!loading.value) await request(outdated ? 0 : data.value.length)

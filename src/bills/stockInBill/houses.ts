@@ -1,0 +1,23 @@
+import { editHouses } from '@/bill-common/line-list/linePopups'
+import type { House } from '@/bill-common/lines'
+import { lineCell } from './lineCell'
+import { can, type StockInBill, type StockInLine } from './record'
+import { findHouses } from './requests'
+
+/** Shows a copy of the lines by warehouse. `fill` adds to the one that the user chooses. */
+export async function editByHouse(
+  bill: StockInBill,
+  fill: (house: House, lines: StockInLine[]) => Promise<StockInLine[]>,
+): Promise<StockInLine[]> {
+  const { lines } = await editHouses(bill.lines, {
+    title: '编辑入库单明细',
+    addText: '添加仓库',
+    houseOf: ({ inHouseDTO }) => inHouseDTO,
+    cell: lineCell(bill),
+    canDelete: can('delDetail'),
+    lookup: { title: '仓库检索', find: (keyword) => findHouses(keyword, bill.header.shopDTO?.id) },
+    offersNewOnly: true,
+    fill,
+  })
+  return lines
+}

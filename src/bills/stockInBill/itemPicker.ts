@@ -1,0 +1,168 @@
+import { divide, readNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
+import type { GoodsClass, PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { liveLines, removeLine, type House } from '@/bill-common/lines'
+import { $qyHttp } from '@/server'
+import { $qyToast } from '@/ui/messages'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { editByHouse } from './houses'
+import { changeUnit, followAmount, round } from './lineMoney'
+import type { StockInBill, StockInLine } from './record'
+import { findPickableByBarCode, findUnits, get, readQrCode, urlOfUser } from './requests'
+import { isQrCode, mergeQrLine, pickableLine } from './scanMerge'
+
+const { changeAssistAmount, checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
+
+/** Goods cost what the supplier's plan says. Those that are not priced by bar code come in their own unit. */
+export function priceRow(line: StockInLine): StockInLine {
+  const { pricePlanDTO: plan, goodsDTO, getPriceWay } = line
+  const row: StockInLine = { ...line, price: 0, taxPrice: 0, tax: 0, additional: null }
+  if (plan) {
+    const { unit, price, taxes, priceWithTax } = plan
+    const isInOwnUnit = getPriceWay === '1' && goodsDTO?.barCodeFlag === '0'
+    const factor = isInOwnUnit ? (divide(readNumber(goodsDTO.unitValue), readNumber(unit?.value)) ?? 1) : 1
+    row.unitDTO = isInOwnUnit
+      ? {
+          id: goodsDTO.unitsId,
+          name: goodsDTO.unitName,
+          value: goodsDTO.unitValue,
+          codeFlag: goodsDTO.barCodeFlag,
+        }
+      : { ...unit }
+    row.tax = readNumber(taxes)
+    row.price = round(round(price) * factor)
+    row.taxPrice = round(round(priceWithTax) * factor)
+  }
+  setDataAssist(row)
+  return row
+}
+
+/** An amount in the second unit may have to be whole. */
+function takeAssist(row: StockInLine): void {
+  const [whole = '', decimals] = String(row.assistUnitAmount).split('.')
+  if (decimals !== undefined && store.systemParams.sysAssistAmountDecimal !== 1) {
+    void $qyToast.top('辅助数量不允许输入小数!')
+    row.assistUnitAmount = whole
+  }
+  changeAssistAmount(row, 'busUnitInAmount', 'assistAmount')
+  followAmount(row)
+}
+
+function handOver(picked: StockInLine, house: House): StockInLine {
+  const { goodsDTO, assistUnitAmount, additional, inHouseDTO, freightMoney = 0 } = picked
+  const isAssisted =
+    store.systemParams.sysOpenAssistUnitAmount && goodsDTO?.hasAssistUnit && assistUnitAmount != null
+  const line = {
+    ...picked,
+    inHouseDTO: inHouseDTO ?? { ...house },
+    giftFlag: false,
+    freightMoney,
+    additional: isAssisted
+      ? { ...additional, assistUnit: goodsDTO.assistUnit, assistUnitAmount }
+      : additional,
+  }
+  followAmount(line)
+  return line
+}
+
+/** The goods that the bill's supplier delivers to one warehouse. What is picked are new lines. */
+function goodsPicker(
+  { id, header }: StockInBill,
+  house: House,
+  lines: readonly StockInLine[],
+): PickerDefinition<StockInLine> {
+  const { shopDTO, supplierDTO, businessDate } = header
+  const shopId = shopDTO?.id
+  const place = { shopId, houseId: house.id, supplierId: supplierDTO?.id }
+
+  async function scanQrCode(code: string, picked: StockInLine[]): Promise<StockInLine | undefined> {
+    const scanned = await readQrCode(code, place, id)
+    if (!scanned) return void $qyToast.top('当前仓库无此品项!')
+    const held = await mergeQrLine(scanned, { held: picked, lines, houseId: house.id })
+    if (held) return held
+    void $qyToast.success('扫码添加品项成功！')
+    return { ...scanned, autoType: 3 }
+  }
+
+  async function scanBarCode(code: string, picked: StockInLine[]): Promise<StockInLine | undefined> {
+    const scanned = await findPickableByBarCode(code, place, businessDate)
+    if (!scanned) return undefined
+    const line = pickableLine(
+      scanned,
+      lines.filter(({ inHouseDTO }) => inHouseDTO?.id === house.id),
+    )
+    const held = picked.find(({ goodsDTO }) => goodsDTO?.id === line.goodsDTO?.id)
+    if (held?.unitDTO) changeUnit(line, held.unitDTO)
+    return line
+  }
+
+  return {
+    amount: 'busUnitInAmount',
+    mayDelete: () => true,
+    keepsZero: true,
+    bigClasses: true,
+    unitsInRows: true,
+    fixedUnits: !store.systemParams.sysStockInChangeUnit,
+    findClasses: () => get<'goodsTypes', GoodsClass>('goodsTypes', urlOfUser('goodTypes', shopId), {}),
+    findRows: ({ classId, isBigClass, keyword, start, size }) =>
+      $qyHttp
+        .requestPost<{ billAndDetails?: StockInLine[] }>({
+          url: urlOfUser('stockindetails', shopId),
+          data: {
+            ...place,
+            start,
+            size,
+            paged: true,
+            workDate: businessDate,
+            searchText: keyword,
+            removeIds: [],
+            type: 0,
+            unitLimit: true,
+            ...(classId && { [isBigClass ? 'goodsBigTypeId' : 'goodsTypeId']: classId }),
+          },
+        })
+        .then(({ billAndDetails = [] }) => billAndDetails.map(priceRow)),
+    findUnits: (row) => findUnits(row, shopId),
+    changeUnit,
+    changeAmount(row) {
+      followAmount(row)
+      changeAssistAmount(row, 'busUnitInAmount', 'amount')
+    },
+    changeAssist: takeAssist,
+    leave: (row) => checkAddAssistAmount(row, 'busUnitInAmount'),
+    settle(row) {
+      if (typeof row.assistUnitAmount === 'string') row.assistUnitAmount = readNumber(row.assistUnitAmount)
+      followAmount(row)
+    },
+    handBack: (line) => handOver(line, house),
+    scan: (code, picked) => (isQrCode(code) ? scanQrCode(code, picked) : scanBarCode(code, picked)),
+  }
+}
+
+/**
+ * Puts picked lines into their warehouse. A line of the same goods makes room for a new one; where goods
+ * may stand there several times, only one of the same batch does.
+ */
+export function joinPicked(lines: StockInLine[], house: House, picked: readonly StockInLine[]): void {
+  const { sysStockInSameGoods: repeats } = store.systemParams
+  for (const line of picked) {
+    const [same, another] = liveLines(lines).filter(
+      ({ inHouseDTO, goodsDTO, batchCode }) =>
+        inHouseDTO?.id === house.id &&
+        goodsDTO?.id === line.goodsDTO?.id &&
+        (!repeats || (Boolean(batchCode) && batchCode === line.batchCode)),
+    )
+    // Nobody could say which of the two the new line replaces.
+    if (another && !repeats) continue
+    if (same && !another) removeLine(lines, same)
+    lines.push(line)
+  }
+}
+
+/** Lets the user pick goods and remove lines, warehouse by warehouse. */
+export const editStockInHouses = (bill: StockInBill): Promise<StockInLine[]> =>
+  editByHouse(bill, async (house, lines) => {
+    joinPicked(lines, house, await pickGoods([], goodsPicker(bill, house, lines)))
+    return lines
+  })
