@@ -1,5 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import { $qyToast } from '@/ui/messages'
+import { markEdited, type BillLine } from '../lines'
 
 interface CellRowBase<Line> {
   label: string
@@ -55,8 +56,8 @@ export class WrongAmount {
 
 const isZero = <Line>(line: Line, field: keyof Line) => readNumber(line[field]) === 0
 
-/** For `leave`: an amount of 0 becomes 1, and the user is told. */
-export function repairZero<Line extends object>(
+/** For `leave`: an amount of 0 becomes 1, and the user is told. It counts as an edit even if nothing was typed. */
+export function repairZero<Line extends BillLine>(
   line: Line,
   field: keyof Line & string,
   message: string,
@@ -64,6 +65,7 @@ export function repairZero<Line extends object>(
   if (!isZero(line, field)) return
   void $qyToast.fail(message)
   Object.assign(line, { [field]: 1 })
+  markEdited(line)
 }
 
 /** For `leave`: an amount of 0 is not accepted, and the user has to correct it. */

@@ -136,7 +136,8 @@ export function lineCell(bill: CentreInBill, searched?: Ref<string>): CellDefini
     mark: ({ scanFlag }) => scanFlag === 1 && '已扫码',
     leave(line) {
       checkAmounts(line)
-      calculation.changeAmount(line)
+      // A line that was only looked at keeps its moneys, which may have been entered by hand.
+      if (line.changeType) calculation.changeAmount(line)
     },
     edit(line) {
       line.makeTime ||= searched ? undefined : bill.header.businessDate

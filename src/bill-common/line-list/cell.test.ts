@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest'
+import type { BillLine } from '../lines'
+import { repairZero } from './cell'
+
+it('sends the amount that takes the place of 0, though nothing was typed', () => {
+  const lines: (BillLine & { amount: number })[] = [
+    { uuid: 'a', id: '1', amount: 0 },
+    { uuid: 'b', id: '2', amount: 3 },
+  ]
+  for (const line of lines) repairZero(line, 'amount', '数量不能为0!')
+  expect(lines).toMatchObject([{ amount: 1, changeType: 'edit' }, { amount: 3 }])
+  expect(lines[1]?.changeType).toBeUndefined()
+})
