@@ -1,6 +1,6 @@
 import { readNumber, toFixedZPX } from '@/core/pure/numbers'
 import { store, type TaxRate } from '@/core/state/store'
-import { $qyBaseApi, $qyHttp } from '@/server'
+import { $qyHttp, userUrl } from '@/server'
 import { chooseOne } from './popups/choices'
 
 /** "6.5%" for the fraction 0.065. */
@@ -8,9 +8,8 @@ export const taxText = (tax: unknown): string => `${toFixedZPX(readNumber(tax) *
 
 /** The tax rates that a line may carry, as the server lists them now. */
 export async function getTaxes(): Promise<TaxRate[]> {
-  const { loginerShopId, loginerId } = store.loginer
   const { taxes = [] } = await $qyHttp.requestGet<{ taxes?: { tax: number }[] }>({
-    url: `${$qyBaseApi.url}/accounts/${loginerShopId}/users/${loginerId}/systemParams/taxes`,
+    url: userUrl('/systemParams/taxes'),
   })
   return taxes.map((rate) => ({ ...rate, id: rate.tax, name: taxText(rate.tax) }))
 }

@@ -122,10 +122,8 @@ export const getTodoModule = (appType: AppType = $qyUtils.getAppType()): readonl
 
 export type Tile = ModuleRecord & { disabled: boolean }
 
-/** Copies for the screen, each with whether the user may open it. */
-export const toTiles = (records: readonly ModuleRecord[]): Tile[] =>
-  records.map((module) => ({ ...module, disabled: !$qyAuth(module.auth) }))
-
 /** On-premises servers show what the user may open, cloud servers grey the rest. */
-export const toHomeTiles = (records: readonly ModuleRecord[]): Tile[] =>
-  toTiles(records).filter(({ disabled }) => !disabled || $qyUtils.appTypeIs('cld'))
+export const toTiles = (records: readonly ModuleRecord[]): Tile[] =>
+  records
+    .map((module) => ({ ...module, disabled: !$qyAuth(module.auth) }))
+    .filter(({ disabled }) => !disabled || $qyUtils.appTypeIs('cld'))

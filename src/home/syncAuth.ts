@@ -1,8 +1,7 @@
 import { endWithoutResult } from '@/core/pure/never'
 import { $qyAuthModule, type PermissionMap } from '@/core/pure/permissions'
 import { store } from '@/core/state/store'
-import { $qyHttp } from '@/server'
-import { userUrl } from './userUrl'
+import { $qyHttp, userUrl } from '@/server'
 
 /** The signed-in user's permission map; an answer without one ends the call without result. */
 export async function getAuth(): Promise<PermissionMap> {

@@ -1,9 +1,8 @@
 import { computed, reactive, ref } from 'vue'
 import { $qyUtils } from '@/core/state/utils'
-import { $qyHttp } from '@/server'
+import { $qyHttp, userUrl } from '@/server'
 import { $qyToast, showConfirm } from '@/ui/messages'
 import { getManageModule, type ModuleRecord } from './modules'
-import { userUrl } from './userUrl'
 
 interface ShortcutAnswer {
   message?: string

@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { openList } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
-import { $qyHttp } from '@/server'
+import { $qyHttp, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import {
   countTodos,
@@ -13,7 +13,6 @@ import {
   type Role,
   type TodoEntry,
 } from './todos'
-import { userUrl } from './userUrl'
 
 const post = <Answer>(m: string, autoErrorMsg = false) =>
   $qyHttp.requestPost<Answer>({ url: userUrl('/todotypes'), query: { m }, loading: false, autoErrorMsg })

@@ -5,6 +5,12 @@ import { store } from '@/core/state/store'
 /** Every path of a request begins with this. */
 export const $qyBaseApi = { url: '/mbapi' }
 
+/** The path of what the server keeps for the signed-in user. */
+export function userUrl(path: string): string {
+  const { loginerShopId, loginerId } = store.loginer
+  return `${$qyBaseApi.url}/accounts/${loginerShopId}/users/${loginerId}${path}`
+}
+
 const contextPaths: Record<string, string | undefined> = { cld: '/cldpoint', j4: '' }
 
 /** The server's address without a scheme; false for an app type that doesn't exist. */

@@ -1,3 +1,3 @@
-export { $qyBaseApi, $qyGetBaseUrl, getServerOrigin } from './address'
+export { $qyBaseApi, $qyGetBaseUrl, getServerOrigin, userUrl } from './address'
 export { $qyApi, type ApiCall, type ApiName, type Overrides } from './api'
 export { $qyHttp, type ApiAnswer, type RequestOptions } from './http'
