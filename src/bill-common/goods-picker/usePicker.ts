@@ -41,6 +41,8 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   findUnits?: (row: Line) => PromiseLike<LineUnit[]>
   /** Units can only be read. */
   fixedUnits?: boolean
+  /** A tap on a picture shows it large. */
+  previews?: boolean
   /** The unit can be tapped in any row, not only above the keypad. */
   unitsInRows?: boolean
   /**

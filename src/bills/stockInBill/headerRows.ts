@@ -8,6 +8,7 @@ import { refreshPrices } from './actions'
 import {
   autoTypes,
   can,
+  dateLabel,
   isClosed,
   isFromHecaitong,
   issueStates,
@@ -78,7 +79,7 @@ function supplierRow(bill: StockInBill): ShowRow<StockInHeader> {
 
 function businessDateRow(): ShowRow<StockInHeader> {
   const row = dateRow<StockInHeader>({
-    label: store.systemParams.customVersion === 'ED_BIRCH' ? '入库日期' : '业务日期',
+    label: dateLabel(),
     field: 'businessDate',
   })
   return {

@@ -2,6 +2,7 @@ import { divide, readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import type { GoodsClass, PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { refuse } from '@/bill-common/scan/refuse'
 import { liveLines, removeLine, type House } from '@/bill-common/lines'
 import { $qyHttp } from '@/server'
 import { $qyToast } from '@/ui/messages'
@@ -78,7 +79,7 @@ function goodsPicker(
 
   async function scanQrCode(code: string, picked: StockInLine[]): Promise<StockInLine | undefined> {
     const scanned = await readQrCode(code, place, id)
-    if (!scanned) return void $qyToast.top('当前仓库无此品项!')
+    if (!scanned) return refuse('当前仓库无此品项!')
     const held = await mergeQrLine(scanned, { held: picked, lines, houseId: house.id })
     if (held) return held
     void $qyToast.success('扫码添加品项成功！')
@@ -102,6 +103,7 @@ function goodsPicker(
     mayDelete: () => true,
     keepsZero: true,
     bigClasses: true,
+    previews: true,
     unitsInRows: true,
     fixedUnits: !store.systemParams.sysStockInChangeUnit,
     findClasses: () => get<'goodsTypes', GoodsClass>('goodsTypes', urlOfUser('goodTypes', shopId), {}),

@@ -18,7 +18,7 @@ import { lookupRow, type LookupRow, type Row } from '@/bill-common/rows/rows'
 import { $qyApi, $qyHttp } from '@/server'
 import { auditTicked, evaluateTicked } from './batch'
 import { stockIn } from './family'
-import { autoTypes, issueStates, type Named, type StockInHeader } from './record'
+import { autoTypes, dateLabel, inEdition, issueStates, type Named, type StockInHeader } from './record'
 import { findPurchasers, get, urlAt, urlOfUser } from './requests'
 
 /** A card of the list: the header with sums of its lines. */
@@ -55,8 +55,6 @@ interface Filter extends ApprovalFilter {
 const lookup = (row: Omit<LookupRow<Filter, Named>, 'placeholder'>) =>
   lookupRow({ placeholder: '请选择', ...row })
 
-const inEdition = (edition: string) => store.systemParams.customVersion === edition
-
 /** Some ways of making a bill exist in one customer's edition only. */
 function offeredAutoTypes(): Choice[] {
   const codes = [
@@ -73,8 +71,6 @@ function offeredAutoTypes(): Choice[] {
 }
 
 const isIssueShown = () => Boolean(store.systemParams.sysStockInShowReceiveState)
-
-export const dateLabel = () => (inEdition('ED_BIRCH') ? '入库日期' : '业务日期')
 
 const rows = (): Row<Filter>[] => [
   { kind: 'show', label: dateLabel() },

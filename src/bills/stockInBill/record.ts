@@ -1,4 +1,5 @@
 import { $qyAuth } from '@/core/state/auth'
+import { store } from '@/core/state/store'
 import type { MealLine, WeighedLine } from '@/bill-common/line/lineRows'
 import type { BillLine, House, LineGoods, LineUnit } from '@/bill-common/lines'
 import type { Photo } from '@/bill-common/photos/photos'
@@ -144,6 +145,10 @@ export const autoTypes: Partial<Record<number, string>> = {
   22: 'WMS生成',
   25: '导入生成',
 }
+
+export const inEdition = (edition: string): boolean => store.systemParams.customVersion === edition
+
+export const dateLabel = (): string => (inEdition('ED_BIRCH') ? '入库日期' : '业务日期')
 
 /** How much of the goods has been issued, by code. */
 export const issueStates = ['未领用', '领用中', '已领用']
