@@ -1,5 +1,4 @@
-import { userUrl } from '@/home/userUrl'
-import { $qyApi, $qyHttp } from '@/server'
+import { $qyApi, $qyHttp, userUrl } from '@/server'
 import { firstOf, nothing, onlyFirst, ownOrganisation, unchosen, userIsOf, type Chosen } from './choices'
 import type { ReportColumn, ReportRow } from './columns'
 import { defineReport } from './definition'

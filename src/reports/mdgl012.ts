@@ -1,5 +1,4 @@
-import { userUrl } from '@/home/userUrl'
-import { $qyApi, $qyHttp } from '@/server'
+import { $qyApi, $qyHttp, userUrl } from '@/server'
 import { refillOwnShop, unchosen } from './choices'
 import type { ReportRow } from './columns'
 import { defineReport } from './definition'

@@ -1,7 +1,6 @@
 import { setDateTime } from '@/core/pure/dates'
 import { endWithoutResult } from '@/core/pure/never'
-import { userUrl } from '@/home/userUrl'
-import { $qyApi, $qyHttp } from '@/server'
+import { $qyApi, $qyHttp, userUrl } from '@/server'
 import { getReportFormConfig } from '@/server/reportCatalogue'
 import { $qyToast } from '@/ui/messages'
 import type { ReportColumn, ReportRow } from './columns'
