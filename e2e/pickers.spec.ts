@@ -6,28 +6,26 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const row = (page: Page, name: string) => page.locator('.paged-rows').getByText(name, { exact: true })
 const log = (page: Page, at = 0) => page.locator('output').nth(at)
 
-test('looks goods up by pages and by a typed text', async ({ page, practice }) => {
+test('looks goods up by a typed text, and again after a failure', async ({ page, practice }) => {
   await openSection(page, 'Lookups')
   const goods = { path: '/goods', verb: 'GET' } as const
-  const asked = async () => (await practice.requests(goods)).map(({ query }) => [query.keyword, query.start])
 
   await practice.refuse(goods, { message: '读取失败' })
   await page.getByText('品项', { exact: true }).click()
   await button(page, '确认').click()
-  await expect(log(page)).toHaveText('input false')
+  await expect(page.locator('.paged-rows')).toHaveCount(0)
 
   await page.getByText('品项', { exact: true }).click()
   await expect(row(page, '上海青')).toBeVisible()
-  await page.locator('.paged-rows').evaluate((list) => list.scrollTo(0, 1e6))
-  await expect.poll(async () => (await asked()).at(-1)?.[1]).toBe('20')
 
   await page.getByRole('searchbox').fill('菜')
   await page.keyboard.press('Enter')
   await expect(row(page, '上海青')).toHaveCount(0)
   await page.waitForTimeout(600)
-  expect((await asked()).slice(3)).toEqual([['菜', '0']])
+  const asked = await practice.requests(goods)
+  expect(asked.map(({ query }) => query.keyword).slice(2)).toEqual(['菜'])
   await row(page, '大白菜').click()
-  await expect(log(page)).toHaveText('on-show, on-select 大白菜, input false')
+  await expect(log(page)).toHaveText('大白菜')
   await expect(page.locator('.paged-rows')).toHaveCount(0)
 })
 
@@ -46,7 +44,8 @@ test('keeps ticks through searches, and drops them when the user goes back', asy
   await open()
   await row(page, '小葱').click()
   await row(page, '洋葱').click()
-  await page.goBack()
+  // Beside the panel.
+  await page.mouse.click(20, 300)
   await expect(page.locator('.paged-rows')).toHaveCount(0)
 
   await open()

@@ -6,9 +6,10 @@ import {
   orderFilterStartDate,
 } from '@/core/state/listDates'
 import { $qySysAuth } from '@/core/state/auth'
+import { $qyApi } from '@/server'
 import type { Choice } from '../popups/choices'
+import { tickEntries, type Lookup } from '../popups/lookUp'
 import { dateRow, lookupRow, type LookupRow, type Row, type ShowRow } from '../rows/rows'
-import RoleRow from './RoleRow.vue'
 import type { ListTab } from './useBillList'
 
 // What the lists of the `j4` bills have in common.
@@ -70,11 +71,37 @@ export const choiceRow = <Form extends object>({ choices, searches, ...row }: Ch
       [all, ...choices()].filter(({ name }) => !searches || !keyword || name?.includes(keyword)),
   })
 
+interface Role {
+  id: string
+  name: string
+}
+
 /** A filter by the state of the approval. */
 export interface ApprovalFilter {
   viewState?: Choice
-  roles?: { id: string; name: string }[]
+  roles?: Role[]
   progress?: Choice
+}
+
+const roleLookup: Lookup<Role> = {
+  title: '当前审批角色检索',
+  paged: true,
+  // Roles that can't be read are none.
+  find: (keyword, paging) =>
+    $qyApi<{ roles?: Role[] }>('j4common.getListByRoleApp')({ data: { keyword, ...paging } })
+      .then(({ roles = [] }) => roles)
+      .catch(() => []),
+}
+
+/** The roles whose turn it is to approve. */
+const roleRow: ShowRow<ApprovalFilter> = {
+  kind: 'show',
+  label: '当前审批角色',
+  text: ({ roles }) => roles?.map(({ name }) => name).join(',') || '请选择',
+  isBlank: ({ roles }) => !roles?.length,
+  canClear: ({ roles }) => Boolean(roles?.length),
+  clear: (form) => (form.roles = []),
+  tap: async (form) => (form.roles = await tickEntries(roleLookup, form.roles)),
 }
 
 /** The rows of `ApprovalFilter`, for families whose approval is switched on by `permission`. */
@@ -91,7 +118,7 @@ export function approvalRows<Form extends ApprovalFilter>(permission: string): R
         { id: '1', name: '待处理' },
       ],
     }),
-    { kind: 'own', label: '当前审批角色', shown, component: RoleRow, bind: (form) => ({ form }) },
+    { ...roleRow, shown },
     choiceRow<ApprovalFilter>({
       label: '审批状态',
       field: 'progress',

@@ -1,31 +1,40 @@
+import { deepCopy } from '@/core/pure/records'
 import { Declined } from '@/ui/messages'
-import { usePagedLookup } from '../lookup/usePagedLookup'
 import type { Choice } from './choices'
 import LookupPage from './LookupPage.vue'
 import { openPopup } from './popups'
+import TickPage from './TickPage.vue'
+import { usePagedLookup, type FindEntries, type LookupView } from './usePagedLookup'
 
-export interface LookupPaging {
-  start: number
-  size: number
+export type { LookupPaging } from './usePagedLookup'
+
+export interface Lookup<Entry extends Choice> extends Omit<LookupView, 'list'> {
+  find: FindEntries<Entry>
 }
 
-export interface Lookup<Entry extends Choice> {
-  title: string
-  /**
-   * Gives the entries for a typed text, null on opening. Not an async function: one that awaits
-   * `$qyApi` never tells a failure.
-   */
-  find: (keyword: string | null, paging: LookupPaging) => PromiseLike<Entry[]>
-  /** More entries come when the end is reached; otherwise one answer holds them all. */
-  paged?: boolean
-  searchable?: boolean
-}
+const shape = 'panel'
 
-/** Lets the user pick an entry of a server's list. It opens when the list is there; a failure declines. */
-export async function lookUp<Entry extends Choice>(lookup: Lookup<Entry>): Promise<Entry> {
-  const { title, find, paged, searchable } = lookup
-  const list = usePagedLookup<Entry>((keyword, start, size) => find(keyword, { start, size }))
+/** The page opens when the list is there; a failure declines. */
+async function readList<Entry extends Choice>({ find, ...view }: Lookup<Entry>): Promise<LookupView> {
+  const list = usePagedLookup<Choice>(find)
   await list.search(null)
   if (list.listError.value) throw new Declined()
-  return openPopup(LookupPage, { title, paged, searchable, list }) as Promise<Choice> as Promise<Entry>
+  return { ...view, list }
+}
+
+/** Lets the user pick an entry of a server's list. */
+export async function lookUp<Entry extends Choice>(lookup: Lookup<Entry>): Promise<Entry> {
+  const entry: Choice = await openPopup(LookupPage, await readList(lookup), { shape })
+  return entry as Entry
+}
+
+/** Lets the user tick entries of a server's list, some of them ticked before; or only see which are. */
+export async function tickEntries<Entry extends Choice>(
+  lookup: Lookup<Entry>,
+  ticked: readonly Entry[] = [],
+  disabled = false,
+): Promise<Entry[]> {
+  const props = { ...(await readList(lookup)), ticked: deepCopy([...ticked]), disabled }
+  const entries: Choice[] = await openPopup(TickPage, props, { shape })
+  return entries as Entry[]
 }

@@ -2,13 +2,15 @@ import { markRaw, shallowReactive, type Component, type PublicProps } from 'vue'
 import { router } from '@/core/router'
 import { Declined } from '@/ui/messages'
 
+/** A page covers the screen, a panel most of it; a box stands over its middle. */
+type Shape = 'page' | 'panel' | 'box'
+
 export interface OpenPopup {
   key: number
   page: Component
   props: object
   shown: boolean
-  /** Stands over the middle of the screen instead of covering it. */
-  isBox: boolean
+  shape: Shape
   answer: (value: unknown) => void
   decline: () => void
 }
@@ -22,7 +24,7 @@ type AnswerOf<Props> = Props extends { onAnswer?: (answer: infer Answer) => unkn
 type Given<Props> = Omit<Props, 'onAnswer' | 'onClose' | keyof PublicProps>
 
 /**
- * Shows a full-screen page over the current one and resolves with what the page hands back in its
+ * Shows a page over the current one and resolves with what the page hands back in its
  * event "answer". When the page asks to "close", or the user goes back, the call fails with `Declined`.
  *
  *   bill.lines = await openPopup(LineSearch, { lines: deepCopy(bill.lines) })
@@ -30,7 +32,7 @@ type Given<Props> = Omit<Props, 'onAnswer' | 'onClose' | keyof PublicProps>
 export function openPopup<Props>(
   page: new (...args: never[]) => { $props: Props },
   props: Given<Props>,
-  { isBox = false } = {},
+  { shape = 'page' }: { shape?: Shape } = {},
 ): Promise<AnswerOf<Props>> {
   return new Promise((resolve, reject) => {
     openPopups.push(
@@ -39,7 +41,7 @@ export function openPopup<Props>(
         page: markRaw(page) as unknown as Component,
         props: props as object,
         shown: true,
-        isBox,
+        shape,
         answer: resolve as (value: unknown) => void,
         decline: () => reject(new Declined()),
       }),

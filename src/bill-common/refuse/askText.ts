@@ -11,7 +11,7 @@ export async function askRefuseReason({ mayBeEmpty = false } = {}): Promise<{ re
     maxlength: 500,
     emptyMessage: mayBeEmpty ? undefined : '拒绝理由不能为空!',
   }
-  return { refuseReason: await openPopup(TextQuestion, question, { isBox: true }) }
+  return { refuseReason: await openPopup(TextQuestion, question, { shape: 'box' }) }
 }
 
 /** Asks for the name of a new often-ordered plan, and proposes one that is not taken yet. */
@@ -24,5 +24,5 @@ export async function askPlanName(shop?: { name?: string } | null): Promise<{ pl
     start: `${shop?.name ?? ''}${setDateTime()}`,
     emptyMessage: '方案名称不能为空!',
   }
-  return { planName: await openPopup(TextQuestion, question, { isBox: true }) }
+  return { planName: await openPopup(TextQuestion, question, { shape: 'box' }) }
 }

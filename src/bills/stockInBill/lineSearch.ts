@@ -20,7 +20,7 @@ import { isQrCode, mergeQrLine } from './scanMerge'
 const houseOf = ({ inHouseDTO }: StockInLine) => inHouseDTO
 
 async function setProductDate(lines: StockInLine[]): Promise<void> {
-  const date = await openPopup(BatchDate, {}, { isBox: true })
+  const date = await openPopup(BatchDate, {}, { shape: 'box' })
   for (const line of lines) {
     line.productDate = date.getTime()
     markEdited(line)

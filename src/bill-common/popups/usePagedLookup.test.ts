@@ -1,0 +1,18 @@
+import { expect, test, vi } from 'vitest'
+import { usePagedLookup } from './usePagedLookup'
+
+test('asks for further pages of the text that was searched last', async () => {
+  const find = vi.fn(async (_keyword: string | null, { start }: { start: number }) =>
+    Array.from({ length: start ? 7 : 50 }, (_, index) => ({ id: start + index })),
+  )
+  const { search, loadMore, data, loadFinished } = usePagedLookup(find)
+  await search(null)
+  await search('菜')
+  await loadMore()
+  expect(find.mock.calls).toEqual([
+    [null, { start: 0, size: 50 }],
+    ['菜', { start: 0, size: 50 }],
+    ['菜', { start: 50, size: 50 }],
+  ])
+  expect([data.value.length, loadFinished.value]).toEqual([57, true])
+})
