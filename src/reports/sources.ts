@@ -15,12 +15,12 @@ export interface Plan {
 /** Where a report comes from. Whatever is no list counts as an empty one. */
 export interface ReportSource {
   /** Only for reports whose plans do not come with the user's permissions. */
-  plans?(): Promise<Plan[] | undefined>
-  columns(plan: Plan | undefined, filter: Partial<Filter>): Promise<ReportColumn[] | undefined>
+  plans?(): PromiseLike<Plan[] | undefined>
+  columns(plan: Plan | undefined, filter: Partial<Filter>): PromiseLike<ReportColumn[] | undefined>
   rows(
     body: Fields,
     request: { filter: Partial<Filter>; signal: AbortSignal },
-  ): Promise<ReportRow[] | undefined>
+  ): PromiseLike<ReportRow[] | undefined>
 }
 
 export const plainSource = (reportId: string): ReportSource => ({

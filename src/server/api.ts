@@ -1,6 +1,5 @@
-import type { ErrorRecord } from '@/core/pure/envelope'
-import { endWithoutResult } from '@/core/pure/never'
 import { isRecord } from '@/core/pure/records'
+import { apiCall, type ApiCall } from './apiCall'
 import { $qyHttp, type ApiAnswer } from './http'
 import { apiRegistry } from './registry'
 import type { Fields, RequestRecord } from './registry/request'
@@ -30,20 +29,9 @@ export interface Overrides {
 }
 
 /**
- * Sends when it is waited on, and again each time. Waited on with one function, or with `catch`, a
- * failure reaches the handlers that follow. Awaited, or returned from a step of a chain, it goes on
- * after success only: the failure has been shown already, and no `catch` or `finally` runs.
+ * Sends when it is waited on, and again each time. Also takes overrides first. As a step of a chain it
+ * takes them from the step before.
  */
-export interface ApiCall<Answer> extends PromiseLike<Answer> {
-  then<Next = Answer, Other = never>(
-    onSuccess?: ((answer: Answer) => Next | PromiseLike<Next>) | null,
-    /** Only the engine passes it. */
-    onFailure?: ((failure: ErrorRecord) => Other | PromiseLike<Other>) | null,
-  ): Promise<Next | Other>
-  catch<Other>(onFailure: (failure: ErrorRecord) => Other | PromiseLike<Other>): Promise<Answer | Other>
-}
-
-/** Also takes overrides first. As a step of a chain it takes them from the step before. */
 export interface UnboundApiCall<Answer> extends ApiCall<Answer> {
   (overrides?: Overrides): ApiCall<Answer>
 }
@@ -69,15 +57,8 @@ export function prepareApiCall<Answer>(request: RequestRecord, overrides: Overri
   })
 }
 
-function defer<Answer>(request: RequestRecord, overrides: Overrides = {}): ApiCall<Answer> {
-  const send = () => prepareApiCall<Answer>(request, overrides)
-  return {
-    // The engine passes two functions, people pass one: that tells a chain from a direct wait.
-    then: (onSuccess, onFailure) =>
-      send().then(onSuccess, onSuccess && onFailure ? () => endWithoutResult() : onFailure),
-    catch: (onFailure) => send().catch(onFailure),
-  }
-}
+const defer = <Answer>(request: RequestRecord, overrides: Overrides = {}) =>
+  apiCall(() => prepareApiCall<Answer>(request, overrides))
 
 /**
  * A named server operation with its arguments, not sent yet:

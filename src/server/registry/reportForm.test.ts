@@ -8,6 +8,7 @@ vi.mock('../http', () => ({ $qyHttp: { requestGet, requestReport } }))
 const user = '/mbapi/accounts/S/users/U'
 
 beforeEach(() => {
+  vi.clearAllMocks()
   store.SETSTATE({ netAddressX: 'scm.example.com' })
   store.SET_LOGINER({ loginerShopId: 'S', loginerId: 'U' })
 })
@@ -28,12 +29,21 @@ test("reads a report's rows from the field that the report names", async () => {
   expect(requestReport).toHaveBeenCalledWith({ url: `${user}/report/kc010`, data: { a: 1 } })
 })
 
-test('a failure, shown already, ends the call without result', async () => {
-  requestReport.mockRejectedValue({ errorCode: '1', message: 'M' })
-  const settled = vi.fn()
-  reportForm.get4CldReportData({}, 'R').then(settled, settled)
+test('a failure, shown already, reaches only who waits for it', async () => {
+  const failure = { errorCode: '1', message: 'M' }
+  requestReport.mockRejectedValue(failure)
+  const goesOn = vi.fn()
+  const awaited = async () => {
+    await reportForm.get4CldReportData({}, 'R')
+  }
+  awaited().then(goesOn, goesOn)
+
+  const fails = vi.fn()
+  await reportForm.get4CldReportData({}, 'R').then(goesOn).catch(fails)
+  expect(fails).toHaveBeenCalledExactlyOnceWith(failure)
+  expect(requestReport).toHaveBeenCalledTimes(2)
   await new Promise((resolve) => setTimeout(resolve))
-  expect(settled).not.toHaveBeenCalled()
+  expect(goesOn).not.toHaveBeenCalled()
 })
 
 test('completes the addresses of pictures', async () => {

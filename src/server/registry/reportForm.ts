@@ -1,22 +1,26 @@
-import { endWithoutResult } from '@/core/pure/never'
 import { $qyGetBaseUrl } from '../address'
+import { apiCall, type ApiCall } from '../apiCall'
 import { $qyHttp, type ApiAnswer, type RequestOptions } from '../http'
 import type { Fields, RequestRecord } from './request'
 import { get, post } from './rows'
 
 type Send = (options: RequestOptions) => Promise<ApiAnswer>
 
-/** Gives one field of the answer. A failure has been shown already and ends the call without result. */
-async function ask<Answer>(
+/** Sends now, and gives one field of the answer. */
+function ask<Answer>(
   send: Send,
   request: RequestRecord,
   answerKey: string,
   given: Fields = {},
   signal?: AbortSignal,
-) {
+): ApiCall<Answer | undefined> {
   const data = { ...given, ...(request.data as Fields) }
-  const answer = await send({ url: request.url, data, signal }).catch(() => endWithoutResult())
-  return answer[answerKey] as Answer | undefined
+  const answer = send({ url: request.url, data, signal }).then(
+    (fields) => fields[answerKey] as Answer | undefined,
+  )
+  // The user has seen a failure, whether or not anybody waits for the answer.
+  answer.catch(() => {})
+  return apiCall(() => answer)
 }
 
 const userOf = '/accounts/{shopId}/users/{userId}'
