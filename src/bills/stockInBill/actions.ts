@@ -1,161 +1,36 @@
 import type { Ref } from 'vue'
-import { setDate } from '@/core/pure/dates'
 import { $qySysAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import {
   ask,
   audit,
-  create,
   leave,
-  needLines,
-  refuseFor,
   reload,
   runSteps,
   say,
   send,
-  showCreated,
   type ActionRow,
-  type Refusal,
   type Step,
 } from '@/bill-common/actions'
-import { evaluate } from '@/bill-common/evaluation/evaluate'
 import { askRefuseReason } from '@/bill-common/refuse/askText'
 import { $qyApi } from '@/server'
-import { $qyToast, showConfirm } from '@/ui/messages'
-import {
-  can,
-  isCardLocked,
-  isFromHecaitong,
-  isWeighingFree,
-  type StockInBill,
-  type StockInHeader,
-} from './record'
+import { showConfirm } from '@/ui/messages'
+import { auditQuestions, evaluateSupplier, offerEvaluation } from './audit'
 import { issueQuickly } from './quickIssue'
+import { can, isFromHecaitong, isWeighingFree, type StockInBill, type StockInHeader } from './record'
 import {
   agreeEdiPrice,
   auditBill,
-  BILL_TYPE,
   cancelWeighing,
-  createBill,
   deleteBill,
   endWeighing,
   recheckBill,
   refuseEdiPrice,
-  saveBill,
   sendToWeighing,
   unauditBill,
   undoRecheck,
 } from './requests'
-
-type Steps = Step<StockInBill>[]
-
-const lacksMemo = ({ billMemo }: StockInHeader) => can('billMemoRequired') && !billMemo
-
-const needsDate: Refusal<StockInHeader> = {
-  applies: ({ businessDate }) => !businessDate,
-  message: '请先选择业务日期!',
-  toast: 'fail',
-}
-
-/** What the header needs before the bill gets lines; on a stored one the rest is there. */
-export const headerReasons = ({ id }: StockInHeader): Refusal<StockInHeader>[] => [
-  needsDate,
-  ...(id
-    ? []
-    : [
-        {
-          applies: ({ shopDTO }: StockInHeader) => !shopDTO?.id,
-          message: '请先选择入库机构!',
-          toast: 'fail' as const,
-        },
-        {
-          applies: ({ supplierDTO }: StockInHeader) => !supplierDTO?.id,
-          message: '请先选择供货商!',
-          toast: 'fail' as const,
-        },
-        { applies: lacksMemo, message: '请填写备注!', toast: 'fail' as const },
-      ]),
-]
-
-/** Before most actions. A memo is only asked for where it can be typed and the bill was not made by itself. */
-const check: Steps = [
-  refuseFor<StockInHeader>([
-    {
-      applies: (header) =>
-        ![0, 7].includes(header.autoType ?? 1) && !isCardLocked(header) && lacksMemo(header),
-      message: '请填写备注!',
-      toast: 'fail',
-    },
-  ]),
-  needLines(() => $qyToast.fail('单据明细不能为空')),
-]
-
-const save = send(saveBill)
-
-/** Saves what a scanner has counted, without a question. */
-export const saveAtOnce: Steps = [save, reload, say('保存成功')]
-
-/** The same for a new bill, which is shown then. */
-export const createAtOnce: Steps = [create<StockInBill>(createBill), say('生成单据成功'), showCreated()]
-
-export const refreshPrices: Steps = [
-  ...check,
-  save,
-  send((id) => $qyApi('stockInBill.refreshAccounts', id)),
-  reload,
-  say('刷新价格成功'),
-]
-
-const askAboutDate: Step<StockInBill> = async ({ header }) => {
-  const isOtherDay = setDate(header.businessDate) !== setDate()
-  if (isOtherDay && $qySysAuth('shopStockInBill.checkNotWorkDate')) {
-    await showConfirm({ message: '业务日期和审核日期不一致，是否继续审核？' })
-  }
-}
-
-const MINUTE = 60_000
-
-const askAboutDelay: Step<StockInBill> = async ({ header }) => {
-  const { sysWorkDateCheckDay, sysWorkDateCheckOverTime } = store.systemParams
-  const days = Number(sysWorkDateCheckDay)
-  const minutes = (new Date().setSeconds(0) - Number(header.businessDate)) / MINUTE
-  if (!(days > 0) || !(minutes > days * 24 * 60)) return
-
-  if (sysWorkDateCheckOverTime === 1) {
-    await showConfirm({ message: `入库时间超过${days}天，确认是否入库?` })
-  }
-  if (sysWorkDateCheckOverTime === 2) {
-    await showConfirm({
-      message: `入库时间超过${days}天，如需入库请联系管理人员`,
-      confirmButtonText: '强制入库',
-      showConfirmButton: $qySysAuth('shopStockInBill.stockInBillForceCheck'),
-    })
-  }
-}
-
-const askToAudit: Step<StockInBill> = ({ lines }) => {
-  const isFree = lines.some(({ inMoneyWithTax, giftFlag }) => Number(inMoneyWithTax) === 0 && !giftFlag)
-  return showConfirm({
-    message:
-      isFree && store.systemParams.sysStockInPriceIsZeroPrompt
-        ? '存在非赠品价格为0的品项，是否继续审核?'
-        : '确定要审核该单据吗?',
-  })
-}
-
-const evaluateSupplier: Step<StockInBill> = async ({ id, header }) => {
-  const { supplierEvaluateRecords } = await $qyApi<{ supplierEvaluateRecords?: unknown[] }>(
-    'stockInBill.getEvaluate',
-    id,
-  )
-  if (!supplierEvaluateRecords?.length) return $qyToast.fail('没有可用的供货商评价档案！')
-  return evaluate({ bill: header, billType: `${BILL_TYPE}`, title: '供货商评价' })
-}
-
-/** After an audit. It waits for the toast, whose place the loading indicator would take. */
-const offerEvaluation: Step<StockInBill> = (bill, run) => {
-  if (store.systemParams.sysSupplierEvaluate === 1 && can('evaluate')) return evaluateSupplier(bill, run)
-}
+import { check, refreshPrices, save, saveAtOnce } from './steps'
 
 const askToCancelWeighing: Step<StockInBill> = ({ header }) =>
   showConfirm({
@@ -209,9 +84,7 @@ export function stockInActions(needsApproval: Readonly<Ref<boolean | undefined>>
         isOpen(header) && (!needsApproval.value || !can('submitStoreBill') || isAt(header, '-2', '-1')),
       steps: [
         ...check,
-        askAboutDate,
-        askAboutDelay,
-        askToAudit,
+        ...auditQuestions,
         ...check,
         audit(auditBill),
         reload,

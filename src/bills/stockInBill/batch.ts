@@ -6,6 +6,7 @@ import type { BatchAction, BatchList } from '@/bill-common/bill-list/useBillList
 import { evaluate } from '@/bill-common/evaluation/evaluate'
 import { $qyApi, $qyHttp } from '@/server'
 import { showAlert, showConfirm } from '@/ui/messages'
+import { askAboutDelay } from './audit'
 import type { ListedStockIn } from './list'
 import { BILL_TYPE, urlAt } from './requests'
 
@@ -18,19 +19,6 @@ async function askAboutDates(billIds: string): Promise<void> {
     .then(() => undefined)
     .catch((failure: ErrorRecord) => failure.message)
   if (message) await showConfirm({ message: `${message}，是否继续审核？` })
-}
-
-async function askAboutDelay(billIds: string): Promise<void> {
-  const delay = String(await $qyApi('stockInBill.getCheckOverTime')({ data: { billIds } }))
-  const late = `入库时间超过${store.systemParams.sysWorkDateCheckDay}天`
-  if (delay === '1') await showConfirm({ message: `${late}，确认是否入库?` })
-  if (delay === '2') {
-    await showConfirm({
-      message: `${late}，如需入库请联系管理人员`,
-      confirmButtonText: '强制入库',
-      showConfirmButton: $qySysAuth('shopStockInBill.stockInBillForceCheck'),
-    })
-  }
 }
 
 /** Names the bills that hold goods without a price; the empty text when there are none. */
@@ -52,7 +40,7 @@ export const auditTicked: BatchAction<ListedStockIn> = {
     if (!ids.length) return
     const billIds = ids.join(',')
     await askAboutDates(billIds)
-    await askAboutDelay(billIds)
+    await askAboutDelay(await $qyApi('stockInBill.getCheckOverTime')({ data: { billIds } }))
     const free = await findFreeBills(billIds)
     await showConfirm({
       message: free ? `存在非赠品价格为0的单据，是否继续审核?${free}` : '确定要审核所选单据?',

@@ -4,7 +4,6 @@ import { clearAfter, runSteps } from '@/bill-common/actions'
 import { editAttachments } from '@/bill-common/attachments/attachments'
 import { dateRow, lookupRow, show, timeText, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { $qyToast, runAction, showConfirm } from '@/ui/messages'
-import { refreshPrices } from './actions'
 import {
   autoTypes,
   can,
@@ -16,6 +15,7 @@ import {
   type StockInHeader,
 } from './record'
 import { findBusinessTypes, findPurchasers, findShops, findSuppliers, nextPeriod } from './requests'
+import { refreshPrices } from './steps'
 
 const isStoreUser = () => store.loginer.loginerOrganType === '0'
 

@@ -35,12 +35,13 @@ async function chooseHouse({ goodsDTO }: StockInLine, shopId = ''): Promise<Hous
 /** Receives goods with the handheld's scanner, one by one. */
 export function scanByInfrared(bill: StockInBill): Promise<StockInLine[]> {
   const { fatherId, shopDTO } = bill.header
+  const isLocked = isEditorLocked(bill.header)
 
   return countGoods(bill.lines, {
     amount: 'busUnitInAmount',
     houseOf: ({ inHouseDTO }) => inHouseDTO,
-    cell: lineCell(bill, { scans: true }),
-    disabled: isEditorLocked(bill.header),
+    cell: lineCell(bill, { scans: true, isReadOnly: () => isLocked }),
+    disabled: isLocked,
     find: findByBarCode,
     follow: followCount,
     setAmount,

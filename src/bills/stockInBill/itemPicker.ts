@@ -51,12 +51,12 @@ function takeAssist(row: StockInLine): void {
 }
 
 function handOver(picked: StockInLine, house: House): StockInLine {
-  const { goodsDTO, assistUnitAmount, additional, inHouseDTO, freightMoney = 0 } = picked
+  const { goodsDTO, assistUnitAmount, additional, freightMoney = 0 } = picked
   const isAssisted =
     store.systemParams.sysOpenAssistUnitAmount && goodsDTO?.hasAssistUnit && assistUnitAmount != null
   const line = {
     ...picked,
-    inHouseDTO: inHouseDTO ?? { ...house },
+    inHouseDTO: { ...house },
     giftFlag: false,
     freightMoney,
     additional: isAssisted

@@ -69,11 +69,12 @@ const scanFor =
 export function searchStockInLines(bill: StockInBill): Promise<StockInLine[]> {
   const { header } = bill
   const isFixed = isFromHecaitong(header)
+  const isLocked = isEditorLocked(header)
 
   return searchLines(bill.lines, {
-    cell: lineCell(bill),
+    cell: lineCell(bill, { isReadOnly: () => isLocked }),
     houseOf,
-    disabled: isEditorLocked(header),
+    disabled: isLocked,
     canDelete: can('delDetail'),
     canDeleteTicked: can('delDetail') && !isFixed,
     beforeDelete() {

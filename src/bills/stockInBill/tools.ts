@@ -1,12 +1,12 @@
 import { $qySysAuth } from '@/core/state/auth'
 import type { LineIcon } from '@/bill-common/line-list/LineList.vue'
-import { refuseFor, runSteps } from '@/bill-common/actions'
-import { createAtOnce, headerReasons, saveAtOnce } from './actions'
+import { runSteps } from '@/bill-common/actions'
 import { scanByCamera } from './cameraScan'
 import { scanByInfrared } from './infraredScan'
 import { editStockInHouses } from './itemPicker'
 import { searchStockInLines } from './lineSearch'
 import { can, isFromHecaitong, type StockInBill, type StockInHeader } from './record'
+import { checkHeader, createAtOnce, saveAtOnce } from './steps'
 
 interface Tool extends LineIcon {
   shown?: boolean
@@ -18,21 +18,20 @@ export const mayAddLines = ({ fatherId }: StockInHeader): boolean =>
 
 /** Lets the user pick goods for a bill whose header is complete. */
 export async function addLines(bill: StockInBill): Promise<void> {
-  await runSteps(bill, [refuseFor(headerReasons(bill.header))])
+  await runSteps(bill, [checkHeader])
   bill.lines = await editStockInHouses(bill)
 }
 
 /** The icons above the lines. Each opens a popup on a copy of them and takes over what it gives back. */
 export function lineTools(bill: StockInBill): LineIcon[] {
   const { header } = bill
-  const checkHeader = () => runSteps(bill, [refuseFor(headerReasons(header))])
   const tools: Tool[] = [
     {
       icon: 'photograph',
       label: '扫码入库',
       shown: bill.isEditable() && mayAddLines(header),
       async tap() {
-        await checkHeader()
+        await runSteps(bill, [checkHeader])
         bill.lines = await scanByCamera(bill)
       },
     },
@@ -42,7 +41,7 @@ export function lineTools(bill: StockInBill): LineIcon[] {
       shown:
         bill.isEditable() && ['add', 'editAmount', 'scanBarCodesPDA'].every(can) && !isFromHecaitong(header),
       async tap() {
-        if (!bill.id) await checkHeader()
+        if (!bill.id) await runSteps(bill, [checkHeader])
         bill.lines = await scanByInfrared(bill)
         // What was counted is not left to a later save.
         await runSteps(bill, bill.id ? saveAtOnce : createAtOnce)

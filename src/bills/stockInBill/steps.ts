@@ -1,0 +1,71 @@
+import {
+  needLines,
+  refuseFor,
+  reload,
+  say,
+  send,
+  showCreated,
+  type Refusal,
+  type Step,
+} from '@/bill-common/actions'
+import { groupLines } from '@/bill-common/lines'
+import { $qyApi } from '@/server'
+import { $qyToast } from '@/ui/messages'
+import { can, isCardLocked, type StockInBill, type StockInHeader } from './record'
+import { createBill, saveBill } from './requests'
+
+// What the buttons, the icons above the lines and the header's rows share.
+
+export type Steps = Step<StockInBill>[]
+
+const because = (message: string, applies: Refusal<StockInHeader>['applies']): Refusal<StockInHeader> => ({
+  message,
+  applies,
+  toast: 'fail',
+})
+
+const lacksMemo = ({ billMemo }: StockInHeader) => can('billMemoRequired') && !billMemo
+
+/** Before a bill gets lines. On a stored one all but the date is there. */
+export const checkHeader: Step<StockInBill> = refuseFor<StockInHeader>([
+  because('请先选择业务日期!', ({ businessDate }) => !businessDate),
+  because('请先选择入库机构!', ({ id, shopDTO }) => !id && !shopDTO?.id),
+  because('请先选择供货商!', ({ id, supplierDTO }) => !id && !supplierDTO?.id),
+  because('请填写备注!', (header) => !header.id && lacksMemo(header)),
+])
+
+/** Before most actions. A memo is only asked for where it can be typed and the bill was not made by itself. */
+export const check: Steps = [
+  refuseFor<StockInHeader>([
+    because(
+      '请填写备注!',
+      (header) => ![0, 7].includes(header.autoType ?? 1) && !isCardLocked(header) && lacksMemo(header),
+    ),
+  ]),
+  needLines(() => $qyToast.fail('单据明细不能为空')),
+]
+
+export const save = send(saveBill)
+
+/** Saves what a scanner has counted, without a question. */
+export const saveAtOnce: Steps = [save, reload, say('保存成功')]
+
+/** A new bill's request holds the lines by warehouse as well. */
+const createStored: Step<StockInBill> = async (bill, run) => {
+  const content = bill.newBill()
+  const groups = groupLines(content.detailAdd, ({ inHouseDTO }) => inHouseDTO)
+  const details = groups.map(({ house, lines }) => ({ ...house, details: lines }))
+  run.answer = await createBill({ ...content, details })
+}
+
+/** Makes a new bill, without a question, and shows it. */
+export const createAtOnce: Steps = [createStored, say('生成单据成功'), showCreated()]
+
+/** Gives the lines the prices that hold now. */
+export const refreshPrices: Steps = [
+  ...check,
+  save,
+  send((id) => $qyApi('stockInBill.refreshAccounts', id)),
+  reload,
+  say('刷新价格成功'),
+]
