@@ -55,21 +55,22 @@ test('keeps ticks through searches, and drops them when the user goes back', asy
 })
 
 test('types amounts into 2,000 goods, and draws only those in view', async ({ page }) => {
-  await openSection(page, 'Pickers&page=500')
+  await openSection(page, 'Pickers')
+  await page.getByText('选择品项').click()
   const rows = page.locator('.paged-rows .picker-row')
-  await expect(rows.first()).toBeVisible()
-  await expect(async () => {
-    await page.locator('.paged-rows').evaluate((list) => list.scrollTo(0, 1e6))
-    await expect(page.getByText('没有更多了')).toBeInViewport({ timeout: 100 })
-  }).toPass()
-  expect(await rows.count()).toBeLessThan(20)
-
-  const last = rows.last()
-  const name = await last.locator('.name').innerText()
-  await last.click()
-  for (const key of ['1', '.', '5', '上一个', '2', '上一个', '下一个', '下一个', '下一个', '0']) {
-    await page.locator('.item-number-keyboard-pro').getByRole('button', { name: key, exact: true }).click()
+  const active = page.locator('.picker-row.active')
+  const press = async (...keys: string[]) => {
+    for (const name of keys) await page.getByRole('dialog').getByRole('button', { name, exact: true }).click()
   }
-  await expect(rows.filter({ hasText: name })).toContainText('1.50')
-  await expect(rows.filter({ has: page.locator('.mark') })).toHaveCount(2)
+  await expect(rows.first()).toBeVisible()
+  await rows.first().click()
+  await press('1', '.', '5')
+
+  await page.locator('.paged-rows').evaluate((list) => list.scrollTo(0, 1e6))
+  await expect(page.getByText('没有更多了')).toBeInViewport()
+  expect(await rows.count()).toBeLessThan(20)
+  await press('下一个')
+  await expect(active).toBeInViewport()
+  await press('2', '上一个', '上一个', '0', '下一个', '下一个', '3', '确定')
+  await expect(log(page)).toHaveText('[ [ "上海青", 1.5 ], [ "大白菜", 2 ], [ "小葱", 3 ] ]')
 })

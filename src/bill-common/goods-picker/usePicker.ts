@@ -70,6 +70,8 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
   const keyword = ref('')
   /** The record, not its place: searches and pages move the rows. */
   const active = ref() as Ref<Line | undefined>
+  /** The active row has to be corrected before it can be left. */
+  const isRefused = ref(false)
 
   const page = usePagedList<Line>(
     async (start) => {
@@ -92,7 +94,13 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
 
   /** Fails while the active row may not be left. */
   async function check(): Promise<void> {
-    if (active.value) await leave?.(active.value)
+    try {
+      if (active.value) await leave?.(active.value)
+      isRefused.value = false
+    } catch (refusal) {
+      isRefused.value = true
+      throw refusal
+    }
   }
 
   /** Files the active row, then makes another one active, or none. */
@@ -122,6 +130,8 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     loadFinished: page.loadFinished,
     failed: page.listError,
     loadMore: page.loadMore,
+    isActive,
+    isRefused,
     placeOfActive,
     activate,
     check,
