@@ -60,6 +60,13 @@ export function forgetPopup(popup: OpenPopup): void {
   if (index >= 0) openPopups.splice(index, 1)
 }
 
+/** Tells later whether the page that is on top now still is: the user may go back while an answer is awaited. */
+export function rememberTop(): () => boolean {
+  const top = () => openPopups.filter(({ shown }) => shown).pop() ?? router.currentRoute.value.fullPath
+  const before = top()
+  return () => top() === before
+}
+
 // A popup belongs to the screen that opened it.
 router.afterEach((_to, _from, failure) => {
   if (!failure) openPopups.length = 0
