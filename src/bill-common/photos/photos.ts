@@ -16,7 +16,7 @@ export function photoChanges(stored: readonly Photo[] | null | undefined, now: r
   }
 }
 
-interface PictureRules {
+export interface PictureRules {
   /** The endings of the files' names, in small letters; the old ones count in capitals too. */
   types: readonly string[]
   most: number
