@@ -1,4 +1,4 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { ActionSheet } from 'vant'
 import { expect, test, vi } from 'vitest'
 import { h, nextTick } from 'vue'
@@ -62,6 +62,22 @@ test('an action sheet answers with a new choice only', async () => {
   await choose(0)
   expect(answered).toHaveBeenCalledOnce()
   expect(sheet.emitted('select')).toEqual([[{ id: 1, name: '公斤' }]])
+})
+
+test('whoever gets a choice can open the sheet again', async () => {
+  const sheet = mount(LoActionSheet, {
+    props: {
+      value: true,
+      actions: [{ id: 1, name: '公斤' }],
+      'onUpdate:value': (shown) => sheet.setProps({ value: shown }),
+      onSelect: () => sheet.setProps({ value: true }),
+    },
+  })
+  const controls = sheet.getComponent(ActionSheet)
+  controls.vm.$emit('select', {}, 0)
+  await flushPromises()
+  expect(sheet.emitted('input')).toEqual([[false]])
+  expect(controls.props('show')).toBe(true)
 })
 
 test('a disabled cell and a read-only switch report no change', async () => {
