@@ -42,6 +42,10 @@ it('completes only when the app is up to date', async () => {
   await check()
   expect(upToDate).toHaveBeenCalledOnce()
   expect(store.hasNewVersion).toBe(true)
+  // No version was ever published.
+  offer('')
+  await check()
+  expect(upToDate).toHaveBeenCalledTimes(2)
 })
 
 it('locks out an Android device until a forced update is installed', async () => {

@@ -16,7 +16,7 @@ interface VersionAnswer {
   systemParams?: {
     jqzAndroidUrl: string
     jqzIOSUrl: string
-    jqzVersion: string
+    jqzVersion?: string | null
     updateForceFlag?: unknown
   }[]
 }
@@ -24,14 +24,14 @@ interface VersionAnswer {
 async function fetchVersionRecord(): Promise<VersionRecord | undefined> {
   const { systemParams } = await $qyApi<VersionAnswer>('common.getVersionUpdate')
   const offered = systemParams?.[0]
-  return (
-    offered && {
-      androidUrl: offered.jqzAndroidUrl,
-      iosUrl: offered.jqzIOSUrl,
-      version: offered.jqzVersion,
-      updateForceFlag: offered.updateForceFlag,
-    }
-  )
+  // A server on which no version was ever published answers with empty fields.
+  if (!offered?.jqzVersion) return undefined
+  return {
+    androidUrl: offered.jqzAndroidUrl,
+    iosUrl: offered.jqzIOSUrl,
+    version: offered.jqzVersion,
+    updateForceFlag: offered.updateForceFlag,
+  }
 }
 
 async function compareVersionRecord(record: VersionRecord | undefined): Promise<boolean> {
