@@ -70,3 +70,17 @@ test('leads back to the sign-in when it has expired', async ({ page, practice })
   await expect(page).toHaveURL(/#\/login$/)
   await expect(page.getByRole('button', { name: '登录' })).toBeVisible()
 })
+
+test.describe('on an iPhone', () => {
+  test.use({
+    userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_5 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148',
+  })
+
+  test('waits at the very first start until the network may be used', async ({ page }) => {
+    await page.goto('/')
+    await expect(page.getByText('网络似乎有问题')).toBeVisible()
+    await expect(page.getByPlaceholder('请输入账号')).toBeHidden()
+    await page.getByRole('button', { name: '再试一次' }).click()
+    await expect(page.getByPlaceholder('请输入账号')).toBeVisible()
+  })
+})
