@@ -1,5 +1,5 @@
 import { getCurrentMonthFirst, getCurrentMonthLast, setDate } from '@/core/pure/dates'
-import { defaultShop, refillOwnShop, unchosen } from './choices'
+import { defaultShop, isChosen, itemOrShop, refillOwnShop, unchosen } from './choices'
 import { defineReport } from './definition'
 import {
   bigClass,
@@ -16,10 +16,7 @@ import { plainSource } from './sources'
 
 export const cb070 = defineReport({
   source: plainSource('cb070'),
-  frozenChoices: [
-    { name: '品项名称', id: 'goodName' },
-    { name: '机构名称', id: 'shopName' },
-  ],
+  frozenChoices: itemOrShop,
   pairs: unchosen('shopArea', 'shop', 'store', 'bigClass', 'smallClass', 'item'),
   values: () => ({ beginDate: getCurrentMonthFirst(), endDate: getCurrentMonthLast() }),
   refill: refillOwnShop,
@@ -41,7 +38,8 @@ export const cb070 = defineReport({
     smallClass,
     item,
   ],
-  refusal: ({ shopArea, shop }) => !shopArea.id && !shop.id && '门店区域、机构至少填写其中一项!',
+  refusal: ({ shopArea, shop }) =>
+    !isChosen(shopArea) && !isChosen(shop) && '门店区域、机构至少填写其中一项!',
   body: (filter) => ({
     sWorkDate: from(filter.beginDate),
     eWorkDate: until(filter.endDate),

@@ -1,5 +1,6 @@
-import { store } from '@/core/state/store'
 import { endWithoutResult } from '@/core/pure/never'
+import { $qyStateMiddleware } from '@/core/pure/states'
+import { store } from '@/core/state/store'
 import { $qyApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 
@@ -11,7 +12,13 @@ export interface Chosen {
 
 export const nothing: Chosen = { name: '请选择', id: '' }
 
-export const isChosen = ({ id }: Chosen) => id !== '' && id != null
+export const isChosen = (choice?: Chosen) => choice?.id !== '' && choice?.id != null
+
+/** Columns that may be frozen. */
+export const itemOrShop: readonly Chosen[] = [
+  { name: '品项名称', id: 'goodName' },
+  { name: '机构名称', id: 'shopName' },
+]
 
 /** The name for the wire, where "请选择" is no name. */
 export const nameOf = (choice: Chosen) => (isChosen(choice) ? choice.name : '')
@@ -20,14 +27,13 @@ export const nameOf = (choice: Chosen) => (isChosen(choice) ? choice.name : '')
 export const unchosen = <Pair extends string>(...pairs: Pair[]) =>
   Object.fromEntries(pairs.map((pair) => [pair, nothing])) as Record<Pair, Chosen>
 
-const organTypes = { store: '0', centre: '1', area: '2', enterprise: '3' }
-
-export const userIsOf = (kind: keyof typeof organTypes) => store.loginer.loginerOrganType === organTypes[kind]
+export const userIsOf = (kind: 'shop' | 'center' | 'ent') =>
+  $qyStateMiddleware.stateIs('loginerOrganType')(kind)(store.loginer.loginerOrganType)
 
 /** Only an enterprise user has no organisation of their own. */
 export function ownOrganisation(): Chosen | undefined {
   const { loginerShopName, loginerShopId } = store.loginer
-  return userIsOf('enterprise') ? undefined : { name: loginerShopName, id: loginerShopId }
+  return userIsOf('ent') ? undefined : { name: loginerShopName, id: loginerShopId }
 }
 
 export const refillOwnShop = () => {

@@ -51,9 +51,9 @@ export const dp080 = defineReport({
     distributType: all,
     assignFlagValue: all,
   }),
-  refill: (confirmed) => (userIsOf('centre') && confirmed.center ? { center: confirmed.center } : {}),
+  refill: (confirmed) => (userIsOf('center') && confirmed.center ? { center: confirmed.center } : {}),
   start(filter) {
-    filter.center = (userIsOf('centre') && ownOrganisation()) || nothing
+    filter.center = (userIsOf('center') && ownOrganisation()) || nothing
     return {
       sWorkDate: from(setDate()),
       eWorkDate: until(setDate()),

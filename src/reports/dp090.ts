@@ -1,5 +1,14 @@
 import { $qyApi, $qyHttp, userUrl } from '@/server'
-import { firstOf, nothing, onlyFirst, ownOrganisation, unchosen, userIsOf, type Chosen } from './choices'
+import {
+  firstOf,
+  isChosen,
+  nothing,
+  onlyFirst,
+  ownOrganisation,
+  unchosen,
+  userIsOf,
+  type Chosen,
+} from './choices'
 import type { ReportColumn, ReportRow } from './columns'
 import { defineReport } from './definition'
 import { bigClass, item, lookup, smallClass } from './filterRows'
@@ -30,8 +39,8 @@ export const dp090 = defineReport({
   ],
   pairs: unchosen('shop', 'center', 'store', 'bigClass', 'smallClass', 'item'),
   refill: (confirmed) => ({
-    ...(userIsOf('store') && { shop: ownOrganisation() }),
-    ...(userIsOf('centre') && confirmed.center && { center: confirmed.center }),
+    ...(userIsOf('shop') && { shop: ownOrganisation() }),
+    ...(userIsOf('center') && confirmed.center && { center: confirmed.center }),
   }),
   async start(filter) {
     const { shops = [] } = await $qyHttp.requestGet<{ shops?: Chosen[] }>({
@@ -39,7 +48,7 @@ export const dp090 = defineReport({
       data: { m: 'getDefaultShopList' },
     })
     filter.shop = shops[0] ? { name: shops[0].name, id: shops[0].id } : nothing
-    filter.center = userIsOf('centre')
+    filter.center = userIsOf('center')
       ? await firstOf(await $qyApi('reportForm.getAuthCenter')(onlyFirst))
       : nothing
   },
@@ -49,7 +58,7 @@ export const dp090 = defineReport({
       pair: 'shop',
       title: '机构名称检索',
       find: (query) => $qyApi('reportForm.getAuthShop')(query),
-      mustStay: () => userIsOf('store'),
+      mustStay: () => userIsOf('shop'),
     }),
     lookup<'center' | 'store'>({
       label: '配送中心',
@@ -68,7 +77,7 @@ export const dp090 = defineReport({
     smallClass,
     item,
   ],
-  refusal: ({ shop }) => !shop.id && '请选择门店!',
+  refusal: ({ shop }) => !isChosen(shop) && '请选择门店!',
   body: (filter) => ({
     shopId: filter.shop.id,
     centerId: filter.center.id,

@@ -3,6 +3,7 @@ import { chooseOne, pickDate } from '@/bill-common/popups/choices'
 import { lookUp } from '@/bill-common/popups/lookUp'
 import type { OwnRow, ShowRow } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
+import { runAction } from '@/ui/messages'
 import { isChosen, unchosen, type Chosen } from './choices'
 import DateRange from './DateRange.vue'
 
@@ -106,11 +107,12 @@ export function dateRange<Field extends string>(
       begin: filter[row.begin],
       end: filter[row.end],
       onClear: () => Object.assign(filter, { [row.begin]: '', [row.end]: '' }),
-      async onPick(picked: keyof Range) {
-        const date = setDate(await pickDate({ start: filter[row[picked]], type: 'date' }))
-        const range = keepRange({ begin: filter[row.begin], end: filter[row.end], [picked]: date }, picked)
-        Object.assign(filter, { [row.begin]: range.begin, [row.end]: range.end })
-      },
+      onPick: (picked: keyof Range) =>
+        runAction(async () => {
+          const date = setDate(await pickDate({ start: filter[row[picked]], type: 'date' }))
+          const range = keepRange({ begin: filter[row.begin], end: filter[row.end], [picked]: date }, picked)
+          Object.assign(filter, { [row.begin]: range.begin, [row.end]: range.end })
+        }),
     }),
   }
 }

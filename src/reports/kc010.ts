@@ -1,4 +1,4 @@
-import { refillOwnShop, ownOrganisation, nothing, unchosen } from './choices'
+import { isChosen, itemOrShop, nothing, ownOrganisation, refillOwnShop, unchosen } from './choices'
 import { defineReport } from './definition'
 import { bigClass, itemOfType, itemType, lookup, smallClass, storeOfType, storeType } from './filterRows'
 import { plainSource } from './sources'
@@ -10,12 +10,9 @@ export const kc010 = defineReport({
   source: {
     ...source,
     // The stock of all organisations together would be endless.
-    rows: async (body, request) => (request.filter.shop?.id ? source.rows(body, request) : []),
+    rows: async (body, request) => (isChosen(request.filter.shop) ? source.rows(body, request) : []),
   },
-  frozenChoices: [
-    { name: '品项名称', id: 'goodName' },
-    { name: '机构名称', id: 'shopName' },
-  ],
+  frozenChoices: itemOrShop,
   pairs: unchosen('shop', 'storeType', 'store', 'bigClass', 'smallClass', 'itemType', 'item'),
   values: () => ({ storeNO: '', stockMinAmount: 0, stockMaxAmount: 0 }),
   refill: refillOwnShop,
@@ -39,7 +36,7 @@ export const kc010 = defineReport({
     { kind: 'number', label: '库存下限', field: 'stockMinAmount' },
     { kind: 'number', label: '库存上限', field: 'stockMaxAmount' },
   ],
-  refusal: ({ shop }) => !shop.id && '请选择机构!',
+  refusal: ({ shop }) => !isChosen(shop) && '请选择机构!',
   body: (filter) => ({
     shopId: filter.shop.id,
     houseTypeId: filter.storeType.id,

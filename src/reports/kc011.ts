@@ -1,7 +1,7 @@
 import { getCurrentMonthFirst, getCurrentMonthLast, setDate } from '@/core/pure/dates'
 import { store as appStore } from '@/core/state/store'
 import { $qyApi } from '@/server'
-import { defaultShop, refillOwnShop, unchosen, type Chosen } from './choices'
+import { defaultShop, isChosen, itemOrShop, refillOwnShop, unchosen, type Chosen } from './choices'
 import { defineReport } from './definition'
 import {
   bigClass,
@@ -48,10 +48,7 @@ const sums = {
 
 export const kc011 = defineReport({
   source: plainSource('kc011'),
-  frozenChoices: [
-    { name: '品项名称', id: 'goodName' },
-    { name: '机构名称', id: 'shopName' },
-  ],
+  frozenChoices: itemOrShop,
   pairs: unchosen(
     'shopArea',
     'shop',
@@ -112,7 +109,7 @@ export const kc011 = defineReport({
       isWhole: true,
     }),
   ],
-  refusal: ({ shop }) => !shop.id && '请选择机构!',
+  refusal: ({ shop }) => !isChosen(shop) && '请选择机构!',
   body: (filter) => ({
     sWorkDate: from(filter.beginDate),
     eWorkDate: until(filter.endDate),

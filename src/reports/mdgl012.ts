@@ -1,5 +1,5 @@
 import { $qyApi, $qyHttp, userUrl } from '@/server'
-import { refillOwnShop, unchosen } from './choices'
+import { isChosen, refillOwnShop, unchosen } from './choices'
 import type { ReportRow } from './columns'
 import { defineReport } from './definition'
 import { goods, lookup } from './filterRows'
@@ -39,7 +39,7 @@ export const mdgl012 = defineReport({
     }),
     goods,
   ],
-  refusal: ({ shopType }) => !shopType.id && '请选择门店类型!',
+  refusal: ({ shopType }) => !isChosen(shopType) && '请选择门店类型!',
   body: (filter) => ({
     shopId: filter.shop.id,
     goodsId: filter.item.id,

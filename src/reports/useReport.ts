@@ -148,8 +148,8 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     switchFreezing: () => store.SET_REPORT_FROZEN_COL({ [record.id]: !isFreezing.value }),
     /** Shows another plan's columns at once; their rows come when the choice of columns is confirmed. */
     async choosePlan(chosen: Plan): Promise<void> {
-      plan.value = chosen
       columns.value = await readColumns(chosen)
+      plan.value = chosen
     },
     /** Takes a new choice of columns, and asks again for what was asked for last. */
     async chooseColumns(chosen: readonly ReportColumn[]): Promise<void> {

@@ -10,6 +10,7 @@ export interface ReportRecord {
   path: string
   /** The report is shown to users who hold this key in `reportFormAuth`. */
   auth: string
+  /** For the list of reports to mark; no report is visible until the user's permissions are known. */
   visible: boolean
   /** The fields of a row that the search bar looks in. */
   searchColumsKey: string[]
@@ -27,14 +28,13 @@ const names = (text: string) => text.trim().split(/\s+/)
 
 const storeOrderWidths = { sysBillCode: 200, unitValue: 60, billName: 75 }
 
-const catalogue: ReportRecord[] = [
+const catalogue: Omit<ReportRecord, 'visible'>[] = [
   {
     id: 'kc010',
     label: '当前库存报表',
     icon: 'stock',
     path: '/reportKc010',
     auth: 'kc010',
-    visible: false,
     searchColumsKey: ['goodName'],
     columnCount: names('amount unCheckAmount totalAmount'),
     columnPrice: names('money price'),
@@ -47,7 +47,6 @@ const catalogue: ReportRecord[] = [
     icon: 'stock',
     path: '/reportKc011',
     auth: 'kc011',
-    visible: false,
     searchColumsKey: ['goodName'],
     columnCount: names(
       'qcAmount inAmount notCheckInAmount outAmount notCheckOutAmount jyAmount notCheckJyAmount',
@@ -62,7 +61,6 @@ const catalogue: ReportRecord[] = [
     icon: 'order',
     path: '/reportDp090',
     auth: 'dp090',
-    visible: false,
     searchColumsKey: ['goodsName'],
     columnCount: ['amount'],
     columnPrice: names('price taxPrice averagePrice averagePriceWithTax'),
@@ -75,7 +73,6 @@ const catalogue: ReportRecord[] = [
     icon: 'usage',
     path: '/reportCb070',
     auth: 'cb070',
-    visible: false,
     searchColumsKey: ['goodName'],
     columnCount: names(`
       lastTimeAmount inAmoutTotleAmount returnAmount removeInAmount removeOutAmount lastStockAmont
@@ -98,7 +95,6 @@ const catalogue: ReportRecord[] = [
     icon: 'order',
     path: '/reportDp080',
     auth: 'dp080',
-    visible: false,
     searchColumsKey: ['goodsName'],
     columnCount: ['busUnitAmount'],
     responseKey: 'dp080ReportData',
@@ -109,7 +105,6 @@ const catalogue: ReportRecord[] = [
     icon: 'order',
     path: '/reportMdgl010',
     auth: 'mdgl010',
-    visible: false,
     searchColumsKey: ['goodsName'],
     columnCount: ['busUnitAmount'],
     columnPrice: names('price moneyTax'),
@@ -122,7 +117,6 @@ const catalogue: ReportRecord[] = [
     icon: 'order',
     path: '/reportMdgl011',
     auth: 'mdgl011',
-    visible: false,
     searchColumsKey: ['goodsName'],
     columnCount: ['busUnitAmount'],
     columnPrice: names('price moneyTax'),
@@ -135,7 +129,6 @@ const catalogue: ReportRecord[] = [
     icon: 'order',
     path: '/reportMdgl012',
     auth: 'mdgl012',
-    visible: false,
     searchColumsKey: ['goodsName'],
     columnCount: ['busUnitAmount'],
     columnPrice: names('price moneyTax'),
@@ -148,7 +141,6 @@ const catalogue: ReportRecord[] = [
     icon: 'stock',
     path: '/reportDqjcb4cld',
     auth: 'dqjcb4cld',
-    visible: false,
     searchColumsKey: names('shopName storeName itemName'),
     columnCount: names(`
       jCCurrentAmount aJCCurrentAmount jCLastAmount sumInNum sumOutNum checkProfitAmount
@@ -165,7 +157,6 @@ const catalogue: ReportRecord[] = [
     icon: 'stock',
     path: '/reportFjtjb4cld',
     auth: 'fjtjb4cld',
-    visible: false,
     searchColumsKey: names('shopName storeName otherSideName instoreName itemName'),
     columnCount: names(`
       inBusPlanAmount outBusPlanAmount outBusAmount standardWeight sellIncludeTaxUnitPrice
@@ -198,6 +189,7 @@ export function getreportFormModule(): ReportRecord[] {
   const overrides = reportFormOverrides.find(({ address }) => address.test(store.netAddressX))?.report
   return deepCopy(catalogue).map((record) => ({
     ...record,
+    visible: false,
     ...overrides?.find(({ id }) => id === record.id),
   }))
 }
