@@ -26,7 +26,6 @@ test('a filter tab shows and reports the choices of its list; a half without a l
   await left?.trigger('click')
   const sheet = tabs.getComponent(ActionSheet)
   sheet.vm.$emit('select', {}, 2)
-  await flushPromises()
   expect(tabs.emitted('on-left-tab-select')).toEqual([[{ id: '1', name: '已审核', type: 'success' }]])
   expect(left?.text()).toBe('审核状态全部')
 })
@@ -60,7 +59,6 @@ test('a button runs its action, and one in the sheet runs when it is chosen', as
   const sheet = bar.getComponent(ActionSheet)
   expect(sheet.props('show')).toBe(true)
   sheet.vm.$emit('select', {}, 1)
-  await flushPromises()
   expect(run).toEqual(['b2', 'b6'])
 })
 
@@ -98,6 +96,5 @@ test('units that come after the user went on to another line are not offered for
   await flushPromises()
   expect(sheet.props()).toMatchObject({ show: true, actions: [{ name: '瓶' }] })
   sheet.vm.$emit('select', {}, 0)
-  await flushPromises()
   expect(keypad.emitted('on-unit-select')).toEqual([[{ name: '瓶' }, line(2)]])
 })
