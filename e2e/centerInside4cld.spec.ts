@@ -179,6 +179,24 @@ test('copies a bill, and asks before a changed one is left', async ({ page, prac
   expect(save?.body).toMatchObject({ detailMdf: [{ busUnitInAmount: 3 }] })
 })
 
+test('neither loses edits on the back key nor sends them twice', async ({ page, practice }) => {
+  await openBill(page, practice)
+  await type(amountOf(page, '土豆'), '3')
+  // Pressed again, it only puts the question away.
+  for (const asks of [true, false, true]) {
+    await page.goBack()
+    await expect(page.getByText('当前单据已修改')).toBeVisible({ visible: asks })
+    await expect(page).toHaveURL(/centerInside4cldDetails/)
+  }
+
+  await practice.delay(saved, 1000)
+  await answer(page, '当前单据已修改')
+  await expect(page.getByText('加载中...')).toBeVisible()
+  await page.goBack()
+  await expect(page.locator('article')).toHaveCount(4)
+  expect(await practice.requests(saved)).toHaveLength(1)
+})
+
 test('offers to delete a bill without lines', async ({ page, practice }) => {
   await openBill(page, practice)
   await button(page, '搜索品项').click()

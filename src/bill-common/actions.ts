@@ -25,8 +25,13 @@ export interface ActionRow<Bill extends AnyBill> {
   steps: Step<Bill>[]
 }
 
+/** Whoever leaves the screen ends the action: what is left of it would happen on another one. */
 export async function runSteps<Bill>(bill: Bill, steps: readonly Step<Bill>[], run: Run = {}): Promise<void> {
-  for (const step of steps) await step(bill, run)
+  const screen = router.currentRoute.value
+  for (const step of steps) {
+    if (router.currentRoute.value !== screen) return endWithoutResult()
+    await step(bill, run)
+  }
 }
 
 /** The buttons of a bill, from the family's table. None acts while an amount is being typed. */
@@ -39,7 +44,7 @@ export function useActions<Bill extends AnyBill>(
     rows.map(({ text, type, right, shown, steps }) => ({
       name: text,
       type,
-      show: (!right || bill.family.can(right)) && (shown?.(bill.header) ?? true),
+      show: bill.stage !== 'awaited' && (!right || bill.family.can(right)) && (shown?.(bill.header) ?? true),
       handler: () => lock.refusesTap() || runAction(() => runSteps(bill, steps)),
     })),
   )
@@ -138,6 +143,7 @@ export const create =
   ): Step<Bill> =>
   async (bill, run) => {
     run.answer = await request({ ...bill.newBill(), ...more(bill.header) })
+    bill.stage = 'made'
   }
 
 /** Shows the bill that was made in the place of the create screen, so that "back" leads to the list. */
@@ -156,7 +162,7 @@ export const clearAfter = (bill: AnyBill, message: string) => async (): Promise<
 
 /** Goes back one screen without the question about unsaved changes. */
 export const leave: Step = (bill) => {
-  bill.isLeft = true
+  bill.stage = 'left'
   $qyGo('BACK')
 }
 

@@ -23,19 +23,23 @@ interface BillState<Header, Line> {
   lines: Line[]
   /** A save has succeeded, and what it made of the bill has not been read yet. */
   outdated: boolean
-  /** The screen goes by itself; nothing is asked on the way. */
-  isLeft: boolean
+  stage: Stage
 }
+
+/**
+ * - "awaited": there is no content yet, and nothing can be done with it.
+ * - "made": the server has made the new bill, which is about to be shown in the place of this one.
+ * - "left": the screen goes by itself, and nothing is asked on the way.
+ */
+type Stage = 'awaited' | 'open' | 'made' | 'left'
 
 /** One open bill, for a details screen (`read`) or a create screen (`start`). */
 export function useBillEditor<Header extends object, Line extends BillLine>(
   family: Family<Header, Line>,
   id = '',
 ) {
-  const bill = reactive<object>({ id, header: {}, lines: [], outdated: false, isLeft: false }) as BillState<
-    Header,
-    Line
-  >
+  const empty = { id, header: {}, lines: [], outdated: false, stage: 'awaited' }
+  const bill = reactive<object>(empty) as BillState<Header, Line>
   let snapshot: { header: object; lines: unknown } = { header: {}, lines: [] }
   /** The answer to a save was lost on its way: nobody knows whether the server has stored it. */
   let unanswered = false
@@ -46,7 +50,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   async function takeIn(billId: string, { details, ...header }: SentBill<Header, Line>): Promise<void> {
     const lines = giveKeys(details ?? [])
     for (const line of lines) family.prepareLine?.(line)
-    Object.assign(bill, { id: billId, header, lines, outdated: false })
+    Object.assign(bill, { id: billId, header, lines, outdated: false, stage: 'open' })
     unanswered = false
     // Fields that complete their value when they are drawn have done so by then.
     await nextTick()

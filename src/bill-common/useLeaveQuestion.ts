@@ -1,5 +1,5 @@
 import { useLeaveGuard } from '@/core/router'
-import { runAction, showConfirm } from '@/ui/messages'
+import { $qyLoading, runAction, showConfirm, type Declined } from '@/ui/messages'
 import { runSteps, type Step } from './actions'
 import type { TypingLock } from './typingLock'
 import type { AnyBill } from './useBillEditor'
@@ -8,15 +8,12 @@ export interface LeaveQuestion<Bill> {
   /** Whether leaving for the family's list would lose something. */
   applies: (bill: Bill) => boolean
   message: string
-  /** Runs on "OK", which then stays, while "cancel" leaves. Without steps "OK" leaves and "cancel" stays. */
+  /**
+   * Runs on "OK", which then stays, while "cancel" leaves. Without steps "OK" leaves and "cancel" stays.
+   * Whoever puts the question away with the back key stays either way.
+   */
   instead?: Step<Bill>[]
 }
-
-const answersYes = (message: string) =>
-  showConfirm({ message }).then(
-    () => true,
-    () => false,
-  )
 
 /** Holds the screen back while an amount is being typed, and asks on the way to the family's list. */
 export function useLeaveQuestion<Bill extends AnyBill>(
@@ -24,12 +21,21 @@ export function useLeaveQuestion<Bill extends AnyBill>(
   lock: TypingLock,
   { applies, message, instead }: LeaveQuestion<Bill>,
 ): void {
-  useLeaveGuard(async ({ name }) => {
+  async function askUser(): Promise<boolean> {
+    try {
+      await showConfirm({ message })
+    } catch (declined) {
+      return instead !== undefined && !(declined as Declined).byBackKey
+    }
+    if (instead) void runAction(() => runSteps(bill, instead))
+    return !instead
+  }
+
+  useLeaveGuard(({ name }) => {
     if (lock.refusesTap()) return false
-    if (name !== bill.family.list || bill.isLeft || !applies(bill)) return true
-    const agreed = await answersYes(message)
-    if (!instead) return agreed
-    if (agreed) void runAction(() => runSteps(bill, instead))
-    return !agreed
+    if (name !== bill.family.list || bill.stage === 'left' || bill.stage === 'awaited') return true
+    // The back key waits for the server as all taps do: whoever is asked now could send the same again.
+    if (bill.stage === 'made' || $qyLoading.isShown()) return false
+    return !applies(bill) || askUser()
   })
 }

@@ -16,10 +16,15 @@ interface KeptList {
   details: string
 }
 
-/** What a kept list does when it is entered; coming from any other screen it stays as it was left. */
+/**
+ * What a kept list does when it is entered; coming from any other screen it stays as it was left. The
+ * first time it has nothing to keep.
+ */
 export function useKeptList({ fromHome, fromDetails, details }: KeptList): void {
+  let isNew = true
   onActivated(() => {
-    if (!previous || previous.path === '/' || previous.path === '/main/home') fromHome()
+    if (isNew || !previous || previous.path === '/' || previous.path === '/main/home') fromHome()
     else if (previous.name === details) fromDetails()
+    isNew = false
   })
 }

@@ -15,7 +15,7 @@ export function closeTopmost(to: RouteLocationNormalized, from: RouteLocationNor
 }
 
 /** The back key, not a navigation that the app itself starts: the address has changed already. */
-const isBackKey = (to: RouteLocationNormalized) => router.options.history.location === to.fullPath
+export const isBackKey = (to: RouteLocationNormalized) => router.options.history.location === to.fullPath
 
 /**
  * What lies over the screen is closed before the screen is left, which is then refused: the router puts

@@ -1,5 +1,5 @@
 import { onBeforeRouteLeave, onBeforeRouteUpdate, type RouteLocationNormalized } from 'vue-router'
-import { holdsBack } from './router'
+import { holdsBack, isBackKey, router } from './router'
 
 /**
  * Asks before a screen is left. Screen guards run before the app's own, so what is open over the
@@ -8,8 +8,26 @@ import { holdsBack } from './router'
 export function useLeaveGuard(
   mayLeave: (to: RouteLocationNormalized, from: RouteLocationNormalized) => boolean | Promise<boolean>,
 ): void {
-  const guard = (to: RouteLocationNormalized, from: RouteLocationNormalized) =>
-    !holdsBack(to, from) && (to.path === '/login' || mayLeave(to, from))
+  /** The user has agreed, and the way back is taken once more. */
+  let isAgreed = false
+
+  function guard(to: RouteLocationNormalized, from: RouteLocationNormalized): boolean | Promise<boolean> {
+    const wasAgreed = isAgreed
+    isAgreed = false
+    if (holdsBack(to, from)) return false
+    if (wasAgreed || to.path === '/login') return true
+
+    const answer = mayLeave(to, from)
+    if (typeof answer === 'boolean' || !isBackKey(to)) return answer
+    // The address has left already. It must not stay so while the question is open: pressed again, the
+    // back key would go on from there, past all questions.
+    void answer.then((leaves) => {
+      if (!leaves) return
+      isAgreed = true
+      router.back()
+    })
+    return false
+  }
   onBeforeRouteLeave(guard)
   onBeforeRouteUpdate(guard)
 }

@@ -15,7 +15,8 @@ export interface MessageOptions extends Pick<
 
 /** The user answered a question with "cancel". Whoever runs the action swallows it without a message. */
 export class Declined extends Error {
-  constructor() {
+  /** `byBackKey`: the question was put away, not answered. */
+  constructor(readonly byBackKey = false) {
     super('declined')
   }
 }
@@ -32,18 +33,18 @@ function show({ keepsPlace = false, ...options }: MessageOptions, question: bool
   if (open) removePopup(open.entry)
 
   return new Promise((resolve, reject) => {
-    const settle = (confirmed: boolean) => {
+    const settle = (confirmed: boolean, byBackKey = false) => {
       removePopup(entry)
       if (open?.entry === entry) open = undefined
       if (confirmed) resolve()
-      else reject(new Declined())
+      else reject(new Declined(byBackKey))
     }
     const entry: PopupEntry = {
       outlivesScreen: true,
       // The back key closes an alert and declines a question.
       close() {
         closeDialog()
-        settle(!question)
+        settle(!question, true)
       },
     }
     open = { entry, keepsPlace }
