@@ -1,21 +1,11 @@
 import type { Page } from '@playwright/test'
-import type {} from '../src/device/shell/played'
+import { answer, button, scan } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const row = (page: Page, goods: string) => page.locator('.picker-row', { hasText: goods })
 const keys = async (page: Page, ...names: string[]) => {
   for (const name of names) await button(page, name).click()
-}
-
-async function answer(page: Page, question: string, choice = '确认'): Promise<void> {
-  await expect(page.getByText(question)).toBeVisible()
-  await button(page, choice).click()
-}
-
-async function scan(page: Page, code: string): Promise<void> {
-  await page.evaluate((read) => window.playedDevices.scanCode(read), code)
 }
 
 async function begin(page: Page, practice: Practice, switches: Record<string, boolean> = {}): Promise<void> {
@@ -85,7 +75,7 @@ test('receives picked and scanned goods on a new bill', async ({ page, practice 
   expect(sent[1]?.body).toMatchObject({
     shopDTO: { id: 's01' },
     supplierDTO: { id: 'p1' },
-    details: [],
+    details: [{ name: '厨房库', details: [{}, {}, {}, {}] }],
     detailAdd: [
       { busUnitInAmount: 2, unitDTO: { name: '筐' }, inMoneyWithTax: 104.7, inMoney: 96.06, taxPrice: 52.35 },
       { busUnitInAmount: 4, inMoneyWithTax: 6.96, additional: { notFreightMoneyWithTax: 6.96 } },

@@ -1,15 +1,12 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
+import { act, button, lineOf, rowOf, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
 type Sent = Record<string, Record<string, unknown>[] | null>
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const lineOf = (page: Page, goods: string) => page.locator('.line-cell', { hasText: goods })
 const moneyOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').first()
 const amountOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').nth(1)
-const rowOf = (page: Page, label: string) =>
-  page.locator('.van-cell', { has: page.getByText(label, { exact: true }) })
 
 /** The bills are listed newest first: a plain one, then one that comes from an order. */
 async function openBill(page: Page, practice: Practice, place = 0, billMemoRequired = false): Promise<void> {
@@ -19,20 +16,6 @@ async function openBill(page: Page, practice: Practice, place = 0, billMemoRequi
   await page.locator('article').nth(place).click()
   await expect(page.getByText('明细：3')).toBeVisible()
   await page.getByText('单据信息').click()
-}
-
-async function type(field: Locator, value: string): Promise<void> {
-  await field.fill(value)
-  await field.blur()
-}
-
-/** Presses a button of the bill, which may stand behind "更多", and answers its question. */
-async function act(page: Page, name: string, question: string): Promise<void> {
-  const isBehind = (await button(page, '更多').isVisible()) && !(await button(page, name).isVisible())
-  if (isBehind) await button(page, '更多').click()
-  await page.getByText(name, { exact: true }).last().click()
-  await expect(page.getByText(question)).toBeVisible()
-  await button(page, '确认').click()
 }
 
 const saves = async (practice: Practice, m = 'modify') =>
@@ -81,63 +64,6 @@ test('keeps amounts and moneys the same on screen, in the request and after read
     { busUnitInAmount: 40, inMoneyWithTax: 100, taxPrice: 2.5 },
     { busUnitInAmount: 2, unitDTO: { name: '箱' } },
   ])
-})
-
-test('agrees to the prices of a delivery that the supplier has reported', async ({ page, practice }) => {
-  await openBill(page, practice, 1)
-  await act(page, '同意EDI价格', '确定同意EDI价格吗？')
-  await expect(page.getByText('同意EDI价格成功')).toBeVisible()
-  await act(page, '拒绝EDI价格', '确定拒绝EDI价格吗？')
-  await expect(page.getByText('拒绝EDI价格成功')).toBeVisible()
-})
-
-test('goes through approval, scale station, audit and evaluation, and back', async ({ page, practice }) => {
-  await practice.settings({ systemParams: { sysSupplierEvaluate: 1, sysDZCManyLower: 1 } })
-  await openBill(page, practice)
-  const change = (bill: object, line = {}) => practice.change({ resource: 'stockinbills', bill, line })
-  async function reopen(): Promise<void> {
-    await page.reload()
-    await expect(page.getByText('明细：3')).toBeVisible()
-    await page.getByText('单据信息').click()
-  }
-
-  await change({ businessTypeDTO: { id: 'b3', name: '大宗采购' }, progress: '0' })
-  await reopen()
-  await expect(button(page, '审核')).toBeHidden()
-  await type(amountOf(page, '土豆'), '7')
-  await act(page, '提交审批', '确定要提交单据?')
-  await expect(page.getByText('提交审批成功')).toBeVisible()
-  expect((await saves(practice))[0]).toMatchObject({ detailMdf: [{ busUnitInAmount: 7 }] })
-  await expect(page.getByText('待处理')).toBeVisible()
-  await expect(page.locator('.line-cell input')).toHaveCount(0)
-
-  await act(page, '审批拒绝', '确定要审批拒绝单据?')
-  await page.getByPlaceholder('请输入拒绝理由').fill('数量有误')
-  await button(page, '确定').click()
-  await expect(page.getByText('审批拒绝成功')).toBeVisible()
-  expect((await saves(practice, 'refuseBill'))[0]).toEqual({ refuseReason: '数量有误' })
-  await act(page, '提交审批', '确定要提交单据?')
-  await act(page, '审批通过', '确定要审批通过单据?')
-  await expect(button(page, '审核')).toBeVisible()
-
-  await change({ progress: '-1' })
-  await reopen()
-  await act(page, '下发称重', '确定要下发称重吗?')
-  await expect(page.getByText('待称重')).toBeVisible()
-  await change({ weightState: 2 }, { busUnitInAmount: 9, isWeightSign: true })
-  await reopen()
-  await act(page, '结束称重', '结束称重后将不再接收此单据的称重数据')
-  await expect(page.getByText('结束称重成功')).toBeVisible()
-  await expect(lineOf(page, '土豆').getByText('9', { exact: true })).toBeVisible()
-
-  await act(page, '审核', '确定要审核该单据吗?')
-  await expect(page.getByText('审核成功')).toBeVisible()
-  await expect(page.getByText('货品新鲜')).toBeVisible()
-  await type(page.locator('.record input').nth(1), '95')
-  await button(page, '保存').click()
-  await expect(page.getByText('评价成功')).toBeVisible()
-  await act(page, '反审', '确定要反审该单据吗?')
-  await expect(button(page, '保存')).toBeVisible()
 })
 
 test('loses and doubles nothing when a request fails half-way', async ({ page, practice }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type {} from '../src/device/shell/played'
+import { answer, button, lineOf, scan } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -10,18 +10,10 @@ const potatoes = '6901101000000'
 const chicken = '6902102000000'
 const unknown = '6909999000000'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const popup = (page: Page) => page.locator('.popup-page')
 const searchField = (page: Page) => page.getByPlaceholder('请输入搜索关键词').first()
-const lineOf = (page: Page, goods: string) => page.locator('.line-cell', { hasText: goods })
 const aim = (page: Page, code: string) =>
   page.evaluate((read) => void (window.playedDevices.cameraCode = read), code)
-
-/** Nobody aims at the next code within the time that a handheld needs to tell two of them apart. */
-async function scan(page: Page, code: string): Promise<void> {
-  await page.evaluate((read) => window.playedDevices.scanCode(read), code)
-  await page.waitForTimeout(350)
-}
 
 /** The newest bill is open: 15 of greens, 40 of potatoes and 20 of tomatoes for the kitchen's store. */
 async function openBill(page: Page, practice: Practice, place = 0): Promise<void> {
@@ -30,11 +22,6 @@ async function openBill(page: Page, practice: Practice, place = 0): Promise<void
   await page.goto('/#/stockInBill')
   await page.locator('article').nth(place).click()
   await expect(page.getByText(/^明细：\d/)).toBeVisible()
-}
-
-async function answer(page: Page, question: string): Promise<void> {
-  await expect(page.getByText(question)).toBeVisible()
-  await button(page, '确认').last().click()
 }
 
 /** Saves the bill once the popups are gone, and gives what was sent. */
@@ -60,10 +47,10 @@ test('counts goods by scanner, and loses or doubles none when the save fails', a
   await expect(page.getByText('请选择仓库')).toBeVisible()
   await scan(page, potatoes)
   await page.getByText('冷冻库').click()
-  await expect(lineOf(page, '土豆').locator('input')).toHaveValue('41')
+  await expect(lineOf(page, '土豆').locator('input').last()).toHaveValue('41')
   await searchField(page).fill('')
   await expect(lineOf(page, '冻鸡腿')).toHaveCount(1)
-  await expect(lineOf(page, '冻鸡腿').locator('input')).toHaveValue('2')
+  await expect(lineOf(page, '冻鸡腿').locator('input').last()).toHaveValue('2')
 
   // Counted down to nothing: the amount stays, and so does its money.
   const greens = popup(page).locator('.line-cell', { hasText: '上海青' }).locator('input')
@@ -105,7 +92,7 @@ test('makes a new bill of counted goods at once', async ({ page, practice }) => 
   await scan(page, potatoes)
   await page.getByText('干货库').click()
   await scan(page, potatoes)
-  await expect(lineOf(page, '土豆').locator('input')).toHaveValue('2')
+  await expect(lineOf(page, '土豆').locator('input').last()).toHaveValue('2')
 
   await practice.refuse({ verb: 'POST', path: '/stockinbills' }, { message: '网络繁忙' })
   await button(page, '保存').click()
@@ -123,11 +110,11 @@ test('asks before counted goods are dropped, also on the back key', async ({ pag
   await openBill(page, practice)
   await button(page, '红外扫码').click()
   await scan(page, potatoes)
-  await expect(lineOf(page, '土豆').locator('input')).toHaveValue('41')
+  await expect(lineOf(page, '土豆').locator('input').last()).toHaveValue('41')
   await page.goBack()
   await expect(page.getByText('若已修改,请先保存单据')).toBeVisible()
   await button(page, '取消').click()
-  await expect(lineOf(page, '土豆').locator('input')).toHaveValue('41')
+  await expect(lineOf(page, '土豆').locator('input').last()).toHaveValue('41')
   await page.goBack()
   await answer(page, '若已修改,请先保存单据')
   await expect(page.getByText('红外扫码品项')).toBeHidden()
@@ -139,7 +126,7 @@ test('receives goods with the camera, warehouse by warehouse', async ({ page, pr
   await button(page, '扫码入库').click()
   await button(page, '添加仓库').click()
   await expect(page.getByText('冷冻库')).toBeVisible()
-  await expect(popup(page).last().getByText('厨房库')).toBeHidden()
+  await expect(page.locator('.paged-rows').getByText('厨房库')).toBeHidden()
   await aim(page, unknown)
   await page.getByText('冷冻库').click()
   await expect(page.getByText('当前无此品项!')).toBeVisible()

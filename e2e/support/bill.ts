@@ -11,7 +11,21 @@ export const rowOf = (page: Page, label: string) =>
 
 export async function answer(page: Page, question: string, choice = '确认'): Promise<void> {
   await expect(page.getByText(question)).toBeVisible()
-  await button(page, choice).click()
+  await button(page, choice).last().click()
+}
+
+/** Presses a button of a bill, which may stand behind "更多", and answers its question. */
+export async function act(page: Page, name: string, question: string): Promise<void> {
+  const isBehind = (await button(page, '更多').isVisible()) && !(await button(page, name).isVisible())
+  if (isBehind) await button(page, '更多').click()
+  await page.getByText(name, { exact: true }).last().click()
+  await answer(page, question)
+}
+
+/** Nobody aims at the next code within the time that a handheld needs to tell two of them apart. */
+export async function scan(page: Page, code: string): Promise<void> {
+  await page.evaluate((read) => window.playedDevices.scanCode(read), code)
+  await page.waitForTimeout(350)
 }
 
 /** Types a number and leaves the field: a tap elsewhere would only end the typing. */
