@@ -113,6 +113,39 @@ test('choosing and clearing reset other entries, and going back takes both back'
   await expect(cell(page, '仓库名称')).toContainText('请选择')
 })
 
+test('a lookup that fails can be tried again, and one that comes too late stays closed', async ({
+  page,
+  practice,
+}) => {
+  const errors: Error[] = []
+  page.on('pageerror', (error) => errors.push(error))
+  await open(page, practice, '进销存汇总表')
+  await button(page, '筛选').click()
+  await cell(page, '起始时间').click()
+  await button(page, '取消').click()
+
+  await cell(page, '机构名称').click()
+  const rows = page.locator('.paged-rows')
+  await expect(rows.getByText('北站店')).toBeVisible()
+  await practice.refuse({ path: '/shops', m: 'getShopListByHouseAndShopArea' }, { message: '查询失败' })
+  await page.getByPlaceholder('请输入搜索关键词').last().fill('北站')
+  await expect(page.getByText('查询失败')).toBeVisible()
+  await button(page, '确认').click()
+  await rows.getByText('请求失败，点击重新加载').click()
+  await expect(rows.getByText('没有更多了')).toBeVisible()
+  await rows.getByText('北站店').click()
+  await expect(cell(page, '机构名称')).toContainText('北站店')
+
+  await practice.delay({ path: '/houses/report' }, 1000)
+  await cell(page, '仓库名称').click()
+  await expect(page.getByText('加载中...')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('加载中...')).toBeHidden()
+  await expect(page.getByRole('heading', { name: '筛选条件' })).toHaveCount(0)
+  await expect(rows).toHaveCount(0)
+  expect(errors).toEqual([])
+})
+
 test('the limits of the stock travel crosswise, and an id of 0 is an id', async ({ page, practice }) => {
   await open(page, practice, '当前库存报表')
   await button(page, '筛选').click()
