@@ -9,6 +9,7 @@ import { $qyToast } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { editByHouse } from './houses'
 import { changeUnit, followAmount, round } from './lineMoney'
+import { withAssist } from './newLine'
 import type { StockInBill, StockInLine } from './record'
 import { findPickableByBarCode, findUnits, get, readQrCode, urlOfUser } from './requests'
 import { isQrCode, mergeQrLine, pickableLine } from './scanMerge'
@@ -51,17 +52,13 @@ function takeAssist(row: StockInLine): void {
 }
 
 function handOver(picked: StockInLine, house: House): StockInLine {
-  const { goodsDTO, assistUnitAmount, additional, freightMoney = 0 } = picked
-  const isAssisted =
-    store.systemParams.sysOpenAssistUnitAmount && goodsDTO?.hasAssistUnit && assistUnitAmount != null
+  const { freightMoney = 0 } = picked
   const line = {
     ...picked,
     inHouseDTO: { ...house },
     giftFlag: false,
     freightMoney,
-    additional: isAssisted
-      ? { ...additional, assistUnit: goodsDTO.assistUnit, assistUnitAmount }
-      : additional,
+    additional: withAssist(picked),
   }
   followAmount(line)
   return line

@@ -3,20 +3,23 @@ import { store } from '@/core/state/store'
 import type { House } from '@/bill-common/lines'
 import type { StockInLine } from './record'
 
+/** Goods that are counted in a second unit too have that amount in the line's further record. */
+export const withAssist = ({
+  goodsDTO,
+  additional,
+  assistUnitAmount = additional?.assistUnitAmount ?? 0,
+}: StockInLine): StockInLine['additional'] =>
+  store.systemParams.sysOpenAssistUnitAmount && goodsDTO?.hasAssistUnit && assistUnitAmount !== null
+    ? { ...additional, assistUnit: goodsDTO.assistUnit, assistUnitAmount }
+    : additional
+
 /** A line of scanned goods that the warehouse doesn't have yet, still without an amount. */
-export function newLine({ id: _none, ...scanned }: StockInLine, house: House): StockInLine {
-  const { goodsDTO, additional, assistUnitAmount } = scanned
-  const isAssisted =
-    store.systemParams.sysOpenAssistUnitAmount && goodsDTO?.hasAssistUnit && assistUnitAmount !== null
-  return {
-    ...scanned,
-    uuid: newLineKey(),
-    changeType: 'add',
-    inHouseDTO: { ...house },
-    busUnitInAmount: 0,
-    freightMoney: 0,
-    additional: isAssisted
-      ? { ...additional, assistUnit: goodsDTO.assistUnit, assistUnitAmount }
-      : additional,
-  }
-}
+export const newLine = ({ id: _none, ...scanned }: StockInLine, house: House): StockInLine => ({
+  ...scanned,
+  uuid: newLineKey(),
+  changeType: 'add',
+  inHouseDTO: { ...house },
+  busUnitInAmount: 0,
+  freightMoney: 0,
+  additional: withAssist(scanned),
+})
