@@ -20,6 +20,8 @@ export interface PickerQuery {
   keyword: string
   start: number
   size: number
+  /** For the request: further pages come while the user types on, and must not cover the keypad. */
+  loading: boolean
 }
 
 export interface PickerDefinition<Line extends BillLine> extends SelectionRules<Line> {
@@ -82,6 +84,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
           keyword: keyword.value,
           start,
           size: PAGE,
+          loading: start === 0,
         }),
       )
       return rows.map(selection.rowFor)

@@ -104,10 +104,11 @@ function goodsPicker(
     unitsInRows: true,
     fixedUnits: !store.systemParams.sysStockInChangeUnit,
     findClasses: () => get<'goodsTypes', GoodsClass>('goodsTypes', urlOfUser('goodTypes', shopId), {}),
-    findRows: ({ classId, isBigClass, keyword, start, size }) =>
+    findRows: ({ classId, isBigClass, keyword, start, size, loading }) =>
       $qyHttp
         .requestPost<{ billAndDetails?: StockInLine[] }>({
           url: urlOfUser('stockindetails', shopId),
+          loading,
           data: {
             ...place,
             start,
