@@ -171,7 +171,7 @@ test('the limits of the stock travel crosswise, and an id of 0 is an id', async 
     .toMatchObject({ billName: 0, houseId: '' })
 })
 
-test('a range of amounts that is not whole opens the filter again', async ({ page, practice }) => {
+test('a range of amounts that is not whole is not confirmed', async ({ page, practice }) => {
   await open(page, practice, '中心当前结存表', { family: 'cld' })
   await button(page, '筛选').click()
   await page.getByLabel('最小数量').fill('5')

@@ -62,7 +62,8 @@ export const centreBalance = defineReport({
     }),
     { kind: 'switch', label: '不显示停用品项', field: 'disableItem' },
   ],
-  refusalWhenKept({ startAmount, endAmount }) {
+  keepsRefused: true,
+  refusal({ startAmount, endAmount }) {
     if (!isEntered(startAmount) && !isEntered(endAmount)) return false
     if (!isEntered(startAmount)) return '请填写结存数量的最小数量'
     if (!isEntered(endAmount)) return '请填写结存数量的最大数量'

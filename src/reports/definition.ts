@@ -28,8 +28,8 @@ export interface ReportDefinition<Pair extends string = string, Values extends o
   refill?(confirmed: Partial<Given<Pair, Values>>): Partial<Given<Pair, Values>>
   /** Says why the filter cannot be confirmed. */
   refusal?(filter: Given<Pair, Values>): string | false | undefined
-  /** The same, but the refused filter counts as the last one confirmed, and its page opens again. */
-  refusalWhenKept?(filter: Given<Pair, Values>): string | false | undefined
+  /** A refused filter still counts as the one confirmed last. */
+  keepsRefused?: boolean
   /** The body of the data request. */
   body(filter: Given<Pair, Values>): Fields
 

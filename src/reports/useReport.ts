@@ -6,7 +6,6 @@ import FilterPage from '@/bill-common/bill-list/FilterPage.vue'
 import type { ListFilter } from '@/bill-common/bill-list/useBillList'
 import { openPopup } from '@/bill-common/popups/popups'
 import type { ReportRecord } from '@/server/reportCatalogue'
-import { $qyToast } from '@/ui/messages'
 import { nothing } from './choices'
 import {
   frozenAmong,
@@ -112,17 +111,18 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     }
   }
 
+  function refusal(): string | false | undefined {
+    const reason = definition.refusal?.(form)
+    if (reason && definition.keepsRefused) filter = deepCopy(form)
+    return reason
+  }
+
   async function openFilter(): Promise<void> {
     prepareForm()
-    const { rows, refusal, refusalWhenKept, body } = definition
+    const { rows, body } = definition
     const page = { rows, reset, refusal, body }
     await openPopup(FilterPage, { form, filter: page as object as ListFilter<object> })
     filter = deepCopy(form)
-    const reason = refusalWhenKept?.(form)
-    if (reason) {
-      void $qyToast.fail(reason)
-      return openFilter()
-    }
     if (definition.columnsByFilter) {
       columns.value = []
       setRows([])
