@@ -50,7 +50,8 @@ export function useActions<Bill extends AnyBill>(
   )
 }
 
-type ActionType = 'save' | 'submit' | 'check' | 'returned' | 'uncheck' | 'copy'
+type ActionType =
+  'add' | 'save' | 'submit' | 'check' | 'returned' | 'uncheck' | 'copy' | 'reCheck' | 'unReCheck'
 
 /** Asks the usual question of an action, or one of the family's own. */
 export const askTo =

@@ -1,6 +1,7 @@
 import { readNumber } from '@/core/pure/numbers'
 import { $qyToast } from '@/ui/messages'
 import { markEdited, type BillLine } from '../lines'
+import type { FieldPlace } from '../rows/fieldPlace'
 
 interface CellRowBase<Line> {
   label: string
@@ -22,12 +23,7 @@ interface AmountRowBase<Line> extends CellRowBase<Line> {
   change?(line: Line): unknown
 }
 
-export type AmountRow<Line> = AmountRowBase<Line> &
-  (
-    | { field: keyof Line & string; holder?: undefined }
-    /** The field belongs to a record inside the line. */
-    | { field: string; holder(line: Line): object | null | undefined }
-  )
+export type AmountRow<Line> = AmountRowBase<Line> & FieldPlace<Line>
 
 export interface CellText<Line> extends CellRowBase<Line> {
   text(line: Line): unknown

@@ -3,6 +3,7 @@ import { setDateTime } from '@/core/pure/dates'
 import { $qyToast } from '@/ui/messages'
 import { pickDate, type Choice, type DateKind } from '../popups/choices'
 import { lookUp, type LookupPaging } from '../popups/lookUp'
+import type { FieldPlace } from './fieldPlace'
 
 interface RowBase<Rec> {
   label: string
@@ -28,27 +29,28 @@ export interface ShowRow<Rec> extends RowBase<Rec> {
   canClear?(record: Rec): boolean
 }
 
-interface FieldRow<Rec> extends RowBase<Rec> {
-  field: keyof Rec & string
+interface FieldRowBase<Rec> extends RowBase<Rec> {
   /** After each change of the field, keystroke by keystroke. */
   change?(record: Rec): unknown
 }
 
-export interface TextRow<Rec> extends FieldRow<Rec> {
+interface TextRow<Rec> extends FieldRowBase<Rec> {
   kind: 'text'
   placeholder?: string
   maxlength?: number
 }
 
-export interface NumberRow<Rec> extends FieldRow<Rec> {
+interface NumberRow<Rec> extends FieldRowBase<Rec> {
   kind: 'number'
   /** Which of the two numbers of decimals holds; amounts without it. */
   decimals?: 'money' | 'amount'
 }
 
-export interface SwitchRow<Rec> extends FieldRow<Rec> {
+interface SwitchRow<Rec> extends FieldRowBase<Rec> {
   kind: 'switch'
 }
+
+export type FieldRow<Rec> = (TextRow<Rec> | NumberRow<Rec> | SwitchRow<Rec>) & FieldPlace<Rec>
 
 /** Drawn by a component of its own, which gets the property `disabled` besides those of `bind`. */
 export interface OwnRow<Rec> extends RowBase<Rec> {
@@ -58,7 +60,13 @@ export interface OwnRow<Rec> extends RowBase<Rec> {
 }
 
 /** One row of a header card, a filter page or a line editor. */
-export type Row<Rec> = ShowRow<Rec> | TextRow<Rec> | NumberRow<Rec> | SwitchRow<Rec> | OwnRow<Rec>
+export type Row<Rec> = ShowRow<Rec> | FieldRow<Rec> | OwnRow<Rec>
+
+/** One of the tabs of a header card. */
+export interface RowTab<Rec> {
+  name: string
+  rows: readonly Row<Rec>[]
+}
 
 /** A time of the server, to the minute; anything that is no time shows nothing. */
 export const timeText = (time: unknown): string => (typeof time === 'number' ? setDateTime(time, '时分') : '')

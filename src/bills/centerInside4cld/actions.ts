@@ -1,8 +1,7 @@
 import { refuseFor, runSteps, type ActionRow, type Refusal, type Step } from '@/bill-common/actions'
-import { cloudActions } from '@/bill-common/cloudActions'
+import { cloudActions } from '@/bill-common/cloud/cloudActions'
 import { chooseOne } from '@/bill-common/popups/choices'
-import { $qyApi } from '@/server'
-import type { TransferBill, TransferHeader } from './family'
+import { transfer, type TransferBill, type TransferHeader } from './family'
 
 /** What the header needs before lines are picked. */
 export const headerReasons = (dateToast: Refusal<TransferHeader>['toast']): Refusal<TransferHeader>[] => [
@@ -13,30 +12,19 @@ export const headerReasons = (dateToast: Refusal<TransferHeader>['toast']): Refu
   { applies: ({ outStore, inStore }) => outStore?.id === inStore?.id, message: '出入库仓库不能相同!' },
 ]
 
-const usual = cloudActions<TransferBill>({
-  save: (id, data) => $qyApi('centerInside4cld.saveOrder', id)({ data }),
-  submit: (id) => $qyApi('centerInside4cld.submitOrder', id),
-  giveBack: (id) => $qyApi('centerInside4cld.returnOrder', id),
-  check: (id, data) => $qyApi('centerInside4cld.checkOrder', id)({ data }),
-  uncheck: (id, data) => $qyApi('centerInside4cld.uncheckOrder', id)({ data }),
-  recheck: (id, data) => $qyApi('centerInside4cld.checkAgain', id)({ data }),
-  unRecheck: (id, data) => $qyApi('centerInside4cld.unReCheck', id)({ data }),
-  copy: (id, data) => $qyApi('centerInside4cld.copyOrder', id)({ data }),
-  remove: (id, data) => $qyApi('centerInside4cld.deleteOrder', id)({ data }),
-})
-export const { saveAndLeave } = usual
+const usual = cloudActions(transfer)
+export const { leaving } = usual
 
 const offerMore: Step<TransferBill> = async (bill) => {
   const { steps } = await chooseOne([{ id: 0, name: '复制单据', steps: usual.copySteps }])
   await runSteps(bill, steps)
 }
 
-export const transferActions: ActionRow<TransferBill>[] = [
+export const actions: ActionRow<TransferBill>[] = [
   {
     text: '更多',
     type: 'primary',
     right: 'copy',
-    shown: ({ id }) => Boolean(id),
     steps: [refuseFor(headerReasons('fail')), offerMore],
   },
   usual.remove,

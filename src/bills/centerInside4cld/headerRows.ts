@@ -1,7 +1,8 @@
 import { clearAfter } from '@/bill-common/actions'
-import type { Named } from '@/bill-common/cloudBill'
-import { findCentres } from '@/bill-common/cloudLookups'
-import { dateRow, lookupRow, show, timeText, type Row } from '@/bill-common/rows/rows'
+import type { Named } from '@/bill-common/cloud/cloudBill'
+import { findCentres } from '@/bill-common/cloud/cloudLookups'
+import { makerRows, memoRow } from '@/bill-common/cloud/cloudRows'
+import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
 import type { TransferBill, TransferHeader } from './family'
 
@@ -22,7 +23,7 @@ const findHouses =
 const needsCentre = ({ rdcDTO }: TransferHeader) => !rdcDTO?.id && '请先选择配送中心!'
 
 /** The header's rows. Before the bill is generated its warehouses may change under the lines. */
-export function headerTabs(bill: TransferBill): { name: string; rows: Row<TransferHeader>[] }[] {
+export function headerTabs(bill: TransferBill): RowTab<TransferHeader>[] {
   const isNew = !bill.id
 
   return [
@@ -63,17 +64,9 @@ export function headerTabs(bill: TransferBill): { name: string; rows: Row<Transf
           title: '单据类型检索',
           find: findBusinessTypes,
         }),
-        { kind: 'text', label: '整单备注', field: 'billMemo', maxlength: 50, placeholder: '请输入整单备注' },
+        memoRow,
       ],
     },
-    {
-      name: '更多',
-      rows: [
-        show('制单人', ({ billEmp }) => billEmp),
-        show('制单日期', ({ billDate }) => timeText(billDate)),
-        show('审核人', ({ checkEmp }) => checkEmp),
-        show('审核日期', ({ checkDate }) => timeText(checkDate)),
-      ],
-    },
+    { name: '更多', rows: makerRows },
   ]
 }

@@ -5,7 +5,7 @@ import { markEdited } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
-import { isOpenToUser, transfer, type TransferBill, type TransferHeader, type TransferLine } from './family'
+import { transfer, type TransferBill, type TransferHeader, type TransferLine } from './family'
 
 const calculation = $qyCalculation('centerInside4cld')
 const seesMoney = () => transfer.can('canSeeMoney')
@@ -51,7 +51,7 @@ export const lineCell = (bill: TransferBill): CellDefinition<TransferLine> => ({
     checkAmount(line)
     if (line.goodsDTO?.assistUnitFlag) repairZero(line, 'inAssistAmount', '辅助数量不能为0!')
   },
-  edit: (line) => editLine(line, editorRows, !isOpenToUser(bill.header)),
+  edit: (line) => editLine(line, editorRows, !transfer.isOpenToUser(bill.header)),
   weigh: bill.id ? weigh : undefined,
 })
 

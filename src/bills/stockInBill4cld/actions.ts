@@ -14,13 +14,13 @@ import {
   type Step,
 } from '@/bill-common/actions'
 import { answerOf } from '@/bill-common/answerOf'
-import { chooseUnscanned, cloudActions } from '@/bill-common/cloudActions'
-import { isAt, isWeighingAtRest } from '@/bill-common/cloudBill'
+import { chooseUnscanned, cloudActions } from '@/bill-common/cloud/cloudActions'
+import { isAt, isWeighingAtRest } from '@/bill-common/cloud/cloudBill'
 import { liveLines } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
 import { $qyApi } from '@/server'
 import { $qyToast, showConfirm } from '@/ui/messages'
-import type { CentreInBill, CentreInHeader, CentreInLine } from './family'
+import { centreIn, type CentreInBill, type CentreInHeader, type CentreInLine } from './family'
 
 /** What the header needs before lines are added. */
 export const headerReasons = (dateToast: Refusal<CentreInHeader>['toast']): Refusal<CentreInHeader>[] => [
@@ -42,21 +42,8 @@ const checkAppended: Step<CentreInBill> = async ({ lines }) => {
   await endWithoutResult()
 }
 
-const usual = cloudActions<CentreInBill>(
-  {
-    save: (id, data) => $qyApi('stockInBill4cld.saveOrder', id)({ data }),
-    submit: (id) => $qyApi('stockInBill4cld.submitOrder', id),
-    giveBack: (id) => $qyApi('stockInBill4cld.returnOrder', id),
-    check: (id, data) => $qyApi('stockInBill4cld.checkOrder', id)({ data }),
-    uncheck: (id, data) => $qyApi('stockInBill4cld.uncheckOrder', id)({ data }),
-    recheck: (id, data) => $qyApi('stockInBill4cld.checkAgain', id)({ data }),
-    unRecheck: (id, data) => $qyApi('stockInBill4cld.unReCheck', id)({ data }),
-    copy: (id, data) => $qyApi('stockInBill4cld.copyOrder', id)({ data }),
-    remove: (id, data) => $qyApi('stockInBill4cld.deleteOrder', id)({ data }),
-  },
-  [checkAppended],
-)
-export const { saveAndLeave } = usual
+const usual = cloudActions(centreIn, [checkAppended])
+export const { leaving } = usual
 
 const settleUnscanned: Step<CentreInBill> = async (bill) => {
   const { stockIn_unScanItemFlag: rule } = store.systemParamsCld
@@ -78,7 +65,7 @@ const auditBy = (request: Request, ...before: Step<CentreInBill>[]): Step<Centre
 ]
 
 const plainAudit = auditBy(
-  (id, data) => $qyApi('stockInBill4cld.checkOrder', id)({ data }),
+  centreIn.requests.check,
   usual.saveStep,
   // The choice for unscanned lines must not be lost to a reading that comes behind it.
   (bill) => bill.catchUp(),
@@ -109,7 +96,7 @@ const chooseAudit: Step<CentreInBill> = async (bill) => {
   await runSteps(bill, datedAudit(id))
 }
 
-export const centreInActions: ActionRow<CentreInBill>[] = [
+export const actions: ActionRow<CentreInBill>[] = [
   usual.remove,
   { text: '复制', type: 'primary', right: 'copy', steps: usual.copySteps },
   usual.giveBack,

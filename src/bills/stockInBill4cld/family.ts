@@ -1,11 +1,9 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
-import { isAt, isBeingWeighed, type CloudHeader, type Named } from '@/bill-common/cloudBill'
-import { defineFamily, type SentBill } from '@/bill-common/family'
+import type { CloudHeader, Named } from '@/bill-common/cloud/cloudBill'
+import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { BillLine } from '@/bill-common/lines'
 import type { BillEditor } from '@/bill-common/useBillEditor'
-import { $qyApi } from '@/server'
 
 export interface Picture {
   id: string
@@ -69,22 +67,11 @@ export type CentreInBill = BillEditor<CentreInHeader, CentreInLine>
 
 export const isHandMade = ({ createWay }: CentreInHeader): boolean => createWay === 28
 
-/** Lines can still be looked at closely while the goods are being weighed. */
-export const isOpenToUser = (header: CentreInHeader): boolean =>
-  !header.id || (!isAt('unCheck', 'checked')(header) && $qyAuth('stockInBill4cld.save'))
-
 /** Goods that a distribution centre receives from a supplier, in one or more of its warehouses. */
-export const centreIn = defineFamily<CentreInHeader, CentreInLine>({
+export const centreIn = defineCloudFamily<CentreInHeader, CentreInLine>({
   ...billFamilies.stockInBill4cld,
   rights: 'stockInBill4cld',
-
-  read: (id) =>
-    $qyApi<{ storeBills: SentBill<CentreInHeader, CentreInLine>[] }>(
-      'stockInBill4cld.getOrderDetails',
-      id,
-    ).then(({ storeBills }) => storeBills[0]),
-
-  isEditable: (header) => isOpenToUser(header) && !isBeingWeighed(header),
+  operations: 'stockInBill4cld',
   houseOf: ({ inHouseDTO }) => inHouseDTO,
 
   complete(header, lines) {

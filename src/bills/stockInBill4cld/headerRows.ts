@@ -1,8 +1,9 @@
 import { clearAfter } from '@/bill-common/actions'
-import { acceptsOpenPeriod, type Named } from '@/bill-common/cloudBill'
-import { findCentres, findSuppliers } from '@/bill-common/cloudLookups'
+import { acceptsOpenPeriod, type Named } from '@/bill-common/cloud/cloudBill'
+import { findCentres, findSuppliers } from '@/bill-common/cloud/cloudLookups'
+import { makerRows, memoRow } from '@/bill-common/cloud/cloudRows'
 import { openPopup } from '@/bill-common/popups/popups'
-import { dateRow, lookupRow, show, timeText, type Row } from '@/bill-common/rows/rows'
+import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
 import { centreIn, isHandMade, type CentreInBill, type CentreInHeader } from './family'
 import PicturePage from './PicturePage.vue'
@@ -14,7 +15,7 @@ const findBusinessMen = (searchText: string | null, { rdcDTO }: CentreInHeader) 
 export const isHeaderOpen = (bill: CentreInBill): boolean =>
   bill.isEditable() && (!bill.header.id || isHandMade(bill.header))
 
-export function headerTabs(bill: CentreInBill): { name: string; rows: Row<CentreInHeader>[] }[] {
+export function headerTabs(bill: CentreInBill): RowTab<CentreInHeader>[] {
   /** Whoever makes a bill chooses its partners; later that takes a right. */
   const isFixed = (right: string) => () => Boolean(bill.id) && !centreIn.can(right)
 
@@ -42,16 +43,13 @@ export function headerTabs(bill: CentreInBill): { name: string; rows: Row<Centre
         // Looks like the rows around it, though there is only this type.
         { ...show('业务类型', ({ businessTypeDTO }) => businessTypeDTO?.name), tap: () => undefined },
         lookupRow({ label: '业务人', field: 'busUser', title: '请选择业务人', find: findBusinessMen }),
-        { kind: 'text', label: '整单备注', field: 'billMemo', maxlength: 50, placeholder: '请输入整单备注' },
+        memoRow,
       ],
     },
     {
       name: '更多',
       rows: [
-        show('制单人', ({ billEmp }) => billEmp),
-        show('制单日期', ({ billDate }) => timeText(billDate)),
-        show('审核人', ({ checkEmp }) => checkEmp),
-        show('审核日期', ({ checkDate }) => timeText(checkDate)),
+        ...makerRows,
         { kind: 'number', label: '整单运费', field: 'transMoney', shown: () => isHeaderOpen(bill) },
         {
           kind: 'show',

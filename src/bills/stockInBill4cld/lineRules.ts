@@ -8,7 +8,7 @@ import { markEdited, type BillLine, type LineUnit } from '@/bill-common/lines'
 import { dateRow, show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax } from '@/bill-common/taxes'
 import { $qyApi } from '@/server'
-import { centreIn, isHandMade, isOpenToUser, type CentreInBill, type CentreInLine } from './family'
+import { centreIn, isHandMade, type CentreInBill, type CentreInLine } from './family'
 
 export const calculation = $qyCalculation('stockInBill4cld')
 const seesMoney = () => centreIn.can('canSeeMoney')
@@ -96,9 +96,9 @@ export function lineCell(bill: CentreInBill, searched?: Ref<string>): CellDefini
     return !searched && Boolean((id ? hsmSupplierDTO : supplierDTO)?.editTaxesFlag)
   }
 
-  /** Lines that came with a bill may stay without goods. */
+  /** In the bill itself lines that came with it may stay without goods, and so may those of a new one. */
   function checkAmounts(line: CentreInLine): void {
-    if (!isHandMade(bill.header)) return
+    if (!searched && !isHandMade(bill.header)) return
     repairZero(line, 'busUnitInAmount', '数量不能为0!')
     if (line.goodsDTO?.assistUnitFlag) repairZero(line, 'inAssistAmount', '辅助数量不能为0!')
   }
@@ -141,7 +141,7 @@ export function lineCell(bill: CentreInBill, searched?: Ref<string>): CellDefini
     },
     edit(line) {
       line.makeTime ||= searched ? undefined : bill.header.businessDate
-      return editLine(line, editorRows(canChangeTax), !isOpenToUser(bill.header))
+      return editLine(line, editorRows(canChangeTax), !centreIn.isOpenToUser(bill.header))
     },
     async weigh(line) {
       line.busUnitInAmount = calculation.computeAmountByWeight(await weighLine(line), line)

@@ -1,29 +1,28 @@
 import { store } from '@/core/state/store'
-import { batchAudit } from '@/bill-common/bill-list/batchAudit'
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import { batchAudit } from '@/bill-common/cloud/batchAudit'
+import { chooseUnscanned } from '@/bill-common/cloud/cloudActions'
+import type { Named } from '@/bill-common/cloud/cloudBill'
 import {
   centreRow,
+  cloudList,
   dateRows,
+  emptyFilter,
   filterBody,
   goodsRow,
   hasWrongDates,
+  houseRow,
   numberRow,
+  sourceRow,
   type CloudFilter,
-} from '@/bill-common/bill-list/cloudFilter'
-import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
-import { chooseUnscanned } from '@/bill-common/cloudActions'
-import { isAt, type Named } from '@/bill-common/cloudBill'
-import { findHouses, findSuppliers } from '@/bill-common/cloudLookups'
+  type Listed,
+} from '@/bill-common/cloud/cloudList'
+import { findSuppliers } from '@/bill-common/cloud/cloudLookups'
 import { lookupRow } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
 import { centreIn, type CentreInHeader } from './family'
 
-export interface ListedBill extends CentreInHeader {
-  id: string
-  checked?: boolean
-}
-
 interface Filter extends CloudFilter {
-  source?: Named
   house?: Named
   supplier?: Named
 }
@@ -35,8 +34,8 @@ async function auditAll(ids: string[]): Promise<{ message?: string }> {
   return $qyApi<{ message?: string }>('stockInBill4cld.checkMulity', choice)({ data: { ...ids } })
 }
 
-export const centreInList: BillListDefinition<ListedBill, Filter> = {
-  family: centreIn,
+export const centreInList: BillListDefinition<Listed<CentreInHeader>, Filter> = {
+  ...cloudList(centreIn),
   tabs: [
     {
       type: 'checkAndRecheckStateCld',
@@ -45,40 +44,14 @@ export const centreInList: BillListDefinition<ListedBill, Filter> = {
     },
     { type: 'weightStateCld', initial: null, body: ({ id }) => ({ weightState: id }) },
   ],
-  find: (data) =>
-    $qyApi<{ storeBills: ListedBill[] }>('stockInBill4cld.getOrderListData')({ data }).then(
-      ({ storeBills }) => storeBills,
-    ),
-  isAudited: isAt('checked'),
-  batch: [batchAudit({ right: 'check', question: '确定要审核已选择单据吗?', send: auditAll })],
-
-  unfiltered: () => ({
-    businessDateStart: store.systemParams.businessDateStart,
-    businessDateEnd: store.systemParams.businessDateEnd,
-  }),
+  batch: [batchAudit(centreIn, { question: '确定要审核已选择单据吗?', send: auditAll })],
 
   filter: {
     rows: [
       ...dateRows,
-      lookupRow({
-        label: '来源',
-        field: 'source',
-        title: '来源检索',
-        placeholder: '请选择',
-        find: (keyword) =>
-          $qyApi<{ baseDataVO: Named[] }>('common.getSourceListData')({ data: { keyword } }).then(
-            ({ baseDataVO }) => baseDataVO,
-          ),
-      }),
+      sourceRow,
       centreRow(),
-      lookupRow({
-        label: '仓库',
-        field: 'house',
-        title: '仓库检索',
-        placeholder: '请选择',
-        find: (keyword, { rdc }) => findHouses(rdc?.id)(keyword),
-        refusal: ({ rdc }) => !rdc?.id && '请先选择配送中心',
-      }),
+      houseRow<Filter>('仓库', 'house'),
       lookupRow({
         label: '供货商',
         field: 'supplier',
@@ -89,16 +62,7 @@ export const centreInList: BillListDefinition<ListedBill, Filter> = {
       goodsRow,
       numberRow,
     ],
-    reset: () => ({
-      beginDate: String(store.systemParamsCld.businessDateStart),
-      endDate: String(store.systemParamsCld.businessDateEnd ?? ''),
-      source: undefined,
-      rdc: undefined,
-      house: undefined,
-      supplier: undefined,
-      goods: undefined,
-      billNo: '',
-    }),
+    reset: () => ({ ...emptyFilter(), source: undefined, house: undefined, supplier: undefined }),
     refusal: hasWrongDates,
     body: (form) => ({
       ...filterBody(form),

@@ -1,23 +1,31 @@
 import { $qyToast, showConfirm } from '@/ui/messages'
 import { orderFrontFunc } from '@/ui/messages/orderActions'
+import { $qyApi } from '@/server'
 import { answerOf } from '../answerOf'
-import type { BatchAction, ListedBill } from './useBillList'
+import type { BatchAction, ListedBill } from '../bill-list/useBillList'
+import type { AnyCloudFamily } from './cloudFamily'
 
-export interface BatchAudit {
-  right: string
-  /** Asked in place of the usual question. */
-  question?: string
-  send: (ids: string[]) => PromiseLike<{ message?: string }>
+interface Audited {
+  message?: string
 }
 
-/** The batch audit of the cloud lists. The list is read again after a refusal too, and stays in batch mode. */
-export const batchAudit = <Bill extends ListedBill>({
-  right,
-  question,
-  send,
-}: BatchAudit): BatchAction<Bill> => ({
+export interface BatchAudit {
+  /** Asked in place of the usual question. */
+  question?: string
+  /** Sends the ids where more goes along with them. */
+  send?: (ids: string[]) => PromiseLike<Audited>
+}
+
+/** Audits the ticked bills. The list is read again after a refusal too, and stays in batch mode. */
+export const batchAudit = <Bill extends ListedBill>(
+  { operations }: AnyCloudFamily,
+  {
+    question,
+    send = (ids) => $qyApi<Audited>(`${operations}.checkMulity`)({ data: { ...ids } }),
+  }: BatchAudit = {},
+): BatchAction<Bill> => ({
   text: '批量审核',
-  right,
+  right: 'check',
   async run({ ticked, endSelecting, reload }) {
     const ids = ticked().map(({ id }) => id)
     if (question && ids.length) await showConfirm({ message: question })

@@ -12,25 +12,14 @@ import {
   send,
   tell,
   type ActionRow,
-  type Request,
   type Step,
-} from './actions'
+} from '../actions'
+import type { LeaveQuestion } from '../useLeaveQuestion'
+import type { CloudFamily } from './cloudFamily'
 import { isAt, isCheckedOnce, isRechecked, isWeighingAtRest, type CloudHeader } from './cloudBill'
-import type { BillLine } from './lines'
-import { chooseOne } from './popups/choices'
-import type { BillEditor } from './useBillEditor'
-
-export interface CloudRequests {
-  save: Request
-  submit: Request
-  giveBack: Request
-  check: Request
-  uncheck: Request
-  recheck: Request
-  unRecheck: Request
-  copy: Request
-  remove: Request
-}
+import type { BillLine } from '../lines'
+import { chooseOne } from '../popups/choices'
+import type { BillEditor } from '../useBillEditor'
 
 /** What becomes of the lines that nobody has scanned, when the bill is audited. */
 export const chooseUnscanned = () =>
@@ -45,10 +34,11 @@ const isUnsent = isAt('unSubmit', 'returned')
  * The usual actions of the cloud server's bills. A family lists the buttons that it has, and writes those
  * by hand that work in another way. `checks` run before the content is sent, behind the question.
  */
-export function cloudActions<Bill extends BillEditor<CloudHeader, BillLine>>(
-  requests: CloudRequests,
-  checks: Step<Bill>[] = [],
+export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
+  { requests }: CloudFamily<Header, Line>,
+  checks: Step<BillEditor<Header, Line>>[] = [],
 ) {
+  type Bill = BillEditor<Header, Line>
   const remove: Step<Bill>[] = [send(requests.remove), say('删除成功'), leave]
   const linesOrDelete = needLines<Bill>(ask('当前单据没有明细,是否要删除该单据吗?'), ...remove)
   const ready: Step<Bill>[] = [linesOrDelete, ...checks]
@@ -93,7 +83,7 @@ export function cloudActions<Bill extends BillEditor<CloudHeader, BillLine>>(
       askTo('check'),
       ...ready,
       save,
-      audit<Bill>(requests.check, { isToContinue: { hasNoticed: true } }),
+      audit<Bill>(requests.check, { isToContinue: { hasNoticed: true } as Partial<Header> }),
       reload,
       sayAnswer,
     ]),
@@ -114,8 +104,12 @@ export function cloudActions<Bill extends BillEditor<CloudHeader, BillLine>>(
     ]),
 
     copySteps: [askTo('copy'), ...ready, copy(requests.copy), tell('copy')] as Step<Bill>[],
-    /** What "OK" does when a changed bill is left. */
-    saveAndLeave: [...ready, save, leave] as Step<Bill>[],
+    /** Asked when a changed bill is left. */
+    leaving: {
+      applies: (bill) => bill.isChanged(),
+      message: '当前单据已修改<br/>是否保存单据?',
+      instead: [...ready, save, leave],
+    } satisfies LeaveQuestion<Bill>,
     /** For actions of the family's own. */
     linesOrDelete,
     saveStep: save,

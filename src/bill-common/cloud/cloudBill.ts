@@ -86,9 +86,9 @@ export interface RightsAnswer {
   functionMapData?: PermissionMap[]
 }
 
-/** An open bill brings its own rights, which replace those of its type; a new one adds to them. */
-export function takeBillRights({ functionMapData = [] }: RightsAnswer, isNew = false): void {
+/** A bill brings rights of its own, which replace those of its type or add to them. */
+export function takeBillRights({ functionMapData = [] }: RightsAnswer, adds: boolean): void {
   const [billAuth = {}] = functionMapData
-  if (isNew) store.EXTEND_AUTH({ billAuth })
+  if (adds) store.EXTEND_AUTH({ billAuth })
   else store.RESET_BILL_AUTH(billAuth)
 }

@@ -1,0 +1,84 @@
+import { $qyApi, type ApiName } from '@/server'
+import type { Request } from '../actions'
+import { defineFamily, type AnyFamily, type Family, type FamilyDefinition, type SentBill } from '../family'
+import type { BillLine } from '../lines'
+import { isAt, isBeingWeighed, type CloudHeader, type RightsAnswer } from './cloudBill'
+
+/** The namespaces of operations that name what they do with a bill alike. */
+type CloudOperations = ApiName extends infer Name
+  ? Name extends `${infer N}.getBillOtherAuth`
+    ? N
+    : never
+  : never
+
+type OrderName =
+  | 'saveOrder'
+  | 'submitOrder'
+  | 'returnOrder'
+  | 'checkOrder'
+  | 'uncheckOrder'
+  | 'checkAgain'
+  | 'unReCheck'
+  | 'copyOrder'
+  | 'deleteOrder'
+
+/** Some kinds of bills can't be copied or checked again: a family has no button for what its server lacks. */
+function requestsOf(operations: CloudOperations) {
+  const named = (name: OrderName) => `${operations}.${name}` as `centerInside4cld.${OrderName}`
+  const order =
+    (name: OrderName): Request =>
+    (id) =>
+      $qyApi(named(name), id)
+  const withContent =
+    (name: OrderName): Request =>
+    (id, data) =>
+      $qyApi(named(name), id)({ data })
+
+  return {
+    rights: (id: string) => $qyApi<RightsAnswer>(`${operations}.getBillOtherAuth`, id),
+    create: (data: object) => $qyApi(`${operations}.createOrder`)({ data }),
+    save: withContent('saveOrder'),
+    submit: order('submitOrder'),
+    giveBack: order('returnOrder'),
+    check: withContent('checkOrder'),
+    uncheck: withContent('uncheckOrder'),
+    recheck: withContent('checkAgain'),
+    unRecheck: withContent('unReCheck'),
+    copy: withContent('copyOrder'),
+    remove: withContent('deleteOrder'),
+  }
+}
+
+export interface CloudFamily<Header extends CloudHeader, Line extends BillLine> extends Family<Header, Line> {
+  operations: CloudOperations
+  requests: ReturnType<typeof requestsOf>
+  /** Lines can still be looked at closely, and memos written, while the goods are being weighed. */
+  isOpenToUser(header: Header): boolean
+}
+
+/** Any of them, for what needs only their names. */
+export type AnyCloudFamily = AnyFamily & Pick<CloudFamily<CloudHeader, BillLine>, 'operations'>
+
+type Definition<Header extends CloudHeader, Line extends BillLine> = Omit<
+  FamilyDefinition<Header, Line>,
+  'read' | 'isEditable'
+> & { operations: CloudOperations }
+
+/** A family of the cloud server, whose bills are read and locked like all others there. */
+export function defineCloudFamily<Header extends CloudHeader, Line extends BillLine>(
+  definition: Definition<Header, Line>,
+): CloudFamily<Header, Line> {
+  const { operations } = definition
+  const isOpenToUser = (header: Header): boolean =>
+    !header.id || (!isAt('unCheck', 'checked')(header) && family.can('save'))
+
+  const family: Family<Header, Line> = defineFamily({
+    ...definition,
+    read: (id) =>
+      $qyApi<{ storeBills: SentBill<Header, Line>[] }>(`${operations}.getOrderDetails`, id).then(
+        ({ storeBills }) => storeBills[0],
+      ),
+    isEditable: (header) => isOpenToUser(header) && !isBeingWeighed(header),
+  })
+  return { ...family, operations, requests: requestsOf(operations), isOpenToUser }
+}

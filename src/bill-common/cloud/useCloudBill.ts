@@ -1,0 +1,101 @@
+import { useRoute } from 'vue-router'
+import { runAction } from '@/ui/messages'
+import {
+  ask,
+  create,
+  needLines,
+  reload,
+  runSteps,
+  say,
+  showCreated,
+  useActions,
+  type ActionRow,
+  type Step,
+} from '../actions'
+import { answerOf } from '../answerOf'
+import type { BillLine } from '../lines'
+import { useTypingLock } from '../typingLock'
+import { useBillEditor, type BillEditor } from '../useBillEditor'
+import { useLeaveQuestion, type LeaveQuestion } from '../useLeaveQuestion'
+import { takeBillRights, type CloudHeader, type RightsAnswer } from './cloudBill'
+import type { CloudFamily } from './cloudFamily'
+
+interface StoredBill<Bill> {
+  actions: readonly ActionRow<Bill & BillEditor<CloudHeader, BillLine>>[]
+  leaving: LeaveQuestion<Bill>
+  /** Runs before the bill is read. */
+  first?: readonly Step<Bill>[]
+}
+
+/** The bill of a details screen, with its buttons. */
+export function useCloudBill<Header extends CloudHeader, Line extends BillLine>(
+  family: CloudFamily<Header, Line>,
+  { actions, leaving, first = [] }: StoredBill<BillEditor<Header, Line>>,
+) {
+  const bill = useBillEditor(family, String(useRoute().query.orderId))
+  const lock = useTypingLock()
+  useLeaveQuestion(bill, lock, leaving)
+  void runAction(() =>
+    runSteps(bill, [
+      ...first,
+      async ({ id }, run) => (run.answer = await family.requests.rights(id)),
+      (_bill, { answer }) => takeBillRights(answer as RightsAnswer, false),
+      reload,
+    ]),
+  )
+  return { bill, buttons: useActions(bill, actions, lock) }
+}
+
+interface NewBill<Header, Bill> {
+  /** What the bill begins with. */
+  header: () => Header
+  /** Offered in the place of a bill without lines. */
+  addLines: (bill: Bill) => unknown
+  /** Run before anything is asked. */
+  checks?: readonly Step<Bill>[]
+  question?: Step<Bill>
+  /** Completes the request. */
+  more?: (header: Header) => object
+  /** The rights of new bills take the place of those of the type; otherwise they add to them. */
+  replacesRights?: boolean
+}
+
+/** The bill of a create screen, with the button that makes it. */
+export function useNewCloudBill<Header extends CloudHeader, Line extends BillLine>(
+  family: CloudFamily<Header, Line>,
+  {
+    header,
+    addLines,
+    checks = [],
+    question = ask('确定生成单据吗?'),
+    more,
+    replacesRights = false,
+  }: NewBill<Header, BillEditor<Header, Line>>,
+) {
+  type Bill = BillEditor<Header, Line>
+  const bill = useBillEditor(family)
+  const lock = useTypingLock()
+  const steps: Step<Bill>[] = [
+    ...checks,
+    needLines<Bill>(addLines),
+    question,
+    create<Bill>(family.requests.create, more),
+    say('生成单据成功'),
+    showCreated(),
+  ]
+
+  useLeaveQuestion(bill, lock, {
+    applies: () => bill.hasLines(),
+    message: '当前单据未生成<br/>是否生成单据?',
+    instead: steps,
+  })
+  void runAction(() =>
+    runSteps(bill, [
+      // The rights of new bills are not worth a bill: without them the user begins with those they have.
+      async (_bill, run) => (run.answer = await answerOf(family.requests.rights('0')).catch(() => undefined)),
+      (_bill, { answer }) => answer && takeBillRights(answer as RightsAnswer, !replacesRights),
+      () => bill.start(header()),
+    ]),
+  )
+  return { bill, buttons: useActions(bill, [{ text: '生成单据', type: 'primary', steps }], lock) }
+}

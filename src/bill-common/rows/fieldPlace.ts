@@ -1,0 +1,14 @@
+/** Where a value stands: in a field of a record, or of a record inside it. */
+export type FieldPlace<Rec> =
+  | { field: keyof Rec & string; holder?: undefined }
+  | { field: string; holder(record: Rec): object | null | undefined }
+
+const holderOf = <Rec extends object>(record: Rec, { holder }: FieldPlace<Rec>) =>
+  ((holder ? holder(record) : record) ?? {}) as Record<string, unknown>
+
+export const readField = <Rec extends object>(record: Rec, place: FieldPlace<Rec>): unknown =>
+  holderOf(record, place)[place.field]
+
+export function writeField<Rec extends object>(record: Rec, place: FieldPlace<Rec>, value: unknown): void {
+  holderOf(record, place)[place.field] = value
+}
