@@ -11,14 +11,17 @@ const refersTo =
   (bill: Bill, id: string) =>
     [bill, ...bill.details].some((record) => names.some((name) => idOf(record[name]) === id))
 
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+
 /**
- * Compares with a date text such as "2024-03-05 18:30", whose minute is still part of the range. Lists are
- * always filtered by the date of arrival, which many bills don't have: those match.
+ * Compares with a date text such as "2024-03-05 18:30", whose minute is still part of the range, or with a
+ * whole day. Lists are always filtered by the date of arrival, which many bills don't have: those match.
  */
 const dateFrom = (name: string) => (bill: Bill, text: string) =>
   !bill[name] || Number(bill[name]) >= timeOf(text)
 const dateTo = (name: string) => (bill: Bill, text: string) =>
-  !bill[name] || Number(bill[name]) < timeOf(text) + 60_000
+  !bill[name] || Number(bill[name]) < timeOf(text) + (text.includes(' ') ? MINUTE : DAY)
 
 /** A date alone is read as local midnight, too. */
 const timeOf = (text: string) => new Date(text.includes(' ') ? text : `${text} 00:00`).getTime()

@@ -5,6 +5,7 @@ import { billResources } from '../families'
 import { roles } from '../data/people'
 import { taxRates, version } from '../data/terms'
 import { permissionMapOf } from '../permissions'
+import { daysAgo } from '../pickLines'
 import type { Call, Route } from '../route'
 
 const user = '/accounts/:shop/users/:user'
@@ -36,6 +37,12 @@ function saveShortcuts(call: Call) {
   return { ...shortcutMap(call), message: '保存成功' }
 }
 
+/** The days that lists show at first. */
+function period() {
+  const dayBefore = (days: number) => new Date(daysAgo(days)).toLocaleDateString('sv')
+  return { businessDateStart: dayBefore(30), businessDateEnd: dayBefore(0) }
+}
+
 export const routes: Route[] = [
   {
     path: `${user}/function`,
@@ -43,7 +50,10 @@ export const routes: Route[] = [
   },
   { path: `${user}/function/shortcuts`, answer: shortcutMap },
   { path: `${user}/function/saveShortcuts`, answer: saveShortcuts },
-  { path: `${user}/systemParams`, answer: ({ world }) => ({ systemParams: [world.systemParams] }) },
+  {
+    path: `${user}/systemParams`,
+    answer: ({ world }) => ({ systemParams: [{ ...period(), ...world.systemParams }] }),
+  },
   { path: `${user}/systemParams/taxes`, answer: () => ({ taxes: taxRates }) },
   { path: `${user}/systemParams/version`, answer: () => ({ systemParams: [version] }) },
   { path: `${user}/todotypes`, m: 'setMoveStateForMoveApply', answer: () => ({}) },
