@@ -3,7 +3,7 @@ import { store } from '@/core/state/store'
 import { clearAfter, runSteps } from '@/bill-common/actions'
 import { editAttachments } from '@/bill-common/attachments/attachments'
 import { dateRow, lookupRow, show, timeText, type Row, type ShowRow } from '@/bill-common/rows/rows'
-import { $qyToast, runAction, showConfirm } from '@/ui/messages'
+import { $qyToast, runAction, showConfirm, type Declined } from '@/ui/messages'
 import {
   autoTypes,
   can,
@@ -52,16 +52,19 @@ function supplierRow(bill: StockInBill): ShowRow<StockInHeader> {
   let keepsLines = false
 
   async function askAboutLines(): Promise<void> {
-    keepsLines =
-      bill.hasLines() &&
-      (await showConfirm({
+    keepsLines = false
+    if (bill.hasLines()) {
+      const question = {
         message: '修改供货商是否清空明细？',
         confirmButtonText: '清空',
         cancelButtonText: '不清空',
-      }).then(
-        () => false,
-        () => true,
-      ))
+      }
+      await showConfirm(question).catch((declined: Declined) => {
+        // Put away with the back key, it was not answered.
+        if (declined.byBackKey) throw declined
+        keepsLines = true
+      })
+    }
     if (!keepsLines) bill.clearLines()
   }
 
@@ -78,10 +81,7 @@ function supplierRow(bill: StockInBill): ShowRow<StockInHeader> {
 }
 
 function businessDateRow(): ShowRow<StockInHeader> {
-  const row = dateRow<StockInHeader>({
-    label: dateLabel(),
-    field: 'businessDate',
-  })
+  const row = dateRow<StockInHeader>({ label: dateLabel(), field: 'businessDate' })
   return {
     ...row,
     isPlain: (header) => !mayChangeDate(header),
@@ -109,16 +109,13 @@ export function headerTabs(
         businessDateRow(),
         dateRow({ label: '订货日期', field: 'orderDate', disabled: isFromHecaitong }),
         dateRow({ label: '到货日期', field: 'arriveDate', disabled: isFromHecaitong }),
-        {
-          ...lookupRow<StockInHeader>({
-            label: '单据类型',
-            field: 'businessTypeDTO',
-            title: '单据类型检索',
-            find: findBusinessTypes,
-          }),
-          clear: (header) => (header.businessTypeDTO = {}),
-          canClear: ({ businessTypeDTO }) => Boolean(businessTypeDTO?.id),
-        },
+        lookupRow({
+          label: '单据类型',
+          field: 'businessTypeDTO',
+          title: '单据类型检索',
+          clearable: true,
+          find: findBusinessTypes,
+        }),
         {
           kind: 'text',
           label: '手工单号',
@@ -132,18 +129,15 @@ export function headerTabs(
     {
       name: '更多',
       rows: [
-        {
-          ...lookupRow<StockInHeader>({
-            label: '采购人',
-            field: 'stockEmpDTO',
-            title: '采购人检索',
-            disabled: isFromHecaitong,
-            refusal: needsShop,
-            find: (keyword, { shopDTO }) => findPurchasers(keyword, shopDTO?.id),
-          }),
-          clear: (header) => (header.stockEmpDTO = {}),
-          canClear: ({ stockEmpDTO }) => Boolean(stockEmpDTO?.id),
-        },
+        lookupRow({
+          label: '采购人',
+          field: 'stockEmpDTO',
+          title: '采购人检索',
+          clearable: true,
+          disabled: isFromHecaitong,
+          refusal: needsShop,
+          find: (keyword, { shopDTO }) => findPurchasers(keyword, shopDTO?.id),
+        }),
         show('制单人', ({ billEmp }) => billEmp),
         show('制单日期', ({ billDate }) => timeText(billDate)),
         show('审核人', ({ checkEmp }) => checkEmp),

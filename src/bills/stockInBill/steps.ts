@@ -1,4 +1,5 @@
 import {
+  create,
   needLines,
   refuseFor,
   reload,
@@ -11,7 +12,7 @@ import {
 import { groupLines } from '@/bill-common/lines'
 import { $qyApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
-import { can, isCardLocked, type StockInBill, type StockInHeader } from './record'
+import { can, isCardLocked, type StockInBill, type StockInHeader, type StockInLine } from './record'
 import { createBill, saveBill } from './requests'
 
 // What the buttons, the icons above the lines and the header's rows share.
@@ -50,13 +51,12 @@ export const save = send(saveBill)
 /** Saves what a scanner has counted, without a question. */
 export const saveAtOnce: Steps = [save, reload, say('保存成功')]
 
-/** A new bill's request holds the lines by warehouse as well. */
-const createStored: Step<StockInBill> = async (bill, run) => {
-  const content = bill.newBill()
-  const groups = groupLines(content.detailAdd, ({ inHouseDTO }) => inHouseDTO)
-  const details = groups.map(({ house, lines }) => ({ ...house, details: lines }))
-  run.answer = await createBill({ ...content, details })
-}
+const byHouse = (lines: StockInLine[]) =>
+  groupLines(lines, ({ inHouseDTO }) => inHouseDTO).map((group) => ({ ...group.house, details: group.lines }))
+
+/** The request holds the lines by warehouse as well. */
+const createStored: Step<StockInBill> = (bill, run) =>
+  create<StockInBill>(createBill, () => ({ details: byHouse(bill.lines) }))(bill, run)
 
 /** Makes a new bill, without a question, and shows it. */
 export const createAtOnce: Steps = [createStored, say('生成单据成功'), showCreated()]
