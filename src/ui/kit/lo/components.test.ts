@@ -3,8 +3,10 @@ import { ActionSheet } from 'vant'
 import { expect, test, vi } from 'vitest'
 import { h, nextTick } from 'vue'
 import { otherPictureHost } from '@/core/pure/pictureHosts'
+import { router } from '@/core/router'
 import LoActionSheet from './LoActionSheet.vue'
 import LoCell from './LoCell.vue'
+import LoHeader from './LoHeader.vue'
 import LoImg from './LoImg.vue'
 import LoSwitch from './LoSwitch.vue'
 import LoTable from './LoTable.vue'
@@ -78,6 +80,17 @@ test('whoever gets a choice can open the sheet again', async () => {
   await flushPromises()
   expect(sheet.emitted('input')).toEqual([[false]])
   expect(controls.props('show')).toBe(true)
+})
+
+test('the back arrow goes back, or only reports where the screen decides', async () => {
+  const back = vi.spyOn(router, 'back').mockImplementation(() => {})
+  const header = mount(LoHeader, { props: { title: '称重器', rightOptions: {} } })
+  expect(header.findAll('button')).toHaveLength(1)
+  await header.get('button').trigger('click')
+  await header.setProps({ leftOptions: { preventGoBack: true } })
+  await header.get('button').trigger('click')
+  expect(back).toHaveBeenCalledOnce()
+  expect(header.emitted('on-click-back')).toHaveLength(1)
 })
 
 test('a disabled cell and a read-only switch report no change', async () => {
