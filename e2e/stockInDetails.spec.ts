@@ -106,18 +106,23 @@ test('asks for a memo where it must be given, and before an open bill is left', 
 test('gives the lines the prices of another supplier, or clears them', async ({ page, practice }) => {
   await openBill(page, practice)
   await page.getByText('单据信息').click()
-  async function choose(supplier: string, choice: string): Promise<void> {
+  async function choose(supplier: string): Promise<void> {
     await page.getByText('供货商', { exact: true }).click()
     await page.getByText(supplier).last().click()
     await expect(page.getByText('修改供货商是否清空明细？')).toBeVisible()
-    await button(page, choice).click()
   }
-  await choose('海利水产行', '不清空')
+  await choose('海利水产行')
+  await page.goBack()
+  await expect(page.getByText('青禾蔬菜合作社')).toBeVisible()
+
+  await choose('海利水产行')
+  await button(page, '不清空').click()
   await expect(page.getByText('刷新价格成功')).toBeVisible()
   expect((await saves(practice))[0]).toMatchObject({ supplierDTO: { name: '海利水产行' }, detailDel: null })
   expect(await saves(practice, 'refreshAccounts')).toHaveLength(1)
 
-  await choose('丰源粮油', '清空')
+  await choose('丰源粮油')
+  await button(page, '清空').click()
   await expect(page.getByText('明细：0')).toBeVisible()
   await act(page, '保存', '确定要保存该单据吗?')
   await expect(page.getByText('单据明细不能为空')).toBeVisible()
