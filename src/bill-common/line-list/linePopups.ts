@@ -5,7 +5,7 @@ import type { CellDefinition } from './cell'
 import { markEdited, type BillLine, type House, type LineUnit } from '../lines'
 import { chooseOne } from '../popups/choices'
 import type { Lookup } from '../popups/lookUp'
-import { openPopup } from '../popups/popups'
+import { openPopup, whileOnTop } from '../popups/popups'
 import WeighPage from '../popups/WeighPage.vue'
 import type { Row } from '../rows/rows'
 import HouseEditor from './HouseEditor.vue'
@@ -152,5 +152,5 @@ const unitsOf = (line: BillLine) =>
 
 /** Offers the units of a line's goods. Choosing the present one changes nothing. */
 export async function chooseUnit(line: BillLine, find = unitsOf): Promise<LineUnit> {
-  return chooseOne(await find(line), line.unitDTO?.id)
+  return chooseOne(await whileOnTop(find(line)), line.unitDTO?.id)
 }

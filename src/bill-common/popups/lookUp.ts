@@ -2,7 +2,7 @@ import { deepCopy } from '@/core/pure/records'
 import { Declined } from '@/ui/messages'
 import type { Choice } from './choices'
 import LookupPage from './LookupPage.vue'
-import { openPopup, rememberTop } from './popups'
+import { openPopup, whileOnTop } from './popups'
 import TickPage from './TickPage.vue'
 import { usePagedLookup, type FindEntries, type LookupView } from './usePagedLookup'
 
@@ -14,12 +14,11 @@ export interface Lookup<Entry extends Choice> extends Omit<LookupView, 'list'> {
 
 const shape = 'panel'
 
-/** The page opens when the list is there. A failure declines, and so does whoever has left meanwhile. */
+/** The page opens when the list is there; a failure declines. */
 async function readList<Entry extends Choice>({ find, ...view }: Lookup<Entry>): Promise<LookupView> {
-  const isStillOnTop = rememberTop()
   const list = usePagedLookup<Choice>(find)
-  await list.search(null)
-  if (list.listError.value || !isStillOnTop()) throw new Declined()
+  await whileOnTop(list.search(null))
+  if (list.listError.value) throw new Declined()
   return { ...view, list }
 }
 

@@ -60,11 +60,13 @@ export function forgetPopup(popup: OpenPopup): void {
   if (index >= 0) openPopups.splice(index, 1)
 }
 
-/** Tells later whether the page that is on top now still is: the user may go back while an answer is awaited. */
-export function rememberTop(): () => boolean {
+/** Waits for what a popup needs to open; declines for a user who has left the page meanwhile. */
+export async function whileOnTop<Answer>(work: PromiseLike<Answer>): Promise<Answer> {
   const top = () => openPopups.filter(({ shown }) => shown).pop() ?? router.currentRoute.value.fullPath
   const before = top()
-  return () => top() === before
+  const answer = await work
+  if (top() !== before) throw new Declined()
+  return answer
 }
 
 // A popup belongs to the screen that opened it.

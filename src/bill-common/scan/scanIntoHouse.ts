@@ -1,6 +1,6 @@
 import { deepCopy } from '@/core/pure/records'
 import type { BillLine, House } from '../lines'
-import { openPopup } from '../popups/popups'
+import { openPopup, whileOnTop } from '../popups/popups'
 import { scanWithCamera, type CameraScan } from './camera'
 import CameraPage from './CameraPage.vue'
 
@@ -13,7 +13,7 @@ export async function scanIntoHouse<Line extends BillLine>(
   return openPopup(CameraPage, {
     lines: deepCopy([...lines]),
     house,
-    first: await scanWithCamera(camera, house),
+    first: await whileOnTop(scanWithCamera(camera, house)),
     camera: camera as object as CameraScan<BillLine>,
   }) as Promise<BillLine[]> as Promise<Line[]>
 }
