@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { store } from '@/core/state/store'
 import { clearAfter, runSteps } from '@/bill-common/actions'
 import { editAttachments } from '@/bill-common/attachments/attachments'
-import { dateRow, lookupRow, show, timeText, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { dateRow, lookupRow, show, timeText, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
 import { $qyToast, runAction, showConfirm, type Declined } from '@/ui/messages'
 import {
   autoTypes,
@@ -92,13 +92,16 @@ function businessDateRow(): ShowRow<StockInHeader> {
 /** The rows of the header card. What belongs to an approval shows on bills that need one. */
 export function headerTabs(
   bill: StockInBill,
-  needsApproval: Readonly<Ref<boolean>>,
-): { name: string; rows: Row<StockInHeader>[] }[] {
+  needsApproval: Readonly<Ref<boolean | undefined>>,
+): RowTab<StockInHeader>[] {
   const ofApproval = (
     label: string,
     text: (header: StockInHeader) => unknown,
     shown: (header: StockInHeader) => boolean = () => true,
-  ) => ({ ...show(label, text), shown: (header: StockInHeader) => needsApproval.value && shown(header) })
+  ) => ({
+    ...show(label, text),
+    shown: (header: StockInHeader) => Boolean(needsApproval.value) && shown(header),
+  })
 
   return [
     {

@@ -2,10 +2,18 @@ import { store } from '@/core/state/store'
 import type { AmountRow, CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit } from '@/bill-common/line-list/linePopups'
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/line/assistAmount'
+import { refuse } from '@/bill-common/scan/refuse'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { editStockInLine } from './lineEditor'
 import { changeUnit, editMoney, followAmount } from './lineMoney'
-import { can, isEditorLocked, isFromHecaitong, type StockInBill, type StockInLine } from './record'
+import {
+  can,
+  isEditorLocked,
+  isFromHecaitong,
+  type StockInBill,
+  type StockInHeader,
+  type StockInLine,
+} from './record'
 import { findUnits } from './requests'
 
 const { changeAssistAmount } = $qyJ4Calculation
@@ -15,6 +23,11 @@ const unit = ({ unitDTO }: StockInLine) => unitDTO?.name
 /** The scale's amount holds, unless the server lets users correct it. */
 const isWeighed = ({ isWeightSign }: StockInLine) =>
   Boolean(isWeightSign) && !store.systemParams.sysDZCCanModifyAcount
+
+/** The ordering product decides which lines a bill has. */
+export function refuseIfFixed(header: StockInHeader): void {
+  if (isFromHecaitong(header)) refuse('禾采通2.0生成的单据不允许删除品项!')
+}
 
 export interface LineCellOptions {
   /** Goods are counted beside the amount. */
@@ -66,17 +79,19 @@ export function lineCell(
     change: (line) => editMoney(line, 'moneyWithTax', line.inMoneyWithTax),
   }
 
+  const chooseOtherUnit = async (line: StockInLine) =>
+    changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id)))
+
   const amountRow: AmountRow<StockInLine> = {
     label: '',
     field: 'busUnitInAmount',
     unit,
     locked: isAmountLocked,
     change: typeAmount('busUnitInAmount'),
-    changeUnit:
-      store.systemParams.sysStockInChangeUnit && !isFixed()
-        ? async (line) =>
-            changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id)))
-        : undefined,
+    // Asked each time: the cell is defined before the bill has arrived.
+    get changeUnit() {
+      return store.systemParams.sysStockInChangeUnit && !isFixed() ? chooseOtherUnit : undefined
+    },
   }
 
   const assistRow = assistAmountRow<StockInLine>({

@@ -4,7 +4,7 @@ import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
 import { openPopup } from '@/bill-common/popups/popups'
 import { refuse } from '@/bill-common/scan/refuse'
 import BatchDate from './BatchDate.vue'
-import { lineCell } from './lineCell'
+import { lineCell, refuseIfFixed } from './lineCell'
 import { setAmount } from './lineMoney'
 import {
   can,
@@ -68,7 +68,6 @@ const scanFor =
 /** Finds lines of the bill to edit, delete or date them, and takes codes for one warehouse after another. */
 export function searchStockInLines(bill: StockInBill): Promise<StockInLine[]> {
   const { header } = bill
-  const isFixed = isFromHecaitong(header)
   const isLocked = isEditorLocked(header)
 
   return searchLines(bill.lines, {
@@ -76,10 +75,8 @@ export function searchStockInLines(bill: StockInBill): Promise<StockInLine[]> {
     houseOf,
     disabled: isLocked,
     canDelete: can('delDetail'),
-    canDeleteTicked: can('delDetail') && !isFixed,
-    beforeDelete() {
-      if (isFixed) refuse('禾采通2.0生成的单据不允许删除品项!')
-    },
+    canDeleteTicked: can('delDetail') && !isFromHecaitong(header),
+    beforeDelete: () => refuseIfFixed(header),
     tickActions: can('batchSetProducedate') ? [{ text: '批量设置', run: setProductDate }] : [],
     scan: scanFor(header),
     scansOn: true,

@@ -90,6 +90,16 @@ it('locks an amount that the scale or the ordering product has given', () => {
   expect(isLocked({ weightState: 3 }, { busUnitInAmount: 0 })).toBe(false)
 })
 
+it('keeps the unit of the ordering product, also in a cell that was there before the bill', () => {
+  store.SETSTATE({ systemParams: { sysStockInChangeUnit: true } })
+  const bill = { header: {} } as StockInBill
+  const amount = lineCell(bill).rows.find((row) => 'field' in row && row.field === 'busUnitInAmount')
+  bill.header = { autoType: 1 }
+  expect(amount).toHaveProperty('changeUnit', expect.any(Function))
+  bill.header = { autoType: 10 }
+  expect(amount).toHaveProperty('changeUnit', undefined)
+})
+
 it('takes missing goods as arrived while they have an amount', () => {
   const amount = cellOf({})('busUnitInAmount')
   const line: StockInLine = { uuid: '1', shortageFlag: true }

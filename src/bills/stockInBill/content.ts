@@ -1,0 +1,75 @@
+import { ref, type Ref } from 'vue'
+import { toFixedParseNumber } from '@/core/pure/numbers'
+import { $qySysAuth } from '@/core/state/auth'
+import { store } from '@/core/state/store'
+import { runSteps } from '@/bill-common/actions'
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { liveLines } from '@/bill-common/lines'
+import { scanByCamera } from './cameraScan'
+import { headerTabs, stateLabels } from './headerRows'
+import { scanByInfrared } from './infraredScan'
+import { editStockInHouses } from './itemPicker'
+import { lineCell, refuseIfFixed } from './lineCell'
+import { searchStockInLines } from './lineSearch'
+import { can, isFromHecaitong, type StockInBill, type StockInHeader, type StockInLine } from './record'
+import { checkHeader, createAtOnce, saveAtOnce } from './steps'
+
+/** Bills made from an order have the order's lines, unless the server lets users add to them. */
+const mayAddLines = ({ fatherId }: StockInHeader): boolean =>
+  can('add') && can('editAmount') && (!fatherId || $qySysAuth('shopStockInBill.SysEnableAutoShopInAddDetail'))
+
+/** Lets the user pick goods for a bill whose header is complete. */
+export async function addLines(bill: StockInBill): Promise<void> {
+  await runSteps(bill, [checkHeader])
+  bill.lines = await editStockInHouses(bill)
+}
+
+async function scanWithPhone(bill: StockInBill): Promise<void> {
+  await runSteps(bill, [checkHeader])
+  bill.lines = await scanByCamera(bill)
+}
+
+/** What was counted is not left to a later save. */
+async function scanWithHandheld(bill: StockInBill): Promise<void> {
+  if (!bill.id) await runSteps(bill, [checkHeader])
+  bill.lines = await scanByInfrared(bill)
+  await runSteps(bill, bill.id ? saveAtOnce : createAtOnce)
+}
+
+async function search(bill: StockInBill): Promise<void> {
+  bill.lines = await searchStockInLines(bill)
+}
+
+const netMoney = (lines: readonly StockInLine[]) =>
+  toFixedParseNumber(
+    liveLines(lines).reduce((sum, { inMoney }) => sum + Number(inMoney ?? 0), 0),
+    store.sysPointSize,
+  )
+
+/** `needsApproval`: the bill goes through an approval. */
+export function contentOf(
+  bill: StockInBill,
+  needsApproval: Readonly<Ref<boolean | undefined>> = ref(false),
+): ContentDefinition<StockInHeader, StockInLine> {
+  const takesLines = () => bill.isEditable() && mayAddLines(bill.header)
+  const takesScans = () =>
+    bill.isEditable() && ['add', 'editAmount', 'scanBarCodesPDA'].every(can) && !isFromHecaitong(bill.header)
+
+  return {
+    tabs: headerTabs(bill, needsApproval),
+    states: (header) => stateLabels(header, Boolean(needsApproval.value)),
+    cell: lineCell(bill),
+    summary: () => `非税金额：${netMoney(bill.lines)}`,
+    icons: () => [
+      { icon: 'photograph', label: '扫码入库', shown: takesLines(), tap: () => scanWithPhone(bill) },
+      { icon: 'scan', label: '红外扫码', shown: takesScans(), tap: () => scanWithHandheld(bill) },
+      { icon: 'add-o', label: '添加品项', shown: takesLines(), tap: () => addLines(bill) },
+      { icon: 'search', label: '搜索品项', tap: () => search(bill) },
+    ],
+    remove(line) {
+      refuseIfFixed(bill.header)
+      line.busUnitInAmount = 0
+      bill.removeLine(line)
+    },
+  }
+}
