@@ -113,7 +113,7 @@ test('gives the lines the prices of another supplier, or clears them', async ({ 
   }
   await choose('海利水产行')
   await page.goBack()
-  await expect(page.getByText('青禾蔬菜合作社')).toBeVisible()
+  await expect(rowOf(page, '供货商')).toContainText('青禾蔬菜合作社')
 
   await choose('海利水产行')
   await button(page, '不清空').click()
