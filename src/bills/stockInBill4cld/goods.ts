@@ -61,11 +61,12 @@ export function goodsPicker(
     mayDelete: () => centreIn.can('delDetail'),
     findClasses: () =>
       $qyApi<{ goodsTypes: [] }>('common.getItemClass', supplierId).then(({ goodsTypes }) => goodsTypes),
-    findRows: ({ classId, keyword, start, size }) =>
+    findRows: ({ classId, keyword, start, size, loading }) =>
       $qyApi<DeliveredGoods[]>(
         'stockInBill4cld.getItemByClass',
         supplierId,
       )({
+        loading,
         data: {
           start,
           size,
