@@ -80,6 +80,7 @@ test('makes a bill of picked and scanned goods', async ({ page, practice }) => {
   await expect(page.getByText('重复品项添加方式')).toBeVisible()
   await button(page, '继续').click()
   await button(page, '完成').click()
+  await expect(button(page, '继续')).toBeHidden()
   await choose(page, '添加仓库', '干调库')
   await button(page, '完成').click()
   await button(page, '保存').click()
