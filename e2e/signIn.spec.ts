@@ -71,6 +71,18 @@ test('leads back to the sign-in when it has expired', async ({ page, practice })
   await expect(page.getByRole('button', { name: '登录' })).toBeVisible()
 })
 
+test('shows the edition and the version that the shell reports', async ({ page }) => {
+  const body = `addEventListener('load', () => {
+    const app = { packageName: async () => 'com.kestrow.northmillEdi', versionNumber: async () => '2.3.4' }
+    Object.assign(window.deviceShell, { app })
+    document.dispatchEvent(new Event('deviceready'))
+  })`
+  await page.route('**/shell.js', (route) => route.fulfill({ contentType: 'text/javascript', body }))
+  await page.goto('/')
+  await expect(page.getByRole('heading', { name: '北岸优家' })).toBeVisible()
+  await expect(page.getByText('version:2.3.4')).toBeVisible()
+})
+
 test.describe('on an iPhone', () => {
   test.use({
     userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_5 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148',
