@@ -5,10 +5,8 @@ export interface SecureHost {
   address: string
 }
 
-const hosts: string | undefined = import.meta.env.VITE_SECURE_HOSTS
-
-/** Given to the build as JSON: VITE_SECURE_HOSTS='[{"label":"Head office","address":"scm.example.com"}]' */
-export const secureHostList: SecureHost[] = hosts ? JSON.parse(hosts) : []
+/** Given to the build as a JSON list. */
+export const secureHostList: SecureHost[] = JSON.parse(import.meta.env.VITE_SECURE_HOSTS || '[]')
 
 /** The prefixes of goods pictures: the first storage by plain HTTP and by HTTPS, and the second storage. */
 export const pictureHosts = {
