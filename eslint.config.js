@@ -3,7 +3,6 @@ import js from '@eslint/js'
 import prettier from 'eslint-config-prettier'
 import { createNodeResolver, importX } from 'eslint-plugin-import-x'
 import vue from 'eslint-plugin-vue'
-import globals from 'globals'
 import ts from 'typescript-eslint'
 
 /** Who may import whom: each row may use its own row and the rows above it. */
@@ -53,7 +52,6 @@ export default ts.config(
     files: ['**/*.{ts,js,mjs,vue}'],
     plugins: { 'import-x': importX },
     languageOptions: {
-      globals: { ...globals.browser, ...globals.node },
       // Also for the components that a linted file imports.
       parserOptions: { parser: ts.parser },
     },

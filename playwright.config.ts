@@ -30,5 +30,10 @@ export default defineConfig({
   },
   webServer: running
     ? undefined
-    : { command: `npx vite preview --mode e2e --port ${port} --strictPort`, url: baseURL },
+    : {
+        command: `npx vite preview --mode e2e --port ${port} --strictPort`,
+        url: baseURL,
+        // The practice server writes and reads dates as the browser does.
+        env: { TZ: 'Asia/Shanghai' },
+      },
 })

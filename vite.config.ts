@@ -18,7 +18,7 @@ export default defineConfig(({ mode }) => ({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // The pages may be open under another name of this machine than the one typed at sign-in.
   server: { host: true, cors: { origin: defaultAllowedOrigins, credentials: true } },
-  build: { target: 'es2020', chunkSizeWarningLimit: 700, ...(mode === 'e2e' && testPages) },
+  build: { target: 'es2020', ...(mode === 'e2e' && testPages) },
   test: {
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'practice-server/**/*.test.ts'],

@@ -9,8 +9,8 @@ const unitReport = join(reports, 'unit.json')
 const browserReport = join(reports, 'browser.json')
 
 const steps = {
-  'Type check': () => run('vue-tsc', ['--noEmit']),
-  Lint: () => run('eslint', ['.', '--cache', '--cache-location', 'node_modules/.cache/eslint/']),
+  'Type check': () => run('npm', ['run', '--silent', 'typecheck']),
+  Lint: () => run('npm', ['run', '--silent', 'lint']),
   'Unit tests': () =>
     run('vitest', ['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${unitReport}`]),
   Build: () => run('vite', ['build', '--logLevel', 'warn']),
