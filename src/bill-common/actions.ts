@@ -148,12 +148,10 @@ export const create =
   }
 
 /** Shows the bill that was made in the place of the create screen, so that "back" leads to the list. */
-export const showCreated =
-  (answerKey = 'storeBills'): Step =>
-  async ({ family }, { answer }) => {
-    const bills = (answer as Record<string, { id?: string }[] | undefined>)[answerKey]
-    await router.replace({ name: family.details, query: { orderId: bills?.[0]?.id } })
-  }
+export const showCreated: Step = async ({ family }, { answer }) => {
+  const { storeBills } = answer as { storeBills?: { id?: string }[] }
+  await router.replace({ name: family.details, query: { orderId: storeBills?.[0]?.id } })
+}
 
 /** For a header row whose new value makes the lines worthless: asks, unless there are none, and clears them. */
 export const clearAfter = (bill: AnyBill, message: string) => async (): Promise<void> => {

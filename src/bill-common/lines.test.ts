@@ -10,7 +10,6 @@ import {
   removeLine,
   removeLines,
   replaceHouse,
-  replaceLine,
   sameGoodsUnitBatch,
   type BillLine,
 } from './lines'
@@ -38,9 +37,6 @@ const marks = (lines: Line[]) => lines.map(({ uuid, changeType }) => `${uuid}:${
 describe('the lines of a bill', () => {
   it('are told apart by their keys, not by their goods', () => {
     const lines = [saved('a', { changeType: 'del' }), added('b')]
-    replaceLine(lines, { ...added('b'), amount: 5 })
-    replaceLine(lines, { ...added('gone'), amount: 9 })
-    expect(lines.map(({ amount }) => amount)).toEqual([undefined, 5])
     removeLine(lines, { ...added('b') })
     expect(marks(lines)).toEqual(['a:del'])
   })

@@ -76,12 +76,6 @@ export function clearLines<Line extends BillLine>(lines: readonly Line[]): Line[
   return rest
 }
 
-/** Puts an edited copy in the place of the line that it was made of. A line that has gone stays away. */
-export function replaceLine<Line extends BillLine>(lines: Line[], copy: Line): void {
-  const index = placeOf(lines, copy)
-  if (index >= 0) lines[index] = copy
-}
-
 export interface LineChanges<Line> {
   detailAdd: Line[] | null
   detailMdf: Line[] | null

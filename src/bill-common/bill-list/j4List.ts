@@ -1,10 +1,5 @@
 import { setDateTime } from '@/core/pure/dates'
-import {
-  orderFilterDate,
-  orderFilterEndDate,
-  orderFilterRangeDate,
-  orderFilterStartDate,
-} from '@/core/state/listDates'
+import { orderFilterDate, orderFilterRangeDate, orderFilterStartDate } from '@/core/state/listDates'
 import { $qySysAuth } from '@/core/state/auth'
 import { $qyApi } from '@/server'
 import type { Choice } from '../popups/choices'
@@ -159,6 +154,3 @@ export const approvalOf = ({
   viewState: viewState === undefined ? undefined : { id: viewState, name: viewStateName },
   roles: selectedProgRoleData,
 })
-
-/** Where a filter begins: one month back, to the end of today. */
-export const defaultRange = () => [orderFilterStartDate(), orderFilterEndDate()] as const

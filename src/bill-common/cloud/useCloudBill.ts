@@ -56,8 +56,6 @@ interface NewBill<Header, Bill> {
   question?: Step<Bill>
   /** Completes the request. */
   more?: (header: Header) => object
-  /** The rights of new bills take the place of those of the type; otherwise they add to them. */
-  replacesRights?: boolean
 }
 
 /** The bill of a create screen, with the button that makes it. */
@@ -69,7 +67,6 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
     checks = [],
     question = ask('确定生成单据吗?'),
     more,
-    replacesRights = false,
   }: NewBill<Header, BillEditor<Header, Line>>,
 ) {
   type Bill = BillEditor<Header, Line>
@@ -81,7 +78,7 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
     question,
     create<Bill>(family.requests.create, more),
     say('生成单据成功'),
-    showCreated(),
+    showCreated,
   ]
 
   useLeaveQuestion(bill, lock, {
@@ -93,7 +90,7 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
     runSteps(bill, [
       // The rights of new bills are not worth a bill: without them the user begins with those they have.
       async (_bill, run) => (run.answer = await answerOf(family.requests.rights('0')).catch(() => undefined)),
-      (_bill, { answer }) => answer && takeBillRights(answer as RightsAnswer, !replacesRights),
+      (_bill, { answer }) => answer && takeBillRights(answer as RightsAnswer, true),
       () => bill.start(header()),
     ]),
   )

@@ -50,7 +50,7 @@ describe('the lines of a goods picker', () => {
   it('delete a saved line at 0, and take it back when an amount follows', () => {
     const { rowFor, type, result } = open([saved('a', 'rice')])
     const row = rowFor(line('', 'rice'))
-    expect(type(row, '0')).toBe('deleted')
+    type(row, '0')
     expect(result()).toEqual([['id-a', 0, 'del']])
     type(row, '7')
     expect(result()).toEqual([['id-a', 7, 'edit']])
@@ -58,7 +58,7 @@ describe('the lines of a goods picker', () => {
 
   it('bring a saved line back to 1 for a user who may not delete it', () => {
     const { rowFor, type, result } = open([saved('a', 'rice')], { mayDelete: false })
-    expect(type(rowFor(line('', 'rice')), '0')).toBe('refused')
+    expect(type(rowFor(line('', 'rice')), '0')).toBe(false)
     expect(result()).toEqual([['id-a', 1, 'edit']])
   })
 

@@ -13,11 +13,7 @@ export interface SelectionRules<Line extends BillLine> {
   settle?: (row: Line) => unknown
   /** A picked line that is set back to 0 stays picked; otherwise it goes. */
   keepsZero?: boolean
-  /** Fields that a row keeps when it shows a line of the bill. */
-  keep?: readonly (keyof Line)[]
 }
-
-export type Filed = 'filed' | 'deleted' | 'refused'
 
 /**
  * The lines that a picker works on: a copy of the bill's. A row of the picker stands for one of them or
@@ -25,7 +21,7 @@ export type Filed = 'filed' | 'deleted' | 'refused'
  */
 export function createSelection<Line extends BillLine>(given: readonly Line[], rules: SelectionRules<Line>) {
   const lines = deepCopy([...given])
-  const { amount, mayDelete, revives, settle, keepsZero, keep = [] } = rules
+  const { amount, mayDelete, revives, settle, keepsZero } = rules
   const setAmount = (row: Line, value: unknown) => Object.assign(row, { [amount]: value })
   const heldLine = (goodsId: unknown) => {
     const ofGoods = lines.filter((line) => line.goodsDTO?.id === goodsId)
@@ -36,8 +32,7 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
   function rowFor(row: Line): Line {
     const held = heldLine(row.goodsDTO?.id)
     if (!held) return setAmount({ ...row, uuid: newLineKey() }, '0')
-    const kept = Object.fromEntries(keep.map((field) => [field, row[field]]))
-    const shown = { ...deepCopy(held), ...kept }
+    const shown = deepCopy(held)
     return isLive(held) ? shown : setAmount(shown, '0')
   }
 
@@ -45,28 +40,26 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     lines,
     rowFor,
 
-    /** Takes over what was typed in a row. */
-    file(row: Line): Filed {
+    /** Takes over what was typed in a row. Tells false when a saved line had to stay, with the amount 1. */
+    file(row: Line): boolean {
       const value = readNumber(row[amount])
       const index = lines.findIndex(({ uuid }) => uuid === row.uuid)
       const isEmptied = value === 0 && index >= 0 && Boolean(row.id)
-      const isDeleted = isEmptied && mayDelete()
-      const isRefused = isEmptied && !isDeleted
+      const isRefused = isEmptied && !mayDelete()
       setAmount(row, isRefused ? 1 : value)
       settle?.(row)
 
       if (index < 0) {
         if (value > 0) lines.push(deepCopy(Object.assign(row, { changeType: 'add' })))
-        return 'filed'
+      } else if (row.id) {
+        row.changeType = isEmptied && !isRefused ? 'del' : 'edit'
+        lines[index] = deepCopy(row)
+      } else if (value === 0 && !keepsZero) {
+        lines.splice(index, 1)
+      } else {
+        lines[index] = deepCopy(row)
       }
-      if (!row.id) {
-        if (value === 0 && !keepsZero) lines.splice(index, 1)
-        else lines[index] = deepCopy(row)
-        return 'filed'
-      }
-      row.changeType = isDeleted ? 'del' : 'edit'
-      lines[index] = deepCopy(row)
-      return isRefused ? 'refused' : isDeleted ? 'deleted' : 'filed'
+      return !isRefused
     },
   }
 }

@@ -54,8 +54,6 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   scan?: (code: string, picked: Line[]) => Promise<Line | undefined>
   /** Before a row is left. When it fails, the row stays active. */
   leave?: (row: Line) => unknown
-  /** After a row was set to 0 and its saved line deleted. */
-  deleted?: (row: Line) => unknown
   /** Completes the lines that are handed back. */
   handBack?: (line: Line) => Line
 }
@@ -64,7 +62,7 @@ const PAGE = 10
 
 /** The state of a goods picker: rows of goods, one of which is active under the keypad. */
 export function usePicker<Line extends BillLine>(given: readonly Line[], definition: PickerDefinition<Line>) {
-  const { amount, findClasses, findRows, unpaged, leave, deleted, handBack } = definition
+  const { amount, findClasses, findRows, unpaged, leave, handBack } = definition
   const selection = createSelection(given, definition)
 
   const classes = shallowRef<GoodsClass[]>([])
@@ -111,9 +109,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     const left = active.value
     if (left) {
       await check()
-      const filed = selection.file(left)
-      if (filed === 'refused') void $qyToast.top('当前没有删除品项权限')
-      if (filed === 'deleted') deleted?.(left)
+      if (!selection.file(left)) void $qyToast.top('当前没有删除品项权限')
     }
     active.value = row
   }

@@ -129,18 +129,18 @@ export interface LineEditOptions<Line> {
 }
 
 /**
- * Edits a copy of a line and gives it back on "保存", as the `j4` bills do: going back drops it. What
- * `save` does with the copy comes first, and the editor stays open when it fails.
+ * Edits a copy of a line, as the `j4` bills do: the line takes it over on "保存", and going back drops it.
+ * What `save` does with the copy comes first, and the editor stays open when it fails.
  */
 export async function editLineCopy<Line extends BillLine>(
   line: Line,
   rows: readonly Row<Line>[],
   { disabled, isBare, save }: LineEditOptions<Line> = {},
-): Promise<Line> {
+): Promise<void> {
   const copy = deepCopy(line)
   await openEditor(copy, rows, { disabled, isBare, save: () => save?.(copy) })
-  markEdited(copy)
-  return copy
+  Object.assign(line, copy)
+  markEdited(line)
 }
 
 export const weighLine = (line: BillLine): Promise<number> => openPopup(WeighPage, { line })

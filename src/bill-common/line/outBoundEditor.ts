@@ -19,6 +19,6 @@ const rows: Row<OutBoundLine>[] = [
   ...mealRows,
 ]
 
-/** Shows a line of a department issue or a loss report in full, and gives back an edited copy. */
-export const editOutBoundLine = (line: OutBoundLine, disabled = false): Promise<OutBoundLine> =>
+/** Shows a line of a department issue or a loss report in full, with its memo to be edited. */
+export const editOutBoundLine = (line: OutBoundLine, disabled = false): Promise<void> =>
   editLineCopy(line, rows, { disabled })

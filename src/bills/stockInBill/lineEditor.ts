@@ -81,16 +81,14 @@ function rowsFor(header: StockInHeader, scans: boolean): Row<StockInLine>[] {
   ]
 }
 
-/** Shows all figures of a line. The edited ones become the line's when they are saved. */
-export async function editStockInLine(
+/** Shows all figures of a line, some of them to be edited. */
+export const editStockInLine = (
   line: StockInLine,
   header: StockInHeader,
   { disabled, scans = false }: Editing = {},
-): Promise<void> {
-  const copy = await editLineCopy(line, rowsFor(header, scans), {
+): Promise<void> =>
+  editLineCopy(line, rowsFor(header, scans), {
     disabled,
     isBare: true,
-    save: (edited) => savePhotos(line, edited),
+    save: (copy) => savePhotos(line, copy),
   })
-  Object.assign(line, copy)
-}

@@ -59,7 +59,7 @@ const createStored: Step<StockInBill> = (bill, run) =>
   create<StockInBill>(createBill, () => ({ details: byHouse(bill.lines) }))(bill, run)
 
 /** Makes a new bill, without a question, and shows it. */
-export const createAtOnce: Steps = [createStored, say('生成单据成功'), showCreated()]
+export const createAtOnce: Steps = [createStored, say('生成单据成功'), showCreated]
 
 /** Gives the lines the prices that hold now. */
 export const refreshPrices: Steps = [
