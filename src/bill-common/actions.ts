@@ -5,6 +5,7 @@ import { router } from '@/core/router'
 import { $qyGo } from '@/device/go'
 import { $qyToast, runAction, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/ui/messages/orderActions'
+import { refuse } from './refuse'
 import type { TypingLock } from './typingLock'
 import type { AnyBill } from './useBillEditor'
 
@@ -174,9 +175,7 @@ export interface Refusal<Header> {
 /** Ends the action with the first reason that applies to the header. */
 export const refuseFor =
   <Header extends object>(reasons: readonly Refusal<Header>[]): Step<{ header: Header }> =>
-  async ({ header }) => {
+  ({ header }) => {
     const reason = reasons.find(({ applies }) => applies(header))
-    if (!reason) return
-    void $qyToast[reason.toast ?? 'top'](reason.message)
-    await endWithoutResult()
+    if (reason) refuse(reason.message, reason.toast)
   }

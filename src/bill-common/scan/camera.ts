@@ -1,7 +1,7 @@
 import { deepCopy } from '@/core/pure/records'
 import { $qyNative } from '@/device/bridge'
 import type { BillLine, House } from '../lines'
-import { refuse } from './refuse'
+import { refuse } from '../refuse'
 
 export interface CameraAmount {
   /** In the scanned unit. */

@@ -12,7 +12,7 @@ import {
   type ActionRow,
   type Step,
 } from '@/bill-common/actions'
-import { askRefuseReason } from '@/bill-common/refuse/askText'
+import { askRefuseReason } from '@/bill-common/popups/askText'
 import { $qyApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
 import { auditQuestions, evaluateSupplier, offerEvaluation } from './audit'

@@ -4,7 +4,7 @@ import { deepCopy } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
-import { refuse } from '@/bill-common/scan/refuse'
+import { refuse } from '@/bill-common/refuse'
 import { setAmount } from './lineMoney'
 import type { StockInLine } from './record'
 

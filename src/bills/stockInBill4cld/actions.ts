@@ -1,4 +1,3 @@
-import { endWithoutResult } from '@/core/pure/never'
 import { readNumber } from '@/core/pure/numbers'
 import type { ErrorRecord } from '@/core/pure/envelope'
 import { store } from '@/core/state/store'
@@ -18,8 +17,9 @@ import { chooseUnscanned, cloudActions } from '@/bill-common/cloud/cloudActions'
 import { isAt, isWeighingAtRest } from '@/bill-common/cloud/cloudBill'
 import { liveLines } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
+import { refuse } from '@/bill-common/refuse'
 import { $qyApi } from '@/server'
-import { $qyToast, showConfirm } from '@/ui/messages'
+import { showConfirm } from '@/ui/messages'
 import { centreIn, type CentreInBill, type CentreInHeader, type CentreInLine } from './family'
 
 /** What the header needs before lines are added. */
@@ -35,11 +35,9 @@ export const findUnfilled = (lines: readonly CentreInLine[]) =>
     ({ entryFlag, busUnitInAmount }) => Number(entryFlag) === 3 && readNumber(busUnitInAmount) === 0,
   )
 
-const checkAppended: Step<CentreInBill> = async ({ lines }) => {
+const checkAppended: Step<CentreInBill> = ({ lines }) => {
   const empty = findUnfilled(lines)
-  if (!empty) return
-  void $qyToast.fail(`[${empty.goodsDTO?.name}]:请输入大于0的数`)
-  await endWithoutResult()
+  if (empty) refuse(`[${empty.goodsDTO?.name}]:请输入大于0的数`, 'fail')
 }
 
 const usual = cloudActions(centreIn, [checkAppended])

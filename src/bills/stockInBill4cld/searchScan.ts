@@ -1,9 +1,9 @@
-import { endWithoutResult } from '@/core/pure/never'
 import { readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { LineSearchOptions } from '@/bill-common/line-list/linePopups'
 import { isLive, liveLines } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
+import { refuse } from '@/bill-common/refuse'
 import { $qyApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import type { CentreInHeader, CentreInLine } from './family'
@@ -57,10 +57,7 @@ export const scanFor =
         barcode,
       },
     })
-    if (!goods) {
-      void $qyToast.top('当前仓库无此品项!')
-      return endWithoutResult()
-    }
+    if (!goods) refuse('当前仓库无此品项!')
 
     const shown = liveLines(lines).find(({ goodsDTO }) => goodsDTO?.id === goods.goodsId)
     showOnly(shown)
@@ -70,10 +67,7 @@ export const scanFor =
       goods,
       lines.filter(({ inHouseDTO }) => inHouseDTO?.id === house.id),
     )
-    if (!line) {
-      void $qyToast.fail('当前仓库无此品项！')
-      return endWithoutResult()
-    }
+    if (!line) refuse('当前仓库无此品项！', 'fail')
     const method = String(store.systemParamsCld.stockIn_scanItemAddMethod)
     const way = ways.find(({ id }) => id === method) ?? (await chooseOne(ways))
     receive(line, goods, way.id === '1')

@@ -1,5 +1,5 @@
 import { setDateTime } from '@/core/pure/dates'
-import { openPopup } from '../popups/popups'
+import { openPopup } from './popups'
 import TextQuestion from './TextQuestion.vue'
 
 /** Asks why an approval is refused. The answer is what the server's "refuseBill" takes. */
