@@ -1,5 +1,5 @@
 import { readNumber } from '@/core/pure/numbers'
-import { $qyToast } from '@/ui/messages'
+import { $qyNotify, $qyToast } from '@/ui/messages'
 import { markEdited, type BillLine } from '../lines'
 import type { FieldPlace } from '../rows/fieldPlace'
 
@@ -50,23 +50,25 @@ export class WrongAmount {
   constructor(readonly field: string) {}
 }
 
-const isZero = <Line>(line: Line, field: keyof Line) => readNumber(line[field]) === 0
-
 /** For `leave`: an amount of 0 becomes 1, and the user is told. It counts as an edit even if nothing was typed. */
 export function repairZero<Line extends BillLine>(
   line: Line,
   field: keyof Line & string,
   message: string,
 ): void {
-  if (!isZero(line, field)) return
+  if (readNumber(line[field]) !== 0) return
   void $qyToast.fail(message)
   Object.assign(line, { [field]: 1 })
   markEdited(line)
 }
 
-/** For `leave`: an amount of 0 is not accepted, and the user has to correct it. */
-export function refuseZero<Line extends object>(line: Line, field: keyof Line, message: string): void {
-  if (!isZero(line, field)) return
-  void $qyToast.fail(message)
-  throw message
+/** For `leave`: an amount of 0 is not accepted, and the focus goes to it, whichever field was left. */
+export function refuseZero<Line extends BillLine>(
+  line: Line,
+  field: keyof Line & string,
+  message: string,
+): void {
+  if (line[field] !== 0) return
+  void $qyNotify.fail(message)
+  throw new WrongAmount(field)
 }

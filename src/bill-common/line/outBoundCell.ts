@@ -1,9 +1,8 @@
 import { toFixedParseNumber, readNumber } from '@/core/pure/numbers'
 import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
-import { $qyNotify } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
-import { WrongAmount, type AmountRow, type CellDefinition } from '../line-list/cell'
+import { refuseZero, type AmountRow, type CellDefinition } from '../line-list/cell'
 import { assistAmountRow, refuseLackingAssist } from './assistAmount'
 import type { OutBoundLine } from './outBoundLine'
 
@@ -30,11 +29,7 @@ function changeAssist(line: OutBoundLine): void {
   followAmount(line, line.busUnitOutAmount)
 }
 
-function refuseZero(line: OutBoundLine, field: Amount): void {
-  if (line[field] !== 0) return
-  void $qyNotify.fail('数量不能为0!')
-  throw new WrongAmount(field)
-}
+const checkAmount = (line: OutBoundLine, field: Amount) => refuseZero(line, field, '数量不能为0!')
 
 /** Department issues and loss reports alike ask for this right. */
 const isLocked = ({ isWeightSign }: OutBoundLine) =>
@@ -65,7 +60,7 @@ export function outBoundCell({ edit, changeUnit, scans }: OutBoundCellOptions): 
     changeUnit:
       changeUnit &&
       ((line) => {
-        refuseZero(line, 'busUnitOutAmount')
+        checkAmount(line, 'busUnitOutAmount')
         return changeUnit(line)
       }),
   }
@@ -93,7 +88,7 @@ export function outBoundCell({ edit, changeUnit, scans }: OutBoundCellOptions): 
     ],
     async leave(line, field) {
       if (field === 'assistUnitAmount') await refuseLackingAssist(line)
-      refuseZero(line, field === 'scanAmount' ? field : 'busUnitOutAmount')
+      checkAmount(line, field === 'scanAmount' ? field : 'busUnitOutAmount')
       await refuseLackingAssist(line)
     },
     edit,
