@@ -1,7 +1,7 @@
 import { store } from '@/core/state/store'
 import type { AmountRow, CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit } from '@/bill-common/line-list/linePopups'
-import { assistAmountRow, refuseLackingAssist } from '@/bill-common/line/assistAmount'
+import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
 import { refuse } from '@/bill-common/refuse'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { editStockInLine } from './lineEditor'

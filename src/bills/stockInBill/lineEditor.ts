@@ -1,6 +1,6 @@
 import { store } from '@/core/state/store'
 import { editLineCopy } from '@/bill-common/line-list/linePopups'
-import { mealRows, weightRows } from '@/bill-common/line/lineRows'
+import { mealRows, weightRows } from '@/bill-common/j4/lineRows'
 import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
 import { dateRow, show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'

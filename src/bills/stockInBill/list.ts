@@ -11,7 +11,7 @@ import {
   recheckTab,
   type ApprovalFilter,
   type TodoPreset,
-} from '@/bill-common/bill-list/j4List'
+} from '@/bill-common/j4/j4List'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import type { Choice } from '@/bill-common/popups/choices'
 import { lookupRow, type LookupRow, type Row } from '@/bill-common/rows/rows'

@@ -1,6 +1,6 @@
 import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
-import type { MealLine, WeighedLine } from '@/bill-common/line/lineRows'
+import type { MealLine, WeighedLine } from '@/bill-common/j4/lineRows'
 import type { BillLine, House, LineGoods, LineUnit } from '@/bill-common/lines'
 import type { Photo } from '@/bill-common/photos/photos'
 import type { BillEditor } from '@/bill-common/useBillEditor'

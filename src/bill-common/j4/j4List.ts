@@ -5,7 +5,7 @@ import { $qyApi } from '@/server'
 import type { Choice } from '../popups/choices'
 import { tickEntries, type Lookup } from '../popups/lookUp'
 import { dateRow, lookupRow, type LookupRow, type Row, type ShowRow } from '../rows/rows'
-import type { ListTab } from './useBillList'
+import type { ListTab } from '../bill-list/useBillList'
 
 // What the lists of the `j4` bills have in common.
 
