@@ -1,8 +1,8 @@
-import { toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { $qyApi } from '@/server'
 import PhotoStrip from '../photos/PhotoStrip.vue'
 import { lookUp, type LookupPaging } from '../popups/lookUp'
+import { round } from '../round'
 import { show, type Row, type ShowRow } from '../rows/rows'
 
 type MealField = 'mealsType' | 'mealsLine' | 'mealsSecond'
@@ -23,15 +23,13 @@ export interface WeighedLine {
   images?: string[] | null
 }
 
-export const rounded = (amount: unknown): number => toFixedParseNumber(amount, store.sysPointSize)
-
 const showsScaleData = () => Boolean(store.systemParams.sysShowDZCData)
 
 /** What the scale station has recorded, on servers that want to see it. */
 export const weightRows: Row<Omit<WeighedLine, 'images'>>[] = [
-  show<WeighedLine>('净重量', ({ netWeight }) => rounded(netWeight)),
-  show<WeighedLine>('皮重量', ({ skinWeight }) => rounded(skinWeight)),
-  show<WeighedLine>('毛重量', ({ grossWeight }) => rounded(grossWeight)),
+  show<WeighedLine>('净重量', ({ netWeight }) => round(netWeight)),
+  show<WeighedLine>('皮重量', ({ skinWeight }) => round(skinWeight)),
+  show<WeighedLine>('毛重量', ({ grossWeight }) => round(grossWeight)),
   show<WeighedLine>('称重单位', ({ weightUnit }) => weightUnit),
   show<WeighedLine>('称重状态', ({ isWeightSign }) => (isWeightSign ? '已称重' : '未称重')),
 ].map((row) => ({ ...row, shown: showsScaleData }))

@@ -1,16 +1,15 @@
-import { toFixedParseNumber, readNumber } from '@/core/pure/numbers'
+import { readNumber } from '@/core/pure/numbers'
 import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { refuseZero, type AmountRow, type CellDefinition } from '../line-list/cell'
+import { round } from '../round'
 import { assistAmountRow, refuseLackingAssist } from './assistAmount'
 import type { OutBoundLine } from './outBoundLine'
 
 type Amount = 'busUnitOutAmount' | 'scanAmount'
 
 const { changeAssistAmount } = $qyJ4Calculation
-
-const round = (value: number) => toFixedParseNumber(value, store.sysPointSize)
 
 /** The prices stay, and the tax is the server's. */
 function followAmount(line: OutBoundLine, typed: unknown): void {

@@ -1,11 +1,12 @@
 import { editLineCopy } from '../line-list/linePopups'
+import { round } from '../round'
 import { show, type Row } from '../rows/rows'
 import { taxText } from '../taxes'
-import { mealRows, rounded, scaleRows } from './lineRows'
+import { mealRows, scaleRows } from './lineRows'
 import type { OutBoundLine } from './outBoundLine'
 
 const rows: Row<OutBoundLine>[] = [
-  show('当前库存数量', ({ storeAmount }) => rounded(storeAmount)),
+  show('当前库存数量', ({ storeAmount }) => round(storeAmount)),
   show('非税单价', ({ price }) => price),
   show('税率', ({ tax }) => taxText(tax)),
   show('税额', ({ taxOutMoney }) => taxOutMoney),

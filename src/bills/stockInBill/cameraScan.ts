@@ -1,11 +1,12 @@
 import { divide, readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { liveLines, markEdited, type House, type LineUnit } from '@/bill-common/lines'
+import { round } from '@/bill-common/round'
 import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { $qyApi } from '@/server'
 import { editByHouse } from './houses'
-import { round, setAmount } from './lineMoney'
+import { setAmount } from './lineMoney'
 import { newLine } from './newLine'
 import type { StockInBill, StockInLine } from './record'
 

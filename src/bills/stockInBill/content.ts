@@ -1,10 +1,9 @@
 import { ref, type Ref } from 'vue'
-import { toFixedParseNumber } from '@/core/pure/numbers'
 import { $qySysAuth } from '@/core/state/auth'
-import { store } from '@/core/state/store'
 import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { liveLines } from '@/bill-common/lines'
+import { round } from '@/bill-common/round'
 import { scanByCamera } from './cameraScan'
 import { headerTabs, stateLabels } from './headerRows'
 import { scanByInfrared } from './infraredScan'
@@ -41,10 +40,7 @@ async function search(bill: StockInBill): Promise<void> {
 }
 
 const netMoney = (lines: readonly StockInLine[]) =>
-  toFixedParseNumber(
-    liveLines(lines).reduce((sum, { inMoney }) => sum + Number(inMoney ?? 0), 0),
-    store.sysPointSize,
-  )
+  round(liveLines(lines).reduce((sum, { inMoney }) => sum + Number(inMoney ?? 0), 0))
 
 /** `needsApproval`: the bill goes through an approval. */
 export function contentOf(

@@ -1,16 +1,12 @@
 import { j4LineMoney, type J4EditedField } from '@/core/pure/j4Lines'
-import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
+import { divide, readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { LineUnit } from '@/bill-common/lines'
+import { round } from '@/bill-common/round'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import type { StockInLine } from './record'
 
-// Prices and moneys are rounded like amounts on these bills.
-const digits = () => store.sysPointSize
-
-/** Rounds any figure of a line; what is no number is 0. */
-export const round = (figure: unknown): number => toFixedParseNumber(figure, digits())
-
+/** Prices and moneys are rounded like amounts on these bills. */
 const money = j4LineMoney(
   {
     amount: 'busUnitInAmount',
@@ -21,7 +17,7 @@ const money = j4LineMoney(
     moneyWithTax: 'inMoneyWithTax',
     taxMoney: 'taxInMoney',
   },
-  { digits },
+  { digits: () => store.sysPointSize },
 )
 
 /** What the line costs without its share of the freight. Where no price follows, it is 0. */

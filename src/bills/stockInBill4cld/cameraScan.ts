@@ -1,7 +1,8 @@
 import { newLineKey } from '@/core/pure/keys'
-import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
+import { divide, readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { liveLines, markEdited, type House } from '@/bill-common/lines'
+import { round } from '@/bill-common/round'
 import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
 import { $qyApi } from '@/server'
 import type { CentreInHeader, CentreInLine } from './family'
@@ -24,8 +25,6 @@ export function lineToJoin(
   const ofUnit = same.find(({ unitDTO }) => unitDTO?.id === scanned.unitDTO?.id)
   return ofUnit ?? (allowsEachUnit() ? undefined : same[0])
 }
-
-const round = (value: number) => toFixedParseNumber(value, store.sysPointSize)
 
 /** Scanned lines have their moneys in the decimals of amounts, from both prices. */
 function settle(line: CentreInLine): void {

@@ -1,9 +1,10 @@
-import { readNumber, toFixedParseNumber } from '@/core/pure/numbers'
+import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { LineSearchOptions } from '@/bill-common/line-list/linePopups'
 import { isLive, liveLines } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
 import { refuse } from '@/bill-common/refuse'
+import { round } from '@/bill-common/round'
 import { $qyApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import type { CentreInHeader, CentreInLine } from './family'
@@ -32,7 +33,7 @@ export function lineFor(
 
 export function receive(line: CentreInLine, { adviseAmount, batchCode }: ArrivedGoods, adds: boolean): void {
   const arrived = readNumber(adviseAmount)
-  const sum = toFixedParseNumber(arrived + readNumber(line.busUnitInAmount), store.sysPointSize)
+  const sum = round(arrived + readNumber(line.busUnitInAmount))
   Object.assign(line, {
     busUnitInAmount: adds ? Math.min(sum, store.maxAmount) : arrived,
     batchCode,

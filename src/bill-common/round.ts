@@ -1,0 +1,5 @@
+import { toFixedParseNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+
+/** Rounds to the decimals that the server sets for amounts; what is no number is 0. */
+export const round = (figure: unknown): number => toFixedParseNumber(figure, store.sysPointSize)
