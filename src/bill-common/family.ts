@@ -2,6 +2,12 @@ import type { BillFamily } from '@/core/pure/billFamilies'
 import { $qyAuth } from '@/core/state/auth'
 import type { BillLine, House } from './lines'
 
+/** What a bill names, such as its supplier; without fields while none is chosen. */
+export interface Named {
+  id?: string
+  name?: string
+}
+
 /** A bill as the server sends it: the header with the lines in it. */
 export type SentBill<Header, Line> = Header & { details?: Line[] | null }
 

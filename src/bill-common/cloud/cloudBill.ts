@@ -4,11 +4,7 @@ import { $qyStateMiddleware } from '@/core/pure/states'
 import type { StateKey } from '@/core/pure/stateTables'
 import { store } from '@/core/state/store'
 import { $qyToast } from '@/ui/messages'
-
-export interface Named {
-  id?: string
-  name?: string
-}
+import type { Named } from '../family'
 
 /** What the headers of the cloud server's bills have in common. */
 export interface CloudHeader {
@@ -27,6 +23,10 @@ export interface CloudHeader {
   billDate?: number
   checkEmp?: string
   checkDate?: number
+  billState?: number
+  updateIndicator?: string
+  /** How many lines the bill has, in a list. */
+  detailCount?: number
   /** The user has agreed to what the server asked at the audit. */
   hasNoticed?: boolean
 }

@@ -1,9 +1,10 @@
 import { compareDate, setDate } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
 import { $qyApi } from '@/server'
+import type { Named } from '../family'
 import type { BillLine } from '../lines'
 import { dateRow, lookupRow, type LookupRow, type Row } from '../rows/rows'
-import { isAt, type CloudHeader, type Named } from './cloudBill'
+import { isAt, type CloudHeader } from './cloudBill'
 import type { CloudFamily } from './cloudFamily'
 import { findCentres, findHouses } from './cloudLookups'
 

@@ -1,6 +1,7 @@
 import { store } from '@/core/state/store'
 import { $qyApi } from '@/server'
-import type { Named } from './cloudBill'
+import type { Named } from '../family'
+import type { GoodsClass } from '../goods-picker/usePicker'
 
 export interface Supplier extends Named {
   /** The tax rates of lines may be changed. */
@@ -29,3 +30,7 @@ export const findSuppliers =
       'common.getSupplierListData',
       store.loginer.loginerShopId,
     )({ data: { ...fields, keyword } }).then(({ suppliers }) => suppliers)
+
+/** The classes of the goods that a centre has or a supplier delivers, for a picker. */
+export const findClasses = (ownerId?: string): PromiseLike<GoodsClass[]> =>
+  $qyApi<{ goodsTypes: GoodsClass[] }>('common.getItemClass', ownerId).then(({ goodsTypes }) => goodsTypes)

@@ -1,9 +1,6 @@
+import type { Named } from '../family'
 import { openPopup } from '../popups/popups'
 import EvaluationPage from './EvaluationPage.vue'
-
-interface Named {
-  name?: string
-}
 
 /** The bill whose delivery is scored, or what several bills have in common. */
 export interface EvaluatedBill {

@@ -1,6 +1,6 @@
 import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
-import type { CellDefinition } from '../line-list/cell'
+import { specRow, type CellDefinition } from '../line-list/cell'
 import type { TickedLine } from '../line-list/useTicks'
 
 export interface ImportLine extends TickedLine {
@@ -17,7 +17,7 @@ export const importCell: CellDefinition<ImportLine> = {
       text: ({ inMoneyWithTax }) => inMoneyWithTax,
       shown: () => $qyAuth('distributionInBill.seewithtaxmoney'),
     },
-    { label: '', text: ({ goodsDTO }) => goodsDTO?.spec, shown: ({ goodsDTO }) => Boolean(goodsDTO?.spec) },
+    specRow(),
     {
       label: '入库数量：',
       text: ({ busUnitInAmount, unitDTO }) => `${busUnitInAmount ?? ''}${unitDTO?.name ?? ''}`,

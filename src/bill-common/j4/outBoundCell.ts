@@ -2,7 +2,7 @@ import { readNumber } from '@/core/pure/numbers'
 import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
-import { refuseZero, type AmountRow, type CellDefinition } from '../line-list/cell'
+import { refuseZero, specRow, type AmountRow, type CellDefinition } from '../line-list/cell'
 import { round } from '../round'
 import { assistAmountRow, refuseLackingAssist } from './assistAmount'
 import type { OutBoundLine } from './outBoundLine'
@@ -82,7 +82,7 @@ export function outBoundCell({ edit, changeUnit, scans }: OutBoundCellOptions): 
   return {
     rows: [
       { label: '非税金额：￥', text: ({ outMoney }) => outMoney },
-      { label: '', text: ({ goodsDTO }) => goodsDTO?.spec, shown: ({ goodsDTO }) => Boolean(goodsDTO?.spec) },
+      specRow(),
       ...(scans ? scanRows : [amountRow, assistRow]),
     ],
     async leave(line, field) {

@@ -29,6 +29,13 @@ export interface CellText<Line> extends CellRowBase<Line> {
   text(line: Line): unknown
 }
 
+/** The goods' size or packing, where they have one. */
+export const specRow = (label = ''): CellText<BillLine> => ({
+  label,
+  text: ({ goodsDTO }) => goodsDTO?.spec,
+  shown: ({ goodsDTO }) => Boolean(goodsDTO?.spec),
+})
+
 /** What a line's cell shows, and what it does: the same in the bill and in its popups. */
 export interface CellDefinition<Line> {
   rows: readonly (AmountRow<Line> | CellText<Line>)[]

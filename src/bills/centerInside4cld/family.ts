@@ -1,6 +1,7 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import type { CloudHeader, Named } from '@/bill-common/cloud/cloudBill'
+import type { CloudHeader } from '@/bill-common/cloud/cloudBill'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
+import type { Named } from '@/bill-common/family'
 import type { BillLine } from '@/bill-common/lines'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
@@ -9,9 +10,6 @@ export interface TransferHeader extends CloudHeader {
   inStore?: Named
   billTypeId?: string
   sumInMoney?: number
-  detailCount?: number
-  billState?: number
-  updateIndicator?: string
 }
 
 export interface TransferLine extends BillLine {

@@ -1,5 +1,6 @@
 import { $qyCalculation } from '@/core/state/calculation'
-import { repairZero, type CellDefinition } from '@/bill-common/line-list/cell'
+import { findClasses } from '@/bill-common/cloud/cloudLookups'
+import { repairZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLine, weighLine } from '@/bill-common/line-list/linePopups'
 import { markEdited } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
@@ -33,11 +34,7 @@ const editorRows: Row<TransferLine>[] = [
 /** A line in the bill and in the line search. The money is the server's: it follows with the next save. */
 export const lineCell = (bill: TransferBill): CellDefinition<TransferLine> => ({
   rows: [
-    {
-      label: '规格：',
-      text: ({ goodsDTO }) => goodsDTO?.spec,
-      shown: ({ goodsDTO }) => Boolean(goodsDTO?.spec),
-    },
+    specRow('规格：'),
     { label: '数量：', field: 'busUnitInAmount', unit: ({ unitDTO }) => unitDTO?.id, changeUnit },
     {
       label: '辅助数量：',
@@ -107,8 +104,7 @@ export function goodsPicker({
     amount: 'busUnitInAmount',
     mayDelete: () => transfer.can('delDetail'),
     unpaged: true,
-    findClasses: () =>
-      $qyApi<{ goodsTypes: [] }>('common.getItemClass', rdcDTO?.id).then(({ goodsTypes }) => goodsTypes),
+    findClasses: () => findClasses(rdcDTO?.id),
     findRows: ({ classId, keyword, start, size }) =>
       $qyApi<MovableGoods[]>('centerInside4cld.getItemList', {
         ...places,

@@ -1,7 +1,6 @@
 import { setDate } from '@/core/pure/dates'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { batchAudit } from '@/bill-common/cloud/batchAudit'
-import type { Named } from '@/bill-common/cloud/cloudBill'
 import {
   centreRow,
   cloudList,
@@ -15,6 +14,7 @@ import {
   type CloudFilter,
   type Listed,
 } from '@/bill-common/cloud/cloudList'
+import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
 import { transfer, type TransferHeader } from './family'
 import { findBusinessTypes } from './headerRows'

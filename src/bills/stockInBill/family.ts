@@ -1,7 +1,7 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { defineFamily } from '@/bill-common/family'
 import { readLine, storeFreight } from './lineMoney'
-import { isCardLocked, type StockInHeader, type StockInLine } from './record'
+import { houseOf, isCardLocked, type StockInHeader, type StockInLine } from './record'
 import { readBill } from './requests'
 
 /** Goods that a store or a centre receives from a supplier. */
@@ -11,7 +11,7 @@ export const stockIn = defineFamily<StockInHeader, StockInLine>({
   read: readBill,
   // Whoever may add a bill fills it in, also without the right to save stored ones.
   isEditable: (header) => !header.id || !isCardLocked(header),
-  houseOf: ({ inHouseDTO }) => inHouseDTO,
+  houseOf,
   prepareLine: readLine,
   complete(_header, lines) {
     lines.forEach(storeFreight)

@@ -2,7 +2,8 @@ import type { Ref } from 'vue'
 import { store } from '@/core/state/store'
 import { clearAfter, runSteps } from '@/bill-common/actions'
 import { editAttachments } from '@/bill-common/attachments/attachments'
-import { dateRow, lookupRow, show, timeText, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
+import { makerRows } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
 import { $qyToast, runAction, showConfirm, type Declined } from '@/ui/messages'
 import {
   autoTypes,
@@ -141,10 +142,7 @@ export function headerTabs(
           refusal: needsShop,
           find: (keyword, { shopDTO }) => findPurchasers(keyword, shopDTO?.id),
         }),
-        show('制单人', ({ billEmp }) => billEmp),
-        show('制单日期', ({ billDate }) => timeText(billDate)),
-        show('审核人', ({ checkEmp }) => checkEmp),
-        show('审核日期', ({ checkDate }) => timeText(checkDate)),
+        ...makerRows,
         show('生成方式', ({ autoType }) => autoTypes[autoType ?? -1]),
         ofApproval('当前审批角色', ({ progressRoleName }) => progressRoleName),
         ofApproval(

@@ -1,7 +1,7 @@
 import { editHouses } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
 import { lineCell } from './lineCell'
-import { can, type StockInBill, type StockInLine } from './record'
+import { can, houseOf, type StockInBill, type StockInLine } from './record'
 import { findHouses } from './requests'
 
 /** Shows a copy of the lines by warehouse. `fill` adds to the one that the user chooses. */
@@ -12,7 +12,7 @@ export async function editByHouse(
   const { lines } = await editHouses(bill.lines, {
     title: '编辑入库单明细',
     addText: '添加仓库',
-    houseOf: ({ inHouseDTO }) => inHouseDTO,
+    houseOf,
     cell: lineCell(bill),
     canDelete: can('delDetail'),
     lookup: { title: '仓库检索', find: (keyword) => findHouses(keyword, bill.header.shopDTO?.id) },

@@ -8,7 +8,7 @@ import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { lineCell } from './lineCell'
 import { followAmount, setAmount } from './lineMoney'
 import { newLine } from './newLine'
-import { isEditorLocked, type StockInBill, type StockInLine } from './record'
+import { houseOf, isEditorLocked, type StockInBill, type StockInLine } from './record'
 import { findByBarCode } from './requests'
 
 /** While goods are counted, money and assist amount follow the count. */
@@ -39,7 +39,7 @@ export function scanByInfrared(bill: StockInBill): Promise<StockInLine[]> {
 
   return countGoods(bill.lines, {
     amount: 'busUnitInAmount',
-    houseOf: ({ inHouseDTO }) => inHouseDTO,
+    houseOf,
     cell: lineCell(bill, { scans: true, isReadOnly: () => isLocked }),
     disabled: isLocked,
     find: findByBarCode,

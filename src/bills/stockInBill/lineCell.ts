@@ -1,5 +1,5 @@
 import { store } from '@/core/state/store'
-import type { AmountRow, CellDefinition } from '@/bill-common/line-list/cell'
+import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit } from '@/bill-common/line-list/linePopups'
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
 import { refuse } from '@/bill-common/refuse'
@@ -119,12 +119,7 @@ export function lineCell(
   ]
 
   return {
-    rows: [
-      moneyRow,
-      { label: '', text: ({ goodsDTO }) => goodsDTO?.spec, shown: ({ goodsDTO }) => Boolean(goodsDTO?.spec) },
-      ...(scans ? scanRows : [amountRow]),
-      assistRow,
-    ],
+    rows: [moneyRow, specRow(), ...(scans ? scanRows : [amountRow]), assistRow],
     async leave(line, field) {
       if (field !== 'scanAmount') await refuseLackingAssist(line, 'busUnitInAmount')
     },

@@ -8,6 +8,7 @@ import { lineCell, refuseIfFixed } from './lineCell'
 import { setAmount } from './lineMoney'
 import {
   can,
+  houseOf,
   isEditorLocked,
   isFromHecaitong,
   type StockInBill,
@@ -16,8 +17,6 @@ import {
 } from './record'
 import { findByBarCode, readQrCode } from './requests'
 import { isQrCode, mergeQrLine } from './scanMerge'
-
-const houseOf = ({ inHouseDTO }: StockInLine) => inHouseDTO
 
 async function setProductDate(lines: StockInLine[]): Promise<void> {
   const date = await openPopup(BatchDate, {}, { shape: 'box' })

@@ -13,12 +13,13 @@ import {
   type TodoPreset,
 } from '@/bill-common/j4/j4List'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import type { Named } from '@/bill-common/family'
 import type { Choice } from '@/bill-common/popups/choices'
 import { lookupRow, type LookupRow, type Row } from '@/bill-common/rows/rows'
 import { $qyApi, $qyHttp } from '@/server'
 import { auditTicked, evaluateTicked } from './batch'
 import { stockIn } from './family'
-import { autoTypes, dateLabel, inEdition, issueStates, type Named, type StockInHeader } from './record'
+import { autoTypes, dateLabel, inEdition, issueStates, type StockInHeader } from './record'
 import { findPurchasers, get, urlAt, urlOfUser } from './requests'
 
 /** A card of the list: the header with sums of its lines. */

@@ -1,13 +1,13 @@
 import { issueGoods } from '@/bill-common/quick-issue/issueGoods'
 import { $qyApi } from '@/server'
 import { lineCell } from './lineCell'
-import type { StockInBill } from './record'
+import { houseOf, type StockInBill } from './record'
 
 /** Issues received goods to a department of the bill's organisation. */
 export const issueQuickly = (bill: StockInBill): Promise<unknown> =>
   issueGoods(bill.lines, {
     shopId: bill.header.shopDTO?.id,
-    houseOf: ({ inHouseDTO }) => inHouseDTO,
+    houseOf,
     cell: lineCell(bill, { isReadOnly: () => true }),
     issue: (order) =>
       $qyApi<{ message?: string }>('stockInBill.quickAccess')({ data: { billId: bill.id, ...order } }).then(

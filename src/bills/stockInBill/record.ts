@@ -1,14 +1,10 @@
 import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import type { MealLine, WeighedLine } from '@/bill-common/j4/lineRows'
+import type { Named } from '@/bill-common/family'
 import type { BillLine, House, LineGoods, LineUnit } from '@/bill-common/lines'
 import type { Photo } from '@/bill-common/photos/photos'
 import type { BillEditor } from '@/bill-common/useBillEditor'
-
-export interface Named {
-  id?: string
-  name?: string
-}
 
 /** A purchase receipt. A sub-record without a choice is `{}`, and times are in milliseconds. */
 export interface StockInHeader {
@@ -131,6 +127,8 @@ export interface StockInLine extends BillLine, FreightFigures, Omit<WeighedLine,
         })
     | null
 }
+
+export const houseOf = ({ inHouseDTO }: StockInLine) => inHouseDTO
 
 export type StockInBill = BillEditor<StockInHeader, StockInLine>
 

@@ -1,9 +1,9 @@
 import { store } from '@/core/state/store'
-import type { SentBill } from '@/bill-common/family'
+import type { Named, SentBill } from '@/bill-common/family'
 import type { House, LineUnit } from '@/bill-common/lines'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { $qyApi, $qyBaseApi, $qyHttp } from '@/server'
-import type { Named, StockInHeader, StockInLine } from './record'
+import type { StockInHeader, StockInLine } from './record'
 
 /** "20" purchase receipt, where a request names the kind of bill. */
 export const BILL_TYPE = 20

@@ -6,7 +6,7 @@ import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
 import { refuse } from '@/bill-common/refuse'
 import { setAmount } from './lineMoney'
-import type { StockInLine } from './record'
+import { houseOf, type StockInLine } from './record'
 
 const LONGEST_BAR_CODE = 24
 
@@ -22,7 +22,7 @@ const isOfGoods =
 function houseOfBatch(lines: readonly StockInLine[], batchCode: string | undefined): string | undefined {
   if (!batchCode) return undefined
   const holds = (line: StockInLine) => line.batchCode === batchCode
-  const groups = groupLines(liveLines(lines), ({ inHouseDTO }) => inHouseDTO)
+  const groups = groupLines(liveLines(lines), houseOf)
   return groups.find((group) => group.lines.some(holds))?.id
 }
 

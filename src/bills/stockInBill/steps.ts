@@ -12,7 +12,7 @@ import {
 import { groupLines } from '@/bill-common/lines'
 import { $qyApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
-import { can, isCardLocked, type StockInBill, type StockInHeader, type StockInLine } from './record'
+import { can, houseOf, isCardLocked, type StockInBill, type StockInHeader, type StockInLine } from './record'
 import { createBill, saveBill } from './requests'
 
 // What the buttons, the icons above the lines and the header's rows share.
@@ -52,7 +52,7 @@ export const save = send(saveBill)
 export const saveAtOnce: Steps = [save, reload, say('保存成功')]
 
 const byHouse = (lines: StockInLine[]) =>
-  groupLines(lines, ({ inHouseDTO }) => inHouseDTO).map((group) => ({ ...group.house, details: group.lines }))
+  groupLines(lines, houseOf).map((group) => ({ ...group.house, details: group.lines }))
 
 /** The request holds the lines by warehouse as well. */
 const createStored: Step<StockInBill> = (bill, run) =>

@@ -9,13 +9,19 @@ import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { showAlert } from '@/ui/messages'
 import { headerReasons } from './actions'
 import { cameraFor } from './cameraScan'
-import { centreIn, isHandMade, type CentreInBill, type CentreInHeader, type CentreInLine } from './family'
+import {
+  centreIn,
+  houseOf,
+  isHandMade,
+  type CentreInBill,
+  type CentreInHeader,
+  type CentreInLine,
+} from './family'
 import { goodsPicker } from './goods'
 import { headerTabs, isHeaderOpen } from './headerRows'
 import { lineCell } from './lineRules'
 import { scanFor } from './searchScan'
 
-const houseOf = ({ inHouseDTO }: CentreInLine) => inHouseDTO
 const houseLabel = '入库仓库：'
 
 const checkHeader = (bill: CentreInBill) =>

@@ -1,7 +1,9 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
-import type { CloudHeader, Named } from '@/bill-common/cloud/cloudBill'
+import type { CloudHeader } from '@/bill-common/cloud/cloudBill'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
+import type { Supplier } from '@/bill-common/cloud/cloudLookups'
+import type { Named } from '@/bill-common/family'
 import type { BillLine } from '@/bill-common/lines'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
@@ -13,17 +15,14 @@ export interface Picture {
 export interface CentreInHeader extends CloudHeader {
   /** 28: made by hand. */
   createWay?: number
-  supplierDTO?: Named & { editTaxesFlag?: boolean }
+  supplierDTO?: Supplier
   /** The supplier's settings on a stored bill. */
-  hsmSupplierDTO?: { editTaxesFlag?: boolean }
+  hsmSupplierDTO?: Supplier
   transMoney?: number | string
   images?: Picture[]
   /** The bill that this one was made from. */
   fatherId?: string
-  detailCount?: number
   sumTaxInMoney?: number
-  billState?: number
-  updateIndicator?: string
   /** What the audit does with lines that were not scanned. */
   unScanItemFlag?: string
   toContinue4Tax?: string
@@ -65,6 +64,8 @@ export interface CentreInLine extends BillLine {
 
 export type CentreInBill = BillEditor<CentreInHeader, CentreInLine>
 
+export const houseOf = ({ inHouseDTO }: CentreInLine) => inHouseDTO
+
 export const isHandMade = ({ createWay }: CentreInHeader): boolean => createWay === 28
 
 /** Goods that a distribution centre receives from a supplier, in one or more of its warehouses. */
@@ -72,7 +73,7 @@ export const centreIn = defineCloudFamily<CentreInHeader, CentreInLine>({
   ...billFamilies.stockInBill4cld,
   rights: 'stockInBill4cld',
   operations: 'stockInBill4cld',
-  houseOf: ({ inHouseDTO }) => inHouseDTO,
+  houseOf,
 
   complete(header, lines) {
     if (!header.id) return { houseDTO: { ...lines[0]?.inHouseDTO } }

@@ -1,4 +1,5 @@
 import { $qyApi } from '@/server'
+import { findClasses } from '@/bill-common/cloud/cloudLookups'
 import type { House } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { centreIn, type CentreInHeader, type CentreInLine } from './family'
@@ -59,8 +60,7 @@ export function goodsPicker(
   return {
     amount: 'busUnitInAmount',
     mayDelete: () => centreIn.can('delDetail'),
-    findClasses: () =>
-      $qyApi<{ goodsTypes: [] }>('common.getItemClass', supplierId).then(({ goodsTypes }) => goodsTypes),
+    findClasses: () => findClasses(supplierId),
     findRows: ({ classId, keyword, start, size, loading }) =>
       $qyApi<DeliveredGoods[]>(
         'stockInBill4cld.getItemByClass',

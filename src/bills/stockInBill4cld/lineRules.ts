@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { $qyCalculation } from '@/core/state/calculation'
 import { store } from '@/core/state/store'
-import { repairZero, type CellDefinition } from '@/bill-common/line-list/cell'
+import { repairZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLine, weighLine } from '@/bill-common/line-list/linePopups'
 import { markEdited, type BillLine, type LineUnit } from '@/bill-common/lines'
 import { dateRow, show, type Row, type ShowRow } from '@/bill-common/rows/rows'
@@ -105,11 +105,7 @@ export function lineCell(bill: CentreInBill, searched?: Ref<string>): CellDefini
 
   return {
     rows: [
-      {
-        label: '规格：',
-        text: ({ goodsDTO }) => goodsDTO?.spec,
-        shown: ({ goodsDTO }) => Boolean(goodsDTO?.spec),
-      },
+      specRow('规格：'),
       {
         label: '数量：',
         field: 'busUnitInAmount',

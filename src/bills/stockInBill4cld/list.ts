@@ -2,7 +2,6 @@ import { store } from '@/core/state/store'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { batchAudit } from '@/bill-common/cloud/batchAudit'
 import { chooseUnscanned } from '@/bill-common/cloud/cloudActions'
-import type { Named } from '@/bill-common/cloud/cloudBill'
 import {
   centreRow,
   cloudList,
@@ -18,6 +17,7 @@ import {
   type Listed,
 } from '@/bill-common/cloud/cloudList'
 import { findSuppliers } from '@/bill-common/cloud/cloudLookups'
+import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
 import { centreIn, type CentreInHeader } from './family'

@@ -1,9 +1,8 @@
-import { show, timeText, type Row } from '../rows/rows'
-import type { CloudHeader } from './cloudBill'
+import { show, timeText, type Row } from './rows'
 
-// Rows that stand in most header cards of the cloud server's bills.
+// Rows that stand in most header cards.
 
-export const memoRow: Row<CloudHeader> = {
+export const memoRow: Row<{ billMemo?: string }> = {
   kind: 'text',
   label: '整单备注',
   field: 'billMemo',
@@ -11,8 +10,15 @@ export const memoRow: Row<CloudHeader> = {
   placeholder: '请输入整单备注',
 }
 
+interface MadeBill {
+  billEmp?: string
+  billDate?: number
+  checkEmp?: string
+  checkDate?: number
+}
+
 /** Who made the bill and who audited it. */
-export const makerRows: Row<CloudHeader>[] = [
+export const makerRows: Row<MadeBill>[] = [
   show('制单人', ({ billEmp }) => billEmp),
   show('制单日期', ({ billDate }) => timeText(billDate)),
   show('审核人', ({ checkEmp }) => checkEmp),
