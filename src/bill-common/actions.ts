@@ -3,6 +3,7 @@ import type { ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import { router } from '@/core/router'
 import { $qyGo } from '@/device/go'
+import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
 import { $qyToast, runAction, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/ui/messages/orderActions'
 import { refuse } from './refuse'
@@ -19,7 +20,7 @@ export type Step<Bill = AnyBill> = (bill: Bill, run: Run) => unknown
 
 export interface ActionRow<Bill extends AnyBill> {
   text: string
-  type: 'primary' | 'info' | 'danger'
+  type: BillButton['type']
   /** The function that the user needs, without the bill type. */
   right?: string
   shown?(header: Bill['header']): boolean
@@ -40,7 +41,7 @@ export function useActions<Bill extends AnyBill>(
   bill: Bill,
   rows: readonly ActionRow<Bill>[],
   lock: TypingLock,
-): ComputedRef<{ name: string; type: ActionRow<Bill>['type']; show: boolean; handler: () => unknown }[]> {
+): ComputedRef<BillButton[]> {
   return computed(() =>
     rows.map(({ text, type, right, shown, steps }) => ({
       name: text,

@@ -6,16 +6,12 @@ import { chooseOne } from './popups/choices'
 /** "6.5%" for the fraction 0.065. */
 export const taxText = (tax: unknown): string => `${toFixedZPX(readNumber(tax) * 100, 2, false)}%`
 
-/** The tax rates that a line may carry, as the server lists them now. */
-export async function getTaxes(): Promise<TaxRate[]> {
-  const { taxes = [] } = await $qyHttp.requestGet<{ taxes?: { tax: number }[] }>({
+/** Reads the tax rates that a line may carry, and keeps them. */
+export async function syncTaxes(): Promise<TaxRate[]> {
+  const answer = await $qyHttp.requestGet<{ taxes?: { tax: number }[] }>({
     url: userUrl('/systemParams/taxes'),
   })
-  return taxes.map((rate) => ({ ...rate, id: rate.tax, name: taxText(rate.tax) }))
-}
-
-export async function syncTaxes(): Promise<TaxRate[]> {
-  const taxes = await getTaxes()
+  const taxes = (answer.taxes ?? []).map((rate) => ({ ...rate, id: rate.tax, name: taxText(rate.tax) }))
   store.SET_STATE_LOCAL_JSON({ taxes })
   return taxes
 }

@@ -56,20 +56,20 @@ it('reads the bill after a save before it sends anything else', async () => {
   expect(stored.A?.details).toHaveLength(3)
 })
 
-it.each([
-  ['arrived', 3],
-  ['did not arrive', 3],
-])('stores a new line once when the answer to a save is lost that %s', async (how, count) => {
-  const bill = await openWithNewLine()
-  const request = async (content: BillPayload<Header, Line>) => {
-    if (how === 'arrived') await save('A')(content)
-    throw lost
-  }
-  await expect(bill.send(request)).rejects.toBe(lost)
-  expect(bill.isChanged()).toBe(true)
-  await bill.send(save('A'))
-  expect(stored.A?.details).toHaveLength(count)
-})
+it.each(['arrived', 'did not arrive'])(
+  'stores a new line once when the answer to a save is lost that %s',
+  async (how) => {
+    const bill = await openWithNewLine()
+    const request = async (content: BillPayload<Header, Line>) => {
+      if (how === 'arrived') await save('A')(content)
+      throw lost
+    }
+    await expect(bill.send(request)).rejects.toBe(lost)
+    expect(bill.isChanged()).toBe(true)
+    await bill.send(save('A'))
+    expect(stored.A?.details).toHaveLength(3)
+  },
+)
 
 it('keeps what was typed when a save is refused', async () => {
   const bill = await openWithNewLine()

@@ -5,15 +5,19 @@ import { deepCopy, sameRecord } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { answerOf } from './answerOf'
 import type { Family, SentBill } from './family'
-import { changesOf, clearLines, giveKeys, groupLines, isLive, removeLine, type BillLine } from './lines'
+import {
+  changesOf,
+  clearLines,
+  giveKeys,
+  groupLines,
+  isLive,
+  removeLine,
+  type BillLine,
+  type LineChanges,
+} from './lines'
 
 /** What is sent of a bill: the header with the changed lines. */
-export type BillPayload<Header, Line> = Header & {
-  detailAdd: Line[] | null
-  detailMdf: Line[] | null
-  detailDel: Line[] | null
-  details: []
-}
+export type BillPayload<Header, Line> = Header & LineChanges<Line> & { details: [] }
 
 interface BillState<Header, Line> {
   id: string

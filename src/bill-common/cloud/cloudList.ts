@@ -49,7 +49,8 @@ export const dateRows: Row<CloudFilter>[] = [
   dayRow('结束时间', 'endDate'),
 ]
 
-export const hasWrongDates = ({ beginDate = '', endDate = '' }: CloudFilter) =>
+/** Why a form with these dates can't be confirmed. */
+export const dateRefusal = ({ beginDate = '', endDate = '' }: CloudFilter) =>
   beginDate && endDate && compareDate(beginDate, endDate, true) && '开始日期不能大于结束日期!'
 
 /** `after`: what another centre does to the rest of the form. */
@@ -88,18 +89,14 @@ export const goodsRow = lookupRow<CloudFilter>({
 })
 
 /** A warehouse of the chosen centre. */
-export const houseRow = <Form extends CloudFilter>(
-  label: string,
-  field: LookupRow<Form, Named>['field'],
-  needsCentre = '请先选择配送中心',
-) =>
+export const houseRow = <Form extends CloudFilter>(label: string, field: LookupRow<Form, Named>['field']) =>
   lookupRow<Form, Named>({
     label,
     field,
     title: '仓库检索',
     placeholder: '请选择',
     find: (keyword, { rdc }) => findHouses(rdc?.id)(keyword),
-    refusal: ({ rdc }) => !rdc?.id && needsCentre,
+    refusal: ({ rdc }) => !rdc?.id && '请先选择配送中心',
   })
 
 export const numberRow: Row<CloudFilter> = {

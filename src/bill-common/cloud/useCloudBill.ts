@@ -15,13 +15,13 @@ import {
 import { answerOf } from '../answerOf'
 import type { BillLine } from '../lines'
 import { useTypingLock } from '../typingLock'
-import { useBillEditor, type BillEditor } from '../useBillEditor'
+import { useBillEditor, type AnyBill, type BillEditor } from '../useBillEditor'
 import { useLeaveQuestion, type LeaveQuestion } from '../useLeaveQuestion'
 import { takeBillRights, type CloudHeader, type RightsAnswer } from './cloudBill'
 import type { CloudFamily } from './cloudFamily'
 
-interface StoredBill<Bill> {
-  actions: readonly ActionRow<Bill & BillEditor<CloudHeader, BillLine>>[]
+interface StoredBill<Bill extends AnyBill> {
+  actions: readonly ActionRow<Bill>[]
   leaving: LeaveQuestion<Bill>
   /** Runs before the bill is read. */
   first?: readonly Step<Bill>[]
@@ -39,6 +39,7 @@ export function useCloudBill<Header extends CloudHeader, Line extends BillLine>(
     runSteps(bill, [
       ...first,
       async ({ id }, run) => (run.answer = await family.requests.rights(id)),
+      // A step of its own: the rights of a bill that was left meanwhile must not reach the next one.
       (_bill, { answer }) => takeBillRights(answer as RightsAnswer, false),
       reload,
     ]),

@@ -63,5 +63,3 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     },
   }
 }
-
-export type Selection<Line extends BillLine> = ReturnType<typeof createSelection<Line>>

@@ -151,7 +151,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     async changeUnit(row = active.value): Promise<void> {
       const { findUnits, fixedUnits } = definition
       if (!row || fixedUnits) return
-      definition.changeUnit(row, await chooseUnit(row, findUnits && (async () => findUnits(row))))
+      definition.changeUnit(row, await chooseUnit(row, findUnits))
       if (!isActive(row)) selection.file(row)
     },
 

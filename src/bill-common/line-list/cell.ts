@@ -14,6 +14,8 @@ interface AmountRowBase<Line> extends CellRowBase<Line> {
   unit?(line: Line): string | undefined
   /** A tap on the unit asks for another one. */
   changeUnit?(line: Line): unknown
+  /** Shows the unit as text although there is `changeUnit`. */
+  fixedUnit?(line: Line): boolean
   /** Shown as text although the lines may be edited. */
   locked?(line: Line): boolean
   /** Typed in although the lines may not be edited. */

@@ -151,6 +151,9 @@ const unitsOf = (line: BillLine) =>
   )
 
 /** Offers the units of a line's goods. Choosing the present one changes nothing. */
-export async function chooseUnit(line: BillLine, find = unitsOf): Promise<LineUnit> {
+export async function chooseUnit<Line extends BillLine>(
+  line: Line,
+  find: (line: Line) => PromiseLike<LineUnit[]> = unitsOf,
+): Promise<LineUnit> {
   return chooseOne(await whileOnTop(find(line)), line.unitDTO?.id)
 }

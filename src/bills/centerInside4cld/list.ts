@@ -8,7 +8,7 @@ import {
   emptyFilter,
   filterBody,
   goodsRow,
-  hasWrongDates,
+  dateRefusal,
   houseRow,
   numberRow,
   type CloudFilter,
@@ -53,7 +53,7 @@ export const transferList: BillListDefinition<Listed<TransferHeader>, Filter> = 
     refusal(form) {
       const { outHouse, inHouse } = form
       return (
-        hasWrongDates(form) ||
+        dateRefusal(form) ||
         (outHouse?.id !== undefined && outHouse.id === inHouse?.id && '出入库仓库不能相同!')
       )
     },

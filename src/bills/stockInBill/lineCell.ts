@@ -79,19 +79,15 @@ export function lineCell(
     change: (line) => editMoney(line, 'moneyWithTax', line.inMoneyWithTax),
   }
 
-  const chooseOtherUnit = async (line: StockInLine) =>
-    changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id)))
-
   const amountRow: AmountRow<StockInLine> = {
     label: '',
     field: 'busUnitInAmount',
     unit,
     locked: isAmountLocked,
     change: typeAmount('busUnitInAmount'),
-    // Asked each time: the cell is defined before the bill has arrived.
-    get changeUnit() {
-      return store.systemParams.sysStockInChangeUnit && !isFixed() ? chooseOtherUnit : undefined
-    },
+    changeUnit: async (line) =>
+      changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),
+    fixedUnit: () => !store.systemParams.sysStockInChangeUnit || isFixed(),
   }
 
   const assistRow = assistAmountRow<StockInLine>({

@@ -95,7 +95,7 @@ export const nextPeriod = (shopId?: string): Promise<number | undefined> =>
   ).then(([period]) => period?.beginDate)
 
 /** Where scanned goods are received. */
-export interface ScanPlace {
+interface ReceivingPlace {
   shopId?: string
   houseId?: string
   supplierId?: string
@@ -104,7 +104,7 @@ export interface ScanPlace {
 /** The line that the server makes of a QR code's content, if it knows the goods. */
 export const readQrCode = (
   qrCodeContent: string,
-  { shopId, ...place }: ScanPlace,
+  { shopId, ...place }: ReceivingPlace,
   billId = '',
 ): Promise<StockInLine | undefined> =>
   $qyHttp
@@ -122,7 +122,7 @@ export const findByBarCode = (code: string): Promise<StockInLine | undefined> =>
 /** Like `findByBarCode`, with the prices that hold for a delivery. */
 export const findPickableByBarCode = (
   code: string,
-  { shopId, ...place }: ScanPlace,
+  { shopId, ...place }: ReceivingPlace,
   workDate?: number,
 ): Promise<StockInLine | undefined> =>
   $qyHttp

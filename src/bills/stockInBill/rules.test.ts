@@ -90,14 +90,10 @@ it('locks an amount that the scale or the ordering product has given', () => {
   expect(isLocked({ weightState: 3 }, { busUnitInAmount: 0 })).toBe(false)
 })
 
-it('keeps the unit of the ordering product, also in a cell that was there before the bill', () => {
+it('keeps the unit of the ordering product', () => {
   store.SETSTATE({ systemParams: { sysStockInChangeUnit: true } })
-  const bill = { header: {} } as StockInBill
-  const amount = lineCell(bill).rows.find((row) => 'field' in row && row.field === 'busUnitInAmount')
-  bill.header = { autoType: 1 }
-  expect(amount).toHaveProperty('changeUnit', expect.any(Function))
-  bill.header = { autoType: 10 }
-  expect(amount).toHaveProperty('changeUnit', undefined)
+  const isFixed = (autoType: number) => cellOf({ autoType })('busUnitInAmount').fixedUnit?.({ uuid: '1' })
+  expect([1, 10].map(isFixed)).toEqual([false, true])
 })
 
 it('takes missing goods as arrived while they have an amount', () => {

@@ -9,7 +9,7 @@ import {
   emptyFilter,
   filterBody,
   goodsRow,
-  hasWrongDates,
+  dateRefusal,
   houseRow,
   numberRow,
   sourceRow,
@@ -63,7 +63,7 @@ export const centreInList: BillListDefinition<Listed<CentreInHeader>, Filter> = 
       numberRow,
     ],
     reset: () => ({ ...emptyFilter(), source: undefined, house: undefined, supplier: undefined }),
-    refusal: hasWrongDates,
+    refusal: dateRefusal,
     body: (form) => ({
       ...filterBody(form),
       sourceId: form.source?.id,
