@@ -5,11 +5,9 @@ import { store } from '@/core/state/store'
 /** Every path of a request begins with this. */
 export const $qyBaseApi = { url: '/mbapi' }
 
-/** The path of what the server keeps for the signed-in user. */
-export function userUrl(path: string): string {
-  const { loginerShopId, loginerId } = store.loginer
-  return `${$qyBaseApi.url}/accounts/${loginerShopId}/users/${loginerId}${path}`
-}
+/** The path of what the server keeps for the signed-in user, in the user's own organisation or another one. */
+export const userUrl = (path: string, shopId = store.loginer.loginerShopId): string =>
+  `${$qyBaseApi.url}/accounts/${shopId}/users/${store.loginer.loginerId}${path}`
 
 const contextPaths: Record<string, string | undefined> = { cld: '/cldpoint', j4: '' }
 

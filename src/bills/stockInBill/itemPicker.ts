@@ -5,14 +5,14 @@ import type { GoodsClass, PickerDefinition } from '@/bill-common/goods-picker/us
 import { liveLines, removeLine, type House } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
-import { $qyHttp } from '@/server'
+import { $qyHttp, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { editByHouse } from './houses'
 import { changeUnit, followAmount } from './lineMoney'
 import { withAssist } from './newLine'
 import type { StockInBill, StockInLine } from './record'
-import { findPickableByBarCode, findUnits, get, readQrCode, urlOfUser } from './requests'
+import { findPickableByBarCode, findUnits, get, readQrCode } from './requests'
 import { isQrCode, mergeQrLine, pickableLine } from './scanMerge'
 
 const { changeAssistAmount, checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
@@ -104,11 +104,11 @@ function goodsPicker(
     previews: true,
     unitsInRows: true,
     fixedUnits: !store.systemParams.sysStockInChangeUnit,
-    findClasses: () => get<'goodsTypes', GoodsClass>('goodsTypes', urlOfUser('goodTypes', shopId), {}),
+    findClasses: () => get<'goodsTypes', GoodsClass>('goodsTypes', userUrl('/goodTypes', shopId), {}),
     findRows: ({ classId, isBigClass, keyword, start, size, loading }) =>
       $qyHttp
         .requestPost<{ billAndDetails?: StockInLine[] }>({
-          url: urlOfUser('stockindetails', shopId),
+          url: userUrl('/stockindetails', shopId),
           loading,
           data: {
             ...place,

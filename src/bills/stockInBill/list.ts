@@ -16,11 +16,11 @@ import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import type { Named } from '@/bill-common/family'
 import type { Choice } from '@/bill-common/popups/choices'
 import { lookupRow, type LookupRow, type Row } from '@/bill-common/rows/rows'
-import { $qyApi, $qyHttp } from '@/server'
+import { $qyApi, $qyHttp, userUrl } from '@/server'
 import { auditTicked, evaluateTicked } from './batch'
 import { stockIn } from './family'
 import { autoTypes, dateLabel, inEdition, issueStates, type StockInHeader } from './record'
-import { findPurchasers, get, urlAt, urlOfUser } from './requests'
+import { findPurchasers, get, urlAt } from './requests'
 
 /** A card of the list: the header with sums of its lines. */
 export interface ListedStockIn extends StockInHeader {
@@ -83,7 +83,7 @@ const rows = (): Row<Filter>[] => [
     field: 'supplier',
     title: '供货商检索',
     paged: true,
-    find: (keyword, _form, paging) => get('suppliers', urlOfUser('suppliers'), { ...paging, keyword }),
+    find: (keyword, _form, paging) => get('suppliers', userUrl('/suppliers'), { ...paging, keyword }),
   }),
   lookup({
     label: '入库机构',
@@ -100,14 +100,14 @@ const rows = (): Row<Filter>[] => [
     field: 'house',
     title: '仓库检索',
     refusal: ({ shop }) => !shop?.id && '请选择入库机构！',
-    find: (keyword, { shop }, paging) => get('shops', urlOfUser('houses', shop?.id), { ...paging, keyword }),
+    find: (keyword, { shop }, paging) => get('shops', userUrl('/houses', shop?.id), { ...paging, keyword }),
   }),
   lookup({
     label: '品项',
     field: 'goods',
     title: '品项检索',
     paged: true,
-    find: (keyword, _form, paging) => get('goods', urlOfUser('goods'), { ...paging, paged: true, keyword }),
+    find: (keyword, _form, paging) => get('goods', userUrl('/goods'), { ...paging, paged: true, keyword }),
   }),
   ...approvalRows<Filter>('shopStockInBill.sysEnableApproval'),
   choiceRow({
@@ -125,7 +125,7 @@ const rows = (): Row<Filter>[] => [
     title: '单据类型检索',
     clearable: true,
     find: (keyword, _form, paging) =>
-      get('businessTypes', urlOfUser('businessTypes'), {
+      get('businessTypes', userUrl('/businessTypes'), {
         ...paging,
         m: 'list4ShopStockInBillQuery',
         keyword,

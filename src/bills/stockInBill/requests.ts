@@ -2,7 +2,7 @@ import { store } from '@/core/state/store'
 import type { Named, SentBill } from '@/bill-common/family'
 import type { House, LineUnit } from '@/bill-common/lines'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
-import { $qyApi, $qyBaseApi, $qyHttp } from '@/server'
+import { $qyApi, $qyBaseApi, $qyHttp, userUrl } from '@/server'
 import type { StockInHeader, StockInLine } from './record'
 
 /** "20" purchase receipt, where a request names the kind of bill. */
@@ -11,13 +11,9 @@ export const BILL_TYPE = 20
 type Answer = { storeBills: SentBill<StockInHeader, StockInLine>[] }
 type Query = Record<string, unknown>
 
-/** An address below an organisation; the user's own without one. */
-export const urlAt = (path: string, shopId = store.loginer.loginerShopId): string =>
-  `${$qyBaseApi.url}/accounts/${shopId}/${path}`
-
-/** An address below the user in an organisation. */
-export const urlOfUser = (path: string, shopId?: string): string =>
-  urlAt(`users/${store.loginer.loginerId}/${path}`, shopId)
+/** An address below the user's organisation. */
+export const urlAt = (path: string): string =>
+  `${$qyBaseApi.url}/accounts/${store.loginer.loginerShopId}/${path}`
 
 const urlOfBill = (id: string) => urlAt(`stockinbills/${id}/users/${store.loginer.loginerId}`)
 
@@ -54,16 +50,16 @@ export const get = <Key extends string, Entry>(key: Key, url: string, data: Quer
   $qyHttp.requestGet<Partial<Record<Key, Entry[]>>>({ url, data }).then((answer) => answer[key] ?? [])
 
 export const findShops = (keyword: string | null, paging: LookupPaging): Find<Named> =>
-  get('shops', urlOfUser('shops'), { ...paging, m: 'list4ShopOtherOrderBill4Edit', keyword })
+  get('shops', userUrl('/shops'), { ...paging, m: 'list4ShopOtherOrderBill4Edit', keyword })
 
 export const findBusinessTypes = (keyword: string | null): Find<Named> =>
-  get('businessTypes', urlOfUser('businessTypes'), { m: 'list4ShopStockInBillEdit', keyword })
+  get('businessTypes', userUrl('/businessTypes'), { m: 'list4ShopStockInBillEdit', keyword })
 
 /** The first 50 suppliers of an organisation. */
 export const findSuppliers = (searchText: string | null, shopId?: string): Find<Named> =>
   $qyHttp
     .requestPost<{ suppliers?: Named[] }>({
-      url: urlOfUser('suppliers', shopId),
+      url: userUrl('/suppliers', shopId),
       data: { paged: true, size: 50, start: 0, searchText },
     })
     .then(({ suppliers }) => suppliers ?? [])
@@ -72,7 +68,7 @@ export const findSuppliers = (searchText: string | null, shopId?: string): Find<
 export const findPurchasers = (keyword: string | null, shopId?: string): Find<Named> =>
   $qyHttp
     .requestGet<{ employeeDTOData?: Named[] }>({
-      url: urlOfUser('employee'),
+      url: userUrl('/employee'),
       data: { m: 'getStockEmpList', shopId, keyword },
       autoErrorMsg: false,
     })
@@ -80,17 +76,17 @@ export const findPurchasers = (keyword: string | null, shopId?: string): Find<Na
     .catch(() => [])
 
 export const findUnits = (line: StockInLine, shopId?: string): Find<LineUnit> =>
-  get('units', urlOfUser(`goods/${line.goodsDTO?.id}/units`), { type: 0, unitLimit: true, shopId })
+  get('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), { type: 0, unitLimit: true, shopId })
 
 /** The warehouses that goods can be received into. */
 export const findHouses = (keyword: string | null, shopId?: string): Find<House> =>
-  get('shops', urlOfUser('houses', shopId), { m: 'list4ShopOrderBill', keyword })
+  get('shops', userUrl('/houses', shopId), { m: 'list4ShopOrderBill', keyword })
 
 /** When an organisation's next account period begins, if it has one. */
 export const nextPeriod = (shopId?: string): Promise<number | undefined> =>
   get<'shopAccountPeriods', { beginDate?: number }>(
     'shopAccountPeriods',
-    urlOfUser('nextaccountperiod', shopId),
+    userUrl('/nextaccountperiod', shopId),
     {},
   ).then(([period]) => period?.beginDate)
 
@@ -109,7 +105,7 @@ export const readQrCode = (
 ): Promise<StockInLine | undefined> =>
   $qyHttp
     .requestPost<{ storeBillDetailDTO?: StockInLine }>({
-      url: urlOfUser('getscancodedata', shopId),
+      url: userUrl('/getscancodedata', shopId),
       query: { qrCodeContent, ...place, billType: String(BILL_TYPE), billId },
     })
     .then(({ storeBillDetailDTO }) => storeBillDetailDTO)
@@ -127,7 +123,7 @@ export const findPickableByBarCode = (
 ): Promise<StockInLine | undefined> =>
   $qyHttp
     .requestPost<Lines>({
-      url: urlOfUser(`goods/barCode/${encodeURIComponent(code)}`, shopId),
+      url: userUrl(`/goods/barCode/${encodeURIComponent(code)}`, shopId),
       data: { workDate, ...place, billType: `${BILL_TYPE}_0` },
     })
     .then(({ billAndDetails }) => billAndDetails?.[0])
