@@ -20,7 +20,7 @@ export interface PickerQuery {
   keyword: string
   start: number
   size: number
-  /** For the request: further pages come while the user types on, and must not cover the keypad. */
+  /** For the request: further pages come while the user types on, and cover the keypad only when awaited. */
   loading: boolean
 }
 
@@ -72,6 +72,8 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
   const active = ref() as Ref<Line | undefined>
   /** The active row has to be corrected before it can be left. */
   const isRefused = ref(false)
+  /** The user has come to the end of the rows before the next ones arrived. */
+  let isAwaited = false
 
   const page = usePagedList<Line>(
     async (start) => {
@@ -82,7 +84,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
           keyword: keyword.value,
           start,
           size: PAGE,
-          loading: start === 0,
+          loading: start === 0 || isAwaited,
         }),
       )
       return rows.map(selection.rowFor)
@@ -167,7 +169,13 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
 
     /** To the row above (-1) or below (1); nothing at the ends. */
     async move(by: -1 | 1): Promise<void> {
-      const row = page.data.value[placeOfActive() + by]
+      const place = placeOfActive() + by
+      // The next keys are meant for a row that is still on its way, and must not change this one.
+      if (place === page.data.value.length && !page.loadFinished.value) {
+        isAwaited = true
+        await page.loadMore(true).finally(() => (isAwaited = false))
+      }
+      const row = page.data.value[place]
       if (row) await activate(row)
     },
 

@@ -54,9 +54,9 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
       loadFinished.value = true
       outdated = loading.value = refreshing.value = listError.value = false
     },
-    /** Asks for the next page, unless a request is on its way. */
-    loadMore: async () => {
-      if (!loading.value) await request(outdated ? 0 : data.value.length)
+    /** Asks for the next page, unless a request is on its way; `again` lets a new one overtake that. */
+    loadMore: async (again = false) => {
+      if (again || !loading.value) await request(outdated ? 0 : data.value.length)
     },
   }
 }
