@@ -1,6 +1,6 @@
 import type { RouteRecordRaw } from 'vue-router'
 import { billFamilies, type BillFamily } from '../pure/billFamilies'
-import { screenOf } from './screens'
+import { reportRoutes, screenOf } from './screens'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -12,19 +12,6 @@ declare module 'vue-router' {
     title?: string
   }
 }
-
-const reportRoutes = [
-  'reportKc011',
-  'reportKc010',
-  'reportDp090',
-  'reportCb070',
-  'reportDp080',
-  'reportDqjcb4cld',
-  'reportFjtjb4cld',
-  'reportMdgl010',
-  'reportMdgl011',
-  'reportMdgl012',
-]
 
 const screen = (name: string, meta: RouteRecordRaw['meta'] = {}): RouteRecordRaw => ({
   path: `/${name}`,

@@ -2,7 +2,19 @@ import type { Component } from 'vue'
 
 type Load = () => Promise<{ default: Component }>
 
-const reportScreen: Load = () => import('@/reports/ReportScreen.vue')
+/** One screen serves all reports. */
+export const reportRoutes = [
+  'reportKc010',
+  'reportKc011',
+  'reportDp090',
+  'reportCb070',
+  'reportDp080',
+  'reportDqjcb4cld',
+  'reportFjtjb4cld',
+  'reportMdgl010',
+  'reportMdgl011',
+  'reportMdgl012',
+]
 
 /** Screens by route name, each loaded on first use. */
 const screens: Record<string, Load> = {
@@ -14,16 +26,7 @@ const screens: Record<string, Load> = {
   changePassWord: () => import('@/home/ChangePassWord.vue'),
   systemSetting: () => import('@/home/SystemSetting.vue'),
 
-  reportKc010: reportScreen,
-  reportKc011: reportScreen,
-  reportDp090: reportScreen,
-  reportCb070: reportScreen,
-  reportDp080: reportScreen,
-  reportDqjcb4cld: reportScreen,
-  reportFjtjb4cld: reportScreen,
-  reportMdgl010: reportScreen,
-  reportMdgl011: reportScreen,
-  reportMdgl012: reportScreen,
+  ...Object.fromEntries(reportRoutes.map((name) => [name, () => import('@/reports/ReportScreen.vue')])),
   textPage: () => import('@/reports/TableDemo.vue'),
 
   stockInBill: () => import('@/bills/stockInBill/StockInList.vue'),
