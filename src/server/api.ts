@@ -7,11 +7,10 @@ import type { Fields, RequestRecord } from './registry/request'
 type Registry = typeof apiRegistry
 type NamesOf<Namespace extends keyof Registry> = `${Namespace}.${keyof Registry[Namespace] & string}`
 
+type Deferred = Exclude<keyof Registry, 'reportForm'>
+
 /** "namespace.method" of every operation that gives a deferred call. */
-export type ApiName = { [Namespace in Exclude<keyof Registry, 'reportForm'>]: NamesOf<Namespace> }[Exclude<
-  keyof Registry,
-  'reportForm'
->]
+export type ApiName = { [Namespace in Deferred]: NamesOf<Namespace> }[Deferred]
 
 type Method<Name> = Name extends `${infer Namespace extends keyof Registry}.${infer Method}`
   ? Registry[Namespace][Method & keyof Registry[Namespace]]

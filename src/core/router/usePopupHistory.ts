@@ -1,4 +1,4 @@
-import { getCurrentScope, onScopeDispose, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
+import { onScopeDispose, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
 import type { RouteLocationNormalized } from 'vue-router'
 import { pushHistoryArr, removePopup, type PopupEntry } from '../state/popupStack'
 
@@ -21,5 +21,5 @@ export function usePopupHistory(shown: MaybeRefOrGetter<boolean>, close?: Close)
     },
     { immediate: true },
   )
-  if (getCurrentScope()) onScopeDispose(() => removePopup(entry))
+  onScopeDispose(() => removePopup(entry))
 }
