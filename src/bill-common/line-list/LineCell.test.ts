@@ -1,0 +1,35 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import { reactive } from 'vue'
+import { screenTags } from '@/ui/kit/screenTags'
+import { startTags } from '@/ui/kit/startTags'
+import type { BillLine } from '../lines'
+import { refuseZero, type CellDefinition } from './cell'
+import LineCell from './LineCell.vue'
+
+type Line = BillLine & { money: number; amount: number; pieces: number }
+
+test('sends the focus back to the refused amount, also when another input has come back behind it', async () => {
+  const line: Line = reactive({ uuid: '1', money: 5, amount: 0, pieces: 2 })
+  const cell: CellDefinition<Line> = {
+    rows: [
+      { label: 'Money', field: 'money', locked: ({ amount }) => amount === 0 },
+      { label: 'Amount', field: 'amount' },
+      { label: 'Pieces', field: 'pieces' },
+    ],
+    leave: (left) => refuseZero(left, 'pieces', 'Count the pieces!'),
+  }
+  const drawn = mount(LineCell<Line>, {
+    props: { line, cell },
+    global: { components: { ...startTags, ...screenTags } },
+    attachTo: document.body,
+  })
+  line.amount = 3
+  await flushPromises()
+  const [, , pieces] = drawn.findAll('input')
+  await pieces?.trigger('focus')
+  await pieces?.setValue('0')
+  await pieces?.trigger('blur')
+  await flushPromises()
+  expect(document.activeElement).toBe(pieces?.element)
+})
