@@ -1,6 +1,7 @@
 import type { App } from 'vue'
 import { inputAutoFocusMoblie } from '@/core/pure/inputFocus'
 import { $qyAuthModule } from '@/core/pure/permissions'
+import { reportSumAddUnitFunc } from '@/core/pure/reportSum'
 import { $qyStateMiddleware, $qyTypeMiddleware } from '@/core/pure/states'
 import { $qyAuth, $qySysAuth } from '@/core/state/auth'
 import { $qyCalculation } from '@/core/state/calculation'
@@ -24,6 +25,7 @@ import { filters } from './filters'
 export const $qyCommon = {
   ...listDates,
   ...orderActions,
+  reportSumAddUnitFunc,
   redCode2Item,
   getreportFormModule,
   getReportFormConfig,

@@ -1,11 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import {
-  orderFilterDate,
-  orderFilterEndDate,
-  orderFilterRangeDate,
-  orderFilterStartDate,
-  reportSumAddUnitFunc,
-} from './listDates'
+import { orderFilterDate, orderFilterEndDate, orderFilterRangeDate, orderFilterStartDate } from './listDates'
 import { store } from './store'
 
 beforeEach(() => vi.useFakeTimers({ now: new Date(2023, 2, 31, 9, 30) }))
@@ -30,15 +24,4 @@ describe('the dates of a list', () => {
     expect(orderFilterRangeDate('2023-03-08 10:00', '2023-03-11 10:00')).toBe(true)
     expect(orderFilterRangeDate('2023-03-08 10:00', '2023-03-11 10:01')).toBe(false)
   })
-})
-
-it('sums up a report', () => {
-  const columns = ['name', 'money', 'count', 'memo'].map((property) => ({ property }))
-  const data = [
-    { name: '米', money: 10, count: 1.5, memo: '新' },
-    { name: '油', money: 2.345, count: 2 },
-    { name: '盐', money: '', count: 'x' },
-  ]
-  expect(reportSumAddUnitFunc({ columns, data }, ['money'])).toEqual(['合计', '12.35 元', '3.5', ''])
-  expect(reportSumAddUnitFunc({ columns, data: [] }, ['money'])).toEqual(['合计', '', '', ''])
 })

@@ -1,5 +1,4 @@
 import { addMonth, compareDate, compareDateRange, getCustomAssignDate, newDate, setDate } from '../pure/dates'
-import { toFixedZPX } from '../pure/numbers'
 import { store } from './store'
 
 type DateOrText = Date | string
@@ -28,25 +27,4 @@ export function orderFilterDate(date: DateOrText = new Date(), months = 1, time 
 export function orderFilterRangeDate(start: DateOrText = new Date(), end: DateOrText = new Date()): boolean {
   if (rangeIsShort()) return compareDateRange(start, end, 3)
   return compareDate(end, start) && compareDate(addMonth(newDate(start), 1), end)
-}
-
-interface ReportTable {
-  columns: readonly { property?: string }[]
-  data: readonly object[]
-}
-
-/** A report's sum row, one text for each column. */
-export function reportSumAddUnitFunc(
-  { columns, data }: ReportTable,
-  moneyProperties: readonly string[],
-): string[] {
-  return columns.map(({ property = '' }, index) => {
-    if (index === 0) return '合计'
-    const numbers = data
-      .map((row) => Number((row as Record<string, unknown>)[property]))
-      .filter((number) => !Number.isNaN(number))
-    if (numbers.length === 0) return ''
-    const sum = numbers.reduce((total, number) => total + number, 0)
-    return moneyProperties.includes(property) ? `${toFixedZPX(sum, 2)} 元` : toFixedZPX(sum, 2, false)
-  })
 }
