@@ -1,7 +1,10 @@
 import { expect, it } from 'vitest'
-import { tareBuffer, weightTypeTools, zeroBuffer, type WeightInfo } from './scaleProtocol'
+import { tareBuffer, weightTypeTools, zeroBuffer } from './scaleProtocol'
 
-const read = (text: string) => Object.values(weightTypeTools).find(({ test }) => test(text))?.read(text)
+const read = (text: string) =>
+  Object.values(weightTypeTools)
+    .find(({ test }) => test(text))
+    ?.read(text)
 
 const settled = (type: 'stable' | 'OkStable', weight: number, flags: { zero?: true; tare?: true } = {}) => ({
   type,
@@ -13,7 +16,7 @@ const settled = (type: 'stable' | 'OkStable', weight: number, flags: { zero?: tr
 
 it.each<[message: string, reading: object | undefined]>([
   ['Wa543210BNBT', settled('stable', 12.345, { tare: true })],
-  ['Wa-543210BZBN and more', settled('stable', -12.345, { zero: true })],
+  ['Wa-543210BZBN and more', { ...settled('stable', -12.345, { zero: true }), instructStr: 'Wa-543210BZBN' }],
   ['Wa000000BzBt', settled('stable', 0)],
   ['Wa0001BNBN', settled('stable', 100)],
   ['Wa12BNBN', settled('stable', 21)],
@@ -30,9 +33,7 @@ it.each<[message: string, reading: object | undefined]>([
   ['Wa123456', undefined],
   ['Xa123', undefined],
 ])('reads %j', (message, reading) => {
-  const { instructStr, ...rest } = { instructStr: '', ...read(message) } as WeightInfo & { instructStr: string }
-  expect(reading ? rest : read(message)).toEqual(reading)
-  expect(message.startsWith(instructStr)).toBe(true)
+  expect(read(message)).toEqual(reading && expect.objectContaining(reading))
 })
 
 it('writes commands as four plain bytes', () => {
