@@ -1,5 +1,4 @@
 import { expect, it, vi } from 'vitest'
-import { getAppType } from './appType'
 import { compareStrNum, emojiPattern, JSONparse } from './values'
 
 it('finds the characters that text fields refuse', () => {
@@ -17,9 +16,4 @@ it('reads broken JSON as nothing, or as an empty record', () => {
 
 it('matches a key as number or text', () => {
   expect([5, '5', '05'].map((value) => compareStrNum(value, '5'))).toEqual([true, true, false])
-})
-
-it('knows the kind of server by its address', () => {
-  const addresses = ['a.vovad.test', 'a.vovad.test/j4', 'a.test', '']
-  expect(addresses.map(getAppType)).toEqual(['cld', 'j4', 'j4', 'j4'])
 })

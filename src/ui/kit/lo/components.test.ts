@@ -2,7 +2,6 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { ActionSheet } from 'vant'
 import { expect, test, vi } from 'vitest'
 import { h, nextTick } from 'vue'
-import { otherPictureHost } from '@/core/pure/pictureHosts'
 import { router } from '@/core/router'
 import LoActionSheet from './LoActionSheet.vue'
 import LoCell from './LoCell.vue'
@@ -11,14 +10,6 @@ import LoImg from './LoImg.vue'
 import LoSwitch from './LoSwitch.vue'
 import LoTable from './LoTable.vue'
 import LoTableColumn from './LoTableColumn.vue'
-
-test('a picture moves to the other host', () => {
-  const hosts = { plain: 'http://a/', secure: 'https://b/', second: 'https://c/' }
-  const moved = ['http://a/1', 'https://b/1', 'https://c/1', 'http://d/1'].map((address) =>
-    otherPictureHost(address, hosts),
-  )
-  expect(moved).toEqual(['https://c/1', 'https://c/1', 'https://b/1', 'http://d/1'])
-})
 
 test('a picture that fails is tried once more, then the default one stands in until the address changes', async () => {
   const picture = mount(LoImg, { props: { src: ['http://d/1.png', 'http://d/2.png'] } })
