@@ -142,10 +142,10 @@ export const copy =
 export const create =
   <Bill extends AnyBill>(
     request: (content: object) => PromiseLike<unknown>,
-    more: (header: Bill['header']) => object = () => ({}),
+    more: (header: Bill['header'], lines: Bill['lines']) => object = () => ({}),
   ): Step<Bill> =>
   async (bill, run) => {
-    run.answer = await request({ ...bill.newBill(), ...more(bill.header) })
+    run.answer = await request({ ...bill.newBill(), ...more(bill.header, bill.lines) })
     bill.stage = 'made'
   }
 

@@ -55,8 +55,7 @@ const byHouse = (lines: StockInLine[]) =>
   groupLines(lines, houseOf).map((group) => ({ ...group.house, details: group.lines }))
 
 /** The request holds the lines by warehouse as well. */
-const createStored: Step<StockInBill> = (bill, run) =>
-  create<StockInBill>(createBill, () => ({ details: byHouse(bill.lines) }))(bill, run)
+const createStored = create<StockInBill>(createBill, (_header, lines) => ({ details: byHouse(lines) }))
 
 /** Makes a new bill, without a question, and shows it. */
 export const createAtOnce: Steps = [createStored, say('生成单据成功'), showCreated]
