@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
+import { button } from './support/bill'
 import { openSection } from './support/gallery'
 import { expect, test } from './support/practice'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const open = (page: Page, name: string) => page.locator('.van-cell').getByText(name, { exact: true }).click()
 const log = (page: Page) => page.locator('output').first()
 

@@ -1,32 +1,30 @@
-import type { Page } from '@playwright/test'
+import { button } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn, submitSignIn } from './support/signIn'
 
-const tile = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-
 test('shows the modules that the user may open', async ({ page, practice }) => {
   await signIn(page, practice, { account: 'trainee' })
-  await expect(tile(page, '采购入库单')).toBeVisible()
-  await expect(tile(page, '报损单')).toBeHidden()
+  await expect(button(page, '采购入库单')).toBeVisible()
+  await expect(button(page, '报损单')).toBeHidden()
 
   await practice.settings({ rights: { 'breakBill.view': true } })
   await page.getByText('报表', { exact: true }).click()
   await expect(page.getByText('暂无可查看的报表')).toBeVisible()
   await page.getByText('主页', { exact: true }).click()
-  await tile(page, '报损单').click()
+  await button(page, '报损单').click()
   await expect(page).toHaveURL(/#\/breakBill$/)
 })
 
 test('greys the modules that a cloud user may not open', async ({ page, practice }) => {
   await signIn(page, practice, { family: 'cld', account: 'trainee' })
   const refusal = page.getByText('没有该单据的管辖权限！')
-  await tile(page, '中心内调拨单').click()
+  await button(page, '中心内调拨单').click()
   await expect(refusal).toBeVisible()
-  await tile(page, '确认').click()
+  await button(page, '确认').click()
   await page.getByRole('tab', { name: '新建' }).click()
   await expect(refusal).toBeVisible()
-  await tile(page, '确认').click()
-  await tile(page, '中心采购入库单').click()
+  await button(page, '确认').click()
+  await button(page, '中心采购入库单').click()
   await expect(page).toHaveURL(/#\/stockInBill4cld$/)
 })
 
@@ -56,22 +54,22 @@ test('keeps the shortcuts on the server, and shows its own again when saving fai
   practice,
 }) => {
   await signIn(page, practice)
-  await tile(page, '更多').click()
-  await tile(page, '移除报损单').click()
-  await tile(page, '添加统配入库单').click()
-  await tile(page, '完成').click()
+  await button(page, '更多').click()
+  await button(page, '移除报损单').click()
+  await button(page, '添加统配入库单').click()
+  await button(page, '完成').click()
   await expect(page.getByText('保存成功')).toBeVisible()
   const [saved] = await practice.requests({ path: '/saveShortcuts' })
   expect(saved?.query.shortcuts).toBe('shopOrderBill,distributionInBill,shopCheckBill,shopStockInBill')
 
   await practice.refuse({ path: '/saveShortcuts' }, { message: '保存失败' })
-  await tile(page, '更多').click()
-  await tile(page, '移除统配入库单').click()
-  await tile(page, '完成').click()
+  await button(page, '更多').click()
+  await button(page, '移除统配入库单').click()
+  await button(page, '完成').click()
   await expect(page.getByText('保存失败')).toBeVisible()
-  await tile(page, '确认').click()
-  await tile(page, '更多').click()
-  await expect(tile(page, '移除统配入库单')).toBeVisible()
+  await button(page, '确认').click()
+  await button(page, '更多').click()
+  await expect(button(page, '移除统配入库单')).toBeVisible()
 })
 
 test('asks for nothing more when the parameters fail, and again on the next visit', async ({
@@ -84,7 +82,7 @@ test('asks for nothing more when the parameters fail, and again on the next visi
   const before = await practice.requests({ path: '/function/shortcuts' })
   await page.getByText('主页', { exact: true }).click()
   await expect(page.getByText('税率读取失败')).toBeVisible()
-  await tile(page, '确认').click()
+  await button(page, '确认').click()
   await expect(page.getByText('单据类型')).toBeHidden()
   expect(await practice.requests({ path: '/function/shortcuts' })).toHaveLength(before.length)
 
@@ -96,23 +94,23 @@ test('asks for nothing more when the parameters fail, and again on the next visi
 test('the customer edition edits its shortcuts among all modules', async ({ page, practice }) => {
   await practice.settings({ systemParams: { customVersion: 'ED_BIRCH' } })
   await submitSignIn(page, practice)
-  await tile(page, '全部').click()
+  await button(page, '全部').click()
   await page.getByText('编辑').click()
-  await tile(page, '添加其他出库单').click()
-  await tile(page, '完成').click()
+  await button(page, '添加其他出库单').click()
+  await button(page, '完成').click()
   await expect(page.getByText('保存成功')).toBeVisible()
   await page.goBack()
-  await expect(tile(page, '其他出库单')).toBeVisible()
+  await expect(button(page, '其他出库单')).toBeVisible()
 })
 
 test('looks an item up by a scanned code, and goes on with the next', async ({ page, practice }) => {
   await signIn(page, practice, { family: 'cld' })
-  await tile(page, '品项查询').click()
-  await tile(page, '扫码').click()
+  await button(page, '品项查询').click()
+  await button(page, '扫码').click()
   await page.keyboard.type('1101')
   await page.keyboard.press('Enter')
   await expect(page.getByText('土豆')).toBeVisible()
-  await tile(page, '继续').click()
+  await button(page, '继续').click()
   await expect(page.getByText('请扫码')).toBeVisible()
   await page.keyboard.type('1001')
   await expect(page.getByText('上海青')).toBeVisible()
@@ -120,17 +118,17 @@ test('looks an item up by a scanned code, and goes on with the next', async ({ p
 
 test('changes the password and the text size', async ({ page, practice }) => {
   await signIn(page, practice)
-  await tile(page, '我的').click()
+  await button(page, '我的').click()
   await page.getByText('修改密码').click()
   await page.getByPlaceholder('请输入原密码').fill('123456')
   await page.getByPlaceholder('请输入新密码').fill('new')
   await page.getByPlaceholder('请确认新密码').fill('new')
-  await tile(page, '确认').click()
+  await button(page, '确认').click()
   await expect(page.getByText('密码修改成功')).toBeVisible()
   await page.locator('.van-dialog').getByRole('button').click()
   await expect(page).toHaveURL(/#\/main\/home$/)
 
-  await tile(page, '我的').click()
+  await button(page, '我的').click()
   await page.getByText('系统设置').click()
   await page.getByText('字体大小').click()
   await page.getByText('大', { exact: true }).click()

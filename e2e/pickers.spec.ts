@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
+import { button } from './support/bill'
 import { openSection } from './support/gallery'
 import { expect, test } from './support/practice'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const row = (page: Page, name: string) => page.locator('.paged-rows').getByText(name, { exact: true })
 const log = (page: Page, at = 0) => page.locator('output').nth(at)
 

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
+import { answer, button } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const row = (page: Page, name: string) => page.getByText(name, { exact: true }).last()
 const entry = (page: Page, name: string) => page.locator('.paged-rows').getByText(name, { exact: true })
 const card = (page: Page, supplier: string) => page.locator('article', { hasText: supplier })
@@ -21,12 +21,6 @@ async function openList(page: Page, practice: Practice): Promise<void> {
 async function choose(page: Page, name: string, value: string): Promise<void> {
   await row(page, name).click()
   await row(page, value).click()
-}
-
-async function answer(page: Page, question: string, choice = '确认'): Promise<void> {
-  await expect(page.getByText(question, { exact: true })).toBeVisible()
-  await button(page, choice).click()
-  await expect(page.getByText(question, { exact: true })).toBeHidden()
 }
 
 test('filters by what was confirmed, not by what was only looked at', async ({ page, practice }) => {
