@@ -9,6 +9,22 @@ import LineCell from './LineCell.vue'
 
 type Line = BillLine & { money: number; amount: number; pieces: number }
 
+const draw = (line: Line, cell: CellDefinition<Line>) =>
+  mount(LineCell<Line>, {
+    props: { line, cell },
+    global: { components: { ...startTags, ...screenTags } },
+    attachTo: document.body,
+  })
+
+test('leaves a line as it is, also with an amount that nobody could type', async () => {
+  const line: Line = reactive({ uuid: '1', id: 'saved', money: -5, amount: 2e9, pieces: 1.23456 })
+  const sent = { ...line }
+  const fields = ['money', 'amount', 'pieces'] as const
+  const drawn = draw(line, { rows: fields.map((field) => ({ label: '', field })) })
+  await drawn.get('input').trigger('focus')
+  expect(line).toEqual(sent)
+})
+
 test('sends the focus back to the refused amount, also when another input has come back behind it', async () => {
   const line: Line = reactive({ uuid: '1', money: 5, amount: 0, pieces: 2 })
   const cell: CellDefinition<Line> = {
@@ -19,11 +35,7 @@ test('sends the focus back to the refused amount, also when another input has co
     ],
     leave: (left) => refuseZero(left, 'pieces', 'Count the pieces!'),
   }
-  const drawn = mount(LineCell<Line>, {
-    props: { line, cell },
-    global: { components: { ...startTags, ...screenTags } },
-    attachTo: document.body,
-  })
+  const drawn = draw(line, cell)
   line.amount = 3
   await flushPromises()
   const [, , pieces] = drawn.findAll('input')
