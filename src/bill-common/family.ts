@@ -23,7 +23,7 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine> 
   isEditable(header: Header): boolean
   /** The warehouse that groups the lines; a flat bill has none. */
   houseOf?(line: Line): House | null | undefined
-  /** Completes a line as it arrives, so that drawing it changes nothing. */
+  /** Completes a line as it arrives. */
   prepareLine?(line: Line): void
   /** Completes the lines before they are sent, and gives what the request holds beside the header. */
   complete?(header: Header, lines: readonly Line[]): object
