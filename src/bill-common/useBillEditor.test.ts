@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { deepCopy } from '@/core/pure/records'
 import { defineFamily, type SentBill } from './family'
 import type { BillLine } from './lines'
 import { useBillEditor, type BillPayload } from './useBillEditor'
@@ -26,10 +27,19 @@ const family = defineFamily<Header, Line>({
   isEditable: () => true,
 })
 
-const save = (id: string) => async (content: BillPayload<Header, Line>) => {
-  const added = (content.detailAdd ?? []).map((_, index) => line(`new${index}`))
-  stored[id]?.details?.push(...added)
-}
+const save =
+  (id: string) =>
+  async ({ detailAdd, detailMdf, detailDel }: BillPayload<Header, Line>) => {
+    const isRemoved = (known: Line) => detailDel?.some((sent) => sent.id === known.id)
+    const change = (known: Line) => detailMdf?.find((sent) => sent.id === known.id) ?? known
+    const kept = (stored[id]?.details ?? []).filter((known) => !isRemoved(known))
+    const added = (detailAdd ?? []).map((sent, index) => ({
+      ...sent,
+      id: `new${index}`,
+      changeType: undefined,
+    }))
+    stored[id] = { ...stored[id], details: [...kept.map(change), ...added] }
+  }
 
 const lost = { code: 5000, message: '请求失败！' }
 
@@ -57,17 +67,34 @@ it('reads the bill after a save before it sends anything else', async () => {
 })
 
 it.each(['arrived', 'did not arrive'])(
-  'stores a new line once when the answer to a save is lost that %s',
+  'stores each line once, as it was typed last, when the answer to a save is lost that %s',
   async (how) => {
-    const bill = await openWithNewLine()
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    const goods = (id: string): Line => ({ uuid: id, goodsDTO: { id }, amount: 1, changeType: 'add' })
+    const remove = (index: number) => bill.removeLine(bill.lines[index] as Line)
+    bill.lines.push(goods('rice'), goods('salt'))
+    remove(0)
     const request = async (content: BillPayload<Header, Line>) => {
-      if (how === 'arrived') await save('A')(content)
+      if (how === 'arrived') await save('A')(deepCopy(content))
       throw lost
     }
     await expect(bill.send(request)).rejects.toBe(lost)
-    expect(bill.isChanged()).toBe(true)
+
+    // The user works on meanwhile, and so do others.
+    bill.header.memo = 'typed'
+    Object.assign(stored.A ?? {}, { pictures: ['theirs'] })
+    remove(2)
+    Object.assign(bill.lines[2] as Line, { amount: 7 })
+    bill.lines.push(goods('tea'))
     await bill.send(save('A'))
-    expect(stored.A?.details).toHaveLength(3)
+    expect(bill.header).toEqual({ memo: 'typed', pictures: ['theirs'] })
+    const amounts = stored.A?.details?.map(({ id, goodsDTO, amount }) => [goodsDTO?.id ?? id, amount])
+    expect(amounts).toEqual([
+      ['2', undefined],
+      ['salt', 7],
+      ['tea', 1],
+    ])
   },
 )
 

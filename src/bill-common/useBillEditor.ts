@@ -8,6 +8,7 @@ import type { Family, SentBill } from './family'
 import {
   changesOf,
   clearLines,
+  followStored,
   giveKeys,
   groupLines,
   isLive,
@@ -45,8 +46,8 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   const empty = { id, header: {}, lines: [], outdated: false, stage: 'awaited' }
   const bill = reactive<object>(empty) as BillState<Header, Line>
   let snapshot: { header: object; lines: unknown } = { header: {}, lines: [] }
-  /** The answer to a save was lost on its way: nobody knows whether the server has stored it. */
-  let unanswered = false
+  /** The new lines of a save whose answer was lost on its way: nobody knows whether the server has them. */
+  let unanswered: Line[] | undefined
   let latest = 0
 
   const content = () => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
@@ -55,7 +56,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     const lines = giveKeys(details ?? [])
     for (const line of lines) family.prepareLine?.(line)
     Object.assign(bill, { id: billId, header, lines, outdated: false, stage: 'open' })
-    unanswered = false
+    unanswered = undefined
     // Fields that complete their value when they are drawn have done so by then.
     await nextTick()
     snapshot = deepCopy(content())
@@ -69,19 +70,21 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
 
   const isChanged = () => !bill.outdated && !sameRecord(snapshot, content())
 
-  /** Did a save arrive whose answer did not? New lines would be stored twice if it was sent again. */
-  function holdsOtherLines({ details }: SentBill<Header, Line>): boolean {
-    const known = new Set(bill.lines.flatMap((line) => line.id || []))
-    const sent = details ?? []
-    return sent.length !== known.size || sent.some((line) => !known.has(line.id ?? ''))
+  /** Follows the server's bill in all that the user has not changed. */
+  function keepEdits(added: Line[], { details, ...header }: SentBill<Header, Line>): void {
+    const before = snapshot.header as Record<string, unknown>
+    const typed = Object.entries(bill.header).filter(([field, value]) => !sameRecord(before[field], value))
+    Object.assign(bill.header, header, Object.fromEntries(typed))
+    bill.lines = followStored(bill.lines, added, details ?? [])
   }
 
   /** Nothing is sent before the effect of an earlier save is known. */
   async function catchUp(): Promise<void> {
     if (!bill.outdated && !unanswered) return
     const sent = await fetch(bill.id)
-    if (!isChanged() || holdsOtherLines(sent)) await takeIn(bill.id, sent)
-    unanswered = false
+    if (unanswered && isChanged()) keepEdits(unanswered, sent)
+    else await takeIn(bill.id, sent)
+    unanswered = undefined
   }
 
   function payload(): BillPayload<Header, Line> {
@@ -129,12 +132,13 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
       request: (content: BillPayload<Header, Line>) => PromiseLike<Answer>,
     ): Promise<Answer> {
       await catchUp()
+      const sent = payload()
       try {
-        const answer = await answerOf(request(payload()))
+        const answer = await answerOf(request(sent))
         bill.outdated = true
         return answer
       } catch (failure) {
-        unanswered = (failure as ErrorRecord).code === 5000
+        if ((failure as ErrorRecord).code === 5000) unanswered = sent.detailAdd ?? []
         throw failure
       }
     },
