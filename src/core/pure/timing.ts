@@ -29,7 +29,10 @@ export function throttle() {
   }
 }
 
-/** Runs `fn` only while no earlier run is pending; a refused call gives false. */
+/**
+ * Runs `fn` only while no earlier run is pending; a refused call gives false. A run completes only when
+ * `fn` answers with something: nothing, or false, means that it went no further.
+ */
 export function syncCall(fn: () => unknown): () => Promise<void> | false {
   let running = false
   const run = async () => {

@@ -3,7 +3,7 @@ import { warnMissing } from './refusal'
 
 const versionParts = (version: string): number[] => version.split('.').map((part) => parseInt(part, 10) || 0)
 
-export function isNewerVersion(version: string, than: string): boolean {
+function isNewerVersion(version: string, than: string): boolean {
   const [offered, own] = [versionParts(version), versionParts(than)]
   if (offered.length !== 3 || own.length !== 3) return true
   const difference = offered.map((part, index) => part - (own[index] ?? 0)).find((part) => part !== 0)
