@@ -86,6 +86,7 @@ describe('the lines of a goods picker', () => {
       saved('c', 'rice'),
     ])
     type(rowFor(line('', 'rice')), '9')
-    expect(result().map(([, amount]) => amount)).toEqual([5, 9, 5])
+    type(rowFor(saved('c', 'rice')), '7')
+    expect(result().map(([, amount]) => amount)).toEqual([5, 9, 7])
   })
 })

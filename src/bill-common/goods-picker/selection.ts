@@ -23,14 +23,18 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
   const lines = deepCopy([...given])
   const { amount, mayDelete, revives, settle, keepsZero } = rules
   const setAmount = (row: Line, value: unknown) => Object.assign(row, { [amount]: value })
-  const heldLine = (goodsId: unknown) => {
-    const ofGoods = lines.filter((line) => line.goodsDTO?.id === goodsId)
-    return ofGoods.find(isLive) ?? (revives ? ofGoods[0] : undefined)
+  const heldLine = ({ uuid, goodsDTO }: Line) => {
+    const ofGoods = lines.filter((line) => line.goodsDTO?.id === goodsDTO?.id)
+    const itself = ofGoods.find((line) => line.uuid === uuid)
+    return itself ?? ofGoods.find(isLive) ?? (revives ? ofGoods[0] : undefined)
   }
 
-  /** The row for some goods: the first line that the bill has of them, or the goods at the amount 0. */
+  /**
+   * The row for one of the lines, or for some goods: the first line that the bill has of them, or the
+   * goods at the amount 0.
+   */
   function rowFor(row: Line): Line {
-    const held = heldLine(row.goodsDTO?.id)
+    const held = heldLine(row)
     if (!held) return setAmount({ ...row, uuid: newLineKey() }, '0')
     const shown = deepCopy(held)
     return isLive(held) ? shown : setAmount(shown, '0')
