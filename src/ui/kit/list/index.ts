@@ -1,8 +1,5 @@
 export { default as CheckBox } from './CheckBox.vue'
 export { default as EmptyBill } from '../lo/LoEmpty.vue'
-export { default as HeadEditBtn } from './HeadEditBtn.vue'
-export { default as HeadSearchBtn } from './HeadSearchBtn.vue'
-export { default as HeadSelectAllBtn } from './HeadSelectAllBtn.vue'
 export { default as SearchHead } from './SearchHead.vue'
 export { default as StateTag } from './StateTag.vue'
 export { default as StateText } from './StateText.vue'
