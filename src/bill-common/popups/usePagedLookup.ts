@@ -33,4 +33,6 @@ export interface LookupView {
   list: ReturnType<typeof usePagedLookup<Choice>>
   /** More entries come when the end is reached; otherwise one answer holds them all. */
   paged?: boolean
+  /** Entries that it refuses are left out. */
+  offers?(entry: Choice): boolean
 }
