@@ -21,6 +21,7 @@ import { refuse } from '@/bill-common/refuse'
 import { $qyApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
 import { centreIn, type CentreInBill, type CentreInHeader, type CentreInLine } from './family'
+import { unscannedRule } from './params'
 
 /** What the header needs before lines are added. */
 export const headerReasons = (dateToast: Refusal<CentreInHeader>['toast']): Refusal<CentreInHeader>[] => [
@@ -44,9 +45,9 @@ const usual = cloudActions(centreIn, [checkAppended])
 export const { leaving } = usual
 
 const settleUnscanned: Step<CentreInBill> = async (bill) => {
-  const { stockIn_unScanItemFlag: rule } = store.systemParamsCld
-  const asks = String(rule ?? '0') === '0' && bill.lines.some(({ scanFlag }) => scanFlag !== 1)
-  bill.header.unScanItemFlag = asks ? (await chooseUnscanned()).id : String(rule ?? '0')
+  const rule = unscannedRule()
+  const asks = rule === '0' && bill.lines.some(({ scanFlag }) => scanFlag !== 1)
+  bill.header.unScanItemFlag = asks ? (await chooseUnscanned()).id : rule
 }
 
 const auditBy = (request: Request, ...before: Step<CentreInBill>[]): Step<CentreInBill>[] => [

@@ -1,4 +1,3 @@
-import { store } from '@/core/state/store'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { batchAudit } from '@/bill-common/cloud/batchAudit'
 import { chooseUnscanned } from '@/bill-common/cloud/cloudActions'
@@ -21,6 +20,7 @@ import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
 import { centreIn, type CentreInHeader } from './family'
+import { unscannedRule } from './params'
 
 interface Filter extends CloudFilter {
   house?: Named
@@ -28,8 +28,7 @@ interface Filter extends CloudFilter {
 }
 
 async function auditAll(ids: string[]): Promise<{ message?: string }> {
-  const asks = String(store.systemParamsCld.stockIn_unScanItemFlag ?? '0') === '0'
-  const choice = asks ? (await chooseUnscanned()).id : undefined
+  const choice = unscannedRule() === '0' ? (await chooseUnscanned()).id : undefined
   // A refused audit ends here: the list stays as it is, with its ticks.
   return $qyApi<{ message?: string }>('stockInBill4cld.checkMulity', choice)({ data: { ...ids } })
 }
