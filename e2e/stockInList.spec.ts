@@ -63,20 +63,22 @@ test('filters by what was confirmed, not by what was only looked at', async ({ p
   await expect(card(page, greens)).toBeVisible()
 })
 
-test('goes on with the request that filled the list', async ({ page, practice }) => {
+test('goes on with the request that filled the list, and shows no bill twice', async ({ page, practice }) => {
   await signIn(page, practice)
   const starts: number[] = []
   await page.route('**/stockinbills/users/*', async (route) => {
     const { start } = route.request().postDataJSON()
     starts.push(start)
-    const storeBills = Array.from({ length: start ? 7 : 50 }, (_, index) => ({ id: `${start + index}` }))
+    // Two new bills have moved all others on by the time that the second page is read.
+    const first = start && start - 2
+    const storeBills = Array.from({ length: start ? 7 : 50 }, (_, index) => ({ id: `${first + index}` }))
     await route.fulfill({ json: { result: true, data: { storeBills } } })
   })
   await button(page, '采购入库单').click()
   await expect(page.locator('article')).toHaveCount(50)
   await page.locator('article').last().scrollIntoViewIfNeeded()
   await expect(page.getByText('没有更多了')).toBeAttached()
-  await expect(page.locator('article')).toHaveCount(57)
+  await expect(page.locator('article')).toHaveCount(55)
   expect(starts).toEqual([0, 50])
 })
 

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, type Ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import type { BillFamilyName } from '@/core/pure/billFamilies'
 import {
   stateFilters,
@@ -146,9 +146,14 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     },
   })
 
-  const open = computed(() => page.data.value.filter((bill) => !isAudited(bill)))
+  /** New bills push known ones on to the next page, which brings them again. */
+  const bills = computed(() => {
+    const known = new Set<string>()
+    return page.data.value.filter(({ id }) => !known.has(id) && known.add(id))
+  })
+  const open = computed(() => bills.value.filter((bill) => !isAudited(bill)))
   const batchList: BatchList<Bill> = {
-    ticked: () => page.data.value.filter(({ checked }) => checked),
+    ticked: () => bills.value.filter(({ checked }) => checked),
     reload: page.reload,
     endSelecting: () => (selecting.value = false),
   }
@@ -158,8 +163,8 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     tabs,
     choices,
     selecting,
-    bills: page.data as Ref<Bill[]>,
-    shownBills: computed(() => (selecting.value ? open.value : page.data.value)),
+    bills,
+    shownBills: computed(() => (selecting.value ? open.value : bills.value)),
     refreshing: page.refreshing,
     loadFinished: computed(() => !paged || page.loadFinished.value),
     failed: page.listError,
