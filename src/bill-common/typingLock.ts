@@ -78,3 +78,15 @@ export function useTypingFields() {
     leave: (field: string) => lock.leave(markOf(field)),
   }
 }
+
+let isReturning = false
+
+/** Sends the focus back to a field whose number was refused. */
+export function returnFocus(field: { setFocus(): void }): void {
+  isReturning = true
+  field.setFocus()
+  isReturning = false
+}
+
+/** For a field that loses the focus: another one has been refused, and takes it back. */
+export const isFocusReturning = (): boolean => isReturning

@@ -4,7 +4,7 @@ import { reactive } from 'vue'
 import { screenTags } from '@/ui/kit/screenTags'
 import { startTags } from '@/ui/kit/startTags'
 import type { BillLine } from '../lines'
-import { refuseZero, type CellDefinition } from './cell'
+import { refuseZero, WrongAmount, type CellDefinition } from './cell'
 import LineCell from './LineCell.vue'
 
 type Line = BillLine & { money: number; amount: number; pieces: number }
@@ -44,4 +44,23 @@ test('sends the focus back to the refused amount, also when another input has co
   await pieces?.trigger('blur')
   await flushPromises()
   expect(document.activeElement).toBe(pieces?.element)
+})
+
+test('sends the focus back once when the next line would be refused as well', async () => {
+  let refusals = 0
+  const cell: CellDefinition<Line> = {
+    rows: [{ label: 'Amount', field: 'amount' }],
+    async leave() {
+      if (++refusals < 9) throw new WrongAmount('amount')
+    },
+  }
+  const [first, next] = ['1', '2'].map((uuid) => {
+    const line: Line = reactive({ uuid, money: 0, amount: 0, pieces: 0 })
+    return draw(line, cell).get('input').element
+  })
+  first?.focus()
+  next?.focus()
+  await flushPromises()
+  expect(document.activeElement).toBe(first)
+  expect(refusals).toBe(1)
 })
