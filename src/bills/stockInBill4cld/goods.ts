@@ -26,7 +26,7 @@ export interface DeliveredGoods {
 }
 
 /** The line keeps the goods' other fields: what may be changed on it, and its second unit. */
-export const toLine = (goods: DeliveredGoods): CentreInLine => ({
+const toLine = (goods: DeliveredGoods): CentreInLine => ({
   ...goods,
   uuid: '',
   goodsDTO: {
