@@ -25,8 +25,10 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine> 
   houseOf?(line: Line): House | null | undefined
   /** Completes a line as it arrives. */
   prepareLine?(line: Line): void
-  /** Completes the lines before they are sent, and gives what the request holds beside the header. */
-  complete?(header: Header, lines: readonly Line[]): object
+  /** Completes the lines before they are sent. */
+  completeLines?(lines: readonly Line[], header: Header): void
+  /** What a request holds of the bill beside its header and its lines. */
+  sentFields?(header: Header, lines: readonly Line[]): object
 }
 
 export interface Family<Header extends object, Line extends BillLine> extends FamilyDefinition<Header, Line> {

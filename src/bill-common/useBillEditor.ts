@@ -90,8 +90,8 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   function payload(): BillPayload<Header, Line> {
     const { houseOf } = family
     const lines = houseOf ? groupLines(bill.lines, houseOf).flatMap((group) => group.lines) : bill.lines
-    const further = family.complete?.(bill.header, lines)
-    return { ...bill.header, ...further, ...changesOf(lines), details: [] }
+    family.completeLines?.(lines, bill.header)
+    return { ...bill.header, ...family.sentFields?.(bill.header, lines), ...changesOf(lines), details: [] }
   }
 
   return Object.assign(bill, {

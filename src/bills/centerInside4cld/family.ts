@@ -46,9 +46,8 @@ export const transfer = defineCloudFamily<TransferHeader, TransferLine>({
     line.inAssistAmount ??= 1
   },
 
-  complete({ id }, lines) {
-    // On the server a line keeps its number; those of a new bill follow one another.
-    lines.forEach((line, index) => (line.num = (id && line.num) || index + 1))
-    return { billTypeId: BILL_TYPE }
-  },
+  // On the server a line keeps its number; those of a new bill follow one another.
+  completeLines: (lines, { id }) =>
+    lines.forEach((line, index) => (line.num = (id && line.num) || index + 1)),
+  sentFields: () => ({ billTypeId: BILL_TYPE }),
 })

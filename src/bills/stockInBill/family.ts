@@ -13,8 +13,5 @@ export const stockIn = defineFamily<StockInHeader, StockInLine>({
   isEditable: (header) => !header.id || !isCardLocked(header),
   houseOf,
   prepareLine: readLine,
-  complete(_header, lines) {
-    lines.forEach(storeFreight)
-    return {}
-  },
+  completeLines: (lines) => lines.forEach(storeFreight),
 })

@@ -75,11 +75,12 @@ export const centreIn = defineCloudFamily<CentreInHeader, CentreInLine>({
   operations: 'stockInBill4cld',
   houseOf,
 
-  complete(header, lines) {
-    if (!header.id) return { houseDTO: { ...lines[0]?.inHouseDTO } }
-    if (!isHandMade(header) && header.businessTypeDTO) {
-      for (const line of lines) if (line.changeType === 'add') line.entryFlag = '3'
-    }
-    return { resetFlag: Number(store.systemParamsCld.stockIn_resetBusDate) === 0 }
+  completeLines(lines, header) {
+    if (!header.id || isHandMade(header) || !header.businessTypeDTO) return
+    for (const line of lines) if (line.changeType === 'add') line.entryFlag = '3'
   },
+  sentFields: ({ id }, lines) =>
+    id
+      ? { resetFlag: Number(store.systemParamsCld.stockIn_resetBusDate) === 0 }
+      : { houseDTO: { ...lines[0]?.inHouseDTO } },
 })

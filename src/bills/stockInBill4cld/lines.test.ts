@@ -86,6 +86,6 @@ it.each([
   ['not generated yet', { businessTypeDTO: {} }, undefined],
 ])('marks lines that are added to a bill %s', (_name, header, entryFlag) => {
   const lines = [line({ changeType: 'add' }), line({ id: 'a', changeType: 'edit' })]
-  centreIn.complete?.(header, lines)
+  centreIn.completeLines?.(lines, header)
   expect(lines.map((sent) => sent.entryFlag)).toEqual([entryFlag, undefined])
 })
