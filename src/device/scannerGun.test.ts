@@ -58,6 +58,20 @@ it.each(['input', 'textarea'])('leaves what is typed into an %s alone', (tag) =>
   expect(codes).toEqual(['12'])
 })
 
+it('presses no button with the Enter behind a code', () => {
+  const button = document.body.appendChild(document.createElement('button'))
+  const heard = vi.fn()
+  button.addEventListener('keydown', heard)
+  const enter = (timeStamp: number) => {
+    const event = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+    Object.defineProperty(event, 'timeStamp', { value: timeStamp })
+    return button.dispatchEvent(event)
+  }
+  press(1000, '6', '9')
+  expect([enter(now + 20), heard.mock.calls.length]).toEqual([false, 0])
+  expect([enter(now + 1000), heard.mock.calls.length]).toEqual([true, 1])
+})
+
 it('keeps two codes apart that a busy page handles together', () => {
   for (const [key, timeStamp] of [
     ['1', 100_000],

@@ -15,20 +15,29 @@ export function listenScannerGun(body: HTMLElement): void {
     $qyEventBus.emit('redCode', code)
   }
 
-  body.addEventListener('keydown', ({ key, timeStamp }) => {
+  function press(event: KeyboardEvent): void {
     if (document.activeElement?.matches('input, textarea')) return
-    const digits = key.replace(/^F(?=\d)/, '')
-    if (!/^\d+$/.test(digits)) return
-
     // The time of the press, not of its handling: a busy page may get two codes at once.
-    const pause = timeStamp - lastKey
-    lastKey = timeStamp
+    const pause = event.timeStamp - lastKey
+    const digits = event.key.replace(/^F(?=\d)/, '')
+    if (!/^\d+$/.test(digits)) {
+      // The Enter behind a code must not press the button that was tapped last, nor agree to a question.
+      if (pause < CODE_IS_COMPLETE) {
+        event.preventDefault()
+        event.stopPropagation()
+      }
+      return
+    }
+
+    lastKey = event.timeStamp
     clearTimeout(timer)
     if (timer !== undefined && pause >= CODE_IS_COMPLETE) announce()
     if (pause > LONGEST_PAUSE) code = ''
     code += digits
     timer = setTimeout(announce, CODE_IS_COMPLETE)
-  })
+  }
+
+  body.addEventListener('keydown', press, { capture: true })
 }
 
 /** Codes from the stock-taking label carry a check digit and the counted amount behind the item's code. */
