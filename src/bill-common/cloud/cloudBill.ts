@@ -1,4 +1,3 @@
-import type { PermissionMap } from '@/core/pure/permissions'
 import { compareDate, setDateTime } from '@/core/pure/dates'
 import { $qyStateMiddleware } from '@/core/pure/states'
 import type { StateKey } from '@/core/pure/stateTables'
@@ -80,15 +79,4 @@ export function newCloudHeader(businessTypeDTO: Named) {
     rdcDTO: { id: loginerShopId, name: loginerShopName },
     updateIndicator: 'Append',
   }
-}
-
-export interface RightsAnswer {
-  functionMapData?: PermissionMap[]
-}
-
-/** A bill brings rights of its own, which replace those of its type or add to them. */
-export function takeBillRights({ functionMapData = [] }: RightsAnswer, adds: boolean): void {
-  const [billAuth = {}] = functionMapData
-  if (adds) store.EXTEND_AUTH({ billAuth })
-  else store.RESET_BILL_AUTH(billAuth)
 }

@@ -1,8 +1,9 @@
+import type { PermissionMap } from '@/core/pure/permissions'
 import { $qyApi, type ApiName } from '@/server'
 import type { Request } from '../actions'
 import { defineFamily, type AnyFamily, type Family, type FamilyDefinition, type SentBill } from '../family'
 import type { BillLine } from '../lines'
-import { isAt, isBeingWeighed, type CloudHeader, type RightsAnswer } from './cloudBill'
+import { isAt, isBeingWeighed, type CloudHeader } from './cloudBill'
 
 /** The namespaces of operations that name what they do with a bill alike. */
 type CloudOperations = ApiName extends infer Name
@@ -35,7 +36,11 @@ function requestsOf(operations: CloudOperations) {
       $qyApi(named(name), id)({ data })
 
   return {
-    rights: (id: string) => $qyApi<RightsAnswer>(`${operations}.getBillOtherAuth`, id),
+    /** The user's rights on one bill, in the place of those on its type; those on a new one ("0") add to them. */
+    rights: (id: string) =>
+      $qyApi<{ functionMapData?: PermissionMap[] }>(`${operations}.getBillOtherAuth`, id).then(
+        ({ functionMapData }) => functionMapData?.[0] ?? {},
+      ),
     create: (data: object) => $qyApi(`${operations}.createOrder`)({ data }),
     save: withContent('saveOrder'),
     submit: order('submitOrder'),

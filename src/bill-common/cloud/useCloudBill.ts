@@ -1,4 +1,6 @@
 import { useRoute } from 'vue-router'
+import type { PermissionMap } from '@/core/pure/permissions'
+import { store } from '@/core/state/store'
 import { runAction } from '@/ui/messages'
 import {
   ask,
@@ -12,12 +14,11 @@ import {
   type ActionRow,
   type Step,
 } from '../actions'
-import { answerOf } from '../answerOf'
 import type { BillLine } from '../lines'
 import { useTypingLock } from '../typingLock'
 import { useBillEditor, type AnyBill, type BillEditor } from '../useBillEditor'
 import { useLeaveQuestion, type LeaveQuestion } from '../useLeaveQuestion'
-import { takeBillRights, type CloudHeader, type RightsAnswer } from './cloudBill'
+import type { CloudHeader } from './cloudBill'
 import type { CloudFamily } from './cloudFamily'
 
 interface StoredBill<Bill extends AnyBill> {
@@ -40,7 +41,7 @@ export function useCloudBill<Header extends CloudHeader, Line extends BillLine>(
       ...first,
       async ({ id }, run) => (run.answer = await family.requests.rights(id)),
       // A step of its own: the rights of a bill that was left meanwhile must not reach the next one.
-      (_bill, { answer }) => takeBillRights(answer as RightsAnswer, false),
+      (_bill, { answer }) => store.RESET_BILL_AUTH(answer as PermissionMap),
       reload,
     ]),
   )
@@ -90,8 +91,8 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
   void runAction(() =>
     runSteps(bill, [
       // The rights of new bills are not worth a bill: without them the user begins with those they have.
-      async (_bill, run) => (run.answer = await answerOf(family.requests.rights('0')).catch(() => undefined)),
-      (_bill, { answer }) => answer && takeBillRights(answer as RightsAnswer, true),
+      async (_bill, run) => (run.answer = await family.requests.rights('0').catch(() => undefined)),
+      (_bill, { answer }) => answer && store.EXTEND_AUTH({ billAuth: answer as PermissionMap }),
       () => bill.start(header()),
     ]),
   )
