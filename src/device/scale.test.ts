@@ -96,6 +96,8 @@ it('closes the first scale for a second one, whatever the first still reports', 
   second.connect(peripheral('b', 'Notify', 'Write'))
   first.lose('disconnected')
   expect(scale.getDeviceConnect().deviceId).toBe('b')
+  await scale.closeDevice()
+  expect(scale.getDeviceConnect().deviceId).toBe('')
   expect(onBreak).not.toHaveBeenCalled()
 })
 

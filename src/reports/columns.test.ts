@@ -31,10 +31,10 @@ describe('sums', () => {
 })
 
 it('sorts numbers by value, before texts, and keeps the order of equals', () => {
-  const rows = [10, '9', '乙', null, '甲', -1.5, '9'].map((a, index) => ({ a, index }))
+  const rows = [10, '9', '乙', undefined, '甲', -1.5, '9', '-'].map((a, index) => ({ a, index }))
   const order = (mark: 'up' | 'down') => sortRows(rows, { code: 'a', mark }).map(({ index }) => index)
-  expect(order('up')).toEqual([5, 3, 1, 6, 0, 4, 2])
-  expect(order('down')).toEqual([2, 4, 0, 1, 6, 3, 5])
+  expect(order('up')).toEqual([5, 3, 1, 6, 0, 7, 4, 2])
+  expect(order('down')).toEqual([2, 4, 7, 0, 1, 6, 3, 5])
 })
 
 it('finds a text in any of the fields, and with no text the rows that have one', () => {

@@ -35,6 +35,16 @@ test('a step of a chain takes its overrides from the step before; a list of ids 
   expect(requestPut.mock.calls[0]?.[0]).toMatchObject({ data: { 0: 'B1', 1: 'B2' } })
 })
 
+test("an operation's own flags hold until the caller gives others", async () => {
+  const check = $qyApi('shopStraightOrderBill.checkOrder', 'B1')
+  await check
+  await check({ autoErrorMsg: true, responseComplete: true })
+  expect(requestPut.mock.calls).toMatchObject([
+    [{ autoErrorMsg: false }],
+    [{ autoErrorMsg: true, responseComplete: true }],
+  ])
+})
+
 test('waited on directly, a failure reaches the handlers that follow', async () => {
   requestPut.mockRejectedValue(refusal)
   const next = vi.fn()

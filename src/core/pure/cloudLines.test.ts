@@ -59,10 +59,13 @@ describe('an edited field carries the others along', () => {
     })
     expect(row).toMatchObject({ noTransMoney: '10.', noTransInTaxesMoney: 11.3 })
 
-    const plain = line({ inMoney: 10 })
+    const plain = line({ inMoney: '10.' })
     order.changeMoney(plain)
-    expect(plain).toMatchObject({ inMoneyWithTax: 11.3, price: 3.33 })
+    expect(plain).toMatchObject({ inMoney: '10.', inMoneyWithTax: 11.3, price: 3.33 })
     expect(plain).not.toHaveProperty('noTransMoney')
+    const taxed = line({ inMoneyWithTax: '11.' })
+    order.changeMoneyWithTax(taxed)
+    expect(taxed).toMatchObject({ inMoneyWithTax: '11.', inMoney: 9.73 })
   })
 })
 
@@ -83,8 +86,8 @@ it.each([0, '0', '', null])('keeps usable prices at the amount %j', (busUnitInAm
 })
 
 it('carries prices and the planned amount to another unit', () => {
-  const row = line({ unitDTO: { value: 1 }, inBusPlanAmount: 30 })
-  const box = { value: 10 }
+  const row = line({ unitDTO: { value: 2 }, inBusPlanAmount: 30 })
+  const box = { value: 20 }
   stockIn.changeUnit(row, box)
   expect(row).toMatchObject({
     price: 25,
