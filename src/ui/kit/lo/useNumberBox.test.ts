@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import ProNumberField from '../pro/ProNumberField.vue'
 import LoNumberInput from './LoNumberInput.vue'
 import LoStepper from './LoStepper.vue'
@@ -48,6 +48,20 @@ test('a value with more decimals than may be typed can be corrected, and stays w
     await input.setValue('1.234')
     expect(box.emitted('change')).toHaveLength(1)
   }
+})
+
+test('a box comes into view with the keyboard, unless it has been left meanwhile', async () => {
+  vi.useFakeTimers()
+  const input = mount(LoNumberInput).get('input')
+  const scrollIntoView = vi.spyOn(input.element, 'scrollIntoView')
+  await input.trigger('focus')
+  await input.trigger('blur')
+  vi.advanceTimersByTime(500)
+  expect(scrollIntoView).not.toHaveBeenCalled()
+  await input.trigger('focus')
+  vi.advanceTimersByTime(500)
+  expect(scrollIntoView).toHaveBeenCalledOnce()
+  vi.useRealTimers()
 })
 
 test('with asyncChange the screen decides', async () => {

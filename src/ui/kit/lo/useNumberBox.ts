@@ -115,7 +115,10 @@ export function useNumberBox(
     emit('focus', event)
     if (!props.focusView) return
     const box = event.target as HTMLElement
-    setTimeout(() => box.scrollIntoView({ block: 'center', inline: 'nearest' }), props.focusViewTime)
+    setTimeout(() => {
+      // Whoever has gone on meanwhile isn't pulled back.
+      if (isFocused) box.scrollIntoView({ block: 'center', inline: 'nearest' })
+    }, props.focusViewTime)
   }
 
   function onBlur(event: FocusEvent): void {
