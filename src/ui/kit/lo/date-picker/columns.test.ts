@@ -2,14 +2,14 @@ import { describe, expect, it } from 'vitest'
 import { setDateTime } from '@/core/pure/dates'
 import { dateColumns, withValues } from './columns'
 
-const earliest = new Date(2014, 0, 1)
+const earliest = new Date(2014, 4, 10, 8, 30)
 const latest = new Date(2034, 11, 31)
 
 const columnsOf = (date: Date, type: Parameters<typeof dateColumns>[1] = 'datetime') =>
   dateColumns(date, type, earliest, latest)
 
 describe('columns of the date picker', () => {
-  it('offers the days of the month, and nothing after the latest date', () => {
+  it('offers the days of the month, and nothing before the earliest date or after the latest', () => {
     const february = columnsOf(new Date(2024, 1, 10, 8, 5))
     expect(february.columns.map((column) => column.length)).toEqual([21, 12, 29, 24, 60])
     expect(february.columns.map((column) => column.at(-1)?.text)).toEqual([
@@ -19,6 +19,9 @@ describe('columns of the date picker', () => {
       '23时',
       '59分',
     ])
+
+    const firstDay = columnsOf(new Date(2014, 4, 10, 8))
+    expect(firstDay.columns.map((column) => column[0]?.value)).toEqual([2014, 5, 10, 8, 30])
 
     const lastDay = columnsOf(new Date(2034, 11, 31, 9, 30))
     expect(lastDay.columns.slice(3).map((column) => column.length)).toEqual([1, 1])

@@ -23,6 +23,8 @@ const partsOf = (date: Date): Parts => [
 
 const dateOf = ([year, month, day, hour, minute]: Parts) => new Date(year, month - 1, day, hour, minute)
 
+const at = (parts: readonly number[], place: number) => parts[place] ?? 0
+
 const clamp = (value: number, [low, high]: readonly [number, number]) => Math.min(Math.max(value, low), high)
 
 /**
@@ -46,8 +48,8 @@ export function dateColumns(date: Date, type: DatePickerType, earliest: Date, la
         [0, 23],
         [0, 59],
       ][place] ?? []
-    const range = [atFirst ? (first[place] ?? low) : low, atLast ? (last[place] ?? high) : high] as const
-    const value = clamp(parts[place] ?? low, range)
+    const range = [atFirst ? at(first, place) : low, atLast ? at(last, place) : high] as const
+    const value = clamp(at(parts, place), range)
     parts[place] = value
     atFirst &&= value === first[place]
     atLast &&= value === last[place]
@@ -60,14 +62,14 @@ export function dateColumns(date: Date, type: DatePickerType, earliest: Date, la
   return {
     date: dateOf(parts),
     columns: places[type].map((place) => columns[place] ?? []),
-    values: places[type].map((place) => parts[place] ?? 0),
+    values: places[type].map((place) => at(parts, place)),
   }
 }
 
 /** The date with the values of the shown columns; a day that its month lacks becomes the last one. */
 export function withValues(date: Date, type: DatePickerType, values: readonly number[]): Date {
   const parts = partsOf(date)
-  places[type].forEach((place, index) => (parts[place] = values[index] ?? parts[place] ?? 0))
+  places[type].forEach((place, index) => (parts[place] = at(values, index)))
   parts[2] = Math.min(parts[2], new Date(parts[0], parts[1], 0).getDate())
   return dateOf(parts)
 }
