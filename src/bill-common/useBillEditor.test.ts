@@ -14,7 +14,7 @@ interface Line extends BillLine {
 
 const line = (id: string, more: Partial<Line> = {}): Line => ({ uuid: '', id, ...more })
 
-/** What the server holds. It appends blindly what it is told to add. */
+/** What the server holds. It appends blindly what it is told to add, and refuses lines that it doesn't have. */
 let stored: Record<string, SentBill<Header, Line>>
 const read = vi.fn(async (id: string) => structuredClone(stored[id]))
 
@@ -30,9 +30,13 @@ const family = defineFamily<Header, Line>({
 const save =
   (id: string) =>
   async ({ detailAdd, detailMdf, detailDel }: BillPayload<Header, Line>) => {
+    const lines = stored[id]?.details ?? []
+    for (const sent of [...(detailMdf ?? []), ...(detailDel ?? [])]) {
+      expect(lines.map((known) => known.id)).toContain(sent.id)
+    }
     const isRemoved = (known: Line) => detailDel?.some((sent) => sent.id === known.id)
     const change = (known: Line) => detailMdf?.find((sent) => sent.id === known.id) ?? known
-    const kept = (stored[id]?.details ?? []).filter((known) => !isRemoved(known))
+    const kept = lines.filter((known) => !isRemoved(known))
     const added = (detailAdd ?? []).map((sent, index) => ({
       ...sent,
       id: `new${index}`,
@@ -44,7 +48,8 @@ const save =
 const lost = { code: 5000, message: '请求失败！' }
 
 beforeEach(() => {
-  stored = { A: { memo: '', details: [line('1'), line('2')] }, B: { memo: 'b', details: [] } }
+  const details = [line('1', { goodsDTO: { id: 'rice' } }), line('2', { goodsDTO: { id: 'salt' } })]
+  stored = { A: { memo: '', details }, B: { memo: 'b', details: [] } }
   read.mockClear()
 })
 
@@ -84,6 +89,7 @@ it.each(['arrived', 'did not arrive'])(
     // The user works on meanwhile, and so do others.
     bill.header.memo = 'typed'
     Object.assign(stored.A ?? {}, { pictures: ['theirs'] })
+    stored.A?.details?.unshift(line('theirs'))
     remove(2)
     Object.assign(bill.lines[2] as Line, { amount: 7 })
     bill.lines.push(goods('tea'))
@@ -91,7 +97,8 @@ it.each(['arrived', 'did not arrive'])(
     expect(bill.header).toEqual({ memo: 'typed', pictures: ['theirs'] })
     const amounts = stored.A?.details?.map(({ id, goodsDTO, amount }) => [goodsDTO?.id ?? id, amount])
     expect(amounts).toEqual([
-      ['2', undefined],
+      ['theirs', undefined],
+      ['salt', undefined],
       ['salt', 7],
       ['tea', 1],
     ])
