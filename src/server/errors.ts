@@ -9,7 +9,7 @@ async function signInAgain(message: string): Promise<never> {
   $qyNative.jpushCleanAlias().catch(() => {})
   // Without its place a displaced alert would leave the user on a screen where every request fails.
   await showAlert({ message, keepsPlace: true })
-  router.replace('/login')
+  void router.replace('/login')
   return endWithoutResult()
 }
 

@@ -9,7 +9,7 @@ export function appointedMap<T, R>(
   list: readonly T[] = [],
   fn: (item: T, index: number) => R | undefined,
 ): R[] {
-  return list.map(fn).filter((result) => result !== undefined) as R[]
+  return list.map(fn).filter((result) => result !== undefined)
 }
 
 /** Like the text's own `split`, but an empty text gives an empty list. */
