@@ -19,16 +19,16 @@ beforeEach(() => setParams())
 const assistLine = (fields: object = {}, assistUnitRatio = 2.5) => ({
   busUnitAmount: 3,
   assistUnitAmount: 0,
-  unitDTO: { value: 1 },
+  unitDTO: { value: 3 },
   goodsDTO: { hasAssistUnit: true, assistUnitRatio },
   ...fields,
 })
 
 describe('the assist amount', () => {
   it.each([
-    [3, 2.5, 0, 2],
-    [3, 2.5, 1, 1.2],
-    [2.1, 0.3, 0, 7],
+    [3, 2.5, 0, 4],
+    [3, 7, 1, 1.286],
+    [2.1, 0.9, 0, 7],
     [3, 0, 0, 5],
   ])(
     'follows the amount %s at the ratio %s, decimals %s',
@@ -40,13 +40,16 @@ describe('the assist amount', () => {
     },
   )
 
-  it('leads the amount under the other rule', () => {
-    setParams({ sysAssistAmountRule: 1 })
+  it('stands as it was typed, and leads the amount under the other rule', () => {
     const row = assistLine({ assistUnitAmount: 2 })
+    $qyJ4Calculation.changeAssistAmount(row, 'busUnitAmount', 'assistAmount')
+    expect(row).toMatchObject({ busUnitAmount: 3, assistUnitAmount: 2 })
+
+    setParams({ sysAssistAmountRule: 1 })
     $qyJ4Calculation.changeAssistAmount(row, 'busUnitAmount', 'amount')
     expect(row).toMatchObject({ busUnitAmount: 3, assistUnitAmount: 2 })
     $qyJ4Calculation.changeAssistAmount(row, 'busUnitAmount', 'assistAmount')
-    expect(row.busUnitAmount).toBe(5)
+    expect(row.busUnitAmount).toBe(1.667)
   })
 
   it('must be there on a line with an amount', async () => {
