@@ -124,7 +124,7 @@ it('shows another bill only when it has arrived, and drops an answer that was ov
   void bill.read('A')
   await bill.read('B')
   answerLate({ details: [line('late')] })
-  await Promise.resolve()
+  await new Promise((resolve) => setTimeout(resolve))
   expect([bill.id, bill.header, bill.lines]).toEqual(['B', { memo: 'b' }, []])
 })
 
@@ -136,4 +136,6 @@ it('counts an edit as a change, and its undoing not', async () => {
   bill.header.memo = ''
   bill.takeStored({ pictures: ['a'] })
   expect([bill.isChanged(), bill.header.pictures]).toEqual([false, ['a']])
+  Object.assign(bill.lines[0] as Line, { amount: 3 })
+  expect(bill.isChanged()).toBe(true)
 })

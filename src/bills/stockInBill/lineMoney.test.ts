@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
-import { changeGift, changeTax, changeUnit, editMoney, followAmount, readLine } from './lineMoney'
+import { changeGift, changeTax, changeUnit, editMoney, followAmount, readLine, setAmount } from './lineMoney'
 import type { StockInLine } from './record'
 
 const received = (fields: Partial<StockInLine> = {}): StockInLine => ({ uuid: '', tax: 0.13, ...fields })
@@ -34,12 +34,12 @@ it('rounds moneys like amounts', () => {
 
 it('takes the freight out of the figures, also while goods are counted', () => {
   const withoutFreight = {
-    notFreightTaxPrice: 30,
-    notFreightMoney: 79.65,
-    notFreightPrice: 26.55,
-    notFreightMoneyWithTax: 90,
+    notFreightTaxPrice: 30.33,
+    notFreightMoney: 80.53,
+    notFreightPrice: 26.84,
+    notFreightMoneyWithTax: 91,
   }
-  const line = received({ busUnitInAmount: 3, freightMoney: 10 })
+  const line = received({ busUnitInAmount: 3, freightMoney: 9 })
   editMoney(line, 'moneyWithTax', 100)
   expect(line).toMatchObject(withoutFreight)
 
@@ -48,10 +48,19 @@ it('takes the freight out of the figures, also while goods are counted', () => {
   expect(counted).toMatchObject({ busUnitInAmount: 0, notFreightTaxPrice: 11.3, notFreightPrice: 10 })
 })
 
+it('lets money and assist amount follow an amount that nobody types', () => {
+  store.SET_STATE_LOCAL_JSON({ systemParams: { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 0 } })
+  const goodsDTO = { hasAssistUnit: true, assistUnitRatio: 5 }
+  const line = received({ goodsDTO, unitDTO: { value: 10 }, price: 2, taxPrice: 2.26 })
+  setAmount(line, 3)
+  expect(line).toMatchObject({ busUnitInAmount: 3, inMoneyWithTax: 6.78, assistUnitAmount: 6 })
+})
+
 it('keeps the price of a line without money when its tax changes', () => {
   const line = received({ busUnitInAmount: 3, taxPrice: 33.33, inMoneyWithTax: 100 })
   changeTax(line, 0.09)
   expect(line).toMatchObject({ price: 30.58, inMoney: 91.74, taxInMoney: 8.26, taxPrice: 33.33 })
+  expect(line.notFreightMoney).toBe(91.74)
 
   const counted = received({ busUnitInAmount: 10, scanAmount: 3, taxPrice: 33.33, inMoneyWithTax: 100 })
   changeTax(counted, 0.09)
@@ -65,9 +74,12 @@ it('keeps the price of a line without money when its tax changes', () => {
 })
 
 it('makes a gift of a line, and goods to pay again', () => {
-  const line = received({ busUnitInAmount: 2, price: 10, taxPrice: 11.3, freightMoney: 10, giftFlag: true })
+  const line = received({ busUnitInAmount: 2, freightMoney: 10 })
+  editMoney(line, 'price', 10)
+  line.giftFlag = true
   changeGift(line)
-  expect(line).toMatchObject({ inMoneyWithTax: 0, notFreightMoneyWithTax: 0, freightMoney: 0, price: 10 })
+  expect(line).toMatchObject({ inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0, price: 10, taxPrice: 11.3 })
+  expect(line).toMatchObject({ freightMoney: 0, notFreightMoney: 0, notFreightMoneyWithTax: 0 })
 
   line.giftFlag = false
   changeGift(line)
@@ -80,10 +92,11 @@ it('converts amounts and prices into another unit', () => {
     unitDTO: { value: 10 },
     inMoneyWithTax: 113,
     outOrderAmount: 2,
+    costTaxPrice: 11,
   })
   changeUnit(line, { value: 1 })
   expect(line).toMatchObject({ busUnitInAmount: 50, inMoneyWithTax: 113, taxPrice: 2.26, price: 2 })
-  expect(line.outOrderAmount).toBe(20)
+  expect(line).toMatchObject({ outOrderAmount: 20, costTaxPrice: 11, notFreightPrice: 2 })
 
   const empty = received({ busUnitInAmount: 0, unitDTO: { value: 1 }, taxPrice: 12, costTaxPrice: 11 })
   changeUnit(empty, { value: 6 })
@@ -100,13 +113,22 @@ it('never writes a price that is no number', () => {
   }
 })
 
-it('finds the prices of an arriving line in its moneys, except of gifts', () => {
-  const sent = { busUnitInAmount: 4, inMoney: 10, inMoneyWithTax: 11.3, price: 1, taxPrice: 1.13 }
-  const paid = received({ ...sent, additional: { notFreightMoney: 8, freightMoney: 2 } })
+it('finds the prices of an arriving line in its moneys, where it has any', () => {
+  const sent = { busUnitInAmount: 4, inMoney: 10.004, inMoneyWithTax: 11.304, price: 1, taxPrice: 1.13 }
+  const withoutFreight = { notFreightMoney: 8, notFreightMoneyWithTax: 9.04 }
+  const paid = received({ ...sent, additional: { ...withoutFreight, freightMoney: 2.26 } })
   readLine(paid)
-  expect(paid).toMatchObject({ price: 2.5, taxPrice: 2.83, notFreightPrice: 2, freightMoney: 2 })
+  expect(paid).toMatchObject({ price: 2.5, taxPrice: 2.83, inMoney: 10, inMoneyWithTax: 11.3 })
+  expect(paid).toMatchObject({
+    ...withoutFreight,
+    notFreightPrice: 2,
+    notFreightTaxPrice: 2.26,
+    freightMoney: 2.26,
+  })
 
-  const gift = received({ ...sent, giftFlag: true })
-  readLine(gift)
-  expect(gift).toMatchObject({ price: 1, taxPrice: 1.13, notFreightPrice: 0 })
+  for (const unpaid of [{ giftFlag: true }, { busUnitInAmount: 0 }]) {
+    const line = received({ ...sent, ...unpaid })
+    readLine(line)
+    expect(line).toMatchObject({ price: 1, taxPrice: 1.13, notFreightPrice: 0 })
+  }
 })

@@ -28,12 +28,16 @@ const line = (fields: object = {}) => ({
 
 it('works on the fields that a bill names', () => {
   const row = line()
-  money.edit('amount', '4', row)
-  expect(row).toMatchObject({ busUnitInAmount: 4, inMoney: 118, inMoneyWithTax: 133.32, taxInMoney: 15.32 })
+  money.edit('amount', '1.11', row)
+  expect(row).toMatchObject({ busUnitInAmount: 1.11, inMoney: 32.75, inMoneyWithTax: 37, taxInMoney: 4.25 })
 })
 
 it.each([
-  ['keeps the money with tax', {}, { price: 30.58, inMoney: 91.74, taxInMoney: 8.26, taxPrice: 33.33 }],
+  [
+    'keeps the money with tax',
+    { busUnitInAmount: 3.33 },
+    { price: 27.55, inMoney: 91.74, taxInMoney: 8.26, taxPrice: 33.33 },
+  ],
   ['keeps a price at the amount 0', { busUnitInAmount: 0, inMoneyWithTax: 0 }, { price: 30.58 }],
   ['keeps a price on a gift', { giftFlag: true, inMoneyWithTax: 0 }, { price: 30.58, inMoneyWithTax: 0 }],
 ])('a new rate %s', (_name, fields, result) => {
@@ -45,8 +49,8 @@ it.each([
 it.each([
   [
     { busUnitInAmount: 5, inMoneyWithTax: 113 },
-    1,
-    { busUnitInAmount: 50, taxPrice: 2.26, price: 2, inMoney: 100 },
+    100,
+    { busUnitInAmount: 0.5, taxPrice: 226, price: 200, inMoney: 100, inMoneyWithTax: 113 },
   ],
   [
     { busUnitInAmount: 0, taxPrice: 12, inMoneyWithTax: 0 },

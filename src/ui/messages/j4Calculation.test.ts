@@ -87,7 +87,7 @@ describe('the money of a line', () => {
     ['money', 10.01, { moneyWithTax: 11.3113 }],
     ['money', 0, { money: 0, moneyWithTax: 0, taxMoney: 0, price: 2.5 }],
     ['taxPrice', 2.26, { price: 2, money: 6, moneyWithTax: 6.78 }],
-    ['price', 2, { taxPrice: 2.26, money: 6, moneyWithTax: 6.78 }],
+    ['price', 2.125, { taxPrice: 2.401, money: 6.375, moneyWithTax: 7.203 }],
   ] as const)('follows from an edit of %s to %j', (field, value, result) => {
     const row = { ...line }
     $qyJ4Calculation.calcMoney(field, value, row)
