@@ -1,4 +1,4 @@
-import { divide, readNumber } from '@/core/pure/numbers'
+import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { liveLines, markEdited, type House, type LineUnit } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
@@ -56,7 +56,7 @@ export function joinLine(
   }
 
   const { unitDTO } = scanned
-  const factor = divide(readNumber(unitDTO?.value), readNumber(held.unitDTO?.value)) || 1
+  const factor = unitFactor(unitDTO, held.unitDTO)
   const before = replaces ? 0 : readNumber(held.busUnitInAmount)
   markEdited(held)
   if (unitDTO && unitDTO.id !== held.unitDTO?.id && store.systemParams.sysStockInChangeUnit) {

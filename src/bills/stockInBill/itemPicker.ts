@@ -1,4 +1,4 @@
-import { divide, readNumber } from '@/core/pure/numbers'
+import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import type { GoodsClass, PickerDefinition } from '@/bill-common/goods-picker/usePicker'
@@ -24,7 +24,6 @@ export function priceRow(line: StockInLine): StockInLine {
   if (plan) {
     const { unit, price, taxes, priceWithTax } = plan
     const isInOwnUnit = getPriceWay === '1' && goodsDTO?.barCodeFlag === '0'
-    const factor = isInOwnUnit ? (divide(readNumber(goodsDTO.unitValue), readNumber(unit?.value)) ?? 1) : 1
     row.unitDTO = isInOwnUnit
       ? {
           id: goodsDTO.unitsId,
@@ -33,6 +32,7 @@ export function priceRow(line: StockInLine): StockInLine {
           codeFlag: goodsDTO.barCodeFlag,
         }
       : { ...unit }
+    const factor = unitFactor(row.unitDTO, unit)
     row.tax = readNumber(taxes)
     row.price = round(round(price) * factor)
     row.taxPrice = round(round(priceWithTax) * factor)

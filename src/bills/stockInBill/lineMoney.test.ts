@@ -1,6 +1,15 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
-import { changeGift, changeTax, changeUnit, editMoney, followAmount, readLine, setAmount } from './lineMoney'
+import {
+  changeGift,
+  changeTax,
+  changeUnit,
+  editMoney,
+  followAmount,
+  readLine,
+  setAmount,
+  storeFreight,
+} from './lineMoney'
 import type { StockInLine } from './record'
 
 const received = (fields: Partial<StockInLine> = {}): StockInLine => ({ uuid: '', tax: 0.13, ...fields })
@@ -39,9 +48,11 @@ it('takes the freight out of the figures, also while goods are counted', () => {
     notFreightPrice: 26.84,
     notFreightMoneyWithTax: 91,
   }
-  const line = received({ busUnitInAmount: 3, freightMoney: 9 })
+  const line = received({ busUnitInAmount: 3, freightMoney: 9, additional: { redScan: 1 } })
   editMoney(line, 'moneyWithTax', 100)
   expect(line).toMatchObject(withoutFreight)
+  storeFreight(line)
+  expect(line.additional).toEqual({ ...withoutFreight, freightMoney: 9, redScan: 1 })
 
   const counted = received({ busUnitInAmount: 0, freightMoney: 0, price: 10, taxPrice: 11.3 })
   followAmount(counted, 2)

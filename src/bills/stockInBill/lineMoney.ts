@@ -1,5 +1,5 @@
 import { j4LineMoney, type J4EditedField } from '@/core/pure/j4Lines'
-import { divide, readNumber } from '@/core/pure/numbers'
+import { divide, readNumber, unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { LineUnit } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
@@ -74,7 +74,7 @@ export function changeGift(line: StockInLine): void {
 
 /** The same goods in another unit: the money stays, and amount and prices are converted. */
 export function changeUnit(line: StockInLine, unit: LineUnit): void {
-  const factor = divide(readNumber(line.unitDTO?.value), readNumber(unit.value)) || 1
+  const factor = unitFactor(line.unitDTO, unit)
   const hadAmount = readNumber(line.busUnitInAmount) > 0
   if (line.costTaxPrice && !hadAmount) line.costTaxPrice /= factor
   if (line.outOrderAmount) line.outOrderAmount *= factor

@@ -1,4 +1,4 @@
-import { divide, readNumber } from '@/core/pure/numbers'
+import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { searchLines, type ScanPlace } from '@/bill-common/line-list/linePopups'
 import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
 import { openPopup } from '@/bill-common/popups/popups'
@@ -36,7 +36,7 @@ function takeBarCode(scanned: StockInLine, { lines, showOnly }: ScanPlace<StockI
 
   markEdited(line)
   if (line.giftFlag) return
-  const factor = divide(readNumber(scanned.unitDTO?.value), readNumber(line.unitDTO?.value)) ?? 1
+  const factor = unitFactor(scanned.unitDTO, line.unitDTO)
   setAmount(line, readNumber(scanned.goodsDTO?.countValue) * factor)
 }
 

@@ -1,5 +1,5 @@
 import { newLineKey } from '@/core/pure/keys'
-import { divide, readNumber } from '@/core/pure/numbers'
+import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
@@ -83,7 +83,7 @@ export function pickableLine(scanned: StockInLine, ofHouse: readonly StockInLine
   const [line, another] = liveLines(ofHouse).filter(isOfGoods(scanned))
   if (store.systemParams.sysStockInSameGoods || !line?.id || another) return scanned
   const { id: _id, changeType: _mark, ...copy } = deepCopy(line)
-  const factor = divide(readNumber(scanned.unitDTO?.value), readNumber(line.unitDTO?.value)) || 1
+  const factor = unitFactor(scanned.unitDTO, line.unitDTO)
   const countValue = readNumber(scanned.goodsDTO?.countValue) * factor
   return { ...copy, uuid: newLineKey(), goodsDTO: { ...copy.goodsDTO, countValue } }
 }

@@ -1,5 +1,5 @@
 import { newLineKey } from '@/core/pure/keys'
-import { divide, readNumber } from '@/core/pure/numbers'
+import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { liveLines, markEdited, type House } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
@@ -65,7 +65,7 @@ export function joinLine(
   let line = lineToJoin(lines, house, scanned)
   if (line) {
     const { unitDTO = line.unitDTO } = scanned
-    const factor = divide(readNumber(line.unitDTO?.value), readNumber(unitDTO?.value)) || 1
+    const factor = unitFactor(line.unitDTO, unitDTO)
     const held = replaces ? 0 : readNumber(line.busUnitInAmount) * factor
     if (unitDTO && unitDTO.id !== line.unitDTO?.id) calculation.changeUnit(line, unitDTO)
     line.busUnitInAmount = round(held + round(amount))

@@ -1,4 +1,4 @@
-import { divide, readNumber, toFixedParseNumber } from './numbers'
+import { divide, readNumber, toFixedParseNumber, unitFactor } from './numbers'
 import { assignKnown } from './records'
 
 /** What a calculator knows of a line, and the line field that holds it in a bill. */
@@ -195,10 +195,7 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
 
     /** The amount stays as entered and counts in the new unit from now on. */
     changeUnit(row: CloudLine, newUnit: LineUnit, mode?: TaxMode): void {
-      const oldValue = readNumber(row.unitDTO?.value)
-      const newValue = readNumber(newUnit.value)
-      // Without both factors nothing can be converted, and the numbers stay.
-      const factor = (newValue && divide(newValue, oldValue)) || 1
+      const factor = unitFactor(newUnit, row.unitDTO)
       const price = money(read(row, 'price') * factor)
       const sum = money(read(row, 'amount') * price)
       const sumWithTax = addTax(row, sum, mode)

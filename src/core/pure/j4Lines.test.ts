@@ -57,7 +57,7 @@ it.each([
     60,
     { busUnitInAmount: 0, taxPrice: 72, price: 63.72 },
   ],
-  [{ giftFlag: true, taxPrice: 12 }, 1, { busUnitInAmount: 30, taxPrice: 1.2, inMoneyWithTax: 0 }],
+  [{ giftFlag: true, taxPrice: 12 }, 1, { busUnitInAmount: 30, taxPrice: 1.2, price: 1.06, inMoney: 0 }],
   // Nothing is left of the amount, so nothing may be left of the money.
   [{ busUnitInAmount: 0.01 }, 100_000, { busUnitInAmount: 0, inMoneyWithTax: 0 }],
   [{ unitDTO: null }, 0, { busUnitInAmount: 3, taxPrice: 33.33 }],

@@ -1,4 +1,4 @@
-import { divide, dropNoise, readNumber, toFixedParseNumber } from './numbers'
+import { divide, dropNoise, readNumber, toFixedParseNumber, unitFactor } from './numbers'
 import { assignKnown } from './records'
 
 export type J4EditedField = 'amount' | 'price' | 'taxPrice' | 'money' | 'moneyWithTax'
@@ -188,7 +188,7 @@ export function j4LineMoney(fields: J4MoneyFields, { digits, storeAmount }: J4Mo
 
     /** The amount is converted and the money with tax stays; without an amount the prices are converted. */
     changeUnit(row: { unitDTO?: { value?: unknown } | null }, unit: { value?: unknown }): void {
-      const factor = divide(readNumber(row.unitDTO?.value), readNumber(unit.value)) || 1
+      const factor = unitFactor(row.unitDTO, unit)
       const amount = round(read(row, 'amount') * factor)
       if (read(row, 'amount') > 0) write(row, { amount })
       if (amount > 0 && !isGift(row)) edit('moneyWithTax', read(row, 'moneyWithTax'), row)

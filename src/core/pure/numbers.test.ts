@@ -6,6 +6,7 @@ import {
   readNumber,
   toFixedParseNumber,
   toFixedZPX,
+  unitFactor,
 } from './numbers'
 
 it.each([
@@ -42,4 +43,9 @@ it('cuts surplus decimals without rounding', () => {
   expect(formatNumByPoint(1.239, 2)).toBe(1.23)
   expect(formatNumByPoint('1.2', 2)).toBe('1.2')
   expect(checkNumberPoint('1.', 0)).toBe(true)
+})
+
+it('converts nothing into or out of a unit without a value', () => {
+  const box = { value: 12 }
+  expect([unitFactor(box, { value: 1 }), unitFactor({}, box), unitFactor(box, null)]).toEqual([12, 1, 1])
 })

@@ -49,6 +49,14 @@ export function divide(dividend: number, divisor: number): number | undefined {
   return divisor === 0 ? undefined : dividend / divisor
 }
 
+/** How many of the second unit one of the first holds. Where one has no value, nothing can be converted: 1. */
+export function unitFactor(
+  unit: { value?: unknown } | null | undefined,
+  other: { value?: unknown } | null | undefined,
+): number {
+  return divide(readNumber(unit?.value), readNumber(other?.value)) || 1
+}
+
 /** Removes what binary arithmetic leaves behind the tenth decimal: 7.000000000000001 is 7. */
 export function dropNoise(value: number): number {
   return Number(value.toFixed(10))
