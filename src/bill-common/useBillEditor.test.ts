@@ -49,7 +49,7 @@ const lost = { code: 5000, message: '请求失败！' }
 
 beforeEach(() => {
   const details = [line('1', { goodsDTO: { id: 'rice' } }), line('2', { goodsDTO: { id: 'salt' } })]
-  stored = { A: { memo: '', details }, B: { memo: 'b', details: [] } }
+  stored = { A: { memo: '', pictures: [], details }, B: { memo: 'b', details: [] } }
   read.mockClear()
 })
 
