@@ -128,6 +128,14 @@ it('shows another bill only when it has arrived, and drops an answer that was ov
   expect([bill.id, bill.header, bill.lines]).toEqual(['B', { memo: 'b' }, []])
 })
 
+it('has lines until the last one is removed', async () => {
+  const bill = await openWithNewLine()
+  bill.removeLine(bill.lines[0] as Line)
+  expect(bill.hasLines()).toBe(true)
+  bill.clearLines()
+  expect([bill.hasLines(), bill.payload().detailDel?.length]).toEqual([false, 2])
+})
+
 it('counts an edit as a change, and its undoing not', async () => {
   const bill = useBillEditor(family, 'A')
   await bill.read()

@@ -79,14 +79,15 @@ describe('the lines of a goods picker', () => {
     expect(result()).toEqual(lines)
   })
 
-  it('file a row back into its own line, not into another one of the same goods', () => {
+  it('file a row back into its own line, not into another one', () => {
     const { rowFor, type, result } = open([
+      saved('s', 'salt'),
       saved('a', 'rice', { changeType: 'del' }),
       saved('b', 'rice'),
       saved('c', 'rice'),
     ])
     type(rowFor(line('', 'rice')), '9')
     type(rowFor(saved('c', 'rice')), '7')
-    expect(result().map(([, amount]) => amount)).toEqual([5, 9, 7])
+    expect(result().map(([, amount]) => amount)).toEqual([5, 5, 9, 7])
   })
 })

@@ -25,26 +25,31 @@ describe('an edited field carries the others along', () => {
     expect(row).toMatchObject(result)
   })
 
+  it('the price', () => {
+    const row = line({ price: '2.333' })
+    order.changePrice(row)
+    expect(row).toMatchObject({ inMoney: 7, inMoneyWithTax: 7.91, taxPrice: 2.64, taxInMoney: 0.91 })
+  })
+
   it('the price with tax', () => {
     const row = line({ taxPrice: '2.83', price: 0 })
     order.changePriceWithTax(row)
     expect(row).toMatchObject({ inMoneyWithTax: 8.49, inMoney: 7.51, price: 2.5, taxInMoney: 0.98 })
     expect(row.taxPrice).toBe('2.83')
+    order.changePriceWithTax(row, 'inTaxes')
+    expect(row).toMatchObject({ inMoneyWithTax: 8.49, inMoney: 7.39, price: 2.46, taxInMoney: 1.1 })
   })
 
   it('the amount', () => {
-    const row = line({ busUnitInAmount: '4', taxPrice: 2.83 })
+    const row = line({ busUnitInAmount: '1.11', taxPrice: 2.83 })
     stockIn.changeAmount(row)
     expect(row).toMatchObject({
-      ...{
-        inMoney: 10,
-        noTransMoney: 10,
-        inMoneyWithTax: 11.32,
-        noTransInTaxesMoney: 11.32,
-        taxInMoney: 1.32,
-      },
-      busUnitInAmount: '4',
+      busUnitInAmount: '1.11',
+      inMoney: 2.78,
+      inMoneyWithTax: 3.14,
+      taxInMoney: 0.36,
     })
+    expect(row).toMatchObject({ noTransMoney: 2.78, noTransInTaxesMoney: 3.14 })
   })
 
   it('the money without freight, where the bill has freight', () => {

@@ -111,7 +111,11 @@ describe('the money of a line', () => {
 
 it.each([
   ['amount', 3, { busUnitAmount: 3, noTaxCostMoney: 6, costMoneyWithTax: 6.78, costTaxMoney: 0.78 }],
-  ['moneyWithTax', 10.001, { costTaxPrice: 5.001, costPrice: 4.426, noTaxCostMoney: 8.852 }],
+  [
+    'moneyWithTax',
+    10.001,
+    { busUnitAmount: 2, costTaxPrice: 5.001, costPrice: 4.426, noTaxCostMoney: 8.852 },
+  ],
 ] as const)('finds the cost from %s', (field, value, result) => {
   const row = { busUnitAmount: 2, costPrice: 2, costTaxPrice: 2.26, costTaxes: 0.13 }
   $qyJ4Calculation.calcCostMoney(field, value, row)
