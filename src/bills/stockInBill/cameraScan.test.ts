@@ -13,7 +13,7 @@ const boxes = (): StockInLine => ({
   unitDTO: { id: 'box', value: 12 },
   inHouseDTO: kitchen,
   busUnitInAmount: 2,
-  price: 24,
+  price: 25,
   taxPrice: 36,
   outOrderAmount: 1,
 })
@@ -35,7 +35,7 @@ beforeEach(() => {
 
 it.each([
   ['adds up in the scanned unit', true, false, { busUnitInAmount: 29, unitDTO: piece, inMoneyWithTax: 87 }],
-  ['replaces in the scanned unit', true, true, { busUnitInAmount: 5, price: 2, taxPrice: 3 }],
+  ['replaces in the scanned unit', true, true, { busUnitInAmount: 5, price: 2.08, taxPrice: 3 }],
   ['adds up in the unit of the line', false, false, { busUnitInAmount: 2.42, taxPrice: 36 }],
   ['replaces in the unit of the line', false, true, { busUnitInAmount: 0.42, outOrderAmount: 1 }],
 ])('%s', (_name, sysStockInChangeUnit, replaces, expected) => {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { sheet } from '@/bill-common/popups/choices'
+import { Declined } from '@/ui/messages'
 import type { StockInLine } from './record'
 import { isQrCode, judgeQrLine, mergeQrLine, pickableLine } from './scanMerge'
 
@@ -67,11 +68,14 @@ it('adds the amounts up or replaces them, as the user says, and does not ask abo
   expect(full.busUnitInAmount).toBe(99999999)
   expect((await merge(line('a'), scan(), '覆盖数量')).busUnitInAmount).toBe(2)
   expect((await merge(line('a', { batchCode: 'B1' }), scan({ batchCode: 'B9' }))).busUnitInAmount).toBe(2)
+
+  const inOtherUnit = merge(line('a'), scan({ unitDTO: { id: 'box' } }))
+  await expect(inOtherUnit).rejects.toBeInstanceOf(Declined)
 })
 
 it('shows the picker a copy of a saved line, which cannot be mixed up with it', () => {
   const box = scan({ unitDTO: { id: 'box', value: 6 }, goodsDTO: { id: 'rice', countValue: 2 } })
-  const copy = pickableLine(box, [line('saved'), line('gone', { changeType: 'del' })])
+  const copy = pickableLine(box, [line('saved'), line('gone', { changeType: 'del' }), line('oil', oil)])
   expect(copy).toMatchObject({ busUnitInAmount: 3, goodsDTO: { countValue: 12 } })
   expect(copy).not.toHaveProperty('id')
   expect(copy.uuid).not.toBe('saved')
