@@ -15,6 +15,7 @@ const boxes = (): StockInLine => ({
   busUnitInAmount: 2,
   price: 25,
   taxPrice: 36,
+  costTaxPrice: 24,
   outOrderAmount: 1,
 })
 const pieces = (): StockInLine => ({
@@ -35,7 +36,12 @@ beforeEach(() => {
 
 it.each([
   ['adds up in the scanned unit', true, false, { busUnitInAmount: 29, unitDTO: piece, inMoneyWithTax: 87 }],
-  ['replaces in the scanned unit', true, true, { busUnitInAmount: 5, price: 2.08, taxPrice: 3 }],
+  [
+    'replaces in the scanned unit',
+    true,
+    true,
+    { busUnitInAmount: 5, price: 2.08, costTaxPrice: 2, outOrderAmount: 12 },
+  ],
   ['adds up in the unit of the line', false, false, { busUnitInAmount: 2.42, taxPrice: 36 }],
   ['replaces in the unit of the line', false, true, { busUnitInAmount: 0.42, outOrderAmount: 1 }],
 ])('%s', (_name, sysStockInChangeUnit, replaces, expected) => {
@@ -52,7 +58,14 @@ it('makes new lines, the first of a warehouse at its own price', () => {
   joinLine(lines, kitchen, pieces(), { amount: 5, replaces: false })
   joinLine(lines, { id: 'freezer' }, pieces(), { amount: 1, replaces: false })
   expect(lines.slice(1)).toMatchObject([
-    { changeType: 'add', inHouseDTO: kitchen, busUnitInAmount: 5, inMoneyWithTax: 11.25, tax: 0.125 },
+    {
+      changeType: 'add',
+      inHouseDTO: kitchen,
+      busUnitInAmount: 5,
+      inMoney: 10,
+      inMoneyWithTax: 11.25,
+      tax: 0.125,
+    },
     { changeType: 'add', inHouseDTO: { id: 'freezer' }, inMoneyWithTax: 9 },
   ])
 })

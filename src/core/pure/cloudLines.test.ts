@@ -63,6 +63,10 @@ describe('an edited field carries the others along', () => {
       taxInMoney: 1.3,
     })
     expect(row).toMatchObject({ noTransMoney: '10.', noTransInTaxesMoney: 11.3 })
+    Object.assign(row, { noTransInTaxesMoney: '20' })
+    stockIn.changeMoneyWithTax(row)
+    expect(row).toMatchObject({ inMoneyWithTax: 20, inMoney: 17.7, noTransMoney: 17.7, taxInMoney: 2.3 })
+    expect(row).toMatchObject({ noTransInTaxesMoney: '20', price: 5.9, taxPrice: 6.67 })
 
     const plain = line({ inMoney: '10.' })
     order.changeMoney(plain)
@@ -101,7 +105,7 @@ it('carries prices and the planned amount to another unit', () => {
     inBusPlanAmount: 3,
     busUnitInAmount: 3,
   })
-  expect(row).toHaveProperty('unitDTO', box)
+  expect(row).toMatchObject({ unitDTO: box, inMoneyWithTax: 84.75, taxInMoney: 9.75 })
 
   stockIn.changeUnit(row, { value: null })
   expect(row).toMatchObject({ price: 25, inBusPlanAmount: 3 })
@@ -109,12 +113,13 @@ it('carries prices and the planned amount to another unit', () => {
 
 it('takes price, money and tax from a gift', () => {
   const salesOut = cloudLineCalculator('salesOutBill4cld', decimals)
-  const row = { giftFlag: false, busUnitOutAmount: 3, price: 2.5, outMoney: 7.5, tax: 13 }
+  const row = { giftFlag: false, busUnitOutAmount: 3, price: 2.5, taxPrice: 2.83, outMoney: 7.5, tax: 13 }
   salesOut.giftChange(row)
   expect(row.price).toBe(2.5)
   row.giftFlag = true
   salesOut.giftChange(row)
-  expect(row).toMatchObject({ busUnitOutAmount: 3, price: 0, outMoney: 0, tax: 0 })
+  expect(row).toMatchObject({ busUnitOutAmount: 3, price: 0, taxPrice: 0, outMoney: 0, tax: 0 })
+  expect(row).toMatchObject({ outMoneyWithTax: 0, taxOutMoney: 0 })
 })
 
 it('turns a weight into an amount of the line', () => {
@@ -122,4 +127,21 @@ it('turns a weight into an amount of the line', () => {
   expect(stockIn.computeAmountByWeight(2.5, { goodsDTO, unitDTO: { value: 3 } })).toBe(1.667)
   const stockTaking = stockTakingCalculator(decimals)
   expect(stockTaking.computeAmountByWeight(2.5, { goodsDTO, busUnitRatio: 1 })).toBe(5)
+})
+
+it('finds what was counted beyond the books, and the count in the second unit', () => {
+  const stockTaking = stockTakingCalculator(decimals)
+  const counted = {
+    busFactAmount1: '2.5',
+    busBillAmount1: 3,
+    busFactAmount2: 4,
+    assistUnitRatio: 1.5,
+    assistBillAmount: 1,
+  }
+  stockTaking.computeAssistAmount(counted)
+  stockTaking.computeDiffAmount(counted)
+  stockTaking.computeDiffAmount2(counted)
+  stockTaking.computeDiffAssistAmount(counted)
+  expect(counted).toMatchObject({ busDiffAmount: -0.5, busDiffAmount2: 4 })
+  expect(counted).toMatchObject({ assistFactAmount: 1.667, assistDiffAmount: 0.667 })
 })
