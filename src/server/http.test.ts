@@ -35,7 +35,7 @@ const answer =
     response.statusCode = status
     response.end(typeof body === 'string' ? body : JSON.stringify(body))
   }
-const refuse = (data: object) => answer({ result: false, data })
+const refuse = (data: object) => answer({ result: false, data }, 400)
 
 async function serve(request: IncomingMessage, response: ServerResponse) {
   let body = ''
@@ -79,7 +79,7 @@ beforeEach(() => {
 
 test('each verb sends its parameters where the server reads them', async () => {
   respond = answer({ result: true, data: null, message: 'M' })
-  const options = { url: '/mbapi/x', data: { m: 'd', none: null }, query: { m: 'q', loginFlag: 'old' } }
+  const options = { url: '/mbapi/x', data: { m: '@d', none: null }, query: { m: 'q', loginFlag: 'old' } }
 
   expect(await $qyHttp.requestGet(options)).toEqual({})
   expect(await $qyHttp.requestDel({ ...options, responseComplete: true })).toMatchObject({ message: 'M' })
@@ -93,8 +93,8 @@ test('each verb sends its parameters where the server reads them', async () => {
   expect(await $qyHttp.requestFilePost({ url: '/mbapi/x', data: fields })).toMatchObject({ message: 'M' })
 
   expect(received).toMatchObject([
-    { method: 'GET', url: '/mbapi/x?m=d&loginFlag=T', body: '' },
-    { method: 'DELETE', url: '/mbapi/x?m=q&loginFlag=T', body: '{"m":"d","none":null}' },
+    { method: 'GET', url: '/mbapi/x?m=@d&loginFlag=T', body: '' },
+    { method: 'DELETE', url: '/mbapi/x?m=q&loginFlag=T', body: '{"m":"@d","none":null}' },
     { method: 'PUT', url: '/mbapi/x', type: 'application/json', body: '["a"]' },
     { method: 'POST', url: '/mbapi/x', type: expect.stringMatching(/^multipart\/form-data; ?boundary=/) },
   ])
@@ -205,13 +205,27 @@ test('the indicator stays until the last request that asked for it has settled',
   await vi.waitFor(() => expect(isLoading()).toBe(false))
 })
 
-test('a request without an answer fails after a minute', async () => {
+test.each([
+  ['requestGet', 1],
+  ['requestPost', 1],
+  ['requestReport', 30],
+] as const)('%s without an answer fails after %i minutes', async (request, minutes) => {
   respond = () => {}
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const call = follow($qyHttp.requestPost({ url: '/mbapi/x', autoErrorMsg: false }))
-  await vi.advanceTimersByTimeAsync(59_000)
+  const call = follow($qyHttp[request]({ url: '/mbapi/x', autoErrorMsg: false }))
+  await vi.advanceTimersByTimeAsync(minutes * 60_000 - 1_000)
   expect(call).toEqual({})
   await vi.advanceTimersByTimeAsync(1_000)
   vi.useRealTimers()
   await vi.waitFor(() => expect(call.failure).toMatchObject({ code: 5000 }))
+})
+
+test('an aborted request ends without result, and its indicator with it', async () => {
+  respond = () => {}
+  const page = new AbortController()
+  const call = follow($qyHttp.requestReport({ url: '/mbapi/x', signal: page.signal }))
+  await vi.waitFor(() => expect(isLoading()).toBe(true))
+  page.abort()
+  await vi.waitFor(() => expect(isLoading()).toBe(false))
+  expect([call, dialog()]).toEqual([{}, null])
 })
