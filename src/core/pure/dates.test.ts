@@ -1,5 +1,14 @@
-import { expect, it } from 'vitest'
-import { addMonth, compareDate, compareDateRange, newDate, setDate, setDateTime } from './dates'
+import { expect, it, vi } from 'vitest'
+import {
+  addMonth,
+  compareDate,
+  compareDateRange,
+  getCurrentMonthFirst,
+  getCurrentMonthLast,
+  newDate,
+  setDate,
+  setDateTime,
+} from './dates'
 
 it.each([
   ['2023-01-31 14:30', 1, '2023-02-28'],
@@ -18,6 +27,12 @@ it('reads texts as local time and writes them back', () => {
   expect(setDateTime(date, '年月日时分')).toBe('2024年03月07日 09:05')
   expect(setDate(date, '年月日')).toBe('2024年03月07日')
   expect(setDate(date, 'ios')).toBe('2024/03/07')
+})
+
+it('knows the current month up to its last minute', () => {
+  vi.useFakeTimers({ now: new Date(2024, 1, 29, 23, 59) })
+  expect([getCurrentMonthFirst(), getCurrentMonthLast()]).toEqual(['2024-02-01', '2024-02-29'])
+  vi.useRealTimers()
 })
 
 it('compares ranges from the time of day of their start', () => {

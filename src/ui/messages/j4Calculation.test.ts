@@ -58,14 +58,24 @@ describe('the assist amount', () => {
     const refusal = '数量不符合规则'
     const shown = assistLine({ additional: { assistUnit: '箱', assistUnitAmount: '' } })
     await expect(checkAssistAmount(shown, 'busUnitAmount')).rejects.toBe(refusal)
+    await expect(checkAssistAmount(assistLine({ assistUnit: '箱' }))).rejects.toBe(refusal)
     await expect(checkAddAssistAmount(assistLine({ assistUnitAmount: undefined }))).rejects.toBe(refusal)
-    expect(notice.mock.calls).toEqual([['辅助数量必须大于0'], ['辅助数量必须大于0']])
+    expect(notice.mock.calls).toEqual(Array(3).fill(['辅助数量必须大于0']))
 
     await checkAssistAmount({ ...shown, busUnitAmount: 0 } as typeof shown, 'busUnitAmount')
     await checkAddAssistAmount(assistLine({ assistUnitAmount: null }))
+    const added = assistLine()
+    $qyJ4Calculation.setDataAssist(added)
+    await checkAddAssistAmount(added)
     setParams({ sysOpenAssistUnitAmount: false })
     await checkAssistAmount(shown)
+    expect($qyJ4Calculation.changeAssistAmount(shown, 'busUnitAmount', 'amount')).toBe(false)
   })
+})
+
+it('turns a weight into an amount in the unit of the line', () => {
+  const line = { goodsDTO: { countValue: 2 }, unitDTO: { value: 3 } }
+  expect($qyJ4Calculation.computeAmountByWeight(2.5, line)).toBe(1.667)
 })
 
 describe('the money of a line', () => {
