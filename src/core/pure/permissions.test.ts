@@ -6,7 +6,7 @@ const granted = (...codes: string[]) =>
 
 it('keeps only the codes that the app knows for the bill type, spelt exactly so', () => {
   const auth = $qyAuthModule.qyAuthInit({
-    shopOrderBill: granted('view', 'launchRocket'),
+    shopOrderBill: granted('view', 'save', 'launchRocket'),
     uniformDistributionRtnBill: granted('unReCheck'),
     unknownBill: granted('view'),
     shopDirectInBill: null,
