@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { amountOf, answer, button, lineOf, type, weigh } from './support/bill'
+import { amountOf, answer, button, lineOf, pick, type, weigh } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -30,16 +30,16 @@ test('filters the list and audits in a batch', async ({ page, practice }) => {
   await page.getByText('出库仓库').click()
   await expect(page.getByText('请先选择配送中心')).toBeVisible()
   await page.getByText('配送中心', { exact: true }).click()
-  await page.getByText('城东配送中心').last().click()
+  await pick(page, '城东配送中心')
   for (const label of ['出库仓库', '入库仓库']) {
     await page.getByText(label, { exact: true }).click()
-    await page.getByText('干调库').last().click()
+    await pick(page, '干调库')
     await expect(page.getByText('仓库检索')).toBeHidden()
   }
   await button(page, '确定').click()
   await expect(page.getByText('出入库仓库不能相同!')).toBeVisible()
   await page.getByText('入库仓库', { exact: true }).click()
-  await page.getByText('蔬菜库').last().click()
+  await pick(page, '蔬菜库')
   await button(page, '确定').click()
   await expect(page.locator('article')).toHaveCount(2)
 
@@ -64,7 +64,7 @@ test('makes a bill of picked goods', async ({ page, practice }) => {
     ['入库仓库', '蔬菜库'],
   ] as const) {
     await page.getByText(label, { exact: true }).click()
-    await page.getByText(house).last().click()
+    await pick(page, house)
   }
 
   // A bill without lines begins with picking them.

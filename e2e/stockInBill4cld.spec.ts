@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { amountOf, answer, button, lineOf, rowOf, type, weigh } from './support/bill'
+import { amountOf, answer, button, lineOf, pick, rowOf, type, weigh } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -23,12 +23,12 @@ async function openBill(page: Page, practice: Practice): Promise<void> {
 
 async function choose(page: Page, label: string, entry: string): Promise<void> {
   await page.getByText(label, { exact: true }).click()
-  await page.getByText(entry, { exact: true }).last().click()
+  await pick(page, entry)
 }
 
 /** Picks potatoes for the warehouse that the open page is asked to fill. */
 async function pickPotatoes(page: Page, amount: string): Promise<void> {
-  await page.getByText('土豆').last().click()
+  await page.locator('.picker-row', { hasText: '土豆' }).click()
   await button(page, amount).click()
   await button(page, '确定').click()
   await expect(page.getByText('选择品项')).toBeHidden()
@@ -114,7 +114,8 @@ test('edits a line, and audits with all questions', async ({ page, practice }) =
   await lineOf(page, '冻鸡腿').getByLabel('编辑').click()
   await type(rowOf(page, '不含运费非税金额').locator('input'), '600')
   await expect(rowOf(page, '非税单价').locator('input')).toHaveValue('10')
-  await choose(page, '税率', '13%')
+  await page.getByText('税率', { exact: true }).click()
+  await page.getByText('13%', { exact: true }).click()
   await expect(rowOf(page, '含税金额')).toContainText('678')
   await button(page, '返回').last().click()
 

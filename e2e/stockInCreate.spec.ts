@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, button, scan } from './support/bill'
+import { answer, button, pick, scan } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -19,12 +19,12 @@ async function begin(page: Page, practice: Practice, switches: Record<string, bo
 
 async function chooseSupplier(page: Page, name: string): Promise<void> {
   await page.getByText('供货商', { exact: true }).click()
-  await page.locator('.paged-rows').getByText(name).click()
+  await pick(page, name)
 }
 
 async function pickFor(page: Page, house: string): Promise<void> {
   await button(page, '添加仓库').click()
-  await page.locator('.paged-rows').getByText(house).click()
+  await pick(page, house)
   await expect(row(page, '上海青')).toBeVisible()
 }
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, button, lineOf, rowOf, type } from './support/bill'
+import { act, button, lineOf, pick, rowOf, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -108,7 +108,7 @@ test('gives the lines the prices of another supplier, or clears them', async ({ 
   await page.getByText('单据信息').click()
   async function choose(supplier: string): Promise<void> {
     await page.getByText('供货商', { exact: true }).click()
-    await page.getByText(supplier).last().click()
+    await pick(page, supplier)
     await expect(page.getByText('修改供货商是否清空明细？')).toBeVisible()
   }
   await choose('海利水产行')

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, answer, button, lineOf, rowOf, scan, type } from './support/bill'
+import { act, answer, button, lineOf, pick, rowOf, scan, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -40,12 +40,12 @@ test('takes a delivery from the van to the kitchen', async ({ page, practice }) 
   await button(page, '采购入库单').click()
   await button(page, '添加单据').click()
   await page.getByText('供货商', { exact: true }).click()
-  await page.locator('.paged-rows').getByText('青禾蔬菜合作社').click()
+  await pick(page, '青禾蔬菜合作社')
 
   // By hand: one goods at another price, one in another unit.
   await button(page, '添加品项').click()
   await button(page, '添加仓库').click()
-  await page.locator('.paged-rows').getByText('厨房库').click()
+  await pick(page, '厨房库')
   await page.locator('.picker-row', { hasText: '上海青' }).click()
   for (const key of ['1', '2', '.', '3', '5', '下一个', '7', '确定', '保存']) await button(page, key).click()
   await lineOf(page, '上海青').getByLabel('编辑').click()
@@ -57,7 +57,7 @@ test('takes a delivery from the van to the kitchen', async ({ page, practice }) 
   // By scanner, which makes the bill.
   await button(page, '红外扫码').click()
   await scan(page, '6901104000000')
-  await page.locator('.paged-rows').getByText('厨房库').click()
+  await pick(page, '厨房库')
   await scan(page, '6901104000000')
   await expect(lineOf(page, '西红柿').locator('input')).toHaveValue('2')
   await button(page, '保存').click()

@@ -14,6 +14,10 @@ export async function answer(page: Page, question: string, choice = '确认'): P
   await button(page, choice).last().click()
 }
 
+/** Takes an entry of a lookup. Until it has come, the screen below may be the only one to show the text. */
+export const pick = (page: Page, entry: string) =>
+  page.locator('.paged-rows').getByText(entry, { exact: true }).click()
+
 /** Presses a button of a bill, which may stand behind "更多", and answers its question. */
 export async function act(page: Page, name: string, question: string): Promise<void> {
   const isBehind = (await button(page, '更多').isVisible()) && !(await button(page, name).isVisible())
