@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { router } from '@/core/router'
 import { useTransitionName } from './transition'
 
-it('slides on from the right, and back to the screen before from the left', async () => {
+it('shows the first screen at once, slides on from the right, and back from the left', async () => {
   for (const name of ['login', 'stockInBill', 'stockInBillDetails']) {
     router.addRoute({ name, path: `/${name}`, component: { render: () => null } })
   }
@@ -19,5 +19,5 @@ it('slides on from the right, and back to the screen before from the left', asyn
     await router.push(path)
     names.push(useTransitionName().value.replace('page-fade-in-', ''))
   }
-  expect(names).toEqual(['right', 'right', 'right', 'right', 'left', 'left', 'left'])
+  expect(names).toEqual(['page-next', 'right', 'right', 'right', 'left', 'left', 'left'])
 })
