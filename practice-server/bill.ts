@@ -41,6 +41,8 @@ export interface BillResource {
   operations: Record<string, Operation>
   /** Does a bill match a field of the list request? Fields without a row here are ignored. */
   filters: Record<string, (bill: Bill, value: string) => boolean>
+  /** Fills in what the client leaves to the server, whenever a bill is stored. */
+  complete: (bill: Bill) => void
   /** Further fields of a bill in a list, such as sums over its lines. */
   summary: (bill: Bill) => Fields
   /** Counts the family's open bills among the to-dos of the home screen. */

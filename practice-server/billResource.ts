@@ -31,6 +31,7 @@ export function defineBill(row: Pick<BillResource, Given> & Partial<BillResource
   const states = billStates[row.family]
   return {
     answerKey: 'storeBills',
+    complete: () => {},
     summary: () => ({}),
     seed: () => [],
     ...row,
@@ -134,7 +135,10 @@ function run(call: BillCall): unknown {
   for (const bill of bills) {
     const wasAudited = isAudited(bill)
     // Only a request for one bill carries content, and an audited bill takes none.
-    if (params.bill !== undefined && !wasAudited) saveContent(world, bill, call.body)
+    if (params.bill !== undefined && !wasAudited) {
+      saveContent(world, bill, call.body)
+      resource.complete(bill)
+    }
     Object.assign(bill, set)
     if (isAudited(bill) !== wasAudited) {
       Object.assign(

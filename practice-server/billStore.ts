@@ -34,7 +34,7 @@ export function billsOf(world: World, resource: BillResource): Bill[] {
 
 function newBill(world: World, resource: BillResource, header: Fields, lines: Fields[]): Bill {
   const id = newId(world, 'bill')
-  return {
+  const bill = {
     businessDate: Date.now(),
     billDate: Date.now(),
     ...structuredClone(resource.preset),
@@ -43,6 +43,8 @@ function newBill(world: World, resource: BillResource, header: Fields, lines: Fi
     sysbillCode: `${resource.numberPrefix}${id.slice(4).padStart(8, '0')}`,
     details: lines.map((line) => newLine(world, line)),
   }
+  resource.complete(bill)
+  return bill
 }
 
 /** Stores a bill as the client sends it: a header with its lines in `detailAdd`, or else in `details`. */

@@ -10,19 +10,17 @@ const [vegetables, frozen, dry] = warehouses.filter(({ shopId }) => shopId === c
 function moved(code: string, busUnitInAmount: number, more: Fields = {}): Fields {
   const line = billLine(code)
   const { assistUnit } = line.goodsDTO as Fields
-  const inMoney = round(busUnitInAmount * Number(line.price))
-  const inMoneyWithTax = round(busUnitInAmount * Number(line.taxPrice))
-  return {
-    ...line,
-    busUnitInAmount,
-    assistUnit,
-    inAssistAmount: 1,
-    inMoney,
-    inMoneyWithTax,
-    taxInMoney: round(inMoneyWithTax - inMoney),
-    ...more,
-  }
+  return { ...line, busUnitInAmount, assistUnit, inAssistAmount: 1, ...more }
 }
+
+function moneyOf({ busUnitInAmount, price, taxPrice }: Fields): Fields {
+  const inMoney = round(Number(busUnitInAmount) * Number(price))
+  const inMoneyWithTax = round(Number(busUnitInAmount) * Number(taxPrice))
+  return { inMoney, inMoneyWithTax, taxInMoney: round(inMoneyWithTax - inMoney) }
+}
+
+const withName = (house: unknown) =>
+  warehouses.find(({ id }) => id === (house as Fields | undefined)?.id) ?? house
 
 const header = {
   rdcDTO: centre,
@@ -48,6 +46,11 @@ export const bills = [
       outHouseId: (bill, id) => (bill.outStore as Fields).id === id,
       inHouseId: (bill, id) => (bill.inStore as Fields).id === id,
       businessTypes: (bill, id) => (bill.businessTypeDTO as Fields).id === id,
+    },
+    complete(bill) {
+      bill.outStore = withName(bill.outStore)
+      bill.inStore = withName(bill.inStore)
+      for (const line of bill.details) Object.assign(line, moneyOf(line))
     },
     summary: ({ details }) => ({
       sumInMoney: round(details.reduce((sum, line) => sum + Number(line.inMoney ?? 0), 0)),
