@@ -1,0 +1,42 @@
+import { mount } from '@vue/test-utils'
+import { defineComponent, h, ref } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { useTypingFields, useTypingLock, type TypingLock } from './typingLock'
+
+const shown = ref(true)
+let lock: TypingLock
+let field: ReturnType<typeof useTypingFields>
+
+const Cell = defineComponent(() => {
+  field = useTypingFields()
+  return () => null
+})
+const Page = defineComponent(() => {
+  lock = useTypingLock()
+  return () => (shown.value ? h(Cell) : null)
+})
+
+it('refuses the tap that ends the typing, and takes the next one', () => {
+  vi.useFakeTimers()
+  mount(Page)
+  const tap = () => {
+    document.dispatchEvent(new Event('pointerdown'))
+    field.leave('amount')
+    document.dispatchEvent(new Event('pointerup'))
+    return lock.refusesTap()
+  }
+  field.enter('amount')
+  expect(tap()).toBe(true)
+  vi.runAllTimers()
+  expect([lock.refusesTap(), tap()]).toEqual([false, false])
+  vi.useRealTimers()
+})
+
+it('is free again when the field disappears while it is typed in', async () => {
+  const page = mount(Page)
+  field.enter('amount')
+  expect(lock.isTyping.value).toBe(true)
+  shown.value = false
+  await page.vm.$nextTick()
+  expect([lock.isTyping.value, lock.refusesTap()]).toEqual([false, false])
+})
