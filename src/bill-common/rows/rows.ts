@@ -12,7 +12,7 @@ interface RowBase<Rec> {
   disabled?(record: Rec): boolean
 }
 
-/** Shows a value; with `tap` it leads somewhere. */
+/** Shows a value; with `tap` it leads somewhere. With neither it is a heading of the rows below. */
 export interface ShowRow<Rec> extends RowBase<Rec> {
   kind: 'show'
   text?(record: Rec): unknown
