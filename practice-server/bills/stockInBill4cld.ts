@@ -11,12 +11,15 @@ const users = accounts.map(({ id, name }) => named(id, name))
 
 function received(code: string, busUnitInAmount: number, inHouseDTO = vegetables): Fields {
   const line = billLine(code)
+  const { assistUnit, assistUnitRatio } = line.goodsDTO as Fields
   const inMoney = round(busUnitInAmount * Number(line.price))
   const inMoneyWithTax = round(inMoney * (1 + Number(line.tax)))
   return {
     ...line,
     tax: round(Number(line.tax) * 100),
     busUnitInAmount,
+    assistUnit,
+    inAssistAmount: assistUnit ? round(busUnitInAmount / Number(assistUnitRatio)) : 0,
     inHouseDTO,
     inMoney,
     inMoneyWithTax,
