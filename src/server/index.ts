@@ -1,3 +1,3 @@
-export { $qyBaseApi, $qyGetBaseUrl, userUrl } from './address'
+export { $qyBaseApi, $qyGetBaseUrl, shopUrl, userUrl } from './address'
 export { $qyApi, type ApiName } from './api'
 export { $qyHttp, type RequestOptions } from './http'

@@ -76,18 +76,6 @@ export const sourceRow = lookupRow<CloudFilter>({
     ),
 })
 
-export const goodsRow = lookupRow<CloudFilter>({
-  label: '品项',
-  field: 'goods',
-  title: '品项检索',
-  placeholder: '请选择',
-  paged: true,
-  find: (keyword, _form, paging) =>
-    $qyApi<{ goods: Named[] }>('common.getGoodsListData')({ data: { ...paging, paged: true, keyword } }).then(
-      ({ goods }) => goods,
-    ),
-})
-
 /** A warehouse of the chosen centre. */
 export const houseRow = <Form extends CloudFilter>(label: string, field: LookupRow<Form, Named>['field']) =>
   lookupRow<Form, Named>({
@@ -98,13 +86,6 @@ export const houseRow = <Form extends CloudFilter>(label: string, field: LookupR
     find: (keyword, { rdc }) => findHouses(rdc?.id)(keyword),
     refusal: ({ rdc }) => !rdc?.id && '请先选择配送中心',
   })
-
-export const numberRow: Row<CloudFilter> = {
-  kind: 'text',
-  label: '系统单号',
-  field: 'billNo',
-  placeholder: '请输入系统单号',
-}
 
 /** Where the form begins, and what 重置 sets. */
 export const emptyFilter = (): CloudFilter => ({

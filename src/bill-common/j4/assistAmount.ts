@@ -1,5 +1,6 @@
 import type { J4Line } from '@/core/pure/j4Lines'
 import { store } from '@/core/state/store'
+import { $qyToast } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { WrongAmount, type AmountRow } from '../line-list/cell'
 
@@ -19,6 +20,16 @@ export const assistAmountRow = <Line extends AssistLine>(
   decimals: () => (store.systemParams.sysAssistAmountDecimal === 1 ? store.sysPointSize : 0),
   ...more,
 })
+
+/** For a picker, after each key: the amount follows. Where only whole numbers are counted, the rest is cut off. */
+export function typeAssistAmount(row: J4Line, amountField: string): void {
+  const [whole = '', decimals] = String(row.assistUnitAmount).split('.')
+  if (decimals !== undefined && store.systemParams.sysAssistAmountDecimal !== 1) {
+    void $qyToast.top('辅助数量不允许输入小数!')
+    row.assistUnitAmount = whole
+  }
+  $qyJ4Calculation.changeAssistAmount(row, amountField, 'assistAmount')
+}
 
 /**
  * For a cell's `leave`: sends the focus to an assist amount that must be filled. With the name of the

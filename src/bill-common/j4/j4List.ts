@@ -2,6 +2,7 @@ import { setDateTime } from '@/core/pure/dates'
 import { orderFilterDate, orderFilterRangeDate, orderFilterStartDate } from '@/core/state/listDates'
 import { $qySysAuth } from '@/core/state/auth'
 import { $qyApi } from '@/server'
+import type { Named } from '../family'
 import type { Choice } from '../popups/choices'
 import { tickEntries, type Lookup } from '../popups/lookUp'
 import { dateRow, lookupRow, type LookupRow, type Row, type ShowRow } from '../rows/rows'
@@ -49,6 +50,24 @@ export function dateRange<Form extends object>(
     date('结束时间', end, begin, (to) => orderFilterStartDate(to)),
   ]
 }
+
+/** One of the organisations that the user works for. */
+export const shopRow = <Form extends object>(
+  label: string,
+  field: LookupRow<Form, Named>['field'],
+  title: string,
+) =>
+  lookupRow<Form, Named>({
+    label,
+    field,
+    title,
+    placeholder: '请选择',
+    paged: true,
+    find: (keyword, _form, paging) =>
+      $qyApi<{ shops?: Named[] }>('j4common.getUserManageShop')({ data: { ...paging, keyword } }).then(
+        ({ shops = [] }) => shops,
+      ),
+  })
 
 interface ChoiceRow<Form> extends Pick<LookupRow<Form, Choice>, 'label' | 'field' | 'title' | 'shown'> {
   /** Codes and names; "全部" comes first by itself. */

@@ -10,6 +10,14 @@ export const memoRow: Row<{ billMemo?: string }> = {
   placeholder: '请输入整单备注',
 }
 
+export const manualCodeRow: Row<{ manualCode?: string }> = {
+  kind: 'text',
+  label: '手工单号',
+  field: 'manualCode',
+  maxlength: 50,
+  placeholder: '请输入手工单号',
+}
+
 interface MadeBill {
   billEmp?: string
   billDate?: number

@@ -1,4 +1,5 @@
 import { setDate } from '@/core/pure/dates'
+import { goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { batchAudit } from '@/bill-common/cloud/batchAudit'
 import {
@@ -7,10 +8,8 @@ import {
   dateRows,
   emptyFilter,
   filterBody,
-  goodsRow,
   dateRefusal,
   houseRow,
-  numberRow,
   type CloudFilter,
   type Listed,
 } from '@/bill-common/cloud/cloudList'

@@ -4,11 +4,11 @@ import { store } from '@/core/state/store'
 import { answerOf } from '@/bill-common/answerOf'
 import type { BatchAction, BatchList } from '@/bill-common/bill-list/useBillList'
 import { evaluate } from '@/bill-common/evaluation/evaluate'
-import { $qyApi, $qyHttp } from '@/server'
+import { $qyApi, $qyHttp, shopUrl } from '@/server'
 import { showAlert, showConfirm } from '@/ui/messages'
 import { askAboutDelay } from './audit'
 import type { ListedStockIn } from './list'
-import { BILL_TYPE, urlAt } from './requests'
+import { BILL_TYPE } from './requests'
 
 const idsOf = ({ ticked }: BatchList<ListedStockIn>) => ticked().map(({ id }) => id)
 
@@ -25,7 +25,7 @@ async function askAboutDates(billIds: string): Promise<void> {
 async function findFreeBills(billIds: string): Promise<string> {
   if (!store.systemParams.sysStockInPriceIsZeroPrompt) return ''
   const answer = await $qyHttp.requestGet<unknown>({
-    url: urlAt('stockinbills'),
+    url: shopUrl('/stockinbills'),
     data: { m: 'getBill4MoneyIsZero', billIds },
   })
   const isList = typeof answer === 'string' || Array.isArray(answer)
@@ -48,7 +48,7 @@ export const auditTicked: BatchAction<ListedStockIn> = {
 
     const { message = '' } = await $qyHttp
       .requestPut<{ message?: string }>({
-        url: urlAt(`stockinbills/users/${store.loginer.loginerId}`),
+        url: shopUrl(`/stockinbills/users/${store.loginer.loginerId}`),
         query: { m: 'batchCheck' },
         data: ids,
       })

@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { store } from '@/core/state/store'
 import { clearAfter, runSteps } from '@/bill-common/actions'
 import { editAttachments } from '@/bill-common/attachments/attachments'
-import { makerRows } from '@/bill-common/rows/headerRows'
+import { makerRows, manualCodeRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
 import { $qyToast, runAction, showConfirm, type Declined } from '@/ui/messages'
 import {
@@ -120,13 +120,7 @@ export function headerTabs(
           clearable: true,
           find: findBusinessTypes,
         }),
-        {
-          kind: 'text',
-          label: '手工单号',
-          field: 'manualCode',
-          maxlength: 50,
-          placeholder: '请输入手工单号',
-        },
+        manualCodeRow,
         { kind: 'text', label: '整单备注', field: 'billMemo', placeholder: '请输入整单备注' },
       ],
     },

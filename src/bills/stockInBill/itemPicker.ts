@@ -2,6 +2,8 @@ import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import type { GoodsClass, PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { typeAssistAmount } from '@/bill-common/j4/assistAmount'
+import { findEntries } from '@/bill-common/j4/findEntries'
 import { liveLines, removeLine, type House } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
@@ -12,7 +14,7 @@ import { editByHouse } from './houses'
 import { changeUnit, followAmount } from './lineMoney'
 import { withAssist } from './newLine'
 import type { StockInBill, StockInLine } from './record'
-import { findPickableByBarCode, findUnits, get, readQrCode } from './requests'
+import { findPickableByBarCode, findUnits, readQrCode } from './requests'
 import { isQrCode, mergeQrLine, pickableLine } from './scanMerge'
 
 const { changeAssistAmount, checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
@@ -39,17 +41,6 @@ export function priceRow(line: StockInLine): StockInLine {
   }
   setDataAssist(row)
   return row
-}
-
-/** An amount in the second unit may have to be whole. */
-function takeAssist(row: StockInLine): void {
-  const [whole = '', decimals] = String(row.assistUnitAmount).split('.')
-  if (decimals !== undefined && store.systemParams.sysAssistAmountDecimal !== 1) {
-    void $qyToast.top('辅助数量不允许输入小数!')
-    row.assistUnitAmount = whole
-  }
-  changeAssistAmount(row, 'busUnitInAmount', 'assistAmount')
-  followAmount(row)
 }
 
 function handOver(picked: StockInLine, house: House): StockInLine {
@@ -104,7 +95,7 @@ function goodsPicker(
     previews: true,
     unitsInRows: true,
     fixedUnits: !store.systemParams.sysStockInChangeUnit,
-    findClasses: () => get<'goodsTypes', GoodsClass>('goodsTypes', userUrl('/goodTypes', shopId), {}),
+    findClasses: () => findEntries<GoodsClass>('goodsTypes', userUrl('/goodTypes', shopId)),
     findRows: ({ classId, isBigClass, keyword, start, size, loading }) =>
       $qyHttp
         .requestPost<{ billAndDetails?: StockInLine[] }>({
@@ -130,7 +121,10 @@ function goodsPicker(
       followAmount(row)
       changeAssistAmount(row, 'busUnitInAmount', 'amount')
     },
-    changeAssist: takeAssist,
+    changeAssist(row) {
+      typeAssistAmount(row, 'busUnitInAmount')
+      followAmount(row)
+    },
     leave: (row) => checkAddAssistAmount(row, 'busUnitInAmount'),
     settle(row) {
       if (typeof row.assistUnitAmount === 'string') row.assistUnitAmount = readNumber(row.assistUnitAmount)

@@ -1,5 +1,6 @@
 import { orderFilterEndDate, orderFilterStartDate } from '@/core/state/listDates'
 import { store } from '@/core/state/store'
+import { findEntries } from '@/bill-common/j4/findEntries'
 import {
   approvalBody,
   approvalOf,
@@ -9,18 +10,20 @@ import {
   dateRange,
   idOf,
   recheckTab,
+  shopRow,
   type ApprovalFilter,
   type TodoPreset,
 } from '@/bill-common/j4/j4List'
+import { goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import type { Named } from '@/bill-common/family'
 import type { Choice } from '@/bill-common/popups/choices'
 import { lookupRow, type LookupRow, type Row } from '@/bill-common/rows/rows'
-import { $qyApi, $qyHttp, userUrl } from '@/server'
+import { $qyHttp, shopUrl, userUrl } from '@/server'
 import { auditTicked, evaluateTicked } from './batch'
 import { stockIn } from './family'
 import { autoTypes, dateLabel, inEdition, issueStates, type StockInHeader } from './record'
-import { findPurchasers, get, urlAt } from './requests'
+import { findPurchasers } from './requests'
 
 /** A card of the list: the header with sums of its lines. */
 export interface ListedStockIn extends StockInHeader {
@@ -83,32 +86,18 @@ const rows = (): Row<Filter>[] => [
     field: 'supplier',
     title: '供货商检索',
     paged: true,
-    find: (keyword, _form, paging) => get('suppliers', userUrl('/suppliers'), { ...paging, keyword }),
+    find: (keyword, _form, paging) => findEntries('suppliers', userUrl('/suppliers'), { ...paging, keyword }),
   }),
-  lookup({
-    label: '入库机构',
-    field: 'shop',
-    title: '机构检索',
-    paged: true,
-    find: (keyword, _form, paging) =>
-      $qyApi<{ shops?: Named[] }>('j4common.getUserManageShop')({ data: { ...paging, keyword } }).then(
-        ({ shops = [] }) => shops,
-      ),
-  }),
+  shopRow<Filter>('入库机构', 'shop', '机构检索'),
   lookup({
     label: '仓库',
     field: 'house',
     title: '仓库检索',
     refusal: ({ shop }) => !shop?.id && '请选择入库机构！',
-    find: (keyword, { shop }, paging) => get('shops', userUrl('/houses', shop?.id), { ...paging, keyword }),
+    find: (keyword, { shop }, paging) =>
+      findEntries('shops', userUrl('/houses', shop?.id), { ...paging, keyword }),
   }),
-  lookup({
-    label: '品项',
-    field: 'goods',
-    title: '品项检索',
-    paged: true,
-    find: (keyword, _form, paging) => get('goods', userUrl('/goods'), { ...paging, paged: true, keyword }),
-  }),
+  goodsRow,
   ...approvalRows<Filter>('shopStockInBill.sysEnableApproval'),
   choiceRow({
     label: '单据类型状态',
@@ -125,7 +114,7 @@ const rows = (): Row<Filter>[] => [
     title: '单据类型检索',
     clearable: true,
     find: (keyword, _form, paging) =>
-      get('businessTypes', userUrl('/businessTypes'), {
+      findEntries('businessTypes', userUrl('/businessTypes'), {
         ...paging,
         m: 'list4ShopStockInBillQuery',
         keyword,
@@ -156,7 +145,7 @@ const rows = (): Row<Filter>[] => [
     clearable: true,
     find: (keyword) => findPurchasers(keyword),
   }),
-  { kind: 'text', label: '系统单号', field: 'billNo', placeholder: '请输入系统单号' },
+  numberRow,
 ]
 
 const defaultDates = () => ({ beginDate: orderFilterStartDate(), endDate: orderFilterEndDate() })
@@ -180,7 +169,7 @@ export const stockInList = (): BillListDefinition<ListedStockIn, Filter> => ({
   find: (data) =>
     $qyHttp
       .requestPost<{ storeBills: ListedStockIn[] }>({
-        url: urlAt(`stockinbills/users/${store.loginer.loginerId}`),
+        url: shopUrl(`/stockinbills/users/${store.loginer.loginerId}`),
         data,
       })
       .then(({ storeBills }) => storeBills),

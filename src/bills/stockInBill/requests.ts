@@ -1,8 +1,9 @@
 import { store } from '@/core/state/store'
 import type { Named, SentBill } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/j4/findEntries'
 import type { House, LineUnit } from '@/bill-common/lines'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
-import { $qyApi, $qyBaseApi, $qyHttp, userUrl } from '@/server'
+import { $qyApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import type { StockInHeader, StockInLine } from './record'
 
 /** "20" purchase receipt, where a request names the kind of bill. */
@@ -11,11 +12,7 @@ export const BILL_TYPE = 20
 type Answer = { storeBills: SentBill<StockInHeader, StockInLine>[] }
 type Query = Record<string, unknown>
 
-/** An address below the user's organisation. */
-export const urlAt = (path: string): string =>
-  `${$qyBaseApi.url}/accounts/${store.loginer.loginerShopId}/${path}`
-
-const urlOfBill = (id: string) => urlAt(`stockinbills/${id}/users/${store.loginer.loginerId}`)
+const urlOfBill = (id: string) => shopUrl(`/stockinbills/${id}/users/${store.loginer.loginerId}`)
 
 const withUser = () => ({ userId: store.loginer.loginerId })
 
@@ -28,7 +25,8 @@ const put =
 export const readBill = (id: string) =>
   $qyHttp.requestGet<Answer>({ url: urlOfBill(id) }).then(({ storeBills }) => storeBills[0])
 
-export const createBill = (data: object) => $qyHttp.requestPost<Answer>({ url: urlAt('stockinbills'), data })
+export const createBill = (data: object) =>
+  $qyHttp.requestPost<Answer>({ url: shopUrl('/stockinbills'), data })
 
 export const deleteBill = (id: string, data: object) => $qyHttp.requestDel({ url: urlOfBill(id), data })
 
@@ -45,15 +43,11 @@ export const endWeighing = put('endWeighBill', withUser)
 
 type Find<Entry> = Promise<Entry[]>
 
-/** Reads a list that the answer holds under `key`. */
-export const get = <Key extends string, Entry>(key: Key, url: string, data: Query): Find<Entry> =>
-  $qyHttp.requestGet<Partial<Record<Key, Entry[]>>>({ url, data }).then((answer) => answer[key] ?? [])
-
 export const findShops = (keyword: string | null, paging: LookupPaging): Find<Named> =>
-  get('shops', userUrl('/shops'), { ...paging, m: 'list4ShopOtherOrderBill4Edit', keyword })
+  findEntries('shops', userUrl('/shops'), { ...paging, m: 'list4ShopOtherOrderBill4Edit', keyword })
 
 export const findBusinessTypes = (keyword: string | null): Find<Named> =>
-  get('businessTypes', userUrl('/businessTypes'), { m: 'list4ShopStockInBillEdit', keyword })
+  findEntries('businessTypes', userUrl('/businessTypes'), { m: 'list4ShopStockInBillEdit', keyword })
 
 /** The first 50 suppliers of an organisation. */
 export const findSuppliers = (searchText: string | null, shopId?: string): Find<Named> =>
@@ -76,19 +70,17 @@ export const findPurchasers = (keyword: string | null, shopId?: string): Find<Na
     .catch(() => [])
 
 export const findUnits = (line: StockInLine, shopId?: string): Find<LineUnit> =>
-  get('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), { type: 0, unitLimit: true, shopId })
+  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), { type: 0, unitLimit: true, shopId })
 
 /** The warehouses that goods can be received into. */
 export const findHouses = (keyword: string | null, shopId?: string): Find<House> =>
-  get('shops', userUrl('/houses', shopId), { m: 'list4ShopOrderBill', keyword })
+  findEntries('shops', userUrl('/houses', shopId), { m: 'list4ShopOrderBill', keyword })
 
 /** When an organisation's next account period begins, if it has one. */
 export const nextPeriod = (shopId?: string): Promise<number | undefined> =>
-  get<'shopAccountPeriods', { beginDate?: number }>(
-    'shopAccountPeriods',
-    userUrl('/nextaccountperiod', shopId),
-    {},
-  ).then(([period]) => period?.beginDate)
+  findEntries<{ beginDate?: number }>('shopAccountPeriods', userUrl('/nextaccountperiod', shopId)).then(
+    ([period]) => period?.beginDate,
+  )
 
 /** Where scanned goods are received. */
 interface ReceivingPlace {

@@ -1,3 +1,4 @@
+import { goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { batchAudit } from '@/bill-common/cloud/batchAudit'
 import { chooseUnscanned } from '@/bill-common/cloud/cloudActions'
@@ -7,10 +8,8 @@ import {
   dateRows,
   emptyFilter,
   filterBody,
-  goodsRow,
   dateRefusal,
   houseRow,
-  numberRow,
   sourceRow,
   type CloudFilter,
   type Listed,
