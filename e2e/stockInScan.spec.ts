@@ -115,6 +115,7 @@ test('asks before counted goods are dropped, also on the back key', async ({ pag
   await expect(page.getByText('若已修改,请先保存单据')).toBeVisible()
   await button(page, '取消').click()
   await expect(lineOf(page, '土豆').locator('input').last()).toHaveValue('41')
+  await expect(lineOf(page, '土豆').last()).toContainText('107.42')
   await page.goBack()
   await answer(page, '若已修改,请先保存单据')
   await expect(page.getByText('红外扫码品项')).toBeHidden()
@@ -157,6 +158,7 @@ test('searches lines by scanner, and dates many at once', async ({ page, practic
   await expect(page.getByText('当前入库仓库：厨房库')).toBeVisible()
   await scan(page, potatoes)
   await expect(lineOf(page, '土豆').locator('input').last()).toHaveValue('1')
+  await expect(lineOf(page, '土豆').last().locator('input').first()).toHaveValue('2.62')
   // A label with batch and date joins the line as the user says; each label is asked about.
   await scan(page, `${potatoes};5;PC0107;2026-01-07`)
   await scan(page, `${potatoes};2;PC0107;2026-01-07`)
