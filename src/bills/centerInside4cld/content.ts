@@ -34,5 +34,6 @@ export function contentOf(bill: TransferBill): ContentDefinition<TransferHeader,
       { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
       { icon: 'search', label: '搜索品项', tap: search },
     ],
+    canDelete: () => transfer.can('delDetail'),
   }
 }

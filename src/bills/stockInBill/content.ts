@@ -62,6 +62,7 @@ export function contentOf(
       { icon: 'add-o', label: '添加品项', shown: takesLines(), tap: () => addLines(bill) },
       { icon: 'search', label: '搜索品项', tap: () => search(bill) },
     ],
+    canDelete: () => can('delDetail'),
     remove(line) {
       refuseIfFixed(bill.header)
       line.busUnitInAmount = 0

@@ -89,6 +89,7 @@ export function contentOf(bill: CentreInBill): ContentDefinition<CentreInHeader,
       { icon: 'photograph', label: '扫码添加', shown: takesLines(), tap: () => scan(bill) },
       { icon: 'search', label: '搜索品项', tap: () => search(bill) },
     ],
+    canDelete: () => centreIn.can('delDetail'),
     remove(line) {
       if (line.father) void showAlert({ message: '非追加品项不能删除' })
       else bill.removeLine(line)
