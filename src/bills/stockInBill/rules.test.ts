@@ -96,6 +96,20 @@ it('keeps the unit of the ordering product', () => {
   expect([1, 10].map(isFixed)).toEqual([false, true])
 })
 
+it('carries a typed amount through the line, and drops its weighing mark', () => {
+  store.SET_STATE_LOCAL_JSON({ systemParams: { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 0 } })
+  const line: StockInLine = {
+    uuid: '1',
+    busUnitInAmount: 3,
+    taxPrice: 2,
+    weightState: 3,
+    unitDTO: { value: 10 },
+    goodsDTO: { hasAssistUnit: true, assistUnitRatio: 5 },
+  }
+  cellOf({})('busUnitInAmount').change?.(line)
+  expect(line).toMatchObject({ inMoneyWithTax: 6, assistUnitAmount: 6, weightState: 0 })
+})
+
 it('takes missing goods as arrived while they have an amount', () => {
   const amount = cellOf({})('busUnitInAmount')
   const line: StockInLine = { uuid: '1', shortageFlag: true }
