@@ -1,4 +1,5 @@
 import type { Bill, BillResource, Line } from './bill'
+import { goods } from './data/goods'
 import { isFields, Refusal, type Call, type Fields } from './route'
 import { newId, type World } from './world'
 
@@ -17,10 +18,16 @@ const without = (record: Fields, names: string[]): Fields =>
 
 const listOf = (value: unknown): Fields[] => (Array.isArray(value) ? value.filter(isFields) : [])
 
-const newLine = (world: World, line: Fields): Line => ({
-  ...without(line, clientMarks),
-  id: newId(world, 'line'),
-})
+/** A client that has picked goods knows only a part of their record. */
+const newLine = (world: World, line: Fields): Line => {
+  const { goodsDTO } = line
+  const known = isFields(goodsDTO) && goods.find(({ id }) => id === goodsDTO.id)
+  return {
+    ...without(line, clientMarks),
+    ...(known && { goodsDTO: { ...known, ...goodsDTO } }),
+    id: newId(world, 'line'),
+  }
+}
 
 export function billsOf(world: World, resource: BillResource): Bill[] {
   const key = `${resource.family}/${resource.resource}`
