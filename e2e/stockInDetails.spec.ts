@@ -100,6 +100,13 @@ test('asks for a memo where it must be given, and before an open bill is left', 
   await button(page, '返回').click()
   await expect(page.getByText('若已修改,请先保存单据')).toBeVisible()
   await button(page, '取消').click()
+  await expect(page.getByText('若已修改,请先保存单据')).toBeHidden()
+
+  // Whoever is typing an amount is not even asked.
+  await amountOf(page, '上海青').focus()
+  await page.goBack()
+  await page.waitForTimeout(500)
+  await expect(page.getByText('若已修改,请先保存单据')).toBeHidden()
   await expect(page).toHaveURL(/stockInBillDetails/)
 })
 

@@ -4,6 +4,7 @@ import { store } from '@/core/state/store'
 import { findUnfilled } from './actions'
 import { joinLine } from './cameraScan'
 import { centreIn, type CentreInLine } from './family'
+import { followAssist, percentOf } from './lineRules'
 import { lineFor, receive } from './searchScan'
 
 const house = { id: 'h1', name: '蔬菜库' }
@@ -88,4 +89,19 @@ it.each([
   const lines = [line({ changeType: 'add' }), line({ id: 'a', changeType: 'edit' })]
   centreIn.completeLines?.(lines, header)
   expect(lines.map((sent) => sent.entryFlag)).toEqual([entryFlag, undefined])
+})
+
+it('reads a tax rate as a fraction or in percent', () => {
+  expect([0, 0.065, 1, 13].map(percentOf)).toEqual([0, 6.5, 1, 13])
+})
+
+it('counts in the second unit as well, where that follows the amount', () => {
+  const goodsDTO = { assistUnitFlag: true, assistUnitRatio: 5 }
+  const assistOf = (stockIn_assistUnitSynchroFlag: string) => {
+    store.ADD_SYSTEM_PARAMS_CLD({ state: { stockIn_assistUnitSynchroFlag } })
+    const typed = line({ goodsDTO, inAssistAmount: 1 })
+    followAssist(typed)
+    return typed.inAssistAmount
+  }
+  expect([assistOf('0'), assistOf('1')]).toEqual([4.8, 1])
 })
