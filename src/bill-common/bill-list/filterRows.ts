@@ -11,9 +11,9 @@ export const goodsRow = lookupRow<{ goods?: Named }>({
   placeholder: '请选择',
   paged: true,
   find: (keyword, _form, paging) =>
-    $qyApi<{ goods: Named[] }>('common.getGoodsListData')({ data: { ...paging, paged: true, keyword } }).then(
-      ({ goods }) => goods,
-    ),
+    $qyApi<{ goods?: Named[] }>('common.getGoodsListData')({
+      data: { ...paging, paged: true, keyword },
+    }).then(({ goods = [] }) => goods),
 })
 
 export const numberRow: Row<{ billNo?: string }> = {
