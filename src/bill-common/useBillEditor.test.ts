@@ -147,3 +147,14 @@ it('counts an edit as a change, and its undoing not', async () => {
   Object.assign(bill.lines[0] as Line, { amount: 3 })
   expect(bill.isChanged()).toBe(true)
 })
+
+it('keeps what was typed, and nothing older than the server has, when a second answer is lost', async () => {
+  const bill = await openWithNewLine()
+  bill.header.memo = 'typed'
+  for (const picture of ['1', '2']) {
+    await expect(bill.send(() => Promise.reject(lost))).rejects.toBe(lost)
+    stored.A = { ...stored.A, pictures: [picture] }
+    await bill.catchUp()
+    expect(bill.header).toEqual({ memo: 'typed', pictures: [picture] })
+  }
+})

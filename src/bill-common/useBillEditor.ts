@@ -76,6 +76,8 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     const typed = Object.entries(bill.header).filter(([field, value]) => !sameRecord(before[field], value))
     Object.assign(bill.header, header, Object.fromEntries(typed))
     bill.lines = followStored(bill.lines, added, details ?? [])
+    // What has come from the server is not typed, should the next answer be lost too.
+    Object.assign(before, deepCopy(header))
   }
 
   /** Nothing is sent before the effect of an earlier save is known. */
