@@ -134,3 +134,17 @@ test('gives the lines the prices of another supplier, or clears them', async ({ 
   await act(page, '保存', '确定要保存该单据吗?')
   await expect(page.getByText('单据明细不能为空')).toBeVisible()
 })
+
+test('frees whoever goes back from a bill that is slow to open', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await page.goto('/#/stockInBill')
+  await expect(page.locator('article').first()).toBeVisible()
+  await practice.delay({ verb: 'GET', path: '/stockinbills/' }, 30_000)
+  await page.locator('article').first().click()
+  await expect(page).toHaveURL(/orderId/)
+  await expect(page.getByText('加载中...')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('加载中...')).toBeHidden()
+  await button(page, '添加单据').click()
+  await expect(page.getByText('单据信息')).toBeVisible()
+})

@@ -18,7 +18,8 @@ export type SentBill<Header, Line> = Header & { details?: Line[] | null }
 export interface FamilyDefinition<Header extends object, Line extends BillLine> extends BillFamily {
   /** The bill type in the user's rights. */
   rights: string
-  read(id: string): PromiseLike<SentBill<Header, Line> | undefined>
+  /** `signal` ends the request when nobody waits for the bill any more. */
+  read(id: string, signal?: AbortSignal): PromiseLike<SentBill<Header, Line> | undefined>
   /** Whether the header's state and the user's rights allow changes. */
   isEditable(header: Header): boolean
   /** The warehouse that groups the lines; a flat bill has none. */

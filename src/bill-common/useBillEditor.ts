@@ -1,4 +1,4 @@
-import { nextTick, reactive, toRaw } from 'vue'
+import { nextTick, onScopeDispose, reactive, toRaw } from 'vue'
 import type { ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import { deepCopy, sameRecord } from '@/core/pure/records'
@@ -49,6 +49,9 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   /** The new lines of a save whose answer was lost on its way: nobody knows whether the server has them. */
   let unanswered: Line[] | undefined
   let latest = 0
+  // Whoever leaves a bill that is still on its way is free at once.
+  const leaving = new AbortController()
+  onScopeDispose(() => leaving.abort(), true)
 
   const content = () => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
 
@@ -62,9 +65,9 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     snapshot = deepCopy(content())
   }
 
-  async function fetch(billId: string): Promise<SentBill<Header, Line>> {
+  async function fetch(billId: string, signal?: AbortSignal): Promise<SentBill<Header, Line>> {
     const turn = ++latest
-    const sent = await answerOf(family.read(billId))
+    const sent = await answerOf(family.read(billId, signal))
     return sent && turn === latest ? sent : endWithoutResult()
   }
 
@@ -101,7 +104,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
 
     /** Reads the bill, or another one in its place: id and content change together. */
     async read(billId = bill.id): Promise<void> {
-      await takeIn(billId, await fetch(billId))
+      await takeIn(billId, await fetch(billId, leaving.signal))
     },
 
     /** Begins a new bill. */

@@ -25,6 +25,7 @@ export interface Overrides {
   loading?: boolean | null
   autoErrorMsg?: boolean | null
   responseComplete?: boolean | null
+  signal?: AbortSignal
 }
 
 /**
@@ -53,6 +54,7 @@ export function prepareApiCall<Answer>(request: RequestRecord, overrides: Overri
     loading: overrides.loading ?? request.loading,
     autoErrorMsg: overrides.autoErrorMsg ?? request.autoErrorMsg,
     responseComplete: overrides.responseComplete ?? request.responseComplete,
+    signal: overrides.signal,
   })
 }
 

@@ -79,10 +79,11 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
 
   const family: Family<Header, Line> = defineFamily({
     ...definition,
-    read: (id) =>
-      $qyApi<{ storeBills: SentBill<Header, Line>[] }>(`${operations}.getOrderDetails`, id).then(
-        ({ storeBills }) => storeBills[0],
-      ),
+    read: (id, signal) =>
+      $qyApi<{ storeBills: SentBill<Header, Line>[] }>(
+        `${operations}.getOrderDetails`,
+        id,
+      )({ signal }).then(({ storeBills }) => storeBills[0]),
     isEditable: (header) => isOpenToUser(header) && !isBeingWeighed(header),
   })
   return { ...family, operations, requests: requestsOf(operations), isOpenToUser }

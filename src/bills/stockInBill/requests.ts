@@ -22,8 +22,8 @@ const put =
   (id: string, data?: object): Promise<unknown> =>
     $qyHttp.requestPut({ url: urlOfBill(id), data, query: { ...query?.(), m } })
 
-export const readBill = (id: string) =>
-  $qyHttp.requestGet<Answer>({ url: urlOfBill(id) }).then(({ storeBills }) => storeBills[0])
+export const readBill = (id: string, signal?: AbortSignal) =>
+  $qyHttp.requestGet<Answer>({ url: urlOfBill(id), signal }).then(({ storeBills }) => storeBills[0])
 
 export const createBill = (data: object) =>
   $qyHttp.requestPost<Answer>({ url: shopUrl('/stockinbills'), data })
