@@ -2,17 +2,23 @@ import { computed, type ComputedRef } from 'vue'
 import type { ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import { router } from '@/core/router'
-import { $qyGo } from '@/device/go'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
-import { $qyToast, runAction, showConfirm } from '@/ui/messages'
+import { $qyToast, runAction, showAlert, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/ui/messages/orderActions'
+import { liveLines } from './lines'
+import { makeBill } from './makeBill'
 import { refuse } from './refuse'
 import type { TypingLock } from './typingLock'
 import type { AnyBill } from './useBillEditor'
 
-/** What the steps of one action hand on: the last answer of the server. */
+/** What the steps of one action hand on. */
 export interface Run {
+  /** The last answer of the server. */
   answer?: unknown
+  /** The id of the bill that the server has made. */
+  madeId?: string
+  /** Whether the button of the action would still be shown, should the bill turn out to have moved on. */
+  isOffered?: () => boolean
 }
 
 /** Part of an action. The next one begins when it has succeeded; declined or failed, it ends the action. */
@@ -36,21 +42,35 @@ export async function runSteps<Bill>(bill: Bill, steps: readonly Step<Bill>[], r
   }
 }
 
-/** The buttons of a bill, from the family's table. None acts while an amount is being typed. */
+/**
+ * The buttons of a bill, from the family's table. None acts while an amount is being typed. What became of
+ * earlier requests is known before the first question is asked.
+ */
 export function useActions<Bill extends AnyBill>(
   bill: Bill,
   rows: readonly ActionRow<Bill>[],
   lock: TypingLock,
 ): ComputedRef<BillButton[]> {
+  const isOffered = ({ right, shown }: ActionRow<Bill>) =>
+    bill.stage !== 'awaited' && (!right || bill.family.can(right)) && (shown?.(bill.header) ?? true)
+
+  async function run(row: ActionRow<Bill>): Promise<void> {
+    const started: Run = { isOffered: () => isOffered(row) }
+    await runSteps(bill, [catchUp, ...row.steps], started)
+  }
+
   return computed(() =>
-    rows.map(({ text, type, right, shown, steps }) => ({
-      name: text,
-      type,
-      show: bill.stage !== 'awaited' && (!right || bill.family.can(right)) && (shown?.(bill.header) ?? true),
-      handler: () => lock.refusesTap() || runAction(() => runSteps(bill, steps)),
+    rows.map((row) => ({
+      name: row.text,
+      type: row.type,
+      show: isOffered(row),
+      handler: () => lock.refusesTap() || runAction(() => run(row)),
     })),
   )
 }
+
+/** Learns what became of earlier requests; ends the action if the bill has moved on, and it is out of place. */
+export const catchUp: Step = (bill, { isOffered }) => bill.catchUp(isOffered)
 
 type ActionType =
   'add' | 'save' | 'submit' | 'check' | 'returned' | 'uncheck' | 'copy' | 'reCheck' | 'unReCheck'
@@ -98,61 +118,111 @@ export type Request = (billId: string, content: object) => PromiseLike<unknown>
 export const send =
   (request: Request): Step =>
   async (bill, run) => {
-    run.answer = await bill.send((content) => request(bill.id, content))
+    run.answer = await bill.send((content) => request(bill.id, content), run.isOffered)
+  }
+
+/** Has the server delete the bill, which then counts as left. */
+export const remove =
+  (request: Request): Step =>
+  async (bill, run) => {
+    run.answer = await bill.remove((content) => request(bill.id, content), run.isOffered)
   }
 
 /** Saves before the next step if there is something to save and the bill's state allows it. */
 export const saveChanges =
   <Bill extends AnyBill>(request: Request, allowed: (header: Bill['header']) => boolean): Step<Bill> =>
-  async (bill) => {
-    await bill.catchUp()
-    if (allowed(bill.header) && bill.isChanged()) await bill.send((content) => request(bill.id, content))
+  async (bill, { isOffered }) => {
+    await bill.catchUp(isOffered)
+    if (!allowed(bill.header) || !bill.isChanged()) return
+    await bill.send((content) => request(bill.id, content), isOffered)
   }
+
+interface AuditRules {
+  /** A refusal under "1" leaves the bill on the screen as it is; otherwise it is read again. */
+  keepsRefused?: boolean
+}
 
 /**
- * Sends an audit. The server may ask back: it then fails with a code, after the user has agreed, and
- * wants the audit again with the header fields given for that code. Under "1" the bill has changed.
+ * Sends an audit. The server may ask back: it then fails with a code, after the user has agreed, and wants
+ * the audit again with the fields given for that code. They join the content of this audit alone: the next
+ * one asks again. A request that sends them elsewhere takes them out of the content.
  */
-export const audit = <Bill extends AnyBill>(
+export const audit = (
   request: Request,
-  again: Record<string, Partial<Bill['header']>> = {},
-): Step<Bill> =>
-  async function sendAudit(bill, run): Promise<void> {
+  again: Record<string, object> = {},
+  { keepsRefused }: AuditRules = {},
+): Step => {
+  const sendAudit = async (bill: AnyBill, run: Run, consent: object): Promise<void> => {
     try {
-      await send(request)(bill, run)
+      await send((id, content) => request(id, { ...content, ...consent }))(bill, run)
     } catch (failure) {
       const { errorCode = '' } = failure as ErrorRecord
-      const flags = again[errorCode]
-      if (errorCode === '1') await bill.read()
-      if (!flags) throw failure
-      Object.assign(bill.header, flags)
-      await sendAudit(bill, run)
+      const agreed = again[errorCode]
+      if (errorCode === '1' && !keepsRefused) await bill.read()
+      if (!agreed) throw failure
+      await sendAudit(bill, run, { ...consent, ...agreed })
     }
   }
+  return (bill, run) => sendAudit(bill, run, {})
+}
 
-/** Goes to the copy that the server has made; the original keeps what it had on the server. */
+/** How many lines the new bill of a request has. */
+const lineCount = ({ lines }: AnyBill) => liveLines(lines).length
+
+/**
+ * Has the server copy the bill, with what has been changed on the screen, and goes to the copy; `stays`
+ * leaves the original open. The request gives the copy's id, or `storeBills` with it.
+ */
 export const copy =
-  (request: Request): Step =>
-  async (bill) => {
-    await bill.catchUp()
-    await bill.read(String(await request(bill.id, bill.payload())))
+  (request: Request, { stays }: { stays?: boolean } = {}): Step =>
+  async (bill, run) => {
+    await bill.catchUp(run.isOffered)
+    const { id, family } = bill
+    // A copy that could not be read is not made again.
+    if (!bill.copyId) {
+      const sent = { content: bill.payload(), lineCount: lineCount(bill) }
+      const { findListed } = family
+      const made = await makeBill(`${family.list}/${id}/copy`, sent, {
+        request: (content) => request(id, content),
+        findListed,
+      })
+      Object.assign(run, { answer: made.answer, madeId: made.id })
+      if (stays) return
+      if (!made.id) return showInList(bill)
+      bill.copyId = made.id
+    }
+    await bill.read(bill.copyId)
   }
 
-/** Makes a new bill of the content; `more` completes the body. */
+/** The server has made a bill, and does not say which. */
+async function showInList(bill: AnyBill): Promise<never> {
+  bill.stage = 'left'
+  await showAlert({ message: '服务器没有返回新的单据，请在列表中查看' })
+  bill.leave()
+  return endWithoutResult()
+}
+
+/**
+ * Makes a new bill of the content; `more` completes the body. The request gives the bill's id, or
+ * `storeBills` with it.
+ */
 export const create =
   <Bill extends AnyBill>(
     request: (content: object) => PromiseLike<unknown>,
     more: (header: Bill['header'], lines: Bill['lines']) => object = () => ({}),
   ): Step<Bill> =>
   async (bill, run) => {
-    run.answer = await request({ ...bill.newBill(), ...more(bill.header, bill.lines) })
+    const content = { ...bill.newBill(), ...more(bill.header, bill.lines) }
+    const sent = { content, lineCount: lineCount(bill) }
+    const { answer, id } = await makeBill(bill, sent, { request, findListed: bill.family.findListed })
+    if (!id) return showInList(bill)
+    Object.assign(run, { answer, madeId: id })
     bill.stage = 'made'
   }
 
 /** Shows the bill that was made in the place of the create screen, so that "back" leads to the list. */
-export const showCreated: Step = async ({ family }, { answer }) => {
-  const { storeBills } = answer as { storeBills?: { id?: string }[] }
-  await router.replace({ name: family.details, query: { orderId: storeBills?.[0]?.id } })
+export const showCreated: Step = async ({ family }, { madeId }) => {
+  await router.replace({ name: family.details, query: { orderId: madeId } })
 }
 
 /** For a header row whose new value makes the lines worthless: asks, unless there are none, and clears them. */
@@ -162,10 +232,7 @@ export const clearAfter = (bill: AnyBill, message: string) => async (): Promise<
 }
 
 /** Goes back one screen without the question about unsaved changes. */
-export const leave: Step = (bill) => {
-  bill.stage = 'left'
-  $qyGo('BACK')
-}
+export const leave: Step = (bill) => bill.leave()
 
 export interface Refusal<Header> {
   applies: (header: Header) => unknown

@@ -1,6 +1,7 @@
 import type { BillFamily } from '@/core/pure/billFamilies'
 import { $qyAuth } from '@/core/state/auth'
 import type { BillLine, House } from './lines'
+import type { FindListed } from './makeBill'
 
 /** What a bill names, such as its supplier; without fields while none is chosen. */
 export interface Named {
@@ -28,6 +29,10 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine> 
   prepareLine?(line: Line): void
   /** Completes the lines before they are sent. */
   completeLines?(lines: readonly Line[], header: Header): void
+  /** What tells new lines apart when an answer was lost: goods, unit, warehouse and batch, without it. */
+  lineKey?(line: Line): string
+  /** Where a bill is looked for that was made, but whose answer was lost; without it the user is asked. */
+  findListed?: FindListed
   /** What a request holds of the bill beside its header and its lines. */
   sentFields?(header: Header, lines: readonly Line[]): object
 }

@@ -55,6 +55,12 @@ export function markEdited(line: MarkedLine): void {
   if (line.id && isLive(line)) editItem(line)
 }
 
+/** Goods, unit, warehouse and batch. */
+export const usualKey = (
+  { goodsDTO, unitDTO, batchCode }: BillLine & { batchCode?: string | null },
+  house?: House | null,
+): string => JSON.stringify([goodsDTO?.id, unitDTO?.id, house?.id, batchCode || null])
+
 const placeOf = (lines: readonly BillLine[], { uuid }: BillLine) =>
   lines.findIndex((known) => known.uuid === uuid)
 
@@ -78,18 +84,20 @@ export function clearLines<Line extends BillLine>(lines: readonly Line[]): Line[
 
 /**
  * After a save that may have arrived or not: the bill's lines, with what the server turned out to have
- * made of them. `sent` are those that the save had added. What the user has changed since stays.
+ * made of them. `sent` are those that the save had added; a `key` tells them apart. What the user has
+ * changed since stays.
  */
 export function followStored<Line extends BillLine>(
   lines: readonly Line[],
   sent: readonly Line[],
   stored: readonly Line[],
+  key: (line: Line) => string,
 ): Line[] {
   const isStored = ({ id }: Line) => stored.some((line) => line.id === id)
   const added = giveKeys(stored.filter(({ id }) => !lines.some((line) => line.id === id)))
   const rest = lines.filter((line) => !line.id || isStored(line))
   for (const line of sent) {
-    const index = added.findIndex(({ goodsDTO }) => goodsDTO?.id === line.goodsDTO?.id)
+    const index = added.findIndex((twin) => key(twin) === key(line))
     const [twin] = index < 0 ? [] : added.splice(index, 1)
     if (!twin) continue
     const held = rest[placeOf(rest, line)]

@@ -1,10 +1,14 @@
 import { nextTick, onScopeDispose, reactive, toRaw } from 'vue'
-import type { ErrorRecord } from '@/core/pure/envelope'
+import { isLost } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import { deepCopy, sameRecord } from '@/core/pure/records'
+import { router } from '@/core/router'
 import { store } from '@/core/state/store'
+import { $qyGo } from '@/device/go'
+import { Declined, showAlert } from '@/ui/messages'
 import { answerOf } from './answerOf'
 import type { Family, SentBill } from './family'
+import { keepBill, ownerOfBills, takeKeptBill } from './keptBill'
 import {
   changesOf,
   clearLines,
@@ -13,19 +17,27 @@ import {
   groupLines,
   isLive,
   removeLine,
+  usualKey,
   type BillLine,
   type LineChanges,
 } from './lines'
+import { knowBill } from './makeBill'
+import { unstoredNames } from './unstored'
 
 /** What is sent of a bill: the header with the changed lines. */
 export type BillPayload<Header, Line> = Header & LineChanges<Line> & { details: [] }
 
-interface BillState<Header, Line> {
-  id: string
+interface BillContent<Header, Line> {
   /** Empty until the bill has arrived. */
   header: Header
   /** All lines in one list, removed ones included. */
   lines: Line[]
+}
+
+interface BillState<Header, Line> extends BillContent<Header, Line> {
+  id: string
+  /** The copy that the server has made, until it is read in the place of this bill. */
+  copyId?: string
   /** A save has succeeded, and what it made of the bill has not been read yet. */
   outdated: boolean
   stage: Stage
@@ -34,62 +46,118 @@ interface BillState<Header, Line> {
 /**
  * - "awaited": there is no content yet, and nothing can be done with it.
  * - "made": the server has made the new bill, which is about to be shown in the place of this one.
- * - "left": the screen goes by itself, and nothing is asked on the way.
+ * - "left": the bill is gone, or the screen goes by itself, and nothing is asked on the way.
  */
 type Stage = 'awaited' | 'open' | 'made' | 'left'
+
+/** A request whose answer was lost on its way: nobody knows whether the server has done it. */
+interface Unanswered<Header, Line> {
+  sent: BillContent<Header, Line>
+  isRemoval?: boolean
+}
+
+/** What is kept of a bill while its user signs in again. */
+interface Kept<Header, Line> {
+  left: Omit<BillState<Header, Line>, 'stage'>
+  snapshot: BillContent<Header, Line>
+  unanswered?: Unanswered<Header, Line>
+}
 
 /** One open bill, for a details screen (`read`) or a create screen (`start`). */
 export function useBillEditor<Header extends object, Line extends BillLine>(
   family: Family<Header, Line>,
   id = '',
 ) {
+  type Content = BillContent<Header, Line>
   const empty = { id, header: {}, lines: [], outdated: false, stage: 'awaited' }
   const bill = reactive<object>(empty) as BillState<Header, Line>
-  let snapshot: { header: object; lines: unknown } = { header: {}, lines: [] }
-  /** The new lines of a save whose answer was lost on its way: nobody knows whether the server has them. */
-  let unanswered: Line[] | undefined
+  /** The bill as it was read or begun. */
+  let snapshot = { header: {}, lines: [] } as object as Content
+  let unanswered: Unanswered<Header, Line> | undefined
   let latest = 0
   // Whoever leaves a bill that is still on its way is free at once.
   const leaving = new AbortController()
   onScopeDispose(() => leaving.abort(), true)
 
-  const content = () => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
+  const content = (): Content => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
 
-  async function takeIn(billId: string, { details, ...header }: SentBill<Header, Line>): Promise<void> {
+  function contentOf({ details, ...header }: SentBill<Header, Line>): Content {
     const lines = giveKeys(details ?? [])
     for (const line of lines) family.prepareLine?.(line)
-    Object.assign(bill, { id: billId, header, lines, outdated: false, stage: 'open' })
+    return { header: header as object as Header, lines }
+  }
+
+  async function takeIn(billId: string, arrived: Content): Promise<void> {
+    Object.assign(bill, { id: billId, ...arrived, copyId: undefined, outdated: false, stage: 'open' })
     unanswered = undefined
+    if (billId) knowBill(billId)
     // Fields that complete their value when they are drawn have done so by then.
     await nextTick()
     snapshot = deepCopy(content())
   }
 
-  async function fetch(billId: string, signal?: AbortSignal): Promise<SentBill<Header, Line>> {
+  async function fetch(billId: string, signal?: AbortSignal): Promise<Content> {
     const turn = ++latest
     const sent = await answerOf(family.read(billId, signal))
-    return sent && turn === latest ? sent : endWithoutResult()
+    return sent && turn === latest ? contentOf(sent) : endWithoutResult()
   }
 
   const isChanged = () => !bill.outdated && !sameRecord(snapshot, content())
 
+  const keyOf = (line: Line) => family.lineKey?.(line) ?? usualKey(line, family.houseOf?.(line))
+
   /** Follows the server's bill in all that the user has not changed. */
-  function keepEdits(added: Line[], { details, ...header }: SentBill<Header, Line>): void {
+  function keepEdits(added: readonly Line[], { header, lines }: Content): void {
     const before = snapshot.header as Record<string, unknown>
     const typed = Object.entries(bill.header).filter(([field, value]) => !sameRecord(before[field], value))
     Object.assign(bill.header, header, Object.fromEntries(typed))
-    bill.lines = followStored(bill.lines, added, details ?? [])
+    bill.lines = followStored(bill.lines, added, lines, keyOf)
     // What has come from the server is not typed, should the next answer be lost too.
     Object.assign(before, deepCopy(header))
   }
 
-  /** Nothing is sent before the effect of an earlier save is known. */
-  async function catchUp(): Promise<void> {
+  /** Goes back one screen, and asks nothing on the way. */
+  function leave(): void {
+    bill.stage = 'left'
+    $qyGo('BACK')
+  }
+
+  /** Reads what has become of the bill; one that was deleted meanwhile is left. */
+  async function fetchAgain(): Promise<Content> {
+    try {
+      return await fetch(bill.id)
+    } catch (failure) {
+      if (!unanswered?.isRemoval || isLost(failure)) throw failure
+      leave()
+      return endWithoutResult()
+    }
+  }
+
+  /**
+   * Nothing is sent before the effect of earlier requests is known. When the server's bill turns out to be
+   * further than the one on the screen, the user sees it as it is now, and what could not be stored is named;
+   * then the action ends, and so it does when `isOffered` no longer holds.
+   */
+  async function catchUp(isOffered: () => boolean = () => true): Promise<void> {
     if (!bill.outdated && !unanswered) return
-    const sent = await fetch(bill.id)
-    if (unanswered && isChanged()) keepEdits(unanswered, sent)
-    else await takeIn(bill.id, sent)
-    unanswered = undefined
+    const wasEditable = family.isEditable(bill.header)
+    const stored = await fetchAgain()
+    let lost: string[] = []
+    if (unanswered && isChanged() && family.isEditable(stored.header)) {
+      const { sent } = unanswered
+      keepEdits(
+        sent.lines.filter(({ changeType }) => changeType === 'add'),
+        stored,
+      )
+      unanswered = undefined
+    } else {
+      if (unanswered && wasEditable) lost = unstoredNames(snapshot, unanswered.sent, content(), stored)
+      await takeIn(bill.id, stored)
+    }
+    if (!lost.length && isOffered()) return
+    const message = lost.length ? `以下修改没有保存：<br/>${lost.join('、')}` : '请核对后再操作'
+    await showAlert({ message: `单据状态已改变，${message}` })
+    throw new Declined()
   }
 
   function payload(): BillPayload<Header, Line> {
@@ -99,17 +167,56 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     return { ...bill.header, ...family.sentFields?.(bill.header, lines), ...changesOf(lines), details: [] }
   }
 
+  /** Sends the content, and remembers what was sent while nobody knows whether it has arrived. */
+  async function request<Answer>(
+    send: (content: BillPayload<Header, Line>) => PromiseLike<Answer>,
+    isRemoval?: boolean,
+  ): Promise<Answer> {
+    const body = payload()
+    const sent = deepCopy(content())
+    try {
+      return await answerOf(send(body))
+    } catch (failure) {
+      if (isLost(failure)) unanswered = { sent, isRemoval }
+      throw failure
+    }
+  }
+
+  // When the sign-in expires, the open bill waits for the same user to sign in again.
+  let kept = takeKeptBill() as Kept<Header, Line> | undefined
+  const owner = ownerOfBills()
+  const { name, query } = router.currentRoute.value
+  onScopeDispose(() => {
+    if (bill.stage !== 'open' || router.currentRoute.value.path !== '/login' || !name) return
+    const { id: orderId, outdated } = bill
+    const place = { name, query: orderId ? { ...query, orderId } : query }
+    const left = { id: orderId, outdated, ...content() }
+    keepBill({ owner, list: family.list, place, content: { left, snapshot, unanswered } })
+  }, true)
+
+  /** Goes on where the user was; a stored bill is treated as after a lost answer. */
+  async function resume(): Promise<boolean> {
+    if (!kept) return false
+    Object.assign(bill, kept.left, { stage: 'open' })
+    snapshot = kept.snapshot
+    unanswered = kept.unanswered ?? (bill.id ? { sent: kept.snapshot } : undefined)
+    kept = undefined
+    await catchUp()
+    return true
+  }
+
   return Object.assign(bill, {
     family,
 
     /** Reads the bill, or another one in its place: id and content change together. */
     async read(billId = bill.id): Promise<void> {
+      if (await resume()) return
       await takeIn(billId, await fetch(billId, leaving.signal))
     },
 
-    /** Begins a new bill. */
-    start(header: Header): Promise<void> {
-      return takeIn('', header)
+    /** Begins a new bill, which may have lines already. */
+    async start(header: Header, lines: Line[] = []): Promise<void> {
+      if (!(await resume())) await takeIn('', { header, lines: giveKeys(lines) })
     },
 
     isEditable: () => !bill.outdated && family.isEditable(bill.header),
@@ -134,19 +241,27 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
 
     /** Sends the bill's content. What the server made of it is read before anything else is sent. */
     async send<Answer>(
-      request: (content: BillPayload<Header, Line>) => PromiseLike<Answer>,
+      send: (content: BillPayload<Header, Line>) => PromiseLike<Answer>,
+      isOffered?: () => boolean,
     ): Promise<Answer> {
-      await catchUp()
-      const sent = payload()
-      try {
-        const answer = await answerOf(request(sent))
-        bill.outdated = true
-        return answer
-      } catch (failure) {
-        if ((failure as ErrorRecord).code === 5000) unanswered = sent.detailAdd ?? []
-        throw failure
-      }
+      await catchUp(isOffered)
+      const answer = await request(send)
+      bill.outdated = true
+      return answer
     },
+
+    /** Has the bill deleted. From then on it counts as left: nothing is asked on the way to the list. */
+    async remove<Answer>(
+      send: (content: BillPayload<Header, Line>) => PromiseLike<Answer>,
+      isOffered?: () => boolean,
+    ): Promise<Answer> {
+      await catchUp(isOffered)
+      const answer = await request(send, true)
+      bill.stage = 'left'
+      return answer
+    },
+
+    leave,
 
     clearLines(): void {
       bill.lines = clearLines(bill.lines)

@@ -27,7 +27,7 @@ export function useLeaveQuestion<Bill extends AnyBill>(
     } catch (declined) {
       return instead !== undefined && !(declined as Declined).byBackKey
     }
-    if (instead) void runAction(() => runSteps(bill, instead))
+    if (instead) void runAction(() => runSteps(bill, instead, { isOffered: bill.isEditable }))
     return !instead
   }
 

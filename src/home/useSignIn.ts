@@ -1,4 +1,5 @@
 import { reactive, ref, watch } from 'vue'
+import { returnToKeptBill } from '@/bill-common/keptBill'
 import { endWithoutResult } from '@/core/pure/never'
 import { router } from '@/core/router'
 import { store } from '@/core/state/store'
@@ -121,6 +122,7 @@ export function useSignIn() {
     if (urserName !== 'admin') $qyNative.jpushSetAlias(account.id).catch(() => {})
     await syncAuth()
     await router.push('/main/home')
+    await returnToKeptBill()
   }
 
   return { form, errorMessage, loginHanle, silentLogin }

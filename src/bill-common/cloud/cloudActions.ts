@@ -6,6 +6,7 @@ import {
   leave,
   needLines,
   reload,
+  remove,
   say,
   sayAnswer,
   saveChanges,
@@ -39,8 +40,8 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
   checks: Step<BillEditor<Header, Line>>[] = [],
 ) {
   type Bill = BillEditor<Header, Line>
-  const remove: Step<Bill>[] = [send(requests.remove), say('删除成功'), leave]
-  const linesOrDelete = needLines<Bill>(ask('当前单据没有明细,是否要删除该单据吗?'), ...remove)
+  const removal: Step<Bill>[] = [remove(requests.remove), say('删除成功'), leave]
+  const linesOrDelete = needLines<Bill>(ask('当前单据没有明细,是否要删除该单据吗?'), ...removal)
   const ready: Step<Bill>[] = [linesOrDelete, ...checks]
   const save = saveChanges<Bill>(requests.save, isUnsent)
 
@@ -60,7 +61,7 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
   })
 
   return {
-    remove: button('删除', 'danger', 'del', isUnsent, [ask('确定要删除该单据吗?'), ...remove]),
+    remove: button('删除', 'danger', 'del', isUnsent, [ask('确定要删除该单据吗?'), ...removal]),
     giveBack: button('退回', 'danger', 'drawback', isAt('unCheck'), [
       askTo('returned'),
       send(requests.giveBack),
@@ -83,7 +84,7 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
       askTo('check'),
       ...ready,
       save,
-      audit<Bill>(requests.check, { isToContinue: { hasNoticed: true } as Partial<Header> }),
+      audit(requests.check, { isToContinue: { hasNoticed: true } }),
       reload,
       sayAnswer,
     ]),

@@ -26,8 +26,6 @@ export interface CloudHeader {
   updateIndicator?: string
   /** How many lines the bill has, in a list. */
   detailCount?: number
-  /** The user has agreed to what the server asked at the audit. */
-  hasNoticed?: boolean
 }
 
 const { stateIs, getStateName } = $qyStateMiddleware

@@ -1,8 +1,10 @@
+import { setDate } from '@/core/pure/dates'
 import type { PermissionMap } from '@/core/pure/permissions'
 import { $qyApi, type ApiName } from '@/server'
 import type { Request } from '../actions'
 import { defineFamily, type AnyFamily, type Family, type FamilyDefinition, type SentBill } from '../family'
 import type { BillLine } from '../lines'
+import type { ListedBill } from '../makeBill'
 import { isAt, isBeingWeighed, type CloudHeader } from './cloudBill'
 
 /** The namespaces of operations that name what they do with a bill alike. */
@@ -85,6 +87,13 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
         id,
       )({ signal }).then(({ storeBills }) => storeBills[0]),
     isEditable: (header) => isOpenToUser(header) && !isBeingWeighed(header),
+    findListed(date) {
+      const day = setDate(date)
+      const data = { start: 0, size: 50, paged: true, businessDateStart: day, businessDateEnd: day }
+      return $qyApi<{ storeBills?: ListedBill[] }>(`${operations}.getOrderListData`)({ data }).then(
+        ({ storeBills }) => storeBills ?? [],
+      )
+    },
   })
   return { ...family, operations, requests: requestsOf(operations), isOpenToUser }
 }

@@ -1,11 +1,11 @@
 import { useRoute } from 'vue-router'
 import { runAction } from '@/ui/messages'
-import { useActions, type ActionRow, type Step } from '../actions'
+import { reload, runSteps, useActions, type ActionRow, type Step } from '../actions'
 import type { Family } from '../family'
 import type { BillLine } from '../lines'
 import { useTypingLock } from '../typingLock'
-import { useBillEditor, type BillEditor } from '../useBillEditor'
-import { useLeaveQuestion } from '../useLeaveQuestion'
+import { useBillEditor, type AnyBill, type BillEditor } from '../useBillEditor'
+import { useLeaveQuestion, type LeaveQuestion } from '../useLeaveQuestion'
 
 interface J4Header {
   /** 0: not audited. */
@@ -15,27 +15,46 @@ interface J4Header {
 /** Asked whether or not something has changed. */
 const message = '若已修改,请先保存单据<br/>是否关闭页面?'
 
+interface Options<Bill> {
+  /** The question on leaving, for families that ask another one. */
+  leaving?: LeaveQuestion<Bill>
+  /** Runs before the bill is read. */
+  first?: readonly Step<Bill>[]
+}
+
 /** The bill of a details screen, with its buttons. */
 export function useJ4Bill<Header extends J4Header, Line extends BillLine>(
   family: Family<Header, Line>,
   actions: readonly ActionRow<BillEditor<Header, Line>>[],
+  {
+    leaving = { applies: ({ header }) => header.billState === 0, message },
+    first = [],
+  }: Options<BillEditor<Header, Line>> = {},
 ) {
   const bill = useBillEditor(family, String(useRoute().query.orderId))
   const lock = useTypingLock()
-  useLeaveQuestion(bill, lock, { applies: ({ header }) => header.billState === 0, message })
-  void runAction(() => bill.read())
+  useLeaveQuestion(bill, lock, leaving)
+  void runAction(() => runSteps(bill, [...first, reload]))
   return { bill, buttons: useActions(bill, actions, lock) }
 }
 
-/** The bill of a create screen, with the button that makes it. */
+const areSteps = <Bill extends AnyBill>(
+  actions: readonly Step<Bill>[] | readonly ActionRow<Bill>[],
+): actions is readonly Step<Bill>[] => actions.every((action) => typeof action === 'function')
+
+/** The bill of a create screen. Its button runs the steps; a screen with other buttons gives their rows. */
 export function useNewJ4Bill<Header extends J4Header, Line extends BillLine>(
   family: Family<Header, Line>,
   header: Header,
-  steps: Step<BillEditor<Header, Line>>[],
+  actions: readonly Step<BillEditor<Header, Line>>[] | readonly ActionRow<BillEditor<Header, Line>>[],
+  { leaving = { applies: () => true, message } }: Pick<Options<BillEditor<Header, Line>>, 'leaving'> = {},
 ) {
   const bill = useBillEditor(family)
   const lock = useTypingLock()
-  useLeaveQuestion(bill, lock, { applies: () => true, message })
+  useLeaveQuestion(bill, lock, leaving)
   void bill.start(header)
-  return { bill, buttons: useActions(bill, [{ text: '生成单据', type: 'primary', steps }], lock) }
+  const rows = areSteps(actions)
+    ? [{ text: '生成单据', type: 'primary' as const, steps: [...actions] }]
+    : actions
+  return { bill, buttons: useActions(bill, rows, lock) }
 }

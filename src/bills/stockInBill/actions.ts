@@ -6,6 +6,7 @@ import {
   audit,
   leave,
   reload,
+  remove,
   runSteps,
   say,
   send,
@@ -67,7 +68,7 @@ export function stockInActions(needsApproval: Readonly<Ref<boolean | undefined>>
       type: 'danger',
       right: 'del',
       shown: (header) => isOpen(header) && isAt(header, '-3', '-2', '-1', '0') && !isFromHecaitong(header),
-      steps: [ask('确定要删除该单据吗?'), send(deleteBill), say('删除成功'), leave],
+      steps: [ask('确定要删除该单据吗?'), remove(deleteBill), say('删除成功'), leave],
     },
     {
       text: '保存',

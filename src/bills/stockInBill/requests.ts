@@ -1,7 +1,9 @@
+import { setDateTime } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
 import type { Named, SentBill } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/j4/findEntries'
 import type { House, LineUnit } from '@/bill-common/lines'
+import type { FindListed, ListedBill } from '@/bill-common/makeBill'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { $qyApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import type { StockInHeader, StockInLine } from './record'
@@ -24,6 +26,18 @@ const put =
 
 export const readBill = (id: string, signal?: AbortSignal) =>
   $qyHttp.requestGet<Answer>({ url: urlOfBill(id), signal }).then(({ storeBills }) => storeBills[0])
+
+/** The bills of the list that have this business date. */
+export const findListed: FindListed = (businessDate) => {
+  const minute = setDateTime(businessDate, '时分')
+  const data = { start: 0, size: 50, paged: true, businessDateStart: minute, businessDateEnd: minute }
+  return $qyHttp
+    .requestPost<{ storeBills?: ListedBill[] }>({
+      url: shopUrl(`/stockinbills/users/${store.loginer.loginerId}`),
+      data,
+    })
+    .then(({ storeBills }) => storeBills ?? [])
+}
 
 export const createBill = (data: object) =>
   $qyHttp.requestPost<Answer>({ url: shopUrl('/stockinbills'), data })

@@ -4,6 +4,7 @@ import { store } from '@/core/state/store'
 import {
   askTo,
   audit,
+  catchUp,
   reload,
   runSteps,
   sayAnswer,
@@ -55,7 +56,7 @@ const auditBy = (request: Request, ...before: Step<CentreInBill>[]): Step<Centre
   usual.linesOrDelete,
   ...before,
   settleUnscanned,
-  audit<CentreInBill>(request, {
+  audit(request, {
     isToContinue: { hasNoticed: true },
     isToContinue4Tax: { toContinue4Tax: '1' },
   }),
@@ -67,7 +68,7 @@ const plainAudit = auditBy(
   centreIn.requests.check,
   usual.saveStep,
   // The choice for unscanned lines must not be lost to a reading that comes behind it.
-  (bill) => bill.catchUp(),
+  catchUp,
 )
 
 /** The audit that decides about the business date. It asks about the tax a second time. */
@@ -88,11 +89,11 @@ const datedAudit = (resetFlag: number) =>
 const reset = { id: 1, name: '审核并重置业务日期' }
 const keep = { id: 0, name: '审核但不重置业务日期' }
 
-const chooseAudit: Step<CentreInBill> = async (bill) => {
+const chooseAudit: Step<CentreInBill> = async (bill, run) => {
   const rule = Number(store.systemParamsCld.stockIn_resetBusDate)
-  if (rule === 0) return runSteps(bill, plainAudit)
+  if (rule === 0) return runSteps(bill, plainAudit, run)
   const { id } = await chooseOne(rule === 1 ? [reset, keep] : rule === 2 ? [reset] : [])
-  await runSteps(bill, datedAudit(id))
+  await runSteps(bill, datedAudit(id), run)
 }
 
 export const actions: ActionRow<CentreInBill>[] = [

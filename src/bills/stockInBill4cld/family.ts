@@ -25,7 +25,6 @@ export interface CentreInHeader extends CloudHeader {
   sumTaxInMoney?: number
   /** What the audit does with lines that were not scanned. */
   unScanItemFlag?: string
-  toContinue4Tax?: string
 }
 
 export interface CentreInLine extends BillLine {

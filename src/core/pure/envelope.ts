@@ -18,6 +18,9 @@ export interface ErrorRecord {
 /** Stands for every failure without a usable answer. */
 export const transportFailure = (): ErrorRecord => ({ code: 5000, message: '请求失败！' })
 
+/** The request may have done its work: only its answer has not come. */
+export const isLost = (failure: unknown): boolean => isRecord(failure) && failure.code === 5000
+
 export type Verdict = { envelope: Envelope } | { failure: ErrorRecord }
 
 export function judgeAnswer(status: number, body: unknown): Verdict {

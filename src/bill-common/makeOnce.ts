@@ -1,0 +1,45 @@
+import { isLost } from '@/core/pure/envelope'
+import { sameRecord } from '@/core/pure/records'
+import { showAlert, showConfirm } from '@/ui/messages'
+import { answerOf } from './answerOf'
+
+interface Making<Sent, Made> {
+  send: (sent: Sent) => PromiseLike<Made>
+  /** Looks for what the request has made, by what it had sent; gives nothing when it had not arrived. */
+  find?: (sent: Sent) => PromiseLike<Made | undefined>
+  /** Asked before it is sent again, where nothing tells whether it had arrived. */
+  question?: string
+}
+
+/** What was sent with requests whose answer was lost on its way. */
+const unanswered = new Map<unknown, unknown>()
+
+/**
+ * Sends a request that makes something new, such as a bill, an issue to a department or a picture. When its
+ * answer was lost, the next try first looks whether it had arrived, or else asks. `key` names what is made,
+ * also for a page that was closed and opened again meanwhile.
+ *
+ *   await makeOnce(`quickIssue/${bill.id}`, order, { send: (order) => $qyApi(…)({ data: order }) })
+ */
+export async function makeOnce<Sent, Made>(
+  key: unknown,
+  sent: Sent,
+  { send, find, question = '上次提交可能已经成功，确定要再次提交吗？' }: Making<Sent, Made>,
+): Promise<Made> {
+  if (unanswered.has(key)) {
+    const before = unanswered.get(key) as Sent
+    if (!find) await showConfirm({ message: question })
+    const made = find && (await answerOf(find(before)))
+    unanswered.delete(key)
+    if (made !== undefined) {
+      if (!sameRecord(before, sent)) await showAlert({ message: '上次提交已经成功，之后的修改不包含在内' })
+      return made
+    }
+  }
+  try {
+    return await answerOf(send(sent))
+  } catch (failure) {
+    if (isLost(failure)) unanswered.set(key, sent)
+    throw failure
+  }
+}
