@@ -150,7 +150,7 @@ test('loses and doubles nothing when a request fails', async ({ page, practice }
   await practice.refuse({ verb: 'GET', path: '/centerInside4cld/bill', times: 2 })
   await save()
   await answer(page, '操作失败')
-  await save()
+  await button(page, '保存').click()
   await answer(page, '操作失败')
   await save()
   await expect(page.getByText('保存成功')).toBeVisible()
