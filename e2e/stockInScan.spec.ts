@@ -75,6 +75,24 @@ test('counts goods by scanner, and loses or doubles none when the save fails', a
   await expect(page.getByText('明细：4')).toBeVisible()
 })
 
+test('keeps a code out of the amount that has the focus', async ({ page, practice }) => {
+  await openBill(page, practice)
+  const greens = lineOf(page, '上海青').locator('input').last()
+  for (const code of [potatoes, '69011010']) {
+    await greens.focus()
+    await page.keyboard.type(code)
+    await page.keyboard.press('Enter')
+  }
+  await greens.blur()
+  await expect(greens).toHaveValue('15')
+  await greens.selectText()
+  await page.keyboard.type('16.25', { delay: 90 })
+  await greens.blur()
+  await expect(greens).toHaveValue('16.25')
+  const saved = await save(page, practice)
+  expect(saved.detailMdf).toMatchObject([{ goodsDTO: { name: '上海青' }, busUnitInAmount: 16.25 }])
+})
+
 test('makes a new bill of counted goods at once', async ({ page, practice }) => {
   await practice.settings({ rights: { 'shopStockInBill.billMemoRequired': false } })
   await signIn(page, practice)

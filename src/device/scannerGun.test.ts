@@ -58,29 +58,6 @@ it.each(['input', 'textarea'])('leaves what is typed into an %s alone', (tag) =>
   expect(codes).toEqual(['12'])
 })
 
-it('keeps a code out of the amount that is being typed', () => {
-  const box = document.body.appendChild(document.createElement('input'))
-  const heard = vi.fn()
-  box.addEventListener('input', heard)
-  box.setAttribute('inputmode', 'decimal')
-  box.focus()
-  const type = (text: string, pause: number) => {
-    for (const key of text) {
-      now += pause
-      const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
-      Object.defineProperty(event, 'timeStamp', { value: now })
-      if (box.dispatchEvent(event)) box.value += key
-    }
-  }
-  type('12345678.25', 100)
-  expect(box.value).toBe('12345678.25')
-  box.value = ''
-  type('16', 300)
-  now += 300
-  type('6901104000000', 10)
-  expect([box.value, heard.mock.calls.length]).toEqual(['16', 1])
-})
-
 it('presses no button with the Enter behind a code', () => {
   const button = document.body.appendChild(document.createElement('button'))
   const heard = vi.fn()

@@ -1,44 +1,19 @@
-import { store } from '@/core/state/store'
 import { $qyEventBus } from './eventBus'
+import { guardFields } from './fieldGuard'
 
 /** Keys of one code follow each other faster than this; a finger never does. In milliseconds. */
 const LONGEST_PAUSE = 200
 const CODE_IS_COMPLETE = 300
 
-const isNumberBox = (box: Element | null): box is HTMLInputElement =>
-  box?.matches('input[inputmode=decimal]') ?? false
-
-/**
- * Keeps a code out of the amount that is being typed when it is read: no finger types that many digits
- * in one go, and no amount has them. Gives what watches the keys.
- */
-function createAmountGuard(): (event: KeyboardEvent, box: HTMLInputElement) => void {
-  let amount = ''
-  let digits = 0
-  let lastKey = 0
-
-  return (event, box) => {
-    const isDigit = /^\d$/.test(event.key)
-    if (!isDigit || event.timeStamp - lastKey > LONGEST_PAUSE) {
-      amount = box.value
-      digits = 0
-    }
-    lastKey = event.timeStamp
-    if (isDigit) digits += 1
-    if (digits <= store.numberLength) return
-    event.preventDefault()
-    if (box.value === amount) return
-    box.value = amount
-    box.dispatchEvent(new Event('input', { bubbles: true }))
-  }
-}
+const isField = (element: Element | null): element is HTMLInputElement | HTMLTextAreaElement =>
+  element?.matches('input, textarea') ?? false
 
 /** The scanner built into handhelds types what it reads; some models type the digits as function keys. */
 export function listenScannerGun(body: HTMLElement): void {
   let code = ''
   let lastKey = 0
   let timer: ReturnType<typeof setTimeout> | undefined
-  const guardAmount = createAmountGuard()
+  const guardField = guardFields(body)
 
   function announce(): void {
     timer = undefined
@@ -47,8 +22,7 @@ export function listenScannerGun(body: HTMLElement): void {
 
   function press(event: KeyboardEvent): void {
     const { activeElement } = document
-    if (isNumberBox(activeElement)) guardAmount(event, activeElement)
-    if (activeElement?.matches('input, textarea')) return
+    if (isField(activeElement)) return guardField(event, activeElement)
     // The time of the press, not of its handling: a busy page may get two codes at once.
     const pause = event.timeStamp - lastKey
     const digits = event.key.replace(/^F(?=\d)/, '')

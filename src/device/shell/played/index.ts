@@ -19,7 +19,8 @@ declare global {
 
 async function scanCode(code: string): Promise<void> {
   for (const key of [...code, 'Enter']) {
-    document.body.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+    const target = document.activeElement ?? document.body
+    target.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
     await new Promise((resolve) => setTimeout(resolve, 10))
   }
 }

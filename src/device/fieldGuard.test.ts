@@ -1,0 +1,61 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { guardFields } from './fieldGuard'
+
+let field: HTMLInputElement
+const heard = vi.fn()
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  heard.mockClear()
+  document.body.innerHTML = '<main><input value="16"></main>'
+  const body = document.querySelector('main') as HTMLElement
+  field = document.querySelector('input') as HTMLInputElement
+  field.addEventListener('input', heard)
+  field.select()
+  const guard = guardFields(body)
+  body.addEventListener('keydown', (event) => guard(event, field), { capture: true })
+})
+afterEach(() => vi.useRealTimers())
+
+/** Gives whether the browser would go on to do what the key is for. */
+function press(key: string): boolean {
+  const isFree = field.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+  if (isFree && key.length === 1)
+    field.setRangeText(key, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end')
+  return isFree
+}
+
+async function type(text: string, pause: number): Promise<void> {
+  for (const key of text) {
+    press(key)
+    await vi.advanceTimersByTimeAsync(pause)
+  }
+}
+
+it.each(['6901104000000', '12345678', '6901;5;PC0107'])(
+  'lets nothing of the code %s through',
+  async (code) => {
+    await type(code, 10)
+    expect(press('Enter')).toBe(false)
+    await vi.runAllTimersAsync()
+    expect([field.value, heard.mock.calls.length]).toEqual(['16', 0])
+  },
+)
+
+it.each([
+  ['by hand', '123456789', 100],
+  ['by a hurried hand', '12.5', 40],
+  ['as a word', 'abc1', 10],
+])('lets through what is typed %s', async (_name, text, pause) => {
+  await type(text, pause)
+  await vi.runAllTimersAsync()
+  expect(field.value).toBe(text)
+  expect(press('Enter')).toBe(true)
+})
+
+it('has everything in the field when the user leaves it', async () => {
+  await type('12', 10)
+  field.dispatchEvent(new FocusEvent('blur'))
+  await Promise.resolve()
+  expect(field.value).toBe('12')
+})

@@ -1,0 +1,68 @@
+import { nextTick } from 'vue'
+
+type Field = HTMLInputElement | HTMLTextAreaElement
+
+/** Milliseconds within which no finger is at the next key. */
+const FASTEST_FINGER = 60
+/** As many keys at that speed are a scanner's; a busy page may get its further ones a little later. */
+const BURST = 3
+const BURST_PAUSE = 200
+
+/** Types at the caret, as a finger does. */
+function typeInto(field: Field, text: string): void {
+  const { selectionStart, selectionEnd } = field
+  if (field.readOnly || selectionStart === null || selectionEnd === null) return
+  field.setRangeText(text, selectionStart, selectionEnd, 'end')
+  field.dispatchEvent(new InputEvent('input', { bubbles: true, inputType: 'insertText', data: text }))
+}
+
+/**
+ * Keeps what a scanner types out of the field that has the focus. No single key tells who pressed it, so
+ * each waits a moment for the next: a quick burst that ends with the enter key was a code, all else goes
+ * into the field. Codes begin with a digit, so nothing waits before one.
+ *
+ * Gives what has to see the keys that are pressed in a field.
+ */
+export function guardFields(body: HTMLElement): (event: KeyboardEvent, field: Field) => void {
+  let keys: string[] = []
+  let typedIn: Field
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function take(): string[] {
+    clearTimeout(timer)
+    const taken = keys
+    keys = []
+    return taken
+  }
+
+  async function release(): Promise<void> {
+    for (const key of take()) {
+      typeInto(typedIn, key)
+      // Some fields show what the screen makes of each key.
+      await nextTick()
+    }
+  }
+
+  function hold(key: string, field: Field): void {
+    typedIn = field
+    keys.push(key)
+    clearTimeout(timer)
+    timer = setTimeout(release, keys.length < BURST ? FASTEST_FINGER : BURST_PAUSE)
+  }
+
+  body.addEventListener('blur', release, { capture: true })
+  body.addEventListener('pointerdown', release, { capture: true })
+
+  return (event, field) => {
+    const { key } = event
+    if (key === 'Shift' || field.type === 'password') return
+    const isTyped = key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey
+    const isHeld = isTyped && !event.repeat && !event.isComposing && (keys.length > 0 || /\d/.test(key))
+    const isCode = key === 'Enter' && keys.length >= BURST
+    if (isHeld) hold(key, field)
+    else if (isCode) take()
+    else return void release()
+    event.preventDefault()
+    event.stopPropagation()
+  }
+}
