@@ -8,6 +8,7 @@ const baseURL = running ?? `http://localhost:${port}`
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
+  workers: process.env.CI ? '100%' : undefined,
   forbidOnly: Boolean(process.env.CI),
   reporter: process.env.CI ? 'dot' : 'list',
   // Generous: the tests share the machine with one another.
@@ -17,11 +18,14 @@ export default defineConfig({
     baseURL,
     viewport: { width: 375, height: 667 },
     hasTouch: true,
+    // Nobody waits for animations here.
+    contextOptions: { reducedMotion: 'reduce' },
     isMobile: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
     screenshot: 'only-on-failure',
-    trace: 'retain-on-failure',
+    // Recording costs more than the tests themselves: only for looking into a failure.
+    trace: process.env.E2E_TRACE ? 'on' : 'off',
     launchOptions: {
       executablePath: process.env.CHROMIUM_PATH ?? '/usr/bin/chromium',
       // Chromium refuses its sandbox to root, as which tests run in containers.
