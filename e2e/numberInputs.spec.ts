@@ -1,4 +1,5 @@
 import { expect, test, type Locator, type Page } from '@playwright/test'
+import { compose } from './support/typing'
 
 test.beforeEach(async ({ page }) => {
   await page.goto('/gallery.html?section=NumberInputs')
@@ -69,6 +70,53 @@ for (const [title, { steps, left }] of Object.entries(cases)) {
     await expect(value).toHaveText(left)
   })
 }
+
+test('what is typed first after a tap replaces the value, and the next tap sets the caret', async ({
+  page,
+}) => {
+  for (const title of ['pro-number-field', 'lo-number-input', 'lo-stepper, without buttons']) {
+    const { input, value } = caseOf(page, title)
+    // At the left edge of the digits.
+    await input.tap({ position: { x: 4, y: 10 } })
+    await page.keyboard.type('3.4')
+    await expect(value).toHaveText('3.4')
+    await input.tap({ position: { x: 4, y: 10 } })
+    await page.keyboard.press('End')
+    await page.keyboard.type('9')
+    await expect(value).toHaveText('3.49')
+  }
+})
+
+test('a box for whole numbers drops what follows a point', async ({ page }) => {
+  const { input, value } = caseOf(page, 'lo-number-input, integer')
+  await input.tap()
+  await page.keyboard.type('5.78')
+  await expect(value).toHaveText('5')
+  await input.blur()
+  await expect(input).toHaveValue('5')
+})
+
+test('where the screen decides, digits and points come in the order of the keys', async ({ page }) => {
+  for (const title of ['lo-number-input, asyncChange', 'pro-number-field, asyncChange']) {
+    const { input, value } = caseOf(page, title)
+    await input.tap()
+    await page.keyboard.type('1234.05')
+    await expect(input).toHaveValue('1234.05')
+    await expect(value).toHaveText('1234.05')
+  }
+})
+
+test('numbers from an input method arrive, also when it is left in the middle', async ({ page }) => {
+  for (const title of ['pro-number-field', 'lo-number-input', 'lo-stepper']) {
+    const { input, value } = caseOf(page, title)
+    await input.tap()
+    await compose(page, '12', '１２')
+    await expect(value).toHaveText('12')
+    await compose(page, '3')
+    await input.blur()
+    await expect(value).toHaveText(title === 'lo-stepper' ? '100' : '123')
+  }
+})
 
 test('a refused digit leaves the caret where it was', async ({ page }) => {
   const { input } = caseOf(page, 'lo-number-input')

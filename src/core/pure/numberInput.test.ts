@@ -22,7 +22,9 @@ test.each<[string, string | undefined, string | undefined, NumberLimits?]>([
   ['-0.5', undefined, undefined],
   ['5-3', undefined, undefined],
   ['￥1,200.50 元', '1200.50', '1200.50'],
+  ['１２。５', '12.5', '12.5'],
   ['5.7', '5', '5', { integer: true }],
+  ['5.', '5.', '5.', { integer: true }],
   ['1.23456789', '1.23456789', '1.23456789', { pointSize: null }],
 ])('%j typed', (typed, plain, filled, limits = money) => {
   expect(typeNumber(typed, limits)).toBe(plain)

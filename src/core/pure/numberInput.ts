@@ -10,7 +10,12 @@ export interface NumberLimits {
   intLength?: number | string
 }
 
-const onlyNumberCharacters = (text: string) => text.replace(/[^\d.-]/g, '')
+/** Chinese keyboards also give wide digits, and their own full stop for the point. */
+const onlyNumberCharacters = (text: string) =>
+  text
+    .normalize('NFKC')
+    .replace(/。/g, '.')
+    .replace(/[^\d.-]/g, '')
 
 /** The number in a text ("￥1200.5" is 1200.5), 0 where there is none. */
 export function cleanNumber(value: unknown, integer = false): number {
@@ -30,12 +35,16 @@ function fits(text: string, { pointSize = 0, intLength }: NumberLimits): boolean
   return /^\d+$/.test(whole) && decimals.length <= Number(pointSize) && /^\d*$/.test(decimals) && !rest.length
 }
 
-/** What a number box shows after its text was changed; nothing when it has to keep its old text. */
-export function typeNumber(typed: string, limits: NumberLimits): string | undefined {
+/** What a number box shows after its text was changed; nothing when it has to keep its old text, `shown`. */
+export function typeNumber(typed: string, limits: NumberLimits, shown = ''): string | undefined {
   let text = onlyNumberCharacters(typed)
   // A lone point would refuse every digit after it.
   if (text === '.') text = '0.'
-  if (limits.integer) text = text.replace(/\..*/, '')
+  if (limits.integer && text.includes('.')) {
+    const whole = text.slice(0, text.indexOf('.'))
+    // A typed point stays, and keeps the digits behind it out: without it, 5.7 would become 57.
+    text = [text, shown].includes(`${whole}.`) ? `${whole}.` : whole
+  }
   return fits(text, limits) ? text : undefined
 }
 

@@ -8,8 +8,10 @@ test.each([
   [{}, '1', [[1]]],
   [{ value: null, defaultValue: 0 }, '0', undefined],
   [{ value: '12.50', pointSize: 2 }, '12.5', undefined],
-  [{ value: 250, max: '200' }, '200', [[200]]],
-  [{ value: 5.7, integer: true }, '5', [[5]]],
+  [{ defaultValue: 250, max: '200' }, '200', [[200]]],
+  // A look at a figure that couldn't be typed doesn't change it.
+  [{ value: 250, max: '200' }, '250', undefined],
+  [{ value: 5.7, integer: true }, '5', undefined],
   [{ isEmptyValue: true }, '', [['']]],
   // A line that is drawn anew keeps its amount.
   [{ value: 12, isEmptyValue: true }, '12', undefined],
@@ -47,6 +49,20 @@ test('a value with more decimals than may be typed can be corrected, and stays w
     await input.trigger('focus')
     await input.setValue('1.234')
     expect(box.emitted('change')).toHaveLength(1)
+  }
+})
+
+test('a box that is only touched leaves its value alone, whatever the limits', async () => {
+  for (const component of [LoStepper, LoNumberInput, ProNumberField]) {
+    const box = mount(component, { props: { value: -3, min: 0 } })
+    const input = box.get('input')
+    await input.trigger('focus')
+    await input.trigger('blur')
+    expect(box.emitted('input')).toBeUndefined()
+    await input.trigger('focus')
+    await input.setValue('-4')
+    await input.trigger('blur')
+    expect(box.emitted('input')?.at(-1)).toEqual([0])
   }
 })
 

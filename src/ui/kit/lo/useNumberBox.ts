@@ -1,6 +1,8 @@
-import { ref, watch, type Ref } from 'vue'
+import { computed, nextTick, ref, watch, type Ref } from 'vue'
 import { clampNumber, cleanNumber, fillNumber, typeNumber, type NumberLimits } from '@/core/pure/numberInput'
 import { formatNumByPoint, readNumber } from '@/core/pure/numbers'
+import { isDef } from '@/core/pure/values'
+import { showText, useTyping, type TextBox } from '../typing'
 
 export interface NumberProps extends NumberLimits {
   value?: unknown
@@ -35,17 +37,6 @@ interface Options {
   toRange?: (value: unknown) => number
 }
 
-type TextBox = HTMLInputElement | HTMLTextAreaElement
-
-/** Puts a text into the box that is typed in; the caret keeps its place before the same characters. */
-export function showText(box: TextBox, text: string): void {
-  if (box.value === text) return
-  const behindCaret = box.value.length - (box.selectionEnd ?? 0)
-  box.value = text
-  const caret = Math.max(0, text.length - behindCaret)
-  box.setSelectionRange(caret, caret)
-}
-
 /** What all number inputs share: the value, the text in the box, and what becomes of a keystroke. */
 export function useNumberBox(
   props: Readonly<NumberBoxProps>,
@@ -54,26 +45,36 @@ export function useNumberBox(
   { filled = false, toRange = (value) => clampNumber(value, props) }: Options = {},
 ) {
   const isEmpty = (value: unknown) => props.isEmptyValue === true && (value ?? '') === ''
+  const take = (bound: unknown) => (isEmpty(bound) ? '' : cleanNumber(bound, props.integer))
+  const fill = () => (isEmpty(props.value) ? '' : toRange(props.defaultValue))
 
-  const value = ref<number | string>(isEmpty(props.value) ? '' : toRange(props.value ?? props.defaultValue))
+  const value = ref<number | string>(isDef(props.value) ? take(props.value) : fill())
   /** As typed: "12." and "007" stay while the user is at them. */
   const text = ref(String(value.value))
   let isFocused = false
+  /** Whether the click that sets the caret is still to come. */
+  let isEntered = false
+  /** Since the focus came: a box that was only touched leaves its value alone, whatever the limits. */
+  let isTyped = false
 
-  // Number(undefined) equals nothing: what stands in for an absent value is always reported.
-  if (value.value !== props.value && value.value !== Number(props.value)) {
+  /** Keypads without a point, where none is of use. */
+  const inputmode = computed(() => (props.integer || String(props.pointSize) === '0' ? 'numeric' : 'decimal'))
+
+  // Only what fills in for an absent value is reported: a look at a figure doesn't change it.
+  if (!isDef(props.value) && value.value !== Number(props.value)) {
     emit('update:value', value.value)
     emit('input', value.value)
   }
+
+  const isTextOfValue = (typed: string) => readNumber(typed) === readNumber(value.value)
 
   watch(
     () => props.value,
     (bound) => {
       if (bound === value.value) return
-      value.value = isEmpty(bound) ? '' : cleanNumber(bound, props.integer)
+      value.value = take(bound)
       // A screen that stores the emptied box as 0 doesn't put a 0 before the next digit.
-      const isBeingTyped = isFocused && readNumber(text.value) === readNumber(value.value)
-      if (!isBeingTyped) text.value = String(value.value)
+      if (!isFocused || !isTextOfValue(text.value)) text.value = String(value.value)
     },
   )
 
@@ -90,44 +91,77 @@ export function useNumberBox(
   }
 
   function read(typed: string): number | string {
-    if (filled) return typed
+    if (filled) return props.integer ? typed.replace('.', '') : typed
     return /\d/.test(typed) ? cleanNumber(typed) : ''
   }
 
-  function onInput(event: Event): void {
-    if ((event as InputEvent).isComposing) return
-    const box = event.target as HTMLInputElement
+  const typing = useTyping((typed, box) => {
     const limits = props.asyncChange ? { integer: props.integer, pointSize: null } : props
-    const typed = typeNumber(filled ? fillNumber(box.value) : box.value, limits)
-    const shown = props.asyncChange ? text.value : (typed ?? text.value)
-    showText(box, shown)
-    if (typed === undefined || typed === text.value) return
-    if (props.asyncChange) return report(read(typed))
-    text.value = typed
-    value.value = read(typed)
+    const accepted = typeNumber(filled ? fillNumber(typed) : typed, limits, text.value)
+    if (accepted === undefined || accepted === text.value) return showText(box, text.value)
+    isTyped = true
+    if (props.asyncChange) return void offer(accepted, box)
+    showText(box, accepted)
+    text.value = accepted
+    // "7." is still 7: nothing that follows from it has changed.
+    if (read(accepted) === value.value) return
+    value.value = read(accepted)
     report(value.value)
+  })
+
+  /** The screen decides. When it takes the number, the text stays as typed; otherwise the old one returns. */
+  async function offer(typed: string, box: TextBox): Promise<void> {
+    if (read(typed) !== value.value) report(read(typed))
+    await nextTick()
+    if (isTextOfValue(typed)) text.value = typed
+    showText(box, text.value)
   }
 
   function onFocus(event: FocusEvent): void {
-    isFocused = true
+    const box = event.target as HTMLInputElement
+    isFocused = isEntered = true
     // With more decimals than may be typed, even a deletion would be refused.
     text.value = String(formatNumByPoint(value.value, Number(props.pointSize ?? Infinity)))
+    showText(box, text.value)
+    // What is typed first replaces the value: before a 0, a 5 would make 50.
+    box.select()
     emit('focus', event)
     if (!props.focusView) return
-    const box = event.target as HTMLElement
     setTimeout(() => {
       // Whoever has gone on meanwhile isn't pulled back.
       if (isFocused) box.scrollIntoView({ block: 'center', inline: 'nearest' })
     }, props.focusViewTime)
   }
 
+  /** The tap that brought the focus has set the caret after it. The next tap sets it for good. */
+  function onClick(event: Event): void {
+    if (isEntered) (event.target as HTMLInputElement).select()
+    isEntered = false
+  }
+
   function onBlur(event: FocusEvent): void {
-    isFocused = false
-    const left = isEmpty(value.value) ? '' : toRange(value.value)
-    if (left === '' || left === value.value) text.value = String(left)
+    typing.finish(event)
+    const left = !isTyped || isEmpty(value.value) ? value.value : toRange(value.value)
+    isFocused = isTyped = false
+    if (typeof left === 'string' || left === value.value) text.value = String(left)
     else set(left)
     emit('blur', event)
   }
 
-  return { value, text, set, report, onInput, onFocus, onBlur, setFocus: () => input.value?.focus() }
+  return {
+    value,
+    text,
+    inputmode,
+    set,
+    report,
+    /** For the input itself. */
+    listeners: {
+      input: typing.onInput,
+      compositionend: typing.onCompositionend,
+      focus: onFocus,
+      click: onClick,
+      blur: onBlur,
+    },
+    setFocus: () => input.value?.focus(),
+  }
 }

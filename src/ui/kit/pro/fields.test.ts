@@ -20,6 +20,18 @@ test('a text field refuses a text with a character that cannot be stored, and ke
   expect(input.element.value).toBe('土豆')
 })
 
+test('a composed text survives a web view that ends the composition only after the field is left', async () => {
+  const field = mount(ProField, { props: { value: '' } })
+  const input = field.get('input')
+  await input.trigger('compositionstart')
+  input.element.value = '急件'
+  input.element.dispatchEvent(new InputEvent('input', { isComposing: true, bubbles: true }))
+  await input.trigger('blur')
+  await input.trigger('compositionend')
+  expect(field.emitted('change')?.at(-1)).toEqual(['急件'])
+  expect(input.element.value).toBe('急件')
+})
+
 test('a search box reports a burst of typing once, and at once on the search key', async () => {
   vi.useFakeTimers()
   const search = mount(ProSearch, { props: { value: '' } })

@@ -1,0 +1,25 @@
+import { expect, test } from '@playwright/test'
+import { compose } from './support/typing'
+
+test('text from an input method is kept, also when the field is left in the middle', async ({ page }) => {
+  await page.goto('/gallery.html?section=Fields')
+  const name = page.getByLabel('品项名称')
+  const values = page.locator('output').first()
+  await name.tap()
+  await page.keyboard.press('End')
+  await compose(page, "ji'jian", '急件')
+  await expect(values).toContainText('番茄急件')
+
+  await compose(page, 'hong')
+  await page.getByLabel('说明').tap()
+  await expect(name).toHaveValue('番茄急件hong')
+  await expect(values).toContainText('番茄急件hong')
+
+  // More than fits: cut to what the field holds.
+  await compose(page, "ji'jian", '急件'.repeat(40))
+  await expect(page.getByLabel('说明')).toHaveValue(/^.{60}$/)
+
+  await name.tap()
+  await compose(page, 'e', 'é')
+  await expect(name).toHaveValue('番茄急件hong')
+})
