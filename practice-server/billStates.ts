@@ -43,7 +43,7 @@ export const billStates: Record<Family, FamilyStates> = {
     },
   },
   cld: {
-    preset: { billStateFlag: '4', billReState: '0', weightState: '0', createWay: 28 },
+    preset: { billStateFlag: '4', billReState: '0' },
     isAudited: (bill) => bill.billStateFlag === '3',
     operations: {
       modify: { from: { billStateFlag: ['4', '2'] }, message: '保存成功' },

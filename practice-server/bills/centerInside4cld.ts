@@ -42,6 +42,7 @@ export const bills = [
     family: 'cld',
     resource: 'centerInside4cld',
     numberPrefix: 'ZXDB',
+    preset: { weightState: '0' },
     filters: {
       outHouseId: (bill, id) => (bill.outStore as Fields).id === id,
       inHouseId: (bill, id) => (bill.inStore as Fields).id === id,

@@ -45,7 +45,13 @@ export const bills = [
     family: 'cld',
     resource: 'stockInBill',
     numberPrefix: 'ZXRK',
-    preset: { transMoney: 0, images: [], hsmSupplierDTO: { editTaxesFlag: true } },
+    preset: {
+      weightState: '0',
+      createWay: 28,
+      transMoney: 0,
+      images: [],
+      hsmSupplierDTO: { editTaxesFlag: true },
+    },
     summary: ({ details }) => ({
       sumTaxInMoney: round(details.reduce((sum, line) => sum + Number(line.inMoneyWithTax ?? 0), 0)),
     }),

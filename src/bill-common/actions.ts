@@ -130,10 +130,14 @@ export const remove =
 
 /** Saves before the next step if there is something to save and the bill's state allows it. */
 export const saveChanges =
-  <Bill extends AnyBill>(request: Request, allowed: (header: Bill['header']) => boolean): Step<Bill> =>
+  <Bill extends AnyBill>(
+    request: Request,
+    allowed: (header: Bill['header']) => boolean,
+    savesAlways = false,
+  ): Step<Bill> =>
   async (bill, { isOffered }) => {
     await bill.catchUp(isOffered)
-    if (!allowed(bill.header) || !bill.isChanged()) return
+    if (!allowed(bill.header) || !(savesAlways || bill.isChanged())) return
     await bill.send((content) => request(bill.id, content), isOffered)
   }
 

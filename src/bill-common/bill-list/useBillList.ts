@@ -6,9 +6,8 @@ import {
   type StateFilter,
   type StateFilterName,
 } from '@/core/pure/stateTables'
-import { takeListPreset } from '@/core/router'
+import { router, takeListPreset } from '@/core/router'
 import { store } from '@/core/state/store'
-import { runAction } from '@/ui/messages'
 import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderActions'
 import { usePagedList } from '@/ui/kit/list'
 import { answerOf } from '../answerOf'
@@ -46,10 +45,17 @@ export interface ListFilter<Form extends object> {
   body: (form: Form) => object
 }
 
-export interface BatchAction<Bill extends ListedBill> {
+/** A button below the list. */
+interface ListButton {
   text: string
-  right: string
+  /** "primary" without it. */
+  type?: 'primary' | 'info' | 'warning' | 'danger'
+  /** The function that the user needs, without the bill type. */
+  right?: string
   shown?: () => boolean
+}
+
+export interface BatchAction<Bill extends ListedBill> extends ListButton {
   run: (list: BatchList<Bill>) => unknown
 }
 
@@ -63,7 +69,10 @@ export interface BatchList<Bill extends ListedBill> {
 
 export interface BillListDefinition<Bill extends ListedBill, Form extends object> {
   family: AnyFamily
-  tabs: readonly ListTab[]
+  /** None: the page begins with the bills. */
+  tabs?: readonly ListTab[]
+  /** What every request holds. */
+  fixed?: object
   filter: ListFilter<Form>
   /** What the request holds while no filter is confirmed. */
   unfiltered: () => object
@@ -75,6 +84,14 @@ export interface BillListDefinition<Bill extends ListedBill, Form extends object
   isAudited?: (bill: Bill) => boolean
   /** Whoever may use the first one can enter batch mode. */
   batch?: readonly BatchAction<Bill>[]
+  /** The list is never out of batch mode. */
+  alwaysSelecting?: boolean
+  /** Beside the button for new bills. */
+  buttons?: readonly (ListButton & { run: () => unknown })[]
+  /** Whether the user may make bills, where that takes more than the right "add". */
+  canAdd?: () => boolean
+  /** Further screens from which the list comes back with other bills. */
+  reloadsFrom?: readonly string[]
   /** Takes over what the home screen hands on with a to-do. */
   applyPreset?: (preset: Record<string, unknown>, list: Preset<Form>) => void
 }
@@ -90,9 +107,10 @@ export interface Preset<Form> {
 export function useBillList<Bill extends ListedBill, Form extends object>(
   definition: BillListDefinition<Bill, Form>,
 ) {
-  const { family, tabs, filter, paged = false, isAudited = () => false, batch = [] } = definition
+  const { family, tabs = [], filter, fixed, paged = false, isAudited = () => false } = definition
+  const { batch = [], alwaysSelecting = false, buttons = [], canAdd = () => family.can('add') } = definition
   const choices = ref(tabs.map(({ initial }) => initial))
-  const selecting = ref(false)
+  const selecting = ref(alwaysSelecting)
   /** What the filter page shows; the list goes by what was confirmed of it. */
   let form: Partial<Form> = reactive<object>({})
   let confirmed: Form | undefined
@@ -111,7 +129,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
 
   const page = usePagedList<Bill>((start) => {
     // Further pages belong to the request that the list was filled with, whatever was chosen since.
-    if (start === 0) body = { ...filterFields(), ...tabFields() }
+    if (start === 0) body = { ...fixed, ...filterFields(), ...tabFields() }
     const request = { start, size: PAGE, ...(paged && { length: PAGE }), paged: true, ...body }
     store.SETSTATE({ billListPostParams: request })
     return answerOf(definition.find(request))
@@ -119,7 +137,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
 
   function reset(): void {
     choices.value = tabs.map(({ initial }) => initial)
-    selecting.value = false
+    selecting.value = alwaysSelecting
     confirmed = undefined
   }
 
@@ -131,7 +149,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   }
 
   useKeptList({
-    details: family.details,
+    details: [family.details, ...(definition.reloadsFrom ?? [])],
     fromDetails: () => void page.reload(),
     fromHome() {
       reset()
@@ -155,8 +173,11 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   const batchList: BatchList<Bill> = {
     ticked: () => bills.value.filter(({ checked }) => checked),
     reload: page.reload,
-    endSelecting: () => (selecting.value = false),
+    endSelecting: () => (selecting.value = alwaysSelecting),
   }
+
+  const shownButtons = <Button extends ListButton>(list: readonly Button[]) =>
+    list.filter(({ right, shown }) => (!right || family.can(right)) && (shown?.() ?? true))
 
   return reactive({
     family,
@@ -189,6 +210,17 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
       await page.reload()
     },
 
-    batch: batch.map((action) => ({ ...action, run: () => runAction(() => action.run(batchList)) })),
+    /** Whether the header has the button that begins and ends batch mode. */
+    offersSelecting: computed(() => !alwaysSelecting && shownButtons(batch.slice(0, 1)).length > 0),
+    alwaysSelecting,
+    /** Those below the list, in batch mode or out of it. */
+    buttons: computed((): (ListButton & { run: () => unknown })[] => {
+      if (selecting.value) {
+        return shownButtons(batch).map((action) => ({ ...action, run: () => action.run(batchList) }))
+      }
+      const { create } = family
+      const add = { text: '添加单据', run: () => router.push({ name: create }) }
+      return [...(create && canAdd() ? [add] : []), ...shownButtons(buttons)]
+    }),
   })
 }

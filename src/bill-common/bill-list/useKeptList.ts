@@ -1,4 +1,4 @@
-import { onActivated } from 'vue'
+import { onActivated, onMounted } from 'vue'
 import type { RouteLocationNormalized } from 'vue-router'
 import { router } from '@/core/router'
 
@@ -13,18 +13,21 @@ interface KeptList {
   fromHome: () => void
   /** A bill of the list may have changed. */
   fromDetails: () => void
-  details: string
+  /** The screens on which that may have happened. */
+  details: readonly string[]
 }
 
 /**
- * What a kept list does when it is entered; coming from any other screen it stays as it was left. The
- * first time it has nothing to keep.
+ * What a list does when it is entered; coming from any other screen a kept one stays as it was left. The
+ * first time it has nothing to keep, and neither has a list that isn't kept.
  */
 export function useKeptList({ fromHome, fromDetails, details }: KeptList): void {
   let isNew = true
+  onMounted(fromHome)
   onActivated(() => {
-    if (isNew || !previous || previous.path === '/' || previous.path === '/main/home') fromHome()
-    else if (previous.name === details) fromDetails()
-    isNew = false
+    // A kept list is activated as soon as it is mounted.
+    if (isNew) isNew = false
+    else if (!previous || previous.path === '/' || previous.path === '/main/home') fromHome()
+    else if (details.includes(String(previous.name))) fromDetails()
   })
 }

@@ -21,7 +21,8 @@ export const batchAudit = <Bill extends ListedBill>(
   { operations }: AnyCloudFamily,
   {
     question,
-    send = (ids) => $qyApi<Audited>(`${operations}.checkMulity`)({ data: { ...ids } }),
+    send = (ids) =>
+      $qyApi<Audited>(`${operations}.checkMulity` as 'centerInside4cld.checkMulity')({ data: { ...ids } }),
   }: BatchAudit = {},
 ): BatchAction<Bill> => ({
   text: '批量审核',

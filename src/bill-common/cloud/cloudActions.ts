@@ -17,33 +17,43 @@ import {
 } from '../actions'
 import type { LeaveQuestion } from '../useLeaveQuestion'
 import type { CloudFamily } from './cloudFamily'
-import { isAt, isCheckedOnce, isRechecked, isWeighingAtRest, type CloudHeader } from './cloudBill'
+import { isAt, isCheckedOnce, isRechecked, isUnsent, type CloudHeader } from './cloudBill'
 import type { BillLine } from '../lines'
-import { chooseOne } from '../popups/choices'
 import type { BillEditor } from '../useBillEditor'
 
-/** What becomes of the lines that nobody has scanned, when the bill is audited. */
-export const chooseUnscanned = () =>
-  chooseOne([
-    { id: '1', name: '数量不变', subname: '未扫码品项数量不变' },
-    { id: '2', name: '数量为0', subname: '未扫码品项数量为0' },
-  ])
+interface CloudActionOptions<Header extends CloudHeader, Line extends BillLine> {
+  /** Run before the content is sent, behind the question. */
+  checks?: Step<BillEditor<Header, Line>>[]
+  /** By the server's code: the header fields with which an audit says that the user agrees to its question. */
+  agreements?: Record<string, object>
+  /** The questions end with a half-width mark. */
+  halfWidth?: boolean
+  /** A bill without changes is saved too. */
+  savesAlways?: boolean
+}
 
-const isUnsent = isAt('unSubmit', 'returned')
+const verbs = { save: '保存', submit: '提交', check: '审核', returned: '退回', uncheck: '反审' }
 
 /**
  * The usual actions of the cloud server's bills. A family lists the buttons that it has, and writes those
- * by hand that work in another way. `checks` run before the content is sent, behind the question.
+ * by hand that work in another way.
  */
 export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
-  { requests }: CloudFamily<Header, Line>,
-  checks: Step<BillEditor<Header, Line>>[] = [],
+  { requests, isBeingWeighed }: CloudFamily<Header, Line>,
+  {
+    checks = [],
+    agreements = { isToContinue: { hasNoticed: true } },
+    halfWidth,
+    savesAlways,
+  }: CloudActionOptions<Header, Line> = {},
 ) {
   type Bill = BillEditor<Header, Line>
+  const askFor = (action: keyof typeof verbs) =>
+    halfWidth ? ask(`确定要${verbs[action]}该单据吗?`) : askTo(action)
   const removal: Step<Bill>[] = [remove(requests.remove), say('删除成功'), leave]
   const linesOrDelete = needLines<Bill>(ask('当前单据没有明细,是否要删除该单据吗?'), ...removal)
   const ready: Step<Bill>[] = [linesOrDelete, ...checks]
-  const save = saveChanges<Bill>(requests.save, isUnsent)
+  const save = saveChanges<Bill>(requests.save, isUnsent, savesAlways)
 
   /** No action is offered while the goods are being weighed. */
   const button = (
@@ -56,20 +66,20 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
     text,
     type,
     right,
-    shown: (header) => isWeighingAtRest(header) && shown(header),
+    shown: (header) => !isBeingWeighed(header) && shown(header),
     steps,
   })
 
   return {
     remove: button('删除', 'danger', 'del', isUnsent, [ask('确定要删除该单据吗?'), ...removal]),
     giveBack: button('退回', 'danger', 'drawback', isAt('unCheck'), [
-      askTo('returned'),
+      askFor('returned'),
       send(requests.giveBack),
       reload,
       tell('returned'),
     ]),
     uncheck: button('反审', 'danger', 'unCheck', isCheckedOnce, [
-      askTo('uncheck'),
+      askFor('uncheck'),
       send(requests.uncheck),
       reload,
       tell('uncheck'),
@@ -81,22 +91,22 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
       say('取消复审成功'),
     ]),
     check: button('审核', 'info', 'check', isAt('unCheck', 'unSubmit', 'returned'), [
-      askTo('check'),
+      askFor('check'),
       ...ready,
       save,
-      audit(requests.check, { isToContinue: { hasNoticed: true } }),
+      audit(requests.check, agreements),
       reload,
       sayAnswer,
     ]),
     submit: button('提交', 'info', 'submit', isUnsent, [
-      askTo('submit'),
+      askFor('submit'),
       ...ready,
       save,
       send(requests.submit),
       reload,
       tell('submit'),
     ]),
-    save: button('保存', 'primary', 'save', isUnsent, [askTo('save'), ...ready, save, reload, tell('save')]),
+    save: button('保存', 'primary', 'save', isUnsent, [askFor('save'), ...ready, save, reload, tell('save')]),
     recheck: button('复审', 'info', 'reCheck', isCheckedOnce, [
       ask('确定要复审该单据吗?'),
       send(requests.recheck),

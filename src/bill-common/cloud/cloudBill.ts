@@ -36,6 +36,9 @@ export const isAt =
   ({ billStateFlag }: CloudHeader): boolean =>
     stateIs('stateCld')(keys)(billStateFlag)
 
+/** The bill is still with whoever writes it. */
+export const isUnsent = isAt('unSubmit', 'returned')
+
 export const isRechecked = ({ billReState }: CloudHeader): boolean =>
   stateIs('reState')('rechecked')(billReState)
 
@@ -45,9 +48,6 @@ export const isCheckedOnce = (header: CloudHeader): boolean =>
 
 export const isBeingWeighed = ({ weightState }: CloudHeader): boolean =>
   stateIs('weightStateCld')(['waitWeight', 'weighting'])(weightState)
-
-export const isWeighingAtRest = ({ weightState }: CloudHeader): boolean =>
-  stateIs('weightStateCld')(['unWeight', 'hasWeight'])(weightState)
 
 /** The labels at the head of the bill. */
 export const stateLabels = ({ weightState, billStateFlag }: CloudHeader) => [

@@ -9,8 +9,8 @@ import { isAt, isBeingWeighed, type CloudHeader } from './cloudBill'
 
 /** The namespaces of operations that name what they do with a bill alike. */
 type CloudOperations = ApiName extends infer Name
-  ? Name extends `${infer N}.getBillOtherAuth`
-    ? N
+  ? Name extends `${infer N}4cld.getOrderDetails`
+    ? `${N}4cld`
     : never
   : never
 
@@ -27,7 +27,7 @@ type OrderName =
 
 /** Some kinds of bills can't be copied or checked again: a family has no button for what its server lacks. */
 function requestsOf(operations: CloudOperations) {
-  const named = (name: OrderName) => `${operations}.${name}` as `centerInside4cld.${OrderName}`
+  const named = <Name extends string>(name: Name) => `${operations}.${name}` as `centerInside4cld.${Name}`
   const order =
     (name: OrderName): Request =>
     (id) =>
@@ -38,12 +38,12 @@ function requestsOf(operations: CloudOperations) {
       $qyApi(named(name), id)({ data })
 
   return {
-    /** The user's rights on one bill, in the place of those on its type; those on a new one ("0") add to them. */
+    /** The user's rights on one bill; "0" is a new one. */
     rights: (id: string) =>
-      $qyApi<{ functionMapData?: PermissionMap[] }>(`${operations}.getBillOtherAuth`, id).then(
+      $qyApi<{ functionMapData?: PermissionMap[] }>(named('getBillOtherAuth'), id).then(
         ({ functionMapData }) => functionMapData?.[0] ?? {},
       ),
-    create: (data: object) => $qyApi(`${operations}.createOrder`)({ data }),
+    create: (data: object) => $qyApi(named('createOrder'))({ data }),
     save: withContent('saveOrder'),
     submit: order('submitOrder'),
     giveBack: order('returnOrder'),
@@ -56,28 +56,49 @@ function requestsOf(operations: CloudOperations) {
   }
 }
 
-export interface CloudFamily<Header extends CloudHeader, Line extends BillLine> extends Family<Header, Line> {
+interface CloudRules<Header> {
+  /**
+   * What the user's rights on a stored bill do to those on its type: they take their place, they are added
+   * to them, or the server has none for single bills.
+   */
+  billRights?: 'replace' | 'add' | 'none'
+  /** The state of weighing is only shown: it locks no amounts and hides no buttons. */
+  ignoresWeighing?: boolean
+  /** Whether the lines can't be typed in for now, in a bill that is open to the user otherwise. */
+  isHeld?(header: Header): boolean
+}
+
+export interface CloudFamily<Header extends CloudHeader, Line extends BillLine>
+  extends Family<Header, Line>, CloudRules<Header> {
   operations: CloudOperations
   requests: ReturnType<typeof requestsOf>
   /** Lines can still be looked at closely, and memos written, while the goods are being weighed. */
   isOpenToUser(header: Header): boolean
+  /** No action is offered then, and no amount can be typed. */
+  isBeingWeighed(header: CloudHeader): boolean
 }
 
 /** Any of them, for what needs only their names. */
 export type AnyCloudFamily = AnyFamily & Pick<CloudFamily<CloudHeader, BillLine>, 'operations'>
 
-type Definition<Header extends CloudHeader, Line extends BillLine> = Omit<
-  FamilyDefinition<Header, Line>,
-  'read' | 'isEditable'
-> & { operations: CloudOperations }
+interface Definition<Header extends CloudHeader, Line extends BillLine>
+  extends Omit<FamilyDefinition<Header, Line>, 'read' | 'isEditable'>, CloudRules<Header> {
+  operations: CloudOperations
+  /** Requests that go another way than the others of the cloud server. */
+  requests?: Partial<ReturnType<typeof requestsOf>>
+  /** Without it a bill is open until it is submitted, to whoever may save it. */
+  isOpenToUser?(header: Header): boolean
+}
 
 /** A family of the cloud server, whose bills are read and locked like all others there. */
 export function defineCloudFamily<Header extends CloudHeader, Line extends BillLine>(
   definition: Definition<Header, Line>,
 ): CloudFamily<Header, Line> {
-  const { operations } = definition
-  const isOpenToUser = (header: Header): boolean =>
-    !header.id || (!isAt('unCheck', 'checked')(header) && family.can('save'))
+  const { operations, ignoresWeighing, isHeld } = definition
+  const isOpenToUser =
+    definition.isOpenToUser ??
+    ((header: Header): boolean => !header.id || (!isAt('unCheck', 'checked')(header) && family.can('save')))
+  const isWeighed = (header: CloudHeader) => !ignoresWeighing && isBeingWeighed(header)
 
   const family: Family<Header, Line> = defineFamily({
     ...definition,
@@ -86,7 +107,7 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
         `${operations}.getOrderDetails`,
         id,
       )({ signal }).then(({ storeBills }) => storeBills[0]),
-    isEditable: (header) => isOpenToUser(header) && !isBeingWeighed(header),
+    isEditable: (header) => isOpenToUser(header) && !isWeighed(header) && !isHeld?.(header),
     findListed(date) {
       const day = setDate(date)
       const data = { start: 0, size: 50, paged: true, businessDateStart: day, businessDateEnd: day }
@@ -95,5 +116,11 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
       )
     },
   })
-  return { ...family, operations, requests: requestsOf(operations), isOpenToUser }
+  return {
+    ...family,
+    operations,
+    requests: { ...requestsOf(operations), ...definition.requests },
+    isOpenToUser,
+    isBeingWeighed: isWeighed,
+  }
 }

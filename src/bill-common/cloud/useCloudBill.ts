@@ -28,6 +28,19 @@ interface StoredBill<Bill extends AnyBill> {
   first?: readonly Step<Bill>[]
 }
 
+/** Two steps: the rights of a bill that was left meanwhile must not reach the next one. */
+const takeRights = <Header extends CloudHeader, Line extends BillLine>({
+  requests,
+  billRights,
+}: CloudFamily<Header, Line>): Step<BillEditor<Header, Line>>[] => [
+  async ({ id }, run) => (run.answer = await requests.rights(id)),
+  (_bill, { answer }) => {
+    const billAuth = answer as PermissionMap
+    if (billRights === 'add') store.EXTEND_AUTH({ billAuth })
+    else store.RESET_BILL_AUTH(billAuth)
+  },
+]
+
 /** The bill of a details screen, with its buttons. */
 export function useCloudBill<Header extends CloudHeader, Line extends BillLine>(
   family: CloudFamily<Header, Line>,
@@ -37,13 +50,7 @@ export function useCloudBill<Header extends CloudHeader, Line extends BillLine>(
   const lock = useTypingLock()
   useLeaveQuestion(bill, lock, leaving)
   void runAction(() =>
-    runSteps(bill, [
-      ...first,
-      async ({ id }, run) => (run.answer = await family.requests.rights(id)),
-      // A step of its own: the rights of a bill that was left meanwhile must not reach the next one.
-      (_bill, { answer }) => store.RESET_BILL_AUTH(answer as PermissionMap),
-      reload,
-    ]),
+    runSteps(bill, [...first, ...(family.billRights === 'none' ? [] : takeRights(family)), reload]),
   )
   return { bill, buttons: useActions(bill, actions, lock) }
 }
@@ -91,7 +98,9 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
   void runAction(() =>
     runSteps(bill, [
       // The rights of new bills are not worth a bill: without them the user begins with those they have.
-      async (_bill, run) => (run.answer = await family.requests.rights('0').catch(() => undefined)),
+      async (_bill, run) =>
+        (run.answer =
+          family.billRights !== 'none' && (await family.requests.rights('0').catch(() => undefined))),
       (_bill, { answer }) => answer && store.EXTEND_AUTH({ billAuth: answer as PermissionMap }),
       () => bill.start(header()),
     ]),

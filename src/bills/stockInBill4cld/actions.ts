@@ -14,10 +14,10 @@ import {
   type Step,
 } from '@/bill-common/actions'
 import { answerOf } from '@/bill-common/answerOf'
-import { chooseUnscanned, cloudActions } from '@/bill-common/cloud/cloudActions'
-import { isAt, isWeighingAtRest } from '@/bill-common/cloud/cloudBill'
+import { chooseDateReset, chooseUnscanned } from '@/bill-common/cloud/auditChoices'
+import { cloudActions } from '@/bill-common/cloud/cloudActions'
+import { isAt } from '@/bill-common/cloud/cloudBill'
 import { liveLines } from '@/bill-common/lines'
-import { chooseOne } from '@/bill-common/popups/choices'
 import { refuse } from '@/bill-common/refuse'
 import { $qyApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
@@ -42,13 +42,12 @@ const checkAppended: Step<CentreInBill> = ({ lines }) => {
   if (empty) refuse(`[${empty.goodsDTO?.name}]:请输入大于0的数`, 'fail')
 }
 
-const usual = cloudActions(centreIn, [checkAppended])
+const usual = cloudActions(centreIn, { checks: [checkAppended] })
 export const { leaving } = usual
 
 const settleUnscanned: Step<CentreInBill> = async (bill) => {
-  const rule = unscannedRule()
-  const asks = rule === '0' && bill.lines.some(({ scanFlag }) => scanFlag !== 1)
-  bill.header.unScanItemFlag = asks ? (await chooseUnscanned()).id : rule
+  const hasUnscanned = bill.lines.some(({ scanFlag }) => scanFlag !== 1)
+  bill.header.unScanItemFlag = await chooseUnscanned(unscannedRule(), hasUnscanned)
 }
 
 const auditBy = (request: Request, ...before: Step<CentreInBill>[]): Step<CentreInBill>[] => [
@@ -86,21 +85,16 @@ const datedAudit = (resetFlag: number) =>
     reload,
   )
 
-const reset = { id: 1, name: '审核并重置业务日期' }
-const keep = { id: 0, name: '审核但不重置业务日期' }
-
 const chooseAudit: Step<CentreInBill> = async (bill, run) => {
-  const rule = Number(store.systemParamsCld.stockIn_resetBusDate)
-  if (rule === 0) return runSteps(bill, plainAudit, run)
-  const { id } = await chooseOne(rule === 1 ? [reset, keep] : rule === 2 ? [reset] : [])
-  await runSteps(bill, datedAudit(id), run)
+  const reset = await chooseDateReset(store.systemParamsCld.stockIn_resetBusDate)
+  await runSteps(bill, reset === undefined ? plainAudit : datedAudit(reset), run)
 }
 
 export const actions: ActionRow<CentreInBill>[] = [
   usual.remove,
   { text: '复制', type: 'primary', right: 'copy', steps: usual.copySteps },
   usual.giveBack,
-  { ...usual.uncheck, shown: (header) => isWeighingAtRest(header) && isAt('checked')(header) },
+  { ...usual.uncheck, shown: (header) => !centreIn.isBeingWeighed(header) && isAt('checked')(header) },
   usual.unRecheck,
   { ...usual.check, steps: [chooseAudit] },
   usual.submit,

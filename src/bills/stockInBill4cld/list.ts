@@ -1,7 +1,7 @@
 import { goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { batchAudit } from '@/bill-common/cloud/batchAudit'
-import { chooseUnscanned } from '@/bill-common/cloud/cloudActions'
+import { chooseUnscanned } from '@/bill-common/cloud/auditChoices'
 import {
   centreRow,
   cloudList,
@@ -27,7 +27,8 @@ interface Filter extends CloudFilter {
 }
 
 async function auditAll(ids: string[]): Promise<{ message?: string }> {
-  const choice = unscannedRule() === '0' ? (await chooseUnscanned()).id : undefined
+  const rule = unscannedRule()
+  const choice = rule === '0' ? await chooseUnscanned(rule) : undefined
   // A refused audit ends here: the list stays as it is, with its ticks.
   return $qyApi<{ message?: string }>('stockInBill4cld.checkMulity', choice)({ data: { ...ids } })
 }
