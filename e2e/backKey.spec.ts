@@ -24,7 +24,7 @@ const openOverAll = (page: Page) =>
 
 test.beforeEach(async ({ page, practice }) => {
   // A cloud server: without a silent sign-in the sign-in screen stays when the back key leads there.
-  await signIn(page, practice, { family: 'cld' })
+  await signIn(page, practice, { server: 'cld' })
   await page.evaluate(() => {
     const root = document.querySelector('#app') as unknown as { __vue_app__: App }
     window.services = root.__vue_app__.config.globalProperties

@@ -6,7 +6,7 @@ import { signIn } from './support/signIn'
 const saved = { verb: 'PUT', path: '/centerInside4cld/' } as const
 
 async function openList(page: Page, practice: Practice): Promise<void> {
-  await signIn(page, practice, { family: 'cld', account: 'center' })
+  await signIn(page, practice, { server: 'cld', account: 'center' })
   await page.goto('/#/centerInside4cld')
   await expect(page.locator('article')).toHaveCount(4)
 }

@@ -16,7 +16,7 @@ test('shows the modules that the user may open', async ({ page, practice }) => {
 })
 
 test('greys the modules that a cloud user may not open', async ({ page, practice }) => {
-  await signIn(page, practice, { family: 'cld', account: 'trainee' })
+  await signIn(page, practice, { server: 'cld', account: 'trainee' })
   const refusal = page.getByText('没有该单据的管辖权限！')
   await button(page, '中心内调拨单').click()
   await expect(refusal).toBeVisible()
@@ -104,7 +104,7 @@ test('the customer edition edits its shortcuts among all modules', async ({ page
 })
 
 test('looks an item up by a scanned code, and goes on with the next', async ({ page, practice }) => {
-  await signIn(page, practice, { family: 'cld' })
+  await signIn(page, practice, { server: 'cld' })
   await button(page, '品项查询').click()
   await button(page, '扫码').click()
   await page.keyboard.type('1101')

@@ -44,8 +44,8 @@ const reports = [
   { label: '门店订货表', sum: '金额' },
   { label: '门店到货表', sum: '金额' },
   { label: '门店价格表', needsFilter: true, type: '直营店' },
-  { label: '中心当前结存表', sum: '结存含税金额', family: 'cld' },
-  { label: '中心分拣统计表', sum: '报货数量', family: 'cld' },
+  { label: '中心当前结存表', sum: '结存含税金额', server: 'cld' },
+  { label: '中心分拣统计表', sum: '报货数量', server: 'cld' },
 ] as const
 
 test.describe('each report', () => {
@@ -55,7 +55,7 @@ test.describe('each report', () => {
   for (const report of reports) {
     const { label } = report
     test(`${label} opens, filters, sorts, sums and searches`, async ({ page, practice }) => {
-      await open(page, practice, label, { family: 'family' in report ? report.family : 'j4' })
+      await open(page, practice, label, { server: 'server' in report ? report.server : 'j4' })
       const names = page.locator('.frozen .lo-table-row[data-index]')
       if ('needsFilter' in report) await expect(names).toHaveCount(0)
       else await expect(names.first()).toBeVisible()
@@ -172,7 +172,7 @@ test('the limits of the stock travel crosswise, and an id of 0 is an id', async 
 })
 
 test('a range of amounts that is not whole is not confirmed', async ({ page, practice }) => {
-  await open(page, practice, '中心当前结存表', { family: 'cld' })
+  await open(page, practice, '中心当前结存表', { server: 'cld' })
   await button(page, '筛选').click()
   await page.getByLabel('最小数量').fill('5')
   await button(page, '确定').click()

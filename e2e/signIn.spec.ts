@@ -1,12 +1,12 @@
 import { expect, test } from './support/practice'
 import { signIn, submitSignIn } from './support/signIn'
 
-for (const family of ['j4', 'cld'] as const) {
-  test(`signs in on a ${family} server`, async ({ page, practice }) => {
-    await signIn(page, practice, { family })
+for (const server of ['j4', 'cld'] as const) {
+  test(`signs in on a ${server} server`, async ({ page, practice }) => {
+    await signIn(page, practice, { server })
     await expect(page).toHaveURL(/#\/main\/home$/)
     const [login] = await practice.requests({ path: '/login' })
-    expect(login).toMatchObject({ family, body: { username: 'store' } })
+    expect(login).toMatchObject({ server, body: { username: 'store' } })
   })
 }
 

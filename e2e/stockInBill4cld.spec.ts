@@ -9,7 +9,7 @@ const potatoes = '6901101000000'
 const saved = { verb: 'PUT', path: '/stockInBill/', m: 'modify' } as const
 
 async function openList(page: Page, practice: Practice): Promise<void> {
-  await signIn(page, practice, { family: 'cld', account: 'center' })
+  await signIn(page, practice, { server: 'cld', account: 'center' })
   await page.goto('/#/stockInBill4cld')
   await expect(page.locator('article')).toHaveCount(4)
 }

@@ -1,4 +1,4 @@
-import type { Call, Family, Fields } from './route'
+import type { Call, Server, Fields } from './route'
 
 export interface Line extends Fields {
   id: string
@@ -28,7 +28,7 @@ export interface Step {
 export type Operation = Step | ((call: BillCall) => unknown)
 
 export interface BillResource {
-  family: Family
+  server: Server
   /** The segment behind the organisation in the path. */
   resource: string
   /** Bill numbers begin with it. */

@@ -7,14 +7,14 @@ import { page } from './lookup'
 import { permissionMapOf } from './permissions'
 import { isFields, Refusal, type Call, type Fields, type Route } from './route'
 
-type Given = 'family' | 'resource' | 'numberPrefix'
+type Given = 'server' | 'resource' | 'numberPrefix'
 
 /**
  * One bill family. A file of its own in `bills/` exports its families as a list called `bills`:
  *
  *   export const bills = [
  *     defineBill({
- *       family: 'j4',
+ *       server: 'j4',
  *       resource: 'breakBills',
  *       numberPrefix: 'BS',
  *       todo: { group: '库存管理', code: 'breakBill', name: '报损单' },
@@ -28,7 +28,7 @@ type Given = 'family' | 'resource' | 'numberPrefix'
  * a list called `routes`, exported by the same file.
  */
 export function defineBill(row: Pick<BillResource, Given> & Partial<BillResource>): BillResource {
-  const states = billStates[row.family]
+  const states = billStates[row.server]
   return {
     answerKey: 'storeBills',
     complete: () => {},
@@ -42,7 +42,7 @@ export function defineBill(row: Pick<BillResource, Given> & Partial<BillResource
 }
 
 export function billRoutes(resource: BillResource): Route[] {
-  const { family, answerKey } = resource
+  const { server, answerKey } = resource
   const base = `/accounts/:shop/${resource.resource}`
   const answer = (...bills: Fields[]) => ({ [answerKey]: bills })
 
@@ -58,14 +58,14 @@ export function billRoutes(resource: BillResource): Route[] {
 
   const remove = (call: Call) => {
     const bill = find(call)
-    if (billStates[family].isAudited(bill)) throw new Refusal('单据已审核，不能删除', '1')
+    if (billStates[server].isAudited(bill)) throw new Refusal('单据已审核，不能删除', '1')
     deleteBill(call.world, resource, bill)
     return { message: '删除成功' }
   }
   const ofOneBill = [`${base}/:bill`, `${base}/:bill/users/:user`].flatMap((path): Route[] => [
-    { family, path, verb: 'GET', answer: readOrOperate },
-    { family, path, verb: 'PUT', answer: (call) => operate(call, [find(call)]) },
-    { family, path, verb: 'DELETE', answer: remove },
+    { server, path, verb: 'GET', answer: readOrOperate },
+    { server, path, verb: 'PUT', answer: (call) => operate(call, [find(call)]) },
+    { server, path, verb: 'DELETE', answer: remove },
   ])
 
   const listOrOperate = (call: Call) =>
@@ -75,11 +75,11 @@ export function billRoutes(resource: BillResource): Route[] {
 
   return [
     ...ofOneBill,
-    { family, path: base, verb: 'POST', answer: (call) => answer(createBill(call, resource)) },
-    { family, path: base, answer: (call) => operate(call, chosen(call, resource)) },
-    { family, path: `${base}/users/:user`, answer: listOrOperate },
+    { server, path: base, verb: 'POST', answer: (call) => answer(createBill(call, resource)) },
+    { server, path: base, answer: (call) => operate(call, chosen(call, resource)) },
+    { server, path: `${base}/users/:user`, answer: listOrOperate },
     {
-      family,
+      server,
       path: `${base}/sysparams`,
       answer: ({ world }) => ({
         baseDataVO: Object.entries(cloudBillParams).map(([key, value]) => ({
@@ -89,7 +89,7 @@ export function billRoutes(resource: BillResource): Route[] {
       }),
     },
     {
-      family,
+      server,
       path: `${base}/function/:bill`,
       answer: ({ world, account }) => ({ functionMapData: [permissionMapOf(world, account)] }),
     },
@@ -131,7 +131,7 @@ function run(call: BillCall): unknown {
     Object.entries(from).every(([name, values]) => [values].flat().includes(bill[name]))
   if (!bills.every(allowed)) throw new Refusal('单据状态已改变，请刷新后再操作', '1')
 
-  const { isAudited } = billStates[resource.family]
+  const { isAudited } = billStates[resource.server]
   for (const bill of bills) {
     const wasAudited = isAudited(bill)
     // Only a request for one bill carries content, and an audited bill takes none.

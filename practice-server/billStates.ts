@@ -1,6 +1,6 @@
 import type { Bill, Operation } from './bill'
 import { copyBill } from './billStore'
-import type { Family, Fields } from './route'
+import type { Server, Fields } from './route'
 
 interface FamilyStates {
   preset: Fields
@@ -12,7 +12,7 @@ const same = (names: string[], operation: Operation): Record<string, Operation> 
   Object.fromEntries(names.map((name) => [name, operation]))
 
 /** The states through which the bills of either kind of server go, and the operations that move them. */
-export const billStates: Record<Family, FamilyStates> = {
+export const billStates: Record<Server, FamilyStates> = {
   j4: {
     preset: {
       billState: 0,

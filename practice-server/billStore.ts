@@ -30,7 +30,7 @@ const newLine = (world: World, line: Fields): Line => {
 }
 
 export function billsOf(world: World, resource: BillResource): Bill[] {
-  const key = `${resource.family}/${resource.resource}`
+  const key = `${resource.server}/${resource.resource}`
   const known = world.bills[key]
   if (known) return known
   const bills: Bill[] = []

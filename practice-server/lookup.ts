@@ -36,7 +36,7 @@ export function list(
   path: string,
   key: string,
   rows: object[] | ((call: Call) => object[]),
-  rest: Pick<Route, 'm' | 'verb' | 'family'> = {},
+  rest: Pick<Route, 'm' | 'verb' | 'server'> = {},
 ): Route {
   return {
     path,

@@ -3,11 +3,11 @@ import type { World } from './world'
 
 export type Verb = 'GET' | 'POST' | 'PUT' | 'DELETE'
 /** The two kinds of server: on-premises and cloud. */
-export type Family = 'j4' | 'cld'
+export type Server = 'j4' | 'cld'
 export type Fields = Record<string, unknown>
 
 export interface Call {
-  family: Family
+  server: Server
   verb: Verb
   /** Behind "/mbapi". */
   path: string
@@ -28,7 +28,7 @@ interface Place {
   m?: string
   /** Any verb and both families when not given. */
   verb?: Verb
-  family?: Family
+  server?: Server
 }
 
 /**
@@ -80,10 +80,10 @@ function paramsOf(route: Route, path: string): Record<string, string> | undefine
 /** The first of the rows, given in order of specificity, that fits. */
 export function findRoute(
   routes: Route[],
-  { family, verb, path, m }: Required<Omit<Place, 'm'>> & Pick<Place, 'm'>,
+  { server, verb, path, m }: Required<Omit<Place, 'm'>> & Pick<Place, 'm'>,
 ): { route: Route; params: Record<string, string> } | undefined {
   for (const route of routes) {
-    if ((route.verb ?? verb) !== verb || (route.family ?? family) !== family) continue
+    if ((route.verb ?? verb) !== verb || (route.server ?? server) !== server) continue
     if (route.m !== undefined && route.m !== m) continue
     const params = paramsOf(route, path)
     if (params) return { route, params }

@@ -55,7 +55,7 @@ export async function serve(worlds: Map<string, World>, incoming: Incoming): Pro
   }
 
   const request: LoggedRequest = {
-    family: cloud ? 'cld' : 'j4',
+    server: cloud ? 'cld' : 'j4',
     verb: incoming.verb as Verb,
     path,
     query,

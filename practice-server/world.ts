@@ -1,6 +1,6 @@
 import type { Bill } from './bill'
 import { systemParams } from './data/terms'
-import type { Family, Fields, Verb } from './route'
+import type { Server, Fields, Verb } from './route'
 
 export interface SignIn {
   username: string
@@ -10,7 +10,7 @@ export interface SignIn {
 }
 
 export interface LoggedRequest {
-  family: Family
+  server: Server
   verb: Verb
   /** Behind "/mbapi", without the query string. */
   path: string

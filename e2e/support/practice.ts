@@ -12,9 +12,9 @@ export class Practice {
   ) {}
 
   /** What a user types at sign-in to reach the practice server as either kind of server. */
-  address(family: 'j4' | 'cld'): string {
+  address(server: 'j4' | 'cld'): string {
     const { host } = new URL(this.baseURL)
-    return family === 'cld' ? `${host}/vovad` : host
+    return server === 'cld' ? `${host}/vovad` : host
   }
 
   /** The next call that matches is refused with this error record. */

@@ -3,17 +3,17 @@ import type { Practice } from './practice'
 
 export interface SignIn {
   /** On-premises or cloud server. */
-  family?: 'j4' | 'cld'
+  server?: 'j4' | 'cld'
   account?: string
 }
 
 export async function submitSignIn(
   page: Page,
   practice: Practice,
-  { family = 'j4', account = 'store' }: SignIn = {},
+  { server = 'j4', account = 'store' }: SignIn = {},
 ) {
   await page.goto('/')
-  await page.getByPlaceholder('请输入网址').fill(practice.address(family))
+  await page.getByPlaceholder('请输入网址').fill(practice.address(server))
   await page.getByPlaceholder('请输入账号').fill(account)
   await page.getByPlaceholder('请输入密码').fill('123456')
   await page.getByRole('button', { name: '登录' }).click()

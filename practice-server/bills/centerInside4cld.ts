@@ -39,7 +39,7 @@ const longBill = () =>
 
 export const bills = [
   defineBill({
-    family: 'cld',
+    server: 'cld',
     resource: 'centerInside4cld',
     numberPrefix: 'ZXDB',
     preset: { weightState: '0' },

@@ -46,7 +46,7 @@ const header = {
 
 export const bills = [
   defineBill({
-    family: 'j4',
+    server: 'j4',
     resource: 'stockinbills',
     numberPrefix: 'CGRK',
     preset: { stockType: 0, ediSendState: 0, receiveState: 0, businessTypeDTO: {}, stockEmpDTO: {} },

@@ -42,7 +42,7 @@ const header = {
 
 export const bills = [
   defineBill({
-    family: 'cld',
+    server: 'cld',
     resource: 'stockInBill',
     numberPrefix: 'ZXRK',
     preset: {

@@ -45,5 +45,5 @@ export const routes: Route[] = [
     path: `${user}/getscancodebysm`,
     answer: ({ fields }) => ({ billAndDetails: linesByBarCode(fields.barCode) }),
   },
-  { path: '/accounts/:account/item/scancode', family: 'cld', answer: findItem },
+  { path: '/accounts/:account/item/scancode', server: 'cld', answer: findItem },
 ]

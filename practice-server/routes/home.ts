@@ -11,16 +11,16 @@ import type { Call, Route } from '../route'
 const user = '/accounts/:shop/users/:user'
 
 /** One to-do for each family that has waiting bills. */
-function todos({ world, family }: Call, waits: (bill: Bill) => boolean, groupName?: string) {
+function todos({ world, server }: Call, waits: (bill: Bill) => boolean, groupName?: string) {
   return billResources.flatMap((resource) => {
-    if (resource.family !== family || !resource.todo) return []
+    if (resource.server !== server || !resource.todo) return []
     const { group, code, name } = resource.todo
     const num = billsOf(world, resource).filter(waits).length
     return num > 0 ? [{ fname: groupName ?? group, fsort: 1, name, num, code }] : []
   })
 }
 
-const openTodos = (call: Call) => todos(call, (bill) => !billStates[call.family].isAudited(bill))
+const openTodos = (call: Call) => todos(call, (bill) => !billStates[call.server].isAudited(bill))
 const approvalTodos = (call: Call) => todos(call, (bill) => bill.viewState === '1', '审批中待办')
 
 const defaultShortcuts = ['shopOrderBill', 'shopStockInBill', 'shopCheckBill', 'breakBill']

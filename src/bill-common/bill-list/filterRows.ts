@@ -1,6 +1,7 @@
 import { $qyApi } from '@/server'
 import type { Named } from '../family'
-import { lookupRow, type Row } from '../rows/rows'
+import type { Choice } from '../popups/choices'
+import { lookupRow, type LookupRow, type Row } from '../rows/rows'
 
 // Rows that stand on the filter pages of most lists.
 
@@ -22,3 +23,22 @@ export const numberRow: Row<{ billNo?: string }> = {
   field: 'billNo',
   placeholder: '请输入系统单号',
 }
+
+/** The choice that doesn't narrow a list. */
+export const all = { id: null, name: '全部' }
+
+interface ChoiceRow<Form> extends Pick<LookupRow<Form, Choice>, 'label' | 'field' | 'title' | 'shown'> {
+  /** Codes and names; "全部" comes first by itself. */
+  choices: () => readonly Choice[]
+  /** The typed text narrows the list. */
+  searches?: boolean
+}
+
+/** A choice between a few states. */
+export const choiceRow = <Form extends object>({ choices, searches, ...row }: ChoiceRow<Form>) =>
+  lookupRow<Form>({
+    ...row,
+    placeholder: all.name,
+    find: async (keyword) =>
+      [all, ...choices()].filter(({ name }) => !searches || !keyword || name?.includes(keyword)),
+  })

@@ -2,15 +2,14 @@ import { setDateTime } from '@/core/pure/dates'
 import { orderFilterDate, orderFilterRangeDate, orderFilterStartDate } from '@/core/state/listDates'
 import { $qySysAuth } from '@/core/state/auth'
 import { $qyApi } from '@/server'
+import { all, choiceRow } from '../bill-list/filterRows'
+import type { ListTab } from '../bill-list/useBillList'
 import type { Named } from '../family'
 import type { Choice } from '../popups/choices'
 import { tickEntries, type Lookup } from '../popups/lookUp'
 import { dateRow, lookupRow, type LookupRow, type Row, type ShowRow } from '../rows/rows'
-import type { ListTab } from '../bill-list/useBillList'
 
 // What the lists of the `j4` bills have in common.
-
-const all = { id: null, name: '全部' }
 
 export const auditTab: ListTab = {
   type: { name: '审核状态', actions: [all, { id: '0', name: '未审核' }, { id: '1', name: '已审核' }] },
@@ -67,22 +66,6 @@ export const shopRow = <Form extends object>(
       $qyApi<{ shops?: Named[] }>('j4common.getUserManageShop')({ data: { ...paging, keyword } }).then(
         ({ shops = [] }) => shops,
       ),
-  })
-
-interface ChoiceRow<Form> extends Pick<LookupRow<Form, Choice>, 'label' | 'field' | 'title' | 'shown'> {
-  /** Codes and names; "全部" comes first by itself. */
-  choices: () => readonly Choice[]
-  /** The typed text narrows the list. */
-  searches?: boolean
-}
-
-/** A choice between a few states. */
-export const choiceRow = <Form extends object>({ choices, searches, ...row }: ChoiceRow<Form>) =>
-  lookupRow<Form>({
-    ...row,
-    placeholder: all.name,
-    find: async (keyword) =>
-      [all, ...choices()].filter(({ name }) => !searches || !keyword || name?.includes(keyword)),
   })
 
 interface Role {

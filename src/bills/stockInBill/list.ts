@@ -1,12 +1,11 @@
 import { orderFilterEndDate, orderFilterStartDate } from '@/core/state/listDates'
 import { store } from '@/core/state/store'
-import { findEntries } from '@/bill-common/j4/findEntries'
+import { findEntries } from '@/bill-common/findEntries'
 import {
   approvalBody,
   approvalOf,
   approvalRows,
   auditTab,
-  choiceRow,
   dateRange,
   idOf,
   recheckTab,
@@ -14,7 +13,7 @@ import {
   type ApprovalFilter,
   type TodoPreset,
 } from '@/bill-common/j4/j4List'
-import { goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
+import { choiceRow, goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import type { Named } from '@/bill-common/family'
 import type { Choice } from '@/bill-common/popups/choices'

@@ -1,7 +1,7 @@
 import { setDateTime } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
 import type { Named, SentBill } from '@/bill-common/family'
-import { findEntries } from '@/bill-common/j4/findEntries'
+import { findEntries } from '@/bill-common/findEntries'
 import type { House, LineUnit } from '@/bill-common/lines'
 import type { FindListed, ListedBill } from '@/bill-common/makeBill'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'

@@ -4,6 +4,8 @@ export interface BillFamily {
   create?: string
   details: string
   title: string
+  /** Routes of further screens, by the names of their files, which end in "Screen". */
+  screens?: Record<string, string>
 }
 
 /** Every bill family, known from the start: the router, the home tiles and the families themselves use it. */
@@ -124,7 +126,12 @@ export const billFamilies = {
     details: 'distributionOutBill4cldDetails',
     title: '中心统配出库单',
   },
-  dispatchBill4cld: { list: 'dispatchBill4cld', details: 'dispatchBill4cldDetails', title: '单据分派' },
+  dispatchBill4cld: {
+    list: 'dispatchBill4cld',
+    details: 'dispatchBill4cldDetails',
+    title: '单据分派',
+    screens: { GivenUpScreen: 'dispatchBill4cldGiveUpOrder' },
+  },
   shopOrderSend: { list: 'shopOrderSend', details: 'shopOrderSendDetails', title: '门店订货分派' },
   stockApplySend: { list: 'stockApplySend', details: 'stockApplySendDetails', title: '采购申请分派' },
   directOrder: { list: 'directOrder', details: 'directOrderDetails', title: '直通入库单' },

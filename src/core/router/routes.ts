@@ -20,11 +20,11 @@ const screen = (name: string, meta: RouteRecordRaw['meta'] = {}): RouteRecordRaw
   meta,
 })
 
-const billRoutes = (Object.values(billFamilies) as BillFamily[]).flatMap(
-  ({ list, create, details, title }) => [
+const billRoutes = Object.values<BillFamily>(billFamilies).flatMap(
+  ({ list, create, details, title, screens = {} }) => [
     screen(list, { keepAlive: true, title }),
     ...(create ? [screen(create, { title })] : []),
-    screen(details, { title }),
+    ...[details, ...Object.values(screens)].map((name) => screen(name, { title })),
   ],
 )
 
@@ -42,7 +42,6 @@ export const routes: RouteRecordRaw[] = [
     ],
   },
   ...billRoutes,
-  screen('dispatchBill4cldGiveUpOrder', { title: billFamilies.dispatchBill4cld.title }),
   screen('itemSearch4cld'),
   screen('changePassWord'),
   screen('systemSetting'),

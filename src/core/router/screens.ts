@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { billFamilies, type BillFamily } from '../pure/billFamilies'
 
 type Load = () => Promise<{ default: Component }>
 
@@ -16,8 +17,19 @@ export const reportRoutes = [
   'reportMdgl012',
 ]
 
+/** The screens of the bill families, found by the names of their files. */
+const billFiles = import.meta.glob<{ default: Component }>('../../bills/*/{List,Create,Details,*Screen}.vue')
+
+const billScreens = Object.values<BillFamily>(billFamilies).flatMap(
+  ({ list, create = '', details, screens = {} }) =>
+    Object.entries({ List: list, Create: create, Details: details, ...screens }).map(([file, route]) => [
+      route,
+      billFiles[`../../bills/${list}/${file}.vue`],
+    ]),
+)
+
 /** Screens by route name, each loaded on first use. */
-const screens: Record<string, Load> = {
+const screens: Partial<Record<string, Load>> = {
   login: () => import('@/home/SignIn.vue'),
   main: () => import('@/home/MainPage.vue'),
   home: () => import('@/home/Home.vue'),
@@ -29,17 +41,8 @@ const screens: Record<string, Load> = {
   ...Object.fromEntries(reportRoutes.map((name) => [name, () => import('@/reports/ReportScreen.vue')])),
   textPage: () => import('@/reports/TableDemo.vue'),
 
-  stockInBill: () => import('@/bills/stockInBill/StockInList.vue'),
-  createStockInBill: () => import('@/bills/stockInBill/StockInCreate.vue'),
-  stockInBillDetails: () => import('@/bills/stockInBill/StockInDetails.vue'),
-
-  stockInBill4cld: () => import('@/bills/stockInBill4cld/CentreInList.vue'),
-  createStockInBill4cld: () => import('@/bills/stockInBill4cld/CentreInCreate.vue'),
-  stockInBill4cldDetails: () => import('@/bills/stockInBill4cld/CentreInDetails.vue'),
-
-  centerInside4cld: () => import('@/bills/centerInside4cld/TransferList.vue'),
-  createCenterInside4cld: () => import('@/bills/centerInside4cld/TransferCreate.vue'),
-  centerInside4cldDetails: () => import('@/bills/centerInside4cld/TransferDetails.vue'),
+  ...Object.fromEntries(billScreens),
 }
 
+/** A screen that is not built yet says so. */
 export const screenOf = (name: string): Load => screens[name] ?? (() => import('@/home/NotBuilt.vue'))

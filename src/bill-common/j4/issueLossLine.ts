@@ -2,7 +2,7 @@ import type { BillLine } from '../lines'
 import type { MealLine, WeighedLine } from './lineRows'
 
 /** A line of a department issue or a loss report. */
-export interface OutBoundLine extends BillLine, WeighedLine, MealLine {
+export interface IssueLossLine extends BillLine, WeighedLine, MealLine {
   busUnitOutAmount?: number | string
   /** What the scanner has counted, until it is saved. */
   scanAmount?: number | string

@@ -3,9 +3,9 @@ import { round } from '../round'
 import { show, type Row } from '../rows/rows'
 import { taxText } from '../taxes'
 import { mealRows, scaleRows } from './lineRows'
-import type { OutBoundLine } from './outBoundLine'
+import type { IssueLossLine } from './issueLossLine'
 
-const rows: Row<OutBoundLine>[] = [
+const rows: Row<IssueLossLine>[] = [
   show('当前库存数量', ({ storeAmount }) => round(storeAmount)),
   show('非税单价', ({ price }) => price),
   show('税率', ({ tax }) => taxText(tax)),
@@ -21,5 +21,5 @@ const rows: Row<OutBoundLine>[] = [
 ]
 
 /** Shows a line of a department issue or a loss report in full, with its memo to be edited. */
-export const editOutBoundLine = (line: OutBoundLine, disabled = false): Promise<void> =>
+export const editIssueLossLine = (line: IssueLossLine, disabled = false): Promise<void> =>
   editLineCopy(line, rows, { disabled })

@@ -5,52 +5,56 @@ import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { refuseZero, specRow, type AmountRow, type CellDefinition } from '../line-list/cell'
 import { round } from '../round'
 import { assistAmountRow, refuseLackingAssist } from './assistAmount'
-import type { OutBoundLine } from './outBoundLine'
+import type { IssueLossLine } from './issueLossLine'
 
 type Amount = 'busUnitOutAmount' | 'scanAmount'
 
 const { changeAssistAmount } = $qyJ4Calculation
 
 /** The prices stay, and the tax is the server's. */
-function followAmount(line: OutBoundLine, typed: unknown): void {
+function followAmount(line: IssueLossLine, typed: unknown): void {
   const amount = round(readNumber(typed))
   line.outMoney = line.giftFlag ? 0 : round(readNumber(line.price) * amount)
   if (!line.giftFlag) line.outMoneyWithTax = round(readNumber(line.taxPrice) * amount)
 }
 
-function changeAmount(line: OutBoundLine, field: Amount): void {
+function changeAmount(line: IssueLossLine, field: Amount): void {
   followAmount(line, line[field])
   changeAssistAmount(line, 'busUnitOutAmount', 'amount')
 }
 
-function changeAssist(line: OutBoundLine): void {
+function changeAssist(line: IssueLossLine): void {
   changeAssistAmount(line, 'busUnitOutAmount', 'assistAmount')
   followAmount(line, line.busUnitOutAmount)
 }
 
-const checkAmount = (line: OutBoundLine, field: Amount) => refuseZero(line, field, '数量不能为0!')
+const checkAmount = (line: IssueLossLine, field: Amount) => refuseZero(line, field, '数量不能为0!')
 
 /** Department issues and loss reports alike ask for this right. */
-const isLocked = ({ isWeightSign }: OutBoundLine) =>
+const isLocked = ({ isWeightSign }: IssueLossLine) =>
   Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount) ||
   !$qyAuth('departmentReceiveBill.editAmount')
 
-const unit = ({ unitDTO }: OutBoundLine) => unitDTO?.name
+const unit = ({ unitDTO }: IssueLossLine) => unitDTO?.name
 
-const assistRow = assistAmountRow<OutBoundLine>({ locked: isLocked, change: changeAssist })
+const assistRow = assistAmountRow<IssueLossLine>({ locked: isLocked, change: changeAssist })
 
-export interface OutBoundCellOptions {
+export interface IssueLossCellOptions {
   /** Opens the line's details. */
-  edit?(line: OutBoundLine): unknown
+  edit?(line: IssueLossLine): unknown
   /** Offers other units; a quick issue keeps the units that it has. */
-  changeUnit?(line: OutBoundLine): unknown
+  changeUnit?(line: IssueLossLine): unknown
   /** Counts scanned goods, beside the amount that was taken over from an earlier scan. */
   scans?: boolean
 }
 
 /** The cell of the lines that leave a warehouse by a department issue or a loss report (`j4`). */
-export function outBoundCell({ edit, changeUnit, scans }: OutBoundCellOptions): CellDefinition<OutBoundLine> {
-  const amountRow: AmountRow<OutBoundLine> = {
+export function issueLossCell({
+  edit,
+  changeUnit,
+  scans,
+}: IssueLossCellOptions): CellDefinition<IssueLossLine> {
+  const amountRow: AmountRow<IssueLossLine> = {
     label: '',
     field: 'busUnitOutAmount',
     unit,
@@ -66,7 +70,7 @@ export function outBoundCell({ edit, changeUnit, scans }: OutBoundCellOptions): 
   const scanRows = [
     {
       label: '上次验收数量：',
-      text: (line: OutBoundLine) =>
+      text: (line: IssueLossLine) =>
         `${(line.additional?.redScan === 1 && line.busUnitOutAmount) || 0} ${unit(line) ?? ''}`,
     },
     assistRow,
@@ -75,8 +79,8 @@ export function outBoundCell({ edit, changeUnit, scans }: OutBoundCellOptions): 
       field: 'scanAmount',
       unit,
       alwaysOn: true,
-      change: (line: OutBoundLine) => changeAmount(line, 'scanAmount'),
-    } satisfies AmountRow<OutBoundLine>,
+      change: (line: IssueLossLine) => changeAmount(line, 'scanAmount'),
+    } satisfies AmountRow<IssueLossLine>,
   ]
 
   return {
