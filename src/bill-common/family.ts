@@ -1,7 +1,7 @@
 import type { BillFamily } from '@/core/pure/billFamilies'
-import { $qyAuth } from '@/core/state/auth'
 import type { BillLine, House } from './lines'
 import type { FindListed } from './makeBill'
+import { rightsOf } from './rightsOf'
 
 /** What a bill names, such as its supplier; without fields while none is chosen. */
 export interface Named {
@@ -12,6 +12,15 @@ export interface Named {
 /** A bill as the server sends it: the header with the lines in it. */
 export type SentBill<Header, Line> = Header & { details?: Line[] | null }
 
+/** What rules of their own can close: the lines, the header, and line editor, line search and scanning. */
+export type BillPart = 'lines' | 'header' | 'editor'
+
+/** The locks of a family whose parts differ, side by side, for its `isEditable`. */
+export const openUnless =
+  <Header extends object>(locks: Record<BillPart, (header: Header) => boolean>) =>
+  (header: Header, part: BillPart = 'lines'): boolean =>
+    !locks[part](header)
+
 /**
  * What is true of a family on all its screens. Names are written out, never built from one another:
  * they differ without a rule.
@@ -21,8 +30,8 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine> 
   rights: string
   /** `signal` ends the request when nobody waits for the bill any more. */
   read(id: string, signal?: AbortSignal): PromiseLike<SentBill<Header, Line> | undefined>
-  /** Whether the header's state and the user's rights allow changes. */
-  isEditable(header: Header): boolean
+  /** Whether the header's state and the user's rights allow changes; `openUnless` tells the parts apart. */
+  isEditable(header: Header, part?: BillPart): boolean
   /** The warehouse that groups the lines; a flat bill has none. */
   houseOf?(line: Line): House | null | undefined
   /** Completes a line as it arrives. */
@@ -40,13 +49,15 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine> 
 export interface Family<Header extends object, Line extends BillLine> extends FamilyDefinition<Header, Line> {
   /** Whether the user may use one of the family's functions, such as "save". */
   can(code: string): boolean
+  /** Whether an optional behaviour of the family is switched on, such as "editWorkDate". */
+  isOn(code: string): boolean
 }
 
 export const defineFamily = <Header extends object, Line extends BillLine>(
   definition: FamilyDefinition<Header, Line>,
 ): Family<Header, Line> => ({
   ...definition,
-  can: (code) => $qyAuth(`${definition.rights}.${code}`),
+  ...rightsOf(definition.rights),
 })
 
 /** Any family, for what needs only its names and rights. */

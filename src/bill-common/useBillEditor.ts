@@ -7,7 +7,7 @@ import { store } from '@/core/state/store'
 import { $qyGo } from '@/device/go'
 import { Declined, showAlert } from '@/ui/messages'
 import { answerOf } from './answerOf'
-import type { Family, SentBill } from './family'
+import type { BillPart, Family, SentBill } from './family'
 import { keepBill, ownerOfBills, takeKeptBill } from './keptBill'
 import {
   changesOf,
@@ -219,7 +219,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
       if (!(await resume())) await takeIn('', { header, lines: giveKeys(lines) })
     },
 
-    isEditable: () => !bill.outdated && family.isEditable(bill.header),
+    isEditable: (part: BillPart = 'lines') => !bill.outdated && family.isEditable(bill.header, part),
     hasLines: () => bill.lines.some(isLive),
     isChanged,
 

@@ -1,9 +1,15 @@
 import { $qyApi } from '@/server'
 import type { Named } from '../family'
 import type { Choice } from '../popups/choices'
+import type { LookupPaging } from '../popups/lookUp'
 import { lookupRow, type LookupRow, type Row } from '../rows/rows'
 
 // Rows that stand on the filter pages of most lists.
+
+export const findGoods = (keyword: string | null, _form: unknown, paging: LookupPaging) =>
+  $qyApi<{ goods?: Named[] }>('common.getGoodsListData')({
+    data: { ...paging, paged: true, keyword },
+  }).then(({ goods = [] }) => goods)
 
 export const goodsRow = lookupRow<{ goods?: Named }>({
   label: '品项',
@@ -11,10 +17,7 @@ export const goodsRow = lookupRow<{ goods?: Named }>({
   title: '品项检索',
   placeholder: '请选择',
   paged: true,
-  find: (keyword, _form, paging) =>
-    $qyApi<{ goods?: Named[] }>('common.getGoodsListData')({
-      data: { ...paging, paged: true, keyword },
-    }).then(({ goods = [] }) => goods),
+  find: findGoods,
 })
 
 export const numberRow: Row<{ billNo?: string }> = {

@@ -1,111 +1,131 @@
 import { setDateTime } from '@/core/pure/dates'
-import { orderFilterDate, orderFilterRangeDate, orderFilterStartDate } from '@/core/state/listDates'
+import type { StateChoice } from '@/core/pure/stateTables'
 import { $qySysAuth } from '@/core/state/auth'
-import { $qyApi } from '@/server'
-import { all, choiceRow } from '../bill-list/filterRows'
-import type { ListTab } from '../bill-list/useBillList'
+import {
+  orderFilterDate,
+  orderFilterEndDate,
+  orderFilterRangeDate,
+  orderFilterStartDate,
+} from '@/core/state/listDates'
+import { $qyApi, userUrl } from '@/server'
+import { $qyToast, showConfirm } from '@/ui/messages'
+import { all, choiceRow, findGoods } from '../bill-list/filterRows'
+import type { BatchAction, BillListDefinition, ListedBill, ListTab } from '../bill-list/useBillList'
 import type { Named } from '../family'
+import { findEntries } from '../findEntries'
+import type { BillLine } from '../lines'
 import type { Choice } from '../popups/choices'
-import { tickEntries, type Lookup } from '../popups/lookUp'
+import { tickEntries, type Lookup, type LookupPaging } from '../popups/lookUp'
 import { dateRow, lookupRow, type LookupRow, type Row, type ShowRow } from '../rows/rows'
+import type { J4Family } from './j4Family'
+import type { J4Header } from './j4Header'
 
-// What the lists of the `j4` bills have in common.
+// What the lists of the on-premises server's bills have in common. Tabs and rows of the filter page are named
+// as the request names them, and the rest follows.
 
-export const auditTab: ListTab = {
-  type: { name: '审核状态', actions: [all, { id: '0', name: '未审核' }, { id: '1', name: '已审核' }] },
+/** What was chosen on the filter page. Rows for texts, dates and several entries keep those in their fields. */
+export type J4Form = Record<string, Choice | undefined>
+
+interface J4Tab extends ListTab {
+  /** What the choice is called in a request, and in what a to-do of the home screen asks for. */
+  field: string
+}
+
+/** `states` are the choices behind "全部". */
+export const stateTab = (name: string, field: string, states: readonly StateChoice[]): J4Tab => ({
+  type: { name, actions: [all, ...states] },
   initial: null,
-  body: ({ id }) => ({ billState: id }),
-}
+  field,
+  body: ({ id }) => ({ [field]: id }),
+})
 
-export const recheckTab: ListTab = {
-  type: { name: '复审状态', actions: [all, { id: '1', name: '已复审' }, { id: '0', name: '未复审' }] },
-  initial: null,
-  body: ({ id }) => ({ reCheckState: id }),
-}
+export const auditTab = stateTab('审核状态', 'billState', [
+  { id: '0', name: '未审核' },
+  { id: '1', name: '已审核' },
+])
 
-/** Begin and end of a period. A date that leaves no valid one moves the other. */
-export function dateRange<Form extends object>(
-  begin: keyof Form & string,
-  end: keyof Form & string,
-): ShowRow<Form>[] {
-  const date = (
-    label: string,
-    field: keyof Form & string,
-    other: string,
-    otherFor: (date: string) => string,
-  ) =>
-    dateRow<Form>({
-      label,
-      field,
-      write: (picked) => setDateTime(picked.getTime(), '时分'),
-      after(form) {
-        const dates = form as Record<string, string | undefined>
-        const [from, to] = [dates[begin], dates[end]]
-        if (!from || !to || !orderFilterRangeDate(from, to)) dates[other] = otherFor(dates[field] ?? '')
-      },
-    })
-  return [
-    date('起始时间', begin, end, (from) => orderFilterDate(from)),
-    date('结束时间', end, begin, (to) => orderFilterStartDate(to)),
-  ]
-}
+export const recheckTab = stateTab('复审状态', 'reCheckState', [
+  { id: '1', name: '已复审' },
+  { id: '0', name: '未复审' },
+])
+
+type LookupOptions = Partial<LookupRow<J4Form, Named>> & Pick<LookupRow<J4Form, Named>, 'find'>
+
+/** An entry of one of the server's lists. */
+export const entryRow = (label: string, field: string, title: string, row: LookupOptions) =>
+  lookupRow<J4Form, Named>({ label, field, title, placeholder: '请选择', ...row })
+
+const findShops = (keyword: string | null, _form: unknown, paging: LookupPaging) =>
+  $qyApi<{ shops?: Named[] }>('j4common.getUserManageShop')({ data: { ...paging, keyword } }).then(
+    ({ shops = [] }) => shops,
+  )
 
 /** One of the organisations that the user works for. */
-export const shopRow = <Form extends object>(
-  label: string,
-  field: LookupRow<Form, Named>['field'],
-  title: string,
-) =>
-  lookupRow<Form, Named>({
-    label,
-    field,
-    title,
-    placeholder: '请选择',
-    paged: true,
-    find: (keyword, _form, paging) =>
-      $qyApi<{ shops?: Named[] }>('j4common.getUserManageShop')({ data: { ...paging, keyword } }).then(
-        ({ shops = [] }) => shops,
-      ),
+export const shopRow = (label: string, field: string, title: string, row?: Partial<LookupOptions>) =>
+  entryRow(label, field, title, { paged: true, find: findShops, ...row })
+
+interface HouseRow {
+  /** The field of the organisation, which must be chosen first. */
+  shop: string
+  refusal: string
+  title?: string
+  /** Which warehouses the server lists; the user's own ones without it. */
+  m?: string
+  paged?: boolean
+}
+
+/** A warehouse of the organisation that another row has chosen. */
+export const houseRow = (label: string, field: string, { shop, refusal, title, m, paged }: HouseRow) =>
+  entryRow(label, field, title ?? '仓库检索', {
+    paged,
+    refusal: (form) => !form[shop]?.id && refusal,
+    find: (keyword, form, paging) =>
+      findEntries('shops', userUrl('/houses', String(form[shop]?.id)), {
+        ...(paged && paging),
+        m,
+        keyword,
+      }),
   })
 
-interface Role {
-  id: string
-  name: string
+export const goodsRow = entryRow('品项', 'goodsId', '品项检索', { paged: true, find: findGoods })
+
+export const numberRow: Row<J4Form> = {
+  kind: 'text',
+  label: '系统单号',
+  field: 'sysBillCode',
+  placeholder: '请输入系统单号',
 }
 
-/** A filter by the state of the approval. */
-export interface ApprovalFilter {
-  viewState?: Choice
-  roles?: Role[]
-  progress?: Choice
+/** Several entries of a list; the request names them joined by ",". */
+export function tickRow(
+  label: string,
+  field: string,
+  lookup: Lookup<Choice>,
+  shown?: () => boolean,
+): ShowRow<J4Form> {
+  const ticked = (form: J4Form) => (form[field] ?? []) as Choice[]
+  const take = (form: J4Form, entries: Choice[]) => Object.assign(form, { [field]: entries })
+  return {
+    kind: 'show',
+    label,
+    field,
+    shown,
+    text: (form) =>
+      ticked(form)
+        .map(({ name }) => name)
+        .join(',') || '请选择',
+    isBlank: (form) => !ticked(form).length,
+    canClear: (form) => ticked(form).length > 0,
+    clear: (form) => take(form, []),
+    tap: async (form) => take(form, await tickEntries(lookup, ticked(form))),
+  }
 }
 
-const roleLookup: Lookup<Role> = {
-  title: '当前审批角色检索',
-  paged: true,
-  // Roles that can't be read are none.
-  find: (keyword, paging) =>
-    $qyApi<{ roles?: Role[] }>('j4common.getListByRoleApp')({ data: { keyword, ...paging } })
-      .then(({ roles = [] }) => roles)
-      .catch(() => []),
-}
-
-/** The roles whose turn it is to approve. */
-const roleRow: ShowRow<ApprovalFilter> = {
-  kind: 'show',
-  label: '当前审批角色',
-  text: ({ roles }) => roles?.map(({ name }) => name).join(',') || '请选择',
-  isBlank: ({ roles }) => !roles?.length,
-  canClear: ({ roles }) => Boolean(roles?.length),
-  clear: (form) => (form.roles = []),
-  tap: async (form) => (form.roles = await tickEntries(roleLookup, form.roles)),
-}
-
-/** The rows of `ApprovalFilter`, for families whose approval is switched on by `permission`. */
-export function approvalRows<Form extends ApprovalFilter>(permission: string): Row<Form>[] {
+/** The state of the approval, for families whose approval is switched on by `permission`. */
+export function approvalRows(permission: string): Row<J4Form>[] {
   const shown = () => $qySysAuth(permission)
   return [
-    choiceRow<ApprovalFilter>({
+    choiceRow<J4Form>({
       label: '审批处理状态',
       field: 'viewState',
       title: '审批处理状态检索',
@@ -115,8 +135,21 @@ export function approvalRows<Form extends ApprovalFilter>(permission: string): R
         { id: '1', name: '待处理' },
       ],
     }),
-    { ...roleRow, shown },
-    choiceRow<ApprovalFilter>({
+    tickRow(
+      '当前审批角色',
+      'progressRoleId',
+      {
+        title: '当前审批角色检索',
+        paged: true,
+        // Roles that can't be read are none.
+        find: (keyword, paging) =>
+          $qyApi<{ roles?: Choice[] }>('j4common.getListByRoleApp')({ data: { keyword, ...paging } })
+            .then(({ roles = [] }) => roles)
+            .catch(() => []),
+      },
+      shown,
+    ),
+    choiceRow<J4Form>({
       label: '审批状态',
       field: 'progress',
       title: '审批状态',
@@ -131,28 +164,173 @@ export function approvalRows<Form extends ApprovalFilter>(permission: string): R
   ]
 }
 
-export const idOf = (choice?: Choice): unknown => choice?.id || null
-
-export const approvalBody = ({ viewState, roles = [], progress }: ApprovalFilter) => ({
-  viewState: idOf(viewState),
-  progressRoleId: roles.map(({ id }) => id).join(',') || null,
-  progress: idOf(progress),
-})
-
-/** What a to-do of the home screen asks the list for. */
-export interface TodoPreset {
-  initFilter?: boolean
-  billState?: string | null
-  viewState?: string
-  viewStateName?: string
-  selectedProgRoleData?: { id: string; name: string }[]
+/** Begin and end of a period. A date that leaves no valid one moves the other. */
+function dateRange(begin: string, end: string): ShowRow<J4Form>[] {
+  const date = (label: string, field: string, other: string, otherFor: (date: string) => string) =>
+    dateRow<J4Form>({
+      label,
+      field,
+      write: (picked) => setDateTime(picked.getTime(), '时分'),
+      after(form) {
+        const dates = form as Record<string, unknown> as Record<string, string | undefined>
+        const [from, to] = [dates[begin], dates[end]]
+        if (!from || !to || !orderFilterRangeDate(from, to)) dates[other] = otherFor(dates[field] ?? '')
+      },
+    })
+  return [
+    date('起始时间', begin, end, (from) => orderFilterDate(from)),
+    date('结束时间', end, begin, (to) => orderFilterStartDate(to)),
+  ]
 }
 
-export const approvalOf = ({
-  viewState,
-  viewStateName,
-  selectedProgRoleData,
-}: TodoPreset): ApprovalFilter => ({
-  viewState: viewState === undefined ? undefined : { id: viewState, name: viewStateName },
-  roles: selectedProgRoleData,
+interface Period {
+  /** The heading above its two dates. */
+  label: string
+  /** The fields of its ends. */
+  begin: string
+  end: string
+  /** Without dates until the user chooses some. */
+  isBlank?: boolean
+}
+
+export const businessPeriod = (label = '业务日期'): Period => ({
+  label,
+  begin: 'businessDateStart',
+  end: 'businessDateEnd',
+})
+
+interface J4List {
+  tabs: readonly J4Tab[]
+  periods: readonly Period[]
+  /** The filter page below the dates. */
+  rows: readonly Row<J4Form>[]
+  /** Sent while no filter is confirmed, too. */
+  always?: object
+  /** Fields that 重置 leaves as they were chosen. */
+  keeps?: readonly string[]
+  /** Entries that are not chosen don't travel; otherwise they do as null. */
+  omitsUnchosen?: boolean
+}
+
+function sentValue(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(({ id }: Choice) => id).join(',') || null
+  return (typeof value === 'object' && value ? (value as Choice).id : value) || null
+}
+
+/** What a to-do of the home screen asks a list for, beside the states of its tabs. */
+interface TodoPreset {
+  viewState?: string
+  viewStateName?: string
+  selectedProgRoleData?: Choice[]
+}
+
+/** Request, reset and entry of a list, from its tabs and rows. */
+export function j4List<Header extends J4Header, Line extends BillLine, Listed extends ListedBill & J4Header>(
+  family: J4Family<Header, Line>,
+  { tabs, periods, rows, always, keeps = [], omitsUnchosen }: J4List,
+): BillListDefinition<Listed, J4Form> {
+  const fields = rows.flatMap((row) => ('field' in row && row.field ? [{ field: row.field, row }] : []))
+  const ends = periods.flatMap(({ begin, end }) => [begin, end])
+
+  const defaultDates = (): Record<string, string> =>
+    Object.fromEntries(
+      periods.flatMap(({ begin, end, isBlank }) => [
+        [begin, isBlank ? '' : orderFilterStartDate()],
+        [end, isBlank ? '' : orderFilterEndDate()],
+      ]),
+    )
+
+  return {
+    family,
+    tabs,
+    paged: true,
+    find: (body) => family.requests.list<Listed>(body),
+    unfiltered: () => ({ ...always, ...defaultDates() }),
+    isAudited: ({ billState }) => billState === 1,
+
+    applyPreset(preset, { choices, confirm }) {
+      for (const [index, { type, field }] of tabs.entries()) {
+        const asked = preset[field]
+        const isKnown = typeof type === 'object' && type.actions.some(({ id }) => id === asked)
+        choices[index] = isKnown ? (asked as string | null) : null
+      }
+      const { viewState, viewStateName, selectedProgRoleData } = preset as TodoPreset
+      if (viewState === undefined || !fields.some(({ field }) => field === 'viewState')) return
+      confirm({
+        viewState: { id: viewState, name: viewStateName },
+        progressRoleId: selectedProgRoleData as object,
+      })
+    },
+
+    filter: {
+      rows: [
+        ...periods.flatMap(({ label, begin, end }): Row<J4Form>[] => [
+          { kind: 'show', label },
+          ...dateRange(begin, end),
+        ]),
+        ...rows,
+      ],
+      reset(form) {
+        const start = {
+          ...Object.fromEntries(
+            fields.map(({ field, row }) => [field, row.kind === 'text' ? '' : undefined]),
+          ),
+          ...defaultDates(),
+        }
+        const isKept = (field: string) => keeps.includes(field) && form[field]
+        return Object.fromEntries(
+          Object.entries(start).filter(([field]) => !isKept(field)),
+        ) as Partial<J4Form>
+      },
+      body: (form) => ({
+        ...always,
+        ...Object.fromEntries(ends.map((field) => [field, form[field]])),
+        ...Object.fromEntries(
+          fields.flatMap(({ field, row }) => {
+            const value = sentValue(form[field])
+            return value === null && omitsUnchosen && row.kind !== 'text' ? [] : [[field, value]]
+          }),
+        ),
+      }),
+    },
+  }
+}
+
+interface BatchAudit {
+  right?: string
+  question?: string
+  /** Runs before the question. */
+  before?: (ids: string[]) => unknown
+  /** A refusal reads the list again; otherwise the ticks stay. */
+  reloadsRefused?: boolean
+  /** Shows the server's message; in a toast without it. */
+  tell?: (message: string) => unknown
+}
+
+/** Audits the ticked bills. */
+export const auditTicked = <Listed extends ListedBill>(
+  { requests }: { requests: Pick<J4Family<J4Header, BillLine>['requests'], 'batch'> },
+  {
+    right = 'check',
+    question = '确定要审核所选单据?',
+    before,
+    reloadsRefused,
+    tell = (message) => $qyToast.success(message),
+  }: BatchAudit = {},
+): BatchAction<Listed> => ({
+  text: '批量审核',
+  right,
+  async run({ ticked, endSelecting, reload }) {
+    const ids = ticked().map(({ id }) => id)
+    if (!ids.length) return
+    await before?.(ids)
+    await showConfirm({ message: question })
+    const { message = '' } = await requests.batch('batchCheck', ids).catch((failure: unknown) => {
+      if (reloadsRefused) void reload()
+      throw failure
+    })
+    endSelecting()
+    await reload()
+    await tell(message)
+  },
 })

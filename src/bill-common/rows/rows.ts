@@ -15,6 +15,8 @@ interface RowBase<Rec> {
 /** Shows a value; with `tap` it leads somewhere. With neither it is a heading of the rows below. */
 export interface ShowRow<Rec> extends RowBase<Rec> {
   kind: 'show'
+  /** The field that the row fills. */
+  field?: string
   text?(record: Rec): unknown
   tap?(record: Rec): unknown
   /** Answers a tap on read-only rows too. */
@@ -110,6 +112,7 @@ export function lookupRow<Rec extends object, Entry extends Choice = Choice>(
   return {
     kind: 'show',
     label,
+    field,
     shown,
     disabled,
     text: (record) => valueOf(record)?.name || placeholder,
@@ -146,6 +149,7 @@ export function dateRow<Rec extends object>(row: DateRow<Rec>): ShowRow<Rec> {
   return {
     kind: 'show',
     label,
+    field,
     shown,
     disabled,
     text(record) {

@@ -5,8 +5,7 @@ import { evaluate } from '@/bill-common/evaluation/evaluate'
 import type { Step } from '@/bill-common/actions'
 import { $qyApi } from '@/server'
 import { $qyToast, showConfirm } from '@/ui/messages'
-import { can, type StockInBill } from './record'
-import { BILL_TYPE } from './requests'
+import { BILL_TYPE, can, type StockInBill } from './record'
 
 const MINUTE = 60_000
 

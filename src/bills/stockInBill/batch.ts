@@ -8,7 +8,7 @@ import { $qyApi, $qyHttp, shopUrl } from '@/server'
 import { showAlert, showConfirm } from '@/ui/messages'
 import { askAboutDelay } from './audit'
 import type { ListedStockIn } from './list'
-import { BILL_TYPE } from './requests'
+import { BILL_TYPE } from './record'
 
 const idsOf = ({ ticked }: BatchList<ListedStockIn>) => ticked().map(({ id }) => id)
 

@@ -1,4 +1,3 @@
-import { ref, type Ref } from 'vue'
 import { $qySysAuth } from '@/core/state/auth'
 import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
@@ -42,18 +41,18 @@ async function search(bill: StockInBill): Promise<void> {
 const netMoney = (lines: readonly StockInLine[]) =>
   round(liveLines(lines).reduce((sum, { inMoney }) => sum + Number(inMoney ?? 0), 0))
 
-/** `needsApproval`: the bill goes through an approval. */
+/** `applies`: the approval does. */
 export function contentOf(
   bill: StockInBill,
-  needsApproval: Readonly<Ref<boolean | undefined>> = ref(false),
+  applies: () => boolean = () => false,
 ): ContentDefinition<StockInHeader, StockInLine> {
   const takesLines = () => bill.isEditable() && mayAddLines(bill.header)
   const takesScans = () =>
     bill.isEditable() && ['add', 'editAmount', 'scanBarCodesPDA'].every(can) && !isFromHecaitong(bill.header)
 
   return {
-    tabs: headerTabs(bill, needsApproval),
-    states: (header) => stateLabels(header, Boolean(needsApproval.value)),
+    tabs: headerTabs(bill, applies),
+    states: (header) => stateLabels(header, applies()),
     cell: lineCell(bill),
     summary: () => `非税金额：${netMoney(bill.lines)}`,
     icons: () => [

@@ -1,18 +1,20 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import { defineFamily } from '@/bill-common/family'
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { $qySysAuth } from '@/core/state/auth'
 import { readLine, storeFreight } from './lineMoney'
-import { houseOf, isCardLocked, type StockInHeader, type StockInLine } from './record'
-import { findListed, readBill } from './requests'
+import { BILL_TYPE, houseOf, isCardLocked, type StockInHeader, type StockInLine } from './record'
 
 /** Goods that a store or a centre receives from a supplier. */
-export const stockIn = defineFamily<StockInHeader, StockInLine>({
+export const stockIn = defineJ4Family<StockInHeader, StockInLine>({
   ...billFamilies.stockInBill,
   rights: 'shopStockInBill',
-  read: readBill,
+  resource: 'stockinbills',
+  user: 'path',
+  userOf: { editAndCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
+  approval: { billType: BILL_TYPE, isOn: () => $qySysAuth('shopStockInBill.sysEnableApproval') },
   // Whoever may add a bill fills it in, also without the right to save stored ones.
   isEditable: (header) => !header.id || !isCardLocked(header),
   houseOf,
-  findListed,
   prepareLine: readLine,
   completeLines: (lines) => lines.forEach(storeFreight),
 })

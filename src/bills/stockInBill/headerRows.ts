@@ -1,4 +1,3 @@
-import type { Ref } from 'vue'
 import { store } from '@/core/state/store'
 import { clearAfter, runSteps } from '@/bill-common/actions'
 import { editAttachments } from '@/bill-common/attachments/attachments'
@@ -91,17 +90,14 @@ function businessDateRow(): ShowRow<StockInHeader> {
 }
 
 /** The rows of the header card. What belongs to an approval shows on bills that need one. */
-export function headerTabs(
-  bill: StockInBill,
-  needsApproval: Readonly<Ref<boolean | undefined>>,
-): RowTab<StockInHeader>[] {
+export function headerTabs(bill: StockInBill, applies: () => boolean): RowTab<StockInHeader>[] {
   const ofApproval = (
     label: string,
     text: (header: StockInHeader) => unknown,
     shown: (header: StockInHeader) => boolean = () => true,
   ) => ({
     ...show(label, text),
-    shown: (header: StockInHeader) => Boolean(needsApproval.value) && shown(header),
+    shown: (header: StockInHeader) => applies() && shown(header),
   })
 
   return [
@@ -163,9 +159,9 @@ export function headerTabs(
 const turns: Partial<Record<string, string>> = { '0': '无需处理', '1': '待处理' }
 
 /** The labels at the head of the bill. */
-export function stateLabels(header: StockInHeader, needsApproval: boolean): (string | undefined)[] {
+export function stateLabels(header: StockInHeader, isApproved: boolean): (string | undefined)[] {
   const { id, billState, progress = '', viewState = '', receiveState = -1, weightState } = header
-  const showsTurn = id && needsApproval && can('unSubmitStoreBill') && !['-1', '-2'].includes(progress)
+  const showsTurn = id && isApproved && can('unSubmitStoreBill') && !['-1', '-2'].includes(progress)
   return [
     ['未审核', '已审核'][billState ?? -1],
     showsTurn ? turns[viewState] : undefined,

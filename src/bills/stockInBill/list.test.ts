@@ -20,12 +20,12 @@ it.each([
   ['a date inside the month moves nothing', 0, '2026-03-01 06:00', ['2026-03-01 06:00', '2026-03-15 23:59']],
 ])('%s', async (_what, place, picked, range) => {
   for (const [begin, end] of [
-    ['beginDate', 'endDate'],
+    ['businessDateStart', 'businessDateEnd'],
     ['arriveDateStart', 'arriveDateEnd'],
   ] as const) {
     const form = { [begin]: '2026-03-10 00:00', [end]: '2026-03-15 23:59' }
     const dates = filter.rows.filter(({ label }) => ['起始时间', '结束时间'].includes(label))
-    const row = dates[place + (begin === 'beginDate' ? 0 : 2)] as ShowRow<object>
+    const row = dates[place + (begin === 'businessDateStart' ? 0 : 2)] as ShowRow<object>
     const done = row.tap?.(form)
     datePicker.confirm(newDate(picked))
     await done
@@ -51,6 +51,6 @@ it('lists the bills whose approval waits for the user, and says so in the filter
     { choices, confirm: (values) => (form = { ...filter.reset({}), ...values }) },
   )
   expect(choices).toEqual(['0', null])
-  expect(form).toMatchObject({ viewState: { name: '待处理' }, roles })
+  expect(form).toMatchObject({ viewState: { name: '待处理' }, progressRoleId: roles })
   expect(filter.body(form)).toMatchObject({ viewState: '1', progressRoleId: 'r1,r2', progress: null })
 })

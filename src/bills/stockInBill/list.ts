@@ -1,27 +1,26 @@
-import { orderFilterEndDate, orderFilterStartDate } from '@/core/state/listDates'
 import { store } from '@/core/state/store'
-import { findEntries } from '@/bill-common/findEntries'
 import {
-  approvalBody,
-  approvalOf,
   approvalRows,
   auditTab,
-  dateRange,
-  idOf,
+  businessPeriod,
+  entryRow,
+  goodsRow,
+  houseRow,
+  j4List,
+  numberRow,
   recheckTab,
   shopRow,
-  type ApprovalFilter,
-  type TodoPreset,
+  type J4Form,
 } from '@/bill-common/j4/j4List'
-import { choiceRow, goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
+import { choiceRow } from '@/bill-common/bill-list/filterRows'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
-import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
 import type { Choice } from '@/bill-common/popups/choices'
-import { lookupRow, type LookupRow, type Row } from '@/bill-common/rows/rows'
-import { $qyHttp, shopUrl, userUrl } from '@/server'
+import type { Row } from '@/bill-common/rows/rows'
+import { userUrl } from '@/server'
 import { auditTicked, evaluateTicked } from './batch'
 import { stockIn } from './family'
-import { autoTypes, dateLabel, inEdition, issueStates, type StockInHeader } from './record'
+import { autoTypes, dateLabel, inEdition, issueStates, type StockInHeader, type StockInLine } from './record'
 import { findPurchasers } from './requests'
 
 /** A card of the list: the header with sums of its lines. */
@@ -36,27 +35,6 @@ export interface ListedStockIn extends StockInHeader {
   /** What was delivered is not what was ordered. */
   difference?: boolean
 }
-
-interface Filter extends ApprovalFilter {
-  beginDate?: string
-  endDate?: string
-  arriveDateStart?: string
-  arriveDateEnd?: string
-  supplier?: Named
-  shop?: Named
-  house?: Named
-  goods?: Named
-  linkState?: Choice
-  businessType?: Named
-  receiveState?: Choice
-  autoType?: Choice
-  overTime?: Choice
-  purchaser?: Named
-  billNo?: string
-}
-
-const lookup = (row: Omit<LookupRow<Filter, Named>, 'placeholder'>) =>
-  lookupRow({ placeholder: '请选择', ...row })
 
 /** Some ways of making a bill exist in one customer's edition only. */
 function offeredAutoTypes(): Choice[] {
@@ -75,42 +53,25 @@ function offeredAutoTypes(): Choice[] {
 
 const isIssueShown = () => Boolean(store.systemParams.sysStockInShowReceiveState)
 
-const rows = (): Row<Filter>[] => [
-  { kind: 'show', label: dateLabel() },
-  ...dateRange<Filter>('beginDate', 'endDate'),
-  { kind: 'show', label: '到货日期' },
-  ...dateRange<Filter>('arriveDateStart', 'arriveDateEnd'),
-  lookup({
-    label: '供货商',
-    field: 'supplier',
-    title: '供货商检索',
+const rows: Row<J4Form>[] = [
+  entryRow('供货商', 'supplierId', '供货商检索', {
     paged: true,
     find: (keyword, _form, paging) => findEntries('suppliers', userUrl('/suppliers'), { ...paging, keyword }),
   }),
-  shopRow<Filter>('入库机构', 'shop', '机构检索'),
-  lookup({
-    label: '仓库',
-    field: 'house',
-    title: '仓库检索',
-    refusal: ({ shop }) => !shop?.id && '请选择入库机构！',
-    find: (keyword, { shop }, paging) =>
-      findEntries('shops', userUrl('/houses', shop?.id), { ...paging, keyword }),
-  }),
+  shopRow('入库机构', 'shopId', '机构检索'),
+  houseRow('仓库', 'houseId', { shop: 'shopId', refusal: '请选择入库机构！' }),
   goodsRow,
-  ...approvalRows<Filter>('shopStockInBill.sysEnableApproval'),
-  choiceRow({
+  ...approvalRows('shopStockInBill.sysEnableApproval'),
+  choiceRow<J4Form>({
     label: '单据类型状态',
-    field: 'linkState',
+    field: 'selBillType',
     title: '单据类型状态',
     choices: () => [
       { id: '0', name: '未关联' },
       { id: '1', name: '已关联' },
     ],
   }),
-  lookup({
-    label: '单据类型',
-    field: 'businessType',
-    title: '单据类型检索',
+  entryRow('单据类型', 'businessType', '单据类型检索', {
     clearable: true,
     find: (keyword, _form, paging) =>
       findEntries('businessTypes', userUrl('/businessTypes'), {
@@ -119,7 +80,7 @@ const rows = (): Row<Filter>[] => [
         keyword,
       }),
   }),
-  choiceRow({
+  choiceRow<J4Form>({
     label: '领用状态',
     field: 'receiveState',
     title: '领用状态检索',
@@ -127,8 +88,13 @@ const rows = (): Row<Filter>[] => [
     searches: true,
     choices: () => issueStates.map((name, code) => ({ id: String(code), name })),
   }),
-  choiceRow({ label: '生成方式', field: 'autoType', title: '生成方式检索', choices: offeredAutoTypes }),
-  choiceRow({
+  choiceRow<J4Form>({
+    label: '生成方式',
+    field: 'autoType',
+    title: '生成方式检索',
+    choices: offeredAutoTypes,
+  }),
+  choiceRow<J4Form>({
     label: '超时入库',
     field: 'overTime',
     title: '超时入库',
@@ -137,85 +103,23 @@ const rows = (): Row<Filter>[] => [
       { id: '1', name: '是' },
     ],
   }),
-  lookup({
-    label: '采购人',
-    field: 'purchaser',
-    title: '采购人检索',
+  entryRow('采购人', 'stockEmpId', '采购人检索', {
     clearable: true,
     find: (keyword) => findPurchasers(keyword),
   }),
   numberRow,
 ]
 
-const defaultDates = () => ({ beginDate: orderFilterStartDate(), endDate: orderFilterEndDate() })
-
-const defaultArrival = () => ({
-  arriveDateStart: orderFilterStartDate(),
-  arriveDateEnd: orderFilterEndDate(),
-})
-
-const datesBody = ({ beginDate, endDate, arriveDateStart, arriveDateEnd }: Filter) => ({
-  businessDateStart: beginDate,
-  businessDateEnd: endDate,
-  arriveDateStart,
-  arriveDateEnd,
-})
-
-export const stockInList = (): BillListDefinition<ListedStockIn, Filter> => ({
-  family: stockIn,
-  tabs: [auditTab, recheckTab],
-  paged: true,
-  find: (data) =>
-    $qyHttp
-      .requestPost<{ storeBills: ListedStockIn[] }>({
-        url: shopUrl(`/stockinbills/users/${store.loginer.loginerId}`),
-        data,
-      })
-      .then(({ storeBills }) => storeBills),
-  unfiltered: () => ({ ...datesBody({ ...defaultDates(), ...defaultArrival() }), progress: null }),
-  batch: [auditTicked, evaluateTicked],
-
-  applyPreset(preset: TodoPreset, { choices, confirm }) {
-    if (!preset.initFilter) return
-    choices[0] = preset.billState ?? null
-    confirm(approvalOf(preset))
-  },
-
-  filter: {
-    rows: rows(),
-    dropsUnconfirmed: true,
-    // The arrival dates and the link state stay as they were chosen.
-    reset: ({ arriveDateStart, arriveDateEnd }) => ({
-      ...defaultDates(),
-      ...(!arriveDateStart && !arriveDateEnd && defaultArrival()),
-      supplier: undefined,
-      shop: undefined,
-      house: undefined,
-      goods: undefined,
-      viewState: undefined,
-      roles: undefined,
-      progress: undefined,
-      businessType: undefined,
-      receiveState: undefined,
-      autoType: undefined,
-      overTime: undefined,
-      purchaser: undefined,
-      billNo: '',
-    }),
-    body: (form) => ({
-      ...datesBody(form),
-      ...approvalBody(form),
-      sysBillCode: form.billNo || null,
-      shopId: idOf(form.shop),
-      supplierId: idOf(form.supplier),
-      houseId: idOf(form.house),
-      goodsId: idOf(form.goods),
-      businessType: idOf(form.businessType),
-      receiveState: idOf(form.receiveState),
-      autoType: idOf(form.autoType),
-      selBillType: idOf(form.linkState),
-      overTime: idOf(form.overTime),
-      stockEmpId: idOf(form.purchaser),
-    }),
-  },
-})
+export function stockInList(): BillListDefinition<ListedStockIn, J4Form> {
+  const { filter, ...list } = j4List<StockInHeader, StockInLine, ListedStockIn>(stockIn, {
+    tabs: [auditTab, recheckTab],
+    periods: [
+      businessPeriod(dateLabel()),
+      { label: '到货日期', begin: 'arriveDateStart', end: 'arriveDateEnd' },
+    ],
+    rows,
+    always: { progress: null },
+    keeps: ['arriveDateStart', 'arriveDateEnd', 'selBillType'],
+  })
+  return { ...list, filter: { ...filter, dropsUnconfirmed: true }, batch: [auditTicked, evaluateTicked] }
+}

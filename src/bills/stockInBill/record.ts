@@ -1,31 +1,17 @@
 import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
+import { isAtStage, isSubmitted, isWeighingFree, type J4Header } from '@/bill-common/j4/j4Header'
 import type { MealLine, WeighedLine } from '@/bill-common/j4/lineRows'
 import type { Named } from '@/bill-common/family'
 import type { BillLine, House, LineGoods, LineUnit } from '@/bill-common/lines'
 import type { Photo } from '@/bill-common/photos/photos'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
+/** "20" purchase receipt, where a request names the kind of bill. */
+export const BILL_TYPE = 20
+
 /** A purchase receipt. A sub-record without a choice is `{}`, and times are in milliseconds. */
-export interface StockInHeader {
-  id?: string
-  sysbillCode?: string
-  manualCode?: string
-  /** 1: audited. */
-  billState?: number
-  /** 1: checked again after the audit. */
-  billReState?: number
-  /** 0 not weighed, 1 waiting for the scale, 2 on it, 3 weighed. */
-  weightState?: number
-  /** "-1" without approval, "0" not submitted, "1" under way, "-2" approved, "-3" refused. */
-  progress?: string
-  /** "1": it is this user's turn to approve. */
-  viewState?: string
-  progressRoleName?: string
-  progressEmpsName?: string
-  refuseReason?: string
-  /** How the bill was made; see `autoTypes`. */
-  autoType?: number
+export interface StockInHeader extends J4Header {
   /** The order that the goods come from; empty on bills made by hand. */
   fatherId?: string
   /** 0 bought by the store itself, 1 delivered for the centre, 2 sold on. */
@@ -36,22 +22,13 @@ export interface StockInHeader {
   ediPriceFlag?: string
   /** Whether the goods have been issued: 0 none, 1 some, 2 all. */
   receiveState?: number
-  businessDate?: number
   orderDate?: number
   arriveDate?: number | ''
-  billDate?: number
-  checkDate?: number
-  billEmp?: string
-  checkEmp?: string
-  billMemo?: string
-  shopDTO?: Named
   supplierDTO?: Named
-  businessTypeDTO?: Named
   /** The purchaser. */
   stockEmpDTO?: Named
   hasReckonCost?: number
   assignState?: number
-  updateIndicator?: string
 }
 
 export interface StockInGoods extends LineGoods {
@@ -156,18 +133,13 @@ export const isFromHecaitong = ({ autoType }: StockInHeader): boolean => autoTyp
 
 export const can = (code: string): boolean => $qyAuth(`shopStockInBill.${code}`)
 
-/** Not on its way to the scale station, and not there. */
-export const isWeighingFree = ({ weightState }: StockInHeader): boolean =>
-  weightState !== 1 && weightState !== 2
-
 /** Closes what stands beside the bill: its attachments and the issue of its goods. */
 export const isClosed = (header: StockInHeader): boolean =>
   header.billState === 1 || !isWeighingFree(header) || !can('save')
 
 /** Closes header and lines. A bill whose approval was refused is open again. */
-export const isCardLocked = (header: StockInHeader): boolean =>
-  isClosed(header) || Number(header.progress) > 0 || header.progress === '-2'
+export const isCardLocked = (header: StockInHeader): boolean => isClosed(header) || isSubmitted(header)
 
 /** Closes line editor, line search and scanning, also after a refused approval. */
 export const isEditorLocked = (header: StockInHeader): boolean =>
-  isClosed(header) || !['-1', '0'].includes(header.progress ?? '-1')
+  isClosed(header) || !isAtStage(header, '-1', '0')

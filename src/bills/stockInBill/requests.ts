@@ -1,59 +1,9 @@
-import { setDateTime } from '@/core/pure/dates'
-import { store } from '@/core/state/store'
-import type { Named, SentBill } from '@/bill-common/family'
+import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
 import type { House, LineUnit } from '@/bill-common/lines'
-import type { FindListed, ListedBill } from '@/bill-common/makeBill'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
-import { $qyApi, $qyHttp, shopUrl, userUrl } from '@/server'
-import type { StockInHeader, StockInLine } from './record'
-
-/** "20" purchase receipt, where a request names the kind of bill. */
-export const BILL_TYPE = 20
-
-type Answer = { storeBills: SentBill<StockInHeader, StockInLine>[] }
-type Query = Record<string, unknown>
-
-const urlOfBill = (id: string) => shopUrl(`/stockinbills/${id}/users/${store.loginer.loginerId}`)
-
-const withUser = () => ({ userId: store.loginer.loginerId })
-
-/** Sends an order about a bill; those that store its content get it too. */
-const put =
-  (m: string, query?: () => Query) =>
-  (id: string, data?: object): Promise<unknown> =>
-    $qyHttp.requestPut({ url: urlOfBill(id), data, query: { ...query?.(), m } })
-
-export const readBill = (id: string, signal?: AbortSignal) =>
-  $qyHttp.requestGet<Answer>({ url: urlOfBill(id), signal }).then(({ storeBills }) => storeBills[0])
-
-/** The bills of the list that have this business date. */
-export const findListed: FindListed = (businessDate) => {
-  const minute = setDateTime(businessDate, '时分')
-  const data = { start: 0, size: 50, paged: true, businessDateStart: minute, businessDateEnd: minute }
-  return $qyHttp
-    .requestPost<{ storeBills?: ListedBill[] }>({
-      url: shopUrl(`/stockinbills/users/${store.loginer.loginerId}`),
-      data,
-    })
-    .then(({ storeBills }) => storeBills ?? [])
-}
-
-export const createBill = (data: object) =>
-  $qyHttp.requestPost<Answer>({ url: shopUrl('/stockinbills'), data })
-
-export const deleteBill = (id: string, data: object) => $qyHttp.requestDel({ url: urlOfBill(id), data })
-
-export const saveBill = put('modify')
-export const auditBill = put('editAndCheck', withUser)
-export const unauditBill = put('unCheck')
-export const recheckBill = put('reCheck')
-export const undoRecheck = put('unReCheck')
-export const agreeEdiPrice = put('ediAgree')
-export const refuseEdiPrice = put('ediReturn')
-export const sendToWeighing = put('weighBill', withUser)
-export const cancelWeighing = put('unWeighBill', withUser)
-export const endWeighing = put('endWeighBill', withUser)
+import { $qyApi, $qyHttp, userUrl } from '@/server'
+import { BILL_TYPE, type StockInLine } from './record'
 
 type Find<Entry> = Promise<Entry[]>
 
@@ -133,11 +83,3 @@ export const findPickableByBarCode = (
       data: { workDate, ...place, billType: `${BILL_TYPE}_0` },
     })
     .then(({ billAndDetails }) => billAndDetails?.[0])
-
-/** Whether the server's approval applies to the bill. */
-export const asksForApproval = ({ businessTypeDTO, shopDTO }: StockInHeader): Promise<boolean> =>
-  $qyApi('j4common.checkUseApprovalByBill')({
-    data: { billType: BILL_TYPE, storeBillTypeId: businessTypeDTO?.id ?? '', shopId: shopDTO?.id },
-  })
-    .then(() => true)
-    .catch(() => false)

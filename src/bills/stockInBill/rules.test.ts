@@ -1,5 +1,4 @@
 import { beforeEach, expect, it } from 'vitest'
-import { ref } from 'vue'
 import { store } from '@/core/state/store'
 import type { AmountRow } from '@/bill-common/line-list/cell'
 import { stockInActions } from './actions'
@@ -56,7 +55,7 @@ it.each<[string, Partial<StockInHeader>, boolean, string]>([
   ['audited', { billState: 1 }, false, '反审 复审'],
   ['checked again', { billState: 1, billReState: 1 }, false, '取消复审'],
 ])('offers the actions of a bill: %s', (_case, fields, needsApproval, names) => {
-  const offered = stockInActions(ref(needsApproval))
+  const offered = stockInActions(() => needsApproval)
     .filter(({ right = '', shown }) => stockIn.can(right) && shown?.({ ...open, ...fields }))
     .map(({ text }) => text)
   expect(offered.join(' ')).toBe(names)

@@ -12,8 +12,8 @@ import {
 import { groupLines } from '@/bill-common/lines'
 import { $qyApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
+import { stockIn } from './family'
 import { can, houseOf, isCardLocked, type StockInBill, type StockInHeader, type StockInLine } from './record'
-import { createBill, saveBill } from './requests'
 
 // What the buttons, the icons above the lines and the header's rows share.
 
@@ -46,7 +46,7 @@ export const check: Steps = [
   needLines(() => $qyToast.fail('单据明细不能为空')),
 ]
 
-export const save = send(saveBill)
+export const save = send(stockIn.requests.save)
 
 /** Saves what a scanner has counted, without a question. */
 export const saveAtOnce: Steps = [save, reload, say('保存成功')]
@@ -55,7 +55,9 @@ const byHouse = (lines: StockInLine[]) =>
   groupLines(lines, houseOf).map((group) => ({ ...group.house, details: group.lines }))
 
 /** The request holds the lines by warehouse as well. */
-const createStored = create<StockInBill>(createBill, (_header, lines) => ({ details: byHouse(lines) }))
+const createStored = create<StockInBill>(stockIn.requests.create, (_header, lines) => ({
+  details: byHouse(lines),
+}))
 
 /** Makes a new bill, without a question, and shows it. */
 export const createAtOnce: Steps = [createStored, say('生成单据成功'), showCreated]

@@ -1,0 +1,212 @@
+import { store } from '@/core/state/store'
+import { $qyToast, showAlert, showConfirm } from '@/ui/messages'
+import {
+  ask,
+  audit,
+  create,
+  leave,
+  needLines,
+  reload,
+  remove,
+  runSteps,
+  say,
+  sayAnswer,
+  send,
+  showCreated,
+  type ActionRow,
+  type Step,
+} from '../actions'
+import type { BillLine } from '../lines'
+import { askRefuseReason } from '../popups/askText'
+import type { AnyBill, BillEditor } from '../useBillEditor'
+import type { J4Family } from './j4Family'
+import { isAtStage, isOpen, isWeighingFree, type J4Header } from './j4Header'
+
+/** Ends an action on a bill without lines. */
+export const refuseEmpty = needLines(() => $qyToast.fail('单据明细不能为空'))
+
+/** Shows the server's message until the user has read it. */
+export const alertAnswer: Step = (_bill, { answer }) =>
+  showAlert({ message: (answer as { message?: string } | undefined)?.message ?? '' })
+
+/** The same button under a further condition. */
+export const onlyIf = <Bill extends AnyBill>(
+  condition: (header: Bill['header']) => boolean,
+  row: ActionRow<Bill>,
+): ActionRow<Bill> => ({ ...row, shown: (header) => condition(header) && (row.shown?.(header) ?? true) })
+
+interface Options<Bill> {
+  /** Run behind the question of an audit or a save, and before that of weighing. */
+  checks?: readonly Step<Bill>[]
+  /** In the place of `refuseEmpty`. */
+  checkLines?: Step<Bill>
+  /** Whether the approval applies to the open bill; `useApprovedBill` knows. */
+  applies?: () => boolean
+  /** What is shown after a save; the server's message without it. */
+  saved?: Step
+  /** What is shown after an approval. */
+  agreed?: Step
+  /** An approval can be refused without a reason. */
+  reasonMayBeEmpty?: boolean
+}
+
+const askToStopWeighing = ({ header }: { header: J4Header }) =>
+  showConfirm({
+    message:
+      header.weightState === 2
+        ? '称重中的单据，取消称重后电子秤可以继续称重并传回数据！确定要取消称重吗'
+        : '确定要取消称重吗?',
+  })
+
+/**
+ * The usual buttons of the on-premises server's bills. A family lists those that it has, changes what
+ * differs (`{ ...usual.remove, right: 'delete' }`), and writes those by hand that work in another way.
+ */
+export function j4Actions<Header extends J4Header, Line extends BillLine>(
+  { requests, approval }: J4Family<Header, Line>,
+  {
+    checks = [],
+    checkLines = refuseEmpty,
+    applies = () => false,
+    saved = sayAnswer,
+    agreed = say('审批通过成功'),
+    reasonMayBeEmpty: mayBeEmpty,
+  }: Options<BillEditor<Header, Line>> = {},
+) {
+  type Bill = BillEditor<Header, Line>
+  type Button = ActionRow<Bill> & Required<Pick<ActionRow<Bill>, 'right' | 'shown'>>
+
+  const approves = () => applies() && Boolean(approval?.isOn())
+  const isMyTurn = ({ progress, viewState }: Header) =>
+    approves() && Number(progress) > 0 && viewState === '1'
+  const ready = [...checks, checkLines]
+
+  const refuseApproval: Step<Bill> = async (bill, run) => {
+    const reason = await askRefuseReason({ mayBeEmpty })
+    await runSteps(bill, [send((id) => requests.refuse(id, reason))], run)
+  }
+
+  const button = (
+    text: string,
+    type: Button['type'],
+    right: string,
+    shown: (header: Header) => boolean,
+    steps: Step<Bill>[],
+  ): Button => ({ text, type, right, shown, steps })
+
+  return {
+    remove: button('删除', 'danger', 'del', (h) => isOpen(h) && isAtStage(h, '-3', '-2', '-1', '0'), [
+      ask('确定要删除该单据吗?'),
+      remove(requests.remove),
+      say('删除成功'),
+      leave,
+    ]),
+    audit: button('审核', 'info', 'check', (h) => isOpen(h) && (!approves() || isAtStage(h, '-2', '-1')), [
+      ask('确定要审核该单据吗?'),
+      ...ready,
+      audit(requests.audit),
+      reload,
+      say('审核成功'),
+    ]),
+    unaudit: button(
+      '反审',
+      'danger',
+      'unCheck',
+      (h) => h.billState === 1 && [0, 2].includes(h.billReState ?? 0) && isWeighingFree(h),
+      [ask('确定要反审该单据吗?'), checkLines, send(requests.unaudit), reload, say('反审成功')],
+    ),
+    save: button('保存', 'primary', 'save', (h) => isOpen(h) && isAtStage(h, '-3', '-1', '0'), [
+      ask('确定要保存该单据吗?'),
+      ...ready,
+      send(requests.save),
+      reload,
+      saved,
+    ]),
+    recheck: button('复审', 'info', 'reCheck', (h) => h.billState === 1 && h.billReState === 0, [
+      ask('确定要复审该单据吗?'),
+      send(requests.recheck),
+      reload,
+      say('复审成功'),
+    ]),
+    unRecheck: button('取消复审', 'danger', 'unReCheck', (h) => h.billReState === 1, [
+      ask('确定要取消复审该单据吗?'),
+      send(requests.unRecheck),
+      reload,
+      say('取消复审成功'),
+    ]),
+
+    weigh: button('下发称重', 'info', 'weighState', (h) => isOpen(h) && isAtStage(h, '-3', '-1', '0'), [
+      ...ready,
+      ask('确定要下发称重吗?'),
+      send(requests.weigh),
+      reload,
+      say('下发称重成功'),
+    ]),
+    unweigh: button(
+      '取消称重',
+      'danger',
+      'weighState',
+      (h) => h.billState === 0 && !isWeighingFree(h) && isAtStage(h, '-1', '0'),
+      [checkLines, askToStopWeighing, send(requests.unweigh), reload, say('取消称重成功')],
+    ),
+    endWeighing: button(
+      '结束称重',
+      'info',
+      'weighState',
+      (h) => h.billState === 0 && h.weightState === 2 && Boolean(store.systemParams.sysDZCManyLower),
+      [ask('结束称重后将不再接收此单据的称重数据'), send(requests.endWeighing), reload, say('结束称重成功')],
+    ),
+
+    submit: button('提交审批', 'primary', 'submitStoreBill', (h) => approves() && isAtStage(h, '-3', '0'), [
+      ask('确定要提交单据?'),
+      checkLines,
+      send(requests.save),
+      send(requests.submit),
+      reload,
+      say('提交审批成功'),
+    ]),
+    withdraw: button('取消提交', 'danger', 'unSubmitStoreBill', (h) => approves() && isAtStage(h, '1'), [
+      ask('确定要取消提交单据?'),
+      checkLines,
+      send(requests.withdraw),
+      reload,
+      say('取消提交审批成功'),
+    ]),
+    agree: button('审批通过', 'primary', 'agreedBill', isMyTurn, [
+      ask('确定要审批通过单据?'),
+      checkLines,
+      send(requests.agree),
+      reload,
+      agreed,
+    ]),
+    refuse: button('审批拒绝', 'danger', 'refuseBill', isMyTurn, [
+      ask('确定要审批拒绝单据?'),
+      checkLines,
+      refuseApproval,
+      reload,
+      say('审批拒绝成功'),
+    ]),
+  }
+}
+
+interface NewBill<Bill extends BillEditor<J4Header, BillLine>> {
+  /** Offered in the place of a bill without lines. */
+  addLines: (bill: Bill) => unknown
+  /** Run behind the question. */
+  checks?: readonly Step<Bill>[]
+  /** Completes the request. */
+  more?: (header: Bill['header'], lines: Bill['lines']) => object
+}
+
+/** What the button of a create screen does. */
+export const createSteps = <Header extends J4Header, Line extends BillLine>(
+  { requests }: J4Family<Header, Line>,
+  { addLines, checks = [], more }: NewBill<BillEditor<Header, Line>>,
+): Step<BillEditor<Header, Line>>[] => [
+  ask('确定生成单据吗?'),
+  ...checks,
+  needLines(addLines),
+  create(requests.create, more),
+  say('生成单据成功'),
+  showCreated,
+]

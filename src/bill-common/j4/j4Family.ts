@@ -1,0 +1,145 @@
+import { setDateTime } from '@/core/pure/dates'
+import { store } from '@/core/state/store'
+import { $qyApi, $qyHttp, shopUrl } from '@/server'
+import { defineFamily, type Family, type FamilyDefinition, type SentBill } from '../family'
+import type { BillLine } from '../lines'
+import type { FindListed, ListedBill } from '../makeBill'
+import type { BillPayload } from '../useBillEditor'
+import type { J4Header } from './j4Header'
+
+/**
+ * Where a request names the user: behind the bill in the path, before it ("first"), in the query, both
+ * behind the bill and in the query, or nowhere.
+ */
+export type UserPlace = 'path' | 'first' | 'query' | 'both' | 'none'
+
+type Content<Header, Line> = BillPayload<Header, Line>
+
+export interface J4Definition<Header extends J4Header, Line extends BillLine> extends Omit<
+  FamilyDefinition<Header, Line>,
+  'read'
+> {
+  /** The segment behind the organisation in the path of all requests. */
+  resource: string
+  /** The key under which bills are answered; "storeBills" without it. */
+  answerKey?: string
+  /** Where the requests about one bill name the user. */
+  user: UserPlace
+  /** Those that do it elsewhere: "read", "delete", or an order by its `m`. Bills are read by "path". */
+  userOf?: Partial<Record<string, UserPlace>>
+  /** A bill that can't be read for this user is read for anybody. */
+  readsTwice?: boolean
+  /** What is sent in the place of the usual content, where the server wants other lists of changed lines. */
+  contentOf?(content: Content<Header, Line>): object
+  /** For bills that can need an approval: their type, and whether this server's approval is switched on. */
+  approval?: { billType: number; isOn: () => boolean }
+}
+
+function requestsOf<Header extends J4Header, Line extends BillLine>({
+  resource,
+  answerKey = 'storeBills',
+  user,
+  userOf = {},
+  readsTwice,
+  contentOf = (content) => content,
+}: J4Definition<Header, Line>) {
+  type Answer = Partial<Record<string, SentBill<Header, Line>[]>>
+  const loginer = () => store.loginer.loginerId
+  const urlOf = (path = '') => shopUrl(`/${resource}${path}`)
+  const userPath = () => `/users/${loginer()}`
+
+  /** Address and query of a request about one bill. */
+  function about(id: string, place: UserPlace = user) {
+    const bill = `/${encodeURIComponent(id)}`
+    const paths = { path: bill + userPath(), both: bill + userPath(), first: userPath() + bill }
+    return {
+      url: urlOf(place in paths ? paths[place as keyof typeof paths] : bill),
+      query: place === 'query' || place === 'both' ? { userId: loginer() } : {},
+    }
+  }
+
+  const sent = (content?: object) => content && contentOf(content as Content<Header, Line>)
+
+  /** An order about a bill, by its `m`. Steps give it the content; `order('agree', false)` leaves that out. */
+  const order =
+    (m: string, withContent = true) =>
+    (id: string, content?: object) => {
+      const { url, query } = about(id, userOf[m])
+      const data = withContent ? sent(content) : undefined
+      return $qyHttp.requestPut<Answer & { message?: string }>({ url, data, query: { ...query, m } })
+    }
+
+  /** Approvals go the same way in all families. */
+  const approve = (m: string) => (id: string, reason?: object) =>
+    $qyHttp.requestPut<{ message?: string }>({ url: about(id, 'path').url, query: { m }, data: reason })
+
+  const readAt = (place: UserPlace, id: string, signal?: AbortSignal, autoErrorMsg = true) =>
+    $qyHttp
+      .requestGet<Answer>({ url: about(id, place).url, signal, autoErrorMsg })
+      .then((answer) => answer[answerKey]?.[0])
+
+  return {
+    order,
+    read(id: string, signal?: AbortSignal) {
+      const place = userOf.read ?? 'path'
+      if (!readsTwice) return readAt(place, id, signal)
+      return readAt(place, id, signal, false).catch(() => readAt('none', id, signal))
+    },
+    list: <Listed>(data: object) =>
+      $qyHttp
+        .requestPost<Partial<Record<string, Listed[]>>>({ url: urlOf(userPath()), data })
+        .then((answer) => answer[answerKey] ?? []),
+    /** An order about several bills. */
+    batch: (m: string, data: unknown) =>
+      $qyHttp.requestPut<{ message?: string }>({ url: urlOf(userPath()), query: { m }, data }),
+    /** Answers under the usual key, whatever the family's own is. */
+    create: (data: object) =>
+      $qyHttp
+        .requestPost<Answer>({ url: urlOf(), data })
+        .then((answer) => ({ storeBills: answer[answerKey] ?? [] })),
+    remove: (id: string, content?: object) =>
+      $qyHttp.requestDel({ ...about(id, userOf.delete), data: sent(content) }),
+    save: order('modify'),
+    audit: order('editAndCheck'),
+    unaudit: order('unCheck'),
+    recheck: order('reCheck'),
+    unRecheck: order('unReCheck'),
+    weigh: order('weighBill'),
+    unweigh: order('unWeighBill', false),
+    endWeighing: order('endWeighBill', false),
+    copy: (id: string, content?: object) =>
+      order('copy')(id, content).then((answer) => answer[answerKey]?.[0]?.id),
+    submit: (id: string) => approve('submitStoreBill')(id),
+    withdraw: (id: string) => approve('unSubmitStoreBill')(id),
+    agree: (id: string) => approve('agreedBill')(id),
+    refuse: approve('refuseBill'),
+  }
+}
+
+export interface J4Family<Header extends J4Header, Line extends BillLine> extends Family<Header, Line> {
+  requests: ReturnType<typeof requestsOf<Header, Line>>
+  approval?: J4Definition<Header, Line>['approval']
+}
+
+/** A family of the on-premises server. Its requests follow from where they name the user. */
+export function defineJ4Family<Header extends J4Header, Line extends BillLine>(
+  definition: J4Definition<Header, Line>,
+): J4Family<Header, Line> {
+  const requests = requestsOf(definition)
+  const { approval } = definition
+  const findListed: FindListed = (businessDate) => {
+    const minute = setDateTime(businessDate, '时分')
+    const dates = { businessDateStart: minute, businessDateEnd: minute }
+    return requests.list<ListedBill>({ start: 0, size: 50, paged: true, ...dates })
+  }
+  const family = defineFamily<Header, Line>({ findListed, ...definition, read: requests.read })
+  return { ...family, requests, approval }
+}
+
+/** Whether the server's approval applies to a bill. */
+export const asksForApproval = (billType: number, { businessTypeDTO, shopDTO }: J4Header): Promise<boolean> =>
+  $qyApi('j4common.checkUseApprovalByBill')({
+    data: { billType, storeBillTypeId: businessTypeDTO?.id ?? '', shopId: shopDTO?.id },
+  })
+    .then(() => true)
+    .catch(() => false)

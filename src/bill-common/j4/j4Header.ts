@@ -1,0 +1,60 @@
+import type { Named } from '../family'
+
+/** What the headers of the on-premises server's bills have in common. Times are in milliseconds. */
+export interface J4Header {
+  id?: string
+  sysbillCode?: string
+  manualCode?: string
+  /** 1: audited. */
+  billState?: number
+  /** 1: checked again after the audit. */
+  billReState?: number
+  /** 0 not weighed, 1 waiting for the scale, 2 on it, 3 weighed. */
+  weightState?: number
+  /** "-1" without approval, "0" not submitted, "1" and more under way, "-2" approved, "-3" refused. */
+  progress?: string
+  /** "1": it is this user's turn to approve. */
+  viewState?: string
+  progressRoleName?: string
+  progressEmpsName?: string
+  refuseReason?: string
+  /** How the bill was made. */
+  autoType?: number
+  businessDate?: number
+  billDate?: number
+  checkDate?: number
+  billEmp?: string
+  checkEmp?: string
+  billMemo?: string
+  shopDTO?: Named
+  businessTypeDTO?: Named
+  updateIndicator?: string
+}
+
+/** Not on its way to the scale station, and not there. */
+export const isWeighingFree = ({ weightState }: J4Header): boolean => weightState !== 1 && weightState !== 2
+
+/** Neither audited nor being weighed. */
+export const isOpen = (header: J4Header): boolean => header.billState === 0 && isWeighingFree(header)
+
+/** Whether the approval has come to one of these stages; bills that know no approval are at all of them. */
+export const isAtStage = ({ progress }: J4Header, ...stages: string[]): boolean =>
+  progress === undefined || stages.includes(progress)
+
+/** Submitted or approved: the bill is no longer its maker's. A refused one is again. */
+export const isSubmitted = ({ progress }: J4Header): boolean => Number(progress) > 0 || progress === '-2'
+
+const turns: Partial<Record<string, string>> = { '0': '无需处理', '1': '待处理' }
+const stages: Partial<Record<string, string>> = { '0': '未提交', '-2': '已完成', '-3': '拒绝' }
+
+/** The labels at the head of a bill; `approves`: it goes through an approval. */
+export function stateLabels(header: J4Header, approves = false): (string | undefined)[] {
+  const { id, billState = -1, progress = '', viewState = '', weightState } = header
+  const isInApproval = Boolean(id && approves)
+  return [
+    ['未审核', '已审核'][billState],
+    isInApproval && !['-1', '-2'].includes(progress) ? turns[viewState] : undefined,
+    isInApproval ? (Number(progress) > 0 ? '审批中' : stages[progress]) : undefined,
+    weightState === 1 ? '待称重' : undefined,
+  ]
+}
