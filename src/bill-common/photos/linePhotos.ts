@@ -1,6 +1,7 @@
 import { $qyBaseApi, $qyHttp } from '@/server'
+import { makeOnce } from '../makeOnce'
 import type { OwnRow } from '../rows/rows'
-import { photoChanges, type Photo } from './photos'
+import { photoChanges, type Photo, type PhotoChanges } from './photos'
 import PhotoStrip from './PhotoStrip.vue'
 
 interface PhotoLine {
@@ -25,16 +26,33 @@ export const photoRow = <Line extends PhotoLine>(
 
 const pathOf = (id: string) => `/upload/detailId/${id}/uploadDetailPicturesMultipleWithMaxCount`
 
+interface Stored {
+  storeBillImags?: Photo[]
+}
+
 /**
  * Stores the photos of an edited copy, for `editLineCopy`. It sends what differs from the line, if
  * anything does, and takes over what the server made of it.
  */
 export async function savePhotos(line: PhotoLine, copy: PhotoLine, path = pathOf): Promise<void> {
-  const { added, removed } = photoChanges(line.images, copy.images ?? [])
-  if (!copy.id || (!added.length && !removed.length)) return
-  const { storeBillImags } = await $qyHttp.requestPost<{ storeBillImags?: Photo[] }>({
-    url: $qyBaseApi.url + path(copy.id),
-    data: { 'input_files[]': added.map(({ imagUrl }) => imagUrl), del_filename: removed },
+  const { id } = copy
+  const changes = photoChanges(line.images, copy.images ?? [])
+  if (!id || (!changes.added.length && !changes.removed.length)) return
+
+  const url = $qyBaseApi.url + path(id)
+  const before = line.images?.length ?? 0
+  const send = ({ added, removed }: PhotoChanges) =>
+    $qyHttp.requestPost<Stored>({
+      url,
+      data: { 'input_files[]': added.map(({ imagUrl }) => imagUrl), del_filename: removed },
+    })
+  const { storeBillImags } = await makeOnce(url, changes, {
+    send,
+    // The answer to a request without new photos tells which ones there are.
+    find: ({ added, removed }) =>
+      send({ added: [], removed }).then((stored) =>
+        stored.storeBillImags?.length === before - removed.length + added.length ? stored : undefined,
+      ),
   })
   copy.images = storeBillImags ?? []
 }

@@ -8,7 +8,15 @@ export interface Photo {
 }
 
 /** What a save has to do: the pictures that were added, and the addresses of the stored ones that are gone. */
-export function photoChanges(stored: readonly Photo[] | null | undefined, now: readonly Photo[]) {
+export interface PhotoChanges {
+  added: Photo[]
+  removed: string[]
+}
+
+export function photoChanges(
+  stored: readonly Photo[] | null | undefined,
+  now: readonly Photo[],
+): PhotoChanges {
   const kept = new Set(now.map(({ imagUrl }) => imagUrl))
   return {
     added: now.filter(({ type }) => type === 'add'),

@@ -1,11 +1,35 @@
 import { $qyApi } from '@/server'
+import { showConfirm } from '@/ui/messages'
+import { answerOf } from '../answerOf'
 import type { CellDefinition } from '../line-list/cell'
 import type { BillLine, House } from '../lines'
+import { makeOnce } from '../makeOnce'
 import type { LookupPaging } from '../popups/lookUp'
 
 export interface Department {
   id: string
   name: string
+}
+
+interface IssueAnswer {
+  message?: string
+}
+
+/** Whether the goods have been issued: 0 none, 1 some, 2 all. */
+interface Issued {
+  receiveState?: number
+}
+
+interface IssuedBill {
+  id: string
+  header: Issued
+  lines: readonly (BillLine & Issued)[]
+  family: { read(id: string): PromiseLike<(Issued & { details?: (BillLine & Issued)[] | null }) | undefined> }
+}
+
+export interface IssueOrder {
+  detailIds: string[]
+  departmentId: string
 }
 
 export interface QuickIssue<Line extends BillLine> {
@@ -14,7 +38,7 @@ export interface QuickIssue<Line extends BillLine> {
   houseOf: (line: Line) => House | null | undefined
   cell: CellDefinition<Line>
   /** Has the server issue the lines to the department. Its message is shown. */
-  issue(order: { detailIds: string[]; departmentId: string }): PromiseLike<{ message?: string }>
+  issue(order: IssueOrder): PromiseLike<IssueAnswer>
 }
 
 export const findDepartments = (
@@ -25,3 +49,26 @@ export const findDepartments = (
   $qyApi<{ departmentDTOData?: Department[] }>('j4common.getDepartment', { id })({
     data: { ...paging, ...(keyword && { keyword }) },
   }).then(({ departmentDTOData }) => departmentDTOData ?? [])
+
+/** Goods are issued once: after a lost answer the bill on the server tells whether they have been. */
+export const issueOnce = (
+  { id, header, lines, family }: IssuedBill,
+  order: IssueOrder,
+  send: (order: IssueOrder) => PromiseLike<IssueAnswer>,
+): Promise<IssueAnswer> =>
+  makeOnce(`quickIssue/${id}`, order, {
+    send,
+    async find({ detailIds }) {
+      const statesOf = (bill: Issued, held: readonly (BillLine & Issued)[]) =>
+        [bill, ...held.filter((line) => detailIds.includes(line.id ?? ''))].map(
+          ({ receiveState }) => receiveState || 0,
+        )
+      const before = statesOf(header, lines)
+      const stored = await answerOf(family.read(id))
+      const now = statesOf(stored ?? {}, stored?.details ?? [])
+      if (now.some((state, index) => state !== before[index])) return { message: '领用成功' }
+      // Goods of which a part was issued before look the same either way.
+      if (before.some(Boolean)) await showConfirm({ message: '上次领用可能已经成功，确定要再次领用吗？' })
+      return undefined
+    },
+  })

@@ -1,4 +1,5 @@
 import { issueGoods } from '@/bill-common/quick-issue/issueGoods'
+import { issueOnce } from '@/bill-common/quick-issue/quickIssue'
 import { $qyApi } from '@/server'
 import { lineCell } from './lineCell'
 import { houseOf, type StockInBill } from './record'
@@ -10,7 +11,7 @@ export const issueQuickly = (bill: StockInBill): Promise<unknown> =>
     houseOf,
     cell: lineCell(bill, { isReadOnly: () => true }),
     issue: (order) =>
-      $qyApi<{ message?: string }>('stockInBill.quickAccess')({ data: { billId: bill.id, ...order } }).then(
-        (answer) => answer,
+      issueOnce(bill, order, (sent) =>
+        $qyApi<{ message?: string }>('stockInBill.quickAccess')({ data: { billId: bill.id, ...sent } }),
       ),
   })
