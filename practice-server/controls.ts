@@ -15,12 +15,21 @@ const controls: Record<string, (world: World, sent: Fields) => unknown> = {
   },
   /** What others do to a bill, such as the scale station: new fields for its header and for each line. */
   change({ bills }, { resource, bill, line }) {
-    const newest = bills[`j4/${String(resource)}`]?.at(-1)
+    const newest = billsOf(bills, resource).at(-1)
     Object.assign(newest ?? {}, bill)
     for (const held of newest?.details ?? []) Object.assign(held, line)
   },
+  /** What the back office holds: the bills of a resource, and how many pictures there are. */
+  held: ({ bills, pictures }, { resource }) => ({
+    bills: billsOf(bills, resource),
+    pictures: Object.values(pictures).flat().length,
+  }),
   reset: (world) => void Object.assign(world, createWorld()),
 }
+
+/** The bills of a resource, which either kind of server may have. */
+const billsOf = (bills: World['bills'], resource: unknown) =>
+  bills[`j4/${String(resource)}`] ?? bills[`cld/${String(resource)}`] ?? []
 
 export function control(world: World, name: string, sent: unknown): unknown {
   const run = controls[name]

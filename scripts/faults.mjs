@@ -1,0 +1,93 @@
+/**
+ * Throws faults at every request of every action of the bill families, and tells where the back office then
+ * holds something else than it should, or the user was told something that isn't so:
+ *
+ *   npm run faults                       all families
+ *   npm run faults stockInBill 审核      one of them, and only actions with this in their name
+ *
+ * It takes minutes for each family. `scripts/faults/families/` has a file for each, named after its list.
+ */
+import { chromium } from '@playwright/test'
+import { readdir } from 'node:fs/promises'
+import { availableParallelism } from 'node:os'
+import { preview } from 'vite'
+import { findChromium } from './chromium.mjs'
+import { cleanRun, difference, faultsFor, faultyRun } from './faults/runs.mjs'
+import { freePort, run } from './run.mjs'
+
+const folder = new URL('faults/families/', import.meta.url)
+
+async function findActions([wantedFamily, wantedName = '']) {
+  const routes = (await readdir(folder)).map((file) => file.replace(/\.mjs$/, ''))
+  const wanted = routes.filter((route) => !wantedFamily || route === wantedFamily)
+  if (!wanted.length) throw new Error(`no family "${wantedFamily}"; there are ${routes.join(', ')}`)
+  const families = await Promise.all(
+    wanted.map(async (list) => {
+      const { family, actions } = await import(new URL(`${list}.mjs`, folder).href)
+      return actions.map((action) => ({ ...action, family: { ...family, list } }))
+    }),
+  )
+  return families.flat().filter(({ name }) => name.includes(wantedName))
+}
+
+/** Half of the machine: phones that wait for each other look as if they hung. */
+const phones = Number(process.env.PHONES) || Math.max(1, Math.floor(availableParallelism() / 2))
+
+async function inParallel(jobs, work) {
+  const rest = [...jobs]
+  const next = async () => {
+    for (let job = rest.shift(); job; job = rest.shift()) await work(job)
+  }
+  await Promise.all(Array.from({ length: phones }, next))
+}
+
+function print({ action, clean, fault, wrong, ...result }) {
+  const { tries = [], held } = result
+  console.log(`  ${action.name}, ${fault ? `${fault.mode} ${fault.key}` : 'without a fault'}: ${wrong}`)
+  for (const { seen, place } of tries)
+    console.log(`      ${seen.join(' | ').replaceAll('\n', ' ')} → ${place}`)
+  const parts = clean && held && difference(clean, result)
+  if (parts) console.log(`      due: …${parts.due}…\n      got: …${parts.got}…`)
+}
+
+async function main() {
+  const actions = await findActions(process.argv.slice(2))
+  if ((await run('vite', ['build', '--mode', 'e2e', '--logLevel', 'warn'])) !== 0) return 1
+  // The practice server writes and reads dates as the browser does.
+  process.env.TZ = 'Asia/Shanghai'
+  const port = await freePort()
+  const server = await preview({ mode: 'e2e', preview: { port, strictPort: true }, logLevel: 'warn' })
+  const browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
+  })
+  const phone = { browser, host: `localhost:${port}` }
+  const faults = []
+  const found = []
+  try {
+    await inParallel(actions, async (action) => {
+      const clean = await cleanRun(phone, action)
+      if (clean.wrong) found.push({ action, ...clean })
+      else faults.push(...faultsFor(clean).map((fault) => ({ action, clean, fault })))
+    })
+    console.log(`${actions.length} actions, ${faults.length} faults`)
+    await inParallel(faults, async (job) => {
+      const result = await faultyRun(phone, job)
+      if (result.wrong) found.push({ ...job, ...result })
+    })
+  } finally {
+    await browser.close()
+    await server.close()
+  }
+  for (const list of new Set(found.map(({ action }) => action.family.list))) {
+    console.log(`\n${list}`)
+    found.filter(({ action }) => action.family.list === list).forEach(print)
+  }
+  console.log(found.length ? `\n${found.length} of them went wrong` : 'All of them end as they should')
+  return found.length ? 1 : 0
+}
+
+process.exitCode = await main().catch((error) => {
+  console.error(error.message)
+  return 1
+})

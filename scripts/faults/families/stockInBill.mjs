@@ -1,0 +1,132 @@
+import { choose, choosePicture, onTicked, pickGoods, popupsClosed, type } from '../steps.mjs'
+
+export const family = { account: 'store', resource: 'stockinbills' }
+
+async function keepGoods(user) {
+  await user.press('保存', user.page.locator('.popup-page'))
+  await popupsClosed(user)
+}
+
+async function add(user) {
+  await user.press('添加品项')
+  await user.press('编辑品项')
+  await pickGoods(user, '大白菜', '4')
+  await keepGoods(user)
+}
+const edits = [type('土豆', '7', 1), add]
+
+const rights = { 'shopStockInBill.billMemoRequired': false, 'shopStockInBill.sysStockProductionDate': false }
+const inApproval = (progress) => ({
+  settings: { rights: { ...rights, 'shopStockInBill.sysEnableApproval': true } },
+  change: { businessTypeDTO: { id: 'b3', name: '大宗采购' }, progress, viewState: progress },
+})
+
+/** Does something on a page that a button opens; a failure may leave the page open. */
+const onPage = (title, open, work) => async (user) => {
+  const page = user.page.getByText(title).last()
+  if (!(await page.isVisible())) {
+    if (!(await open(user))) return false
+    await user.settle()
+    if (!(await page.isVisible())) return true
+  }
+  return work(user)
+}
+
+async function refuse(user) {
+  const box = user.page.getByPlaceholder('请输入拒绝理由')
+  if (!(await box.isVisible())) {
+    if (!(await user.press('审批拒绝'))) return false
+    await user.settle()
+    if (!(await box.isVisible())) return true
+    await box.fill('数量有误')
+  }
+  return user.press('确定')
+}
+
+async function issue(user) {
+  const { page } = user
+  const goods = page.getByRole('checkbox').first()
+  if (!(await goods.isChecked())) await goods.click()
+  const department = page.locator('.van-cell', { hasText: '领用部门' })
+  if ((await department.innerText()).includes('请选择')) await choose(user, '领用部门', '凉菜部')
+  return user.press('确认')
+}
+
+async function score(user) {
+  for (const field of await user.page.locator('.record input').all()) await field.fill('80')
+  return (await user.press('保存')) || user.press('重新加载')
+}
+
+async function openAttachments({ page }) {
+  const row = page.getByText('上传附件')
+  if (!(await row.isVisible())) await page.getByText('更多', { exact: true }).first().click()
+  return row.click().then(() => true)
+}
+
+async function attach(user) {
+  if (!(await user.page.locator('.photo-tiles .picture').count())) await choosePicture(user)
+  return user.press('保存')
+}
+
+/** Keeps the lines, which get the prices of the new supplier. */
+async function changeSupplier(user) {
+  const { page } = user
+  if (user.seen.some((text) => text.includes('清空'))) return user.press('刷新价格')
+  const label = page.getByText('供货商', { exact: true }).last()
+  if (!(await label.isVisible())) await page.getByText('单据信息').click()
+  const supplier = page.locator('.paged-rows').getByText('海利水产行', { exact: true })
+  if (!(await supplier.isVisible())) await label.click()
+  await user.settle()
+  if (await supplier.isVisible()) await supplier.click()
+  return true
+}
+
+export const actions = [
+  { name: '保存', edits },
+  { name: '审核', edits },
+  { name: '刷新价格', edits },
+  { name: '下发称重', edits },
+  { name: '取消称重', change: { weightState: 1 } },
+  {
+    name: '结束称重',
+    change: { weightState: 2 },
+    settings: { rights, systemParams: { sysDZCManyLower: 1 } },
+  },
+  { name: '删除' },
+  { name: '反审', change: { billState: 1 } },
+  { name: '复审', change: { billState: 1 } },
+  { name: '取消复审', change: { billState: 1, billReState: 1 } },
+  { name: '同意EDI价格', change: { ediSendState: 3, ediPriceFlag: '0' } },
+  { name: '拒绝EDI价格', change: { ediSendState: 3, ediPriceFlag: '1' } },
+  { name: '提交审批', ...inApproval('0'), edits },
+  { name: '取消提交', ...inApproval('1') },
+  { name: '审批通过', ...inApproval('1') },
+  { name: '审批拒绝', ...inApproval('1'), act: refuse },
+  { name: '批量审核', ...onTicked('批量审核', ['青禾蔬菜合作社', '永顺鲜肉批发']) },
+  {
+    name: '快速领用',
+    counts: ['quickAccess'],
+    change: { billState: 1 },
+    act: onPage('快速生成部门领用', (user) => user.press('快速领用'), issue),
+  },
+  {
+    name: '供货商评价',
+    change: { billState: 1 },
+    settings: { rights, systemParams: { sysSupplierEvaluate: 2 } },
+    lastOf: { m: 'saveEvaluate', read: (body) => body?.records.map(({ score }) => score) },
+    act: onPage('单据号', (user) => user.press('供货商评价'), score),
+  },
+  { name: '上传附件', act: onPage('附件上传', openAttachments, attach) },
+  { name: '换供货商', edits, decline: ['修改供货商是否清空明细？'], act: changeSupplier },
+  {
+    name: '生成单据',
+    async start(user) {
+      await user.press('添加单据')
+      await choose(user, '供货商', '青禾蔬菜合作社')
+      await user.press('添加品项')
+      await choose(user, '添加仓库', '厨房库')
+      await pickGoods(user, '上海青', '5')
+      await keepGoods(user)
+    },
+  },
+].map((action) => ({ settings: { rights }, ...action }))

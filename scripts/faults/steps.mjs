@@ -1,0 +1,90 @@
+// What the actions of several families have in common.
+
+const pick = async ({ page }, entry) => {
+  const row = page.locator('.paged-rows').getByText(entry, { exact: true })
+  await row.click()
+  await row.waitFor({ state: 'hidden' })
+}
+
+/** Takes an entry from the lookup behind a row or a button. */
+export async function choose(user, label, entry) {
+  await user.page.getByText(label, { exact: true }).last().click()
+  await pick(user, entry)
+}
+
+/** Types a digit as the amount of goods in a picker, and confirms. */
+export async function pickGoods(user, goods, digit) {
+  await user.page.locator('.picker-row', { hasText: goods }).click()
+  await user.press(digit)
+  await user.press('确定')
+  await user.page.locator('.picker-row').first().waitFor({ state: 'hidden' })
+}
+
+/** Waits until the pages over the screen are gone. */
+export const popupsClosed = ({ page }) => page.locator('.popup-page').first().waitFor({ state: 'hidden' })
+
+/** An edit: types into one of a line's fields, the first one without `place`. */
+export const type =
+  (goods, amount, place = 0) =>
+  async ({ page }) => {
+    const field = page.locator('.line-cell', { hasText: goods }).locator('input').nth(place)
+    await field.fill(amount)
+    await field.blur()
+    // Taps count again as soon as the typing is over for good.
+    await page.waitForTimeout(350)
+  }
+
+/** An edit: removes all lines. */
+export async function removeAll(user) {
+  await user.press('搜索品项')
+  await user.page.getByPlaceholder('请输入搜索关键词').first().waitFor()
+  await user.press('全选')
+  await user.press('删除')
+  await user.settle()
+  await user.press('保存')
+  await popupsClosed(user)
+}
+
+/** Goes back, and saves when asked. */
+export const goBack = async (user) => !(await user.hasLeft()) && user.press('返回')
+
+/** An action of the list on the cards with these texts. */
+export const onTicked = (button, texts) => ({
+  isInList: true,
+  start: () => {},
+  async act(user) {
+    const { page } = user
+    if (!(await page.getByRole('button', { name: button, exact: true }).isVisible())) {
+      await user.press('批量操作')
+    }
+    await page.waitForTimeout(350)
+    let count = 0
+    for (const text of texts) {
+      const card = page.locator('article', { hasText: text }).first()
+      if (!(await card.isVisible())) continue
+      count++
+      if (!(await card.getByRole('checkbox').isChecked())) await card.click()
+    }
+    return count > 0 && user.press(button)
+  },
+})
+
+/** A picture file for the browser's file chooser. */
+export const choosePicture = ({ page }) =>
+  page
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('x') })
+
+/** The usual buttons of the cloud server's bills; `edits` are made before those that save. */
+export const cloudActions = (edits) => [
+  { name: '保存', edits },
+  { name: '提交', edits },
+  { name: '审核', edits, choose: ['数量不变'] },
+  { name: '返回并保存', act: goBack, edits, silent: true },
+  { name: '删除' },
+  { name: '无明细删除', press: '保存', edits: [removeAll] },
+  { name: '退回', change: { billStateFlag: '1' } },
+  { name: '反审', change: { billStateFlag: '3' } },
+  { name: '复审', change: { billStateFlag: '3' } },
+  { name: '取消复审', change: { billStateFlag: '3', billReState: '1' } },
+]
