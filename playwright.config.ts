@@ -27,7 +27,7 @@ export default defineConfig({
     // Recording costs more than the tests themselves: only for looking into a failure.
     trace: process.env.E2E_TRACE ? 'on' : 'off',
     launchOptions: {
-      executablePath: process.env.CHROMIUM_PATH ?? '/usr/bin/chromium',
+      executablePath: process.env.CHROMIUM_PATH ?? '/usr/bin/chromium-headless-shell',
       // Chromium refuses its sandbox to root, as which tests run in containers.
       args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
     },

@@ -2,7 +2,14 @@ import { execFileSync } from 'node:child_process'
 import { accessSync, constants, existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+/** The first has no window that could be drawn, which makes it four times as fast. */
+const names = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+]
 
 function isExecutable(path) {
   try {
@@ -25,9 +32,9 @@ function installOnDebian() {
       stdio: ['ignore', 'ignore', 'inherit'],
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     })
-  console.log('Installing the package chromium …')
+  console.log('Installing the package chromium-headless-shell …')
   install('update', '-q')
-  install('install', '-qy', '--no-install-recommends', 'chromium')
+  install('install', '-qy', '--no-install-recommends', 'chromium-headless-shell')
 }
 
 /** The browser for the browser tests: from the setting, from PATH, or freshly installed where that is possible. */
