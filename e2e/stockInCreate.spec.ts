@@ -9,8 +9,7 @@ const keys = async (page: Page, ...names: string[]) => {
 }
 
 async function begin(page: Page, practice: Practice, switches: Record<string, boolean> = {}): Promise<void> {
-  const off = { 'shopStockInBill.billMemoRequired': false, 'shopStockInBill.sysStockProductionDate': false }
-  await practice.settings({ rights: { ...off, ...switches } })
+  await practice.settings({ rights: { 'shopStockInBill.billMemoRequired': false, ...switches } })
   await signIn(page, practice)
   await button(page, '采购入库单').click()
   await button(page, '添加单据').click()

@@ -32,6 +32,7 @@ async function change(page: Page, practice: Practice, bill: Fields, line: Fields
 test('takes a delivery from the van to the kitchen', async ({ page, practice }) => {
   test.slow()
   const rights = {
+    'shopStockInBill.sysEnableApproval': true,
     'shopStockInBill.billMemoRequired': false,
     'shopStockInBill.sysStockProductionDate': false,
   }

@@ -37,6 +37,12 @@ export interface BillResource {
   answerKey: string
   /** Fields of a new bill that the client doesn't send. */
   preset: Fields
+  /** What the family calls `billState` and `billReState`, where it has other names for them. */
+  stateNames: Partial<Record<string, string>>
+  /** The bill type whose switch `sysEnableApproval` sends bills through an approval, such as "breakBill". */
+  approval?: string
+  /** A bill that is posted with the id of a stored one is saved in its place. */
+  postSaves: boolean
   /** By `m`. */
   operations: Record<string, Operation>
   /** Does a bill match a field of the list request? Fields without a row here are ignored. */

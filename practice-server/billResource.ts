@@ -1,6 +1,6 @@
 import type { Bill, BillCall, BillResource, Operation } from './bill'
 import { commonFilters } from './billFilters'
-import { billStates } from './billStates'
+import { billStates, isAudited, renameStates } from './billStates'
 import { billsOf, createBill, deleteBill, saveContent } from './billStore'
 import { cloudBillParams } from './data/terms'
 import { page } from './lookup'
@@ -28,13 +28,16 @@ type Given = 'server' | 'resource' | 'numberPrefix'
  * a list called `routes`, exported by the same file.
  */
 export function defineBill(row: Pick<BillResource, Given> & Partial<BillResource>): BillResource {
-  const states = billStates[row.server]
+  const { stateNames = {} } = row
+  const states = renameStates(billStates[row.server], stateNames)
   return {
     answerKey: 'storeBills',
+    postSaves: false,
     complete: () => {},
     summary: () => ({}),
     seed: () => [],
     ...row,
+    stateNames,
     preset: { ...states.preset, ...row.preset },
     operations: { ...states.operations, ...row.operations },
     filters: { ...commonFilters, ...row.filters },
@@ -58,7 +61,7 @@ export function billRoutes(resource: BillResource): Route[] {
 
   const remove = (call: Call) => {
     const bill = find(call)
-    if (billStates[server].isAudited(bill)) throw new Refusal('单据已审核，不能删除', '1')
+    if (isAudited(resource, bill)) throw new Refusal('单据已审核，不能删除', '1')
     deleteBill(call.world, resource, bill)
     return { message: '删除成功' }
   }
@@ -73,9 +76,18 @@ export function billRoutes(resource: BillResource): Route[] {
       ? { [answerKey]: page(call, matching(call, resource)) }
       : operate(call, chosen(call, resource))
 
+  /** Makes a bill, or saves one that has been made. */
+  function post(call: Call) {
+    const id = resource.postSaves && isFields(call.body) ? call.body.id : undefined
+    if (!id) return answer(createBill(call, resource))
+    const bill = find({ ...call, params: { ...call.params, bill: String(id) } })
+    operate({ ...call, query: {}, params: { bill: bill.id } }, [bill])
+    return answer(bill)
+  }
+
   return [
     ...ofOneBill,
-    { server, path: base, verb: 'POST', answer: (call) => answer(createBill(call, resource)) },
+    { server, path: base, verb: 'POST', answer: post },
     { server, path: base, answer: (call) => operate(call, chosen(call, resource)) },
     { server, path: `${base}/users/:user`, answer: listOrOperate },
     {
@@ -131,16 +143,15 @@ function run(call: BillCall): unknown {
     Object.entries(from).every(([name, values]) => [values].flat().includes(bill[name]))
   if (!bills.every(allowed)) throw new Refusal('单据状态已改变，请刷新后再操作', '1')
 
-  const { isAudited } = billStates[resource.server]
   for (const bill of bills) {
-    const wasAudited = isAudited(bill)
+    const wasAudited = isAudited(resource, bill)
     // Only a request for one bill carries content, and an audited bill takes none.
     if (params.bill !== undefined && !wasAudited) {
       saveContent(world, bill, call.body)
       resource.complete(bill)
     }
     Object.assign(bill, set)
-    if (isAudited(bill) !== wasAudited) {
+    if (isAudited(resource, bill) !== wasAudited) {
       Object.assign(
         bill,
         wasAudited ? { checkDate: null, checkEmp: '' } : { checkDate: Date.now(), checkEmp: account.name },

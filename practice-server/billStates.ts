@@ -1,10 +1,11 @@
-import type { Bill, Operation } from './bill'
+import type { Bill, BillResource, Operation } from './bill'
 import { copyBill } from './billStore'
 import type { Server, Fields } from './route'
 
 interface FamilyStates {
   preset: Fields
-  isAudited: (bill: Bill) => boolean
+  /** The field, and its value, that tells an audited bill. */
+  audited: [field: string, value: unknown]
   operations: Record<string, Operation>
 }
 
@@ -22,7 +23,7 @@ export const billStates: Record<Server, FamilyStates> = {
       viewState: '0',
       autoType: 1,
     },
-    isAudited: (bill) => bill.billState === 1,
+    audited: ['billState', 1],
     operations: {
       modify: { from: { billState: 0 }, message: '保存成功' },
       ...same(['editAndCheck', 'check', 'batchCheck'], {
@@ -44,7 +45,7 @@ export const billStates: Record<Server, FamilyStates> = {
   },
   cld: {
     preset: { billStateFlag: '4', billReState: '0' },
-    isAudited: (bill) => bill.billStateFlag === '3',
+    audited: ['billStateFlag', '3'],
     operations: {
       modify: { from: { billStateFlag: ['4', '2'] }, message: '保存成功' },
       submitBill: { from: { billStateFlag: ['4', '2'] }, set: { billStateFlag: '1' } },
@@ -66,4 +67,27 @@ export const billStates: Record<Server, FamilyStates> = {
       ...same(['copy', 'copyBill'], (call) => copyBill(call, call.resource, call.bill).id),
     },
   },
+}
+
+/** The same states under a family's own names for the fields. */
+export function renameStates(
+  { preset, audited: [field, value], operations }: FamilyStates,
+  names: Partial<Record<string, string>>,
+): FamilyStates {
+  const rename = (fields: Fields = {}) =>
+    Object.fromEntries(Object.entries(fields).map(([name, held]) => [names[name] ?? name, held]))
+  const renamed = (operation: Operation): Operation =>
+    typeof operation === 'function'
+      ? operation
+      : { ...operation, from: rename(operation.from), set: rename(operation.set) }
+  return {
+    preset: rename(preset),
+    audited: [names[field] ?? field, value],
+    operations: Object.fromEntries(Object.entries(operations).map(([m, step]) => [m, renamed(step)])),
+  }
+}
+
+export function isAudited({ server, stateNames }: BillResource, bill: Bill): boolean {
+  const [field, value] = billStates[server].audited
+  return bill[stateNames[field] ?? field] === value
 }

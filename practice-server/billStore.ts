@@ -1,5 +1,6 @@
 import type { Bill, BillResource, Line } from './bill'
 import { goods } from './data/goods'
+import { approvalBusinessTypeId } from './data/terms'
 import { isFields, Refusal, type Call, type Fields } from './route'
 import { newId, type World } from './world'
 
@@ -10,6 +11,7 @@ const clientMarks = ['changeType', 'goodsUUid', 'uuid', 'checked', 'isActive', '
 const serverFields = [
   ...['id', 'sysbillCode', 'details', 'detailAdd', 'detailMdf', 'detailDel'],
   ...['billState', 'billStateFlag', 'billReState', 'weightState', 'progress', 'viewState'],
+  ...['planState', 'reChecked', 'moveState'],
   ...['billDate', 'billEmp', 'checkDate', 'checkEmp', 'createWay'],
 ]
 
@@ -39,12 +41,20 @@ export function billsOf(world: World, resource: BillResource): Bill[] {
   return bills
 }
 
+/** Bills of one type need an approval where the server's switch for it is on. */
+function startOfApproval(world: World, { approval }: BillResource, { businessTypeDTO }: Fields): Fields {
+  const isOn = approval !== undefined && world.rights[`${approval}.sysEnableApproval`]
+  const needsIt = isFields(businessTypeDTO) && businessTypeDTO.id === approvalBusinessTypeId
+  return isOn && needsIt ? { progress: '0' } : {}
+}
+
 function newBill(world: World, resource: BillResource, header: Fields, lines: Fields[]): Bill {
   const id = newId(world, 'bill')
   const bill = {
     businessDate: Date.now(),
     billDate: Date.now(),
     ...structuredClone(resource.preset),
+    ...startOfApproval(world, resource, header),
     ...header,
     id,
     sysbillCode: `${resource.numberPrefix}${id.slice(4).padStart(8, '0')}`,

@@ -19,10 +19,15 @@ function plansOf(report: string) {
 /** What the account may do: functions and switches by bill type, plans by report. */
 export function permissionMapOf(world: World, account: Account): Record<string, unknown[]> {
   const holds = (right: string) => world.rights[right] ?? (account.allRights || fewRights.includes(right))
+  // Optional behaviours are off until a test or a developer switches them on.
+  const isOn = (right: string) => world.rights[right] ?? false
   const map: Record<string, unknown[]> = {}
-  for (const table of [billFunctions, billSwitches]) {
+  for (const [table, isHeld] of [
+    [billFunctions, holds],
+    [billSwitches, isOn],
+  ] as const) {
     for (const [bill, codes] of table) {
-      const held = [...codes].filter((code) => holds(`${bill}.${code}`)).map((code) => entry(bill, code))
+      const held = [...codes].filter((code) => isHeld(`${bill}.${code}`)).map((code) => entry(bill, code))
       map[bill] = [...(map[bill] ?? []), ...held]
     }
   }

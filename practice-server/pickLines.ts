@@ -1,3 +1,4 @@
+import type { Bill } from './bill'
 import { goods, goodsClasses } from './data/goods'
 import type { Goods } from './data/records'
 import { page } from './lookup'
@@ -18,6 +19,46 @@ export function billLine(code: string, fields: Fields = {}, unitName?: string): 
   return { ...lineOf(found, unitName), ...fields }
 }
 
+/** Where a family's lines hold an amount and the moneys that follow from it. */
+export interface LineFields {
+  amount: string
+  /** Without tax. */
+  net: string
+  /** With tax. */
+  gross: string
+  tax: string
+}
+
+export const received: LineFields = {
+  amount: 'busUnitInAmount',
+  net: 'inMoney',
+  gross: 'inMoneyWithTax',
+  tax: 'taxInMoney',
+}
+
+/**
+ * An amount of goods with its moneys, in the fields of a family's lines:
+ *
+ *   pricedLine('1101', 3, received, { inHouseDTO: kitchen })
+ */
+export function pricedLine(
+  code: string,
+  amount: number,
+  fields: LineFields,
+  more: Fields = {},
+  unitName?: string,
+): Fields {
+  const line = billLine(code, {}, unitName)
+  const net = round(amount * Number(line.price))
+  const gross = round(net * (1 + Number(line.tax)))
+  const moneys = { [fields.net]: net, [fields.gross]: gross, [fields.tax]: round(gross - net) }
+  return { ...line, [fields.amount]: amount, ...moneys, ...more }
+}
+
+/** A field added up over the lines of a bill, for its family's list. */
+export const sumOf = ({ details }: Bill, field: string): number =>
+  round(details.reduce((sum, line) => sum + Number(line[field] ?? 0), 0))
+
 function lineOf({ units, ...goodsDTO }: Goods, unitName = goodsDTO.unitName): Fields {
   const unitDTO = units.find(({ name }) => name === unitName) ?? units[0]
   const price = round(goodsDTO.price * (unitDTO?.value ?? 1))
@@ -25,10 +66,12 @@ function lineOf({ units, ...goodsDTO }: Goods, unitName = goodsDTO.unitName): Fi
   return { goodsDTO, unitDTO, price, taxPrice, tax: goodsDTO.taxes, giftFlag: false, memo: '' }
 }
 
-/** The page of goods that a picker asks for, by class and typed text. */
+/** The page of goods that a picker asks for, by class and typed text; requests name the classes differently. */
 function pickGoods(call: Call): Goods[] {
-  const { goodsTypeId, goodsBigTypeId, removeIds } = call.fields
-  const smallIds = goodsClasses.find(({ id }) => id === goodsBigTypeId)?.smallType.map(({ id }) => id)
+  const { removeIds, ...sent } = call.fields
+  const goodsTypeId = sent.goodsTypeId || sent.goodsSmallTypeId || sent.smallClassId
+  const bigTypeId = sent.goodsBigTypeId || sent.bigClassId
+  const smallIds = goodsClasses.find(({ id }) => id === bigTypeId)?.smallType.map(({ id }) => id)
   const removed = [removeIds ?? []].flat().join(',').split(',')
   const offered = goods.filter(
     ({ id, classId }) =>

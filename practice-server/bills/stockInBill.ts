@@ -1,27 +1,23 @@
-import type { Bill } from '../bill'
 import { defineBill } from '../billResource'
 import { stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { buyers } from '../data/people'
 import { businessTypes } from '../data/terms'
-import { billLine, daysAgo, linesByBarCode, pickLines, round } from '../pickLines'
+import { daysAgo, linesByBarCode, pickLines, pricedLine, received, round, sumOf } from '../pickLines'
 import type { Call, Fields, Route } from '../route'
 
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
 
-function received(code: string, busUnitInAmount: number, inHouseDTO = kitchen): Fields {
-  const line = billLine(code)
-  const inMoney = round(busUnitInAmount * Number(line.price))
-  const inMoneyWithTax = round(inMoney * (1 + Number(line.tax)))
-  const taxInMoney = round(inMoneyWithTax - inMoney)
-  const additional = { notFreightMoney: inMoney, notFreightMoneyWithTax: inMoneyWithTax, freightMoney: 0 }
-  return { ...line, busUnitInAmount, inHouseDTO, inMoney, inMoneyWithTax, taxInMoney, additional }
+function bought(code: string, amount: number, inHouseDTO = kitchen): Fields {
+  const line = pricedLine(code, amount, received, { inHouseDTO })
+  const { inMoney: notFreightMoney, inMoneyWithTax: notFreightMoneyWithTax } = line
+  return { ...line, additional: { notFreightMoney, notFreightMoneyWithTax, freightMoney: 0 } }
 }
 
 /** Ordered goods whose delivery the supplier has reported. */
 function reported(code: string, amount: number, house = kitchen): Fields {
-  const line = received(code, amount, house)
+  const line = bought(code, amount, house)
   return {
     ...line,
     preDetailId: `order-${code}`,
@@ -32,9 +28,6 @@ function reported(code: string, amount: number, house = kitchen): Fields {
     ediDeliveryTaxes: round(Number(line.tax) * 100),
   }
 }
-
-const sum = (bill: Bill, name: string) =>
-  round(bill.details.reduce((total, line) => total + Number(line[name] ?? 0), 0))
 
 const header = {
   shopDTO: store,
@@ -49,6 +42,7 @@ export const bills = [
     server: 'j4',
     resource: 'stockinbills',
     numberPrefix: 'CGRK',
+    approval: 'shopStockInBill',
     preset: { stockType: 0, ediSendState: 0, receiveState: 0, businessTypeDTO: {}, stockEmpDTO: {} },
     todo: { group: '库存管理', code: 'stockInBill', name: '采购入库单' },
     operations: {
@@ -67,9 +61,9 @@ export const bills = [
       }),
     },
     summary: (bill) => ({
-      money: sum(bill, 'inMoney'),
-      taxMoney: sum(bill, 'inMoneyWithTax'),
-      sumAmount: sum(bill, 'busUnitInAmount'),
+      money: sumOf(bill, 'inMoney'),
+      taxMoney: sumOf(bill, 'inMoneyWithTax'),
+      sumAmount: sumOf(bill, 'busUnitInAmount'),
       houseName: [...new Set(bill.details.map((line) => (line.inHouseDTO as Fields).name))].join('，'),
     }),
     seed: () => [
@@ -80,7 +74,7 @@ export const bills = [
         billState: 1,
         checkDate: daysAgo(1),
         checkEmp: '李强',
-        details: [received('4101', 2), received('4102', 100)],
+        details: [bought('4101', 2), bought('4102', 100)],
       },
       {
         ...header,
@@ -94,7 +88,7 @@ export const bills = [
       {
         ...header,
         supplierDTO: suppliers[0],
-        details: [received('1001', 15), received('1101', 40), received('1104', 20)],
+        details: [bought('1001', 15), bought('1101', 40), bought('1104', 20)],
       },
     ],
   }),

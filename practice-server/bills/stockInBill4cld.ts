@@ -3,29 +3,30 @@ import { centre, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { accounts } from '../data/people'
 import { named } from '../data/records'
-import { billLine, daysAgo, linesByBarCode, pickFlatGoods, round } from '../pickLines'
+import {
+  daysAgo,
+  linesByBarCode,
+  pickFlatGoods,
+  pricedLine,
+  received as moneys,
+  round,
+  sumOf,
+} from '../pickLines'
 import { Refusal, type Call, type Fields, type Route } from '../route'
 
 const [vegetables, frozen] = warehouses.filter(({ shopId }) => shopId === centre.id)
 const users = accounts.map(({ id, name }) => named(id, name))
 
 function received(code: string, busUnitInAmount: number, inHouseDTO = vegetables): Fields {
-  const line = billLine(code)
+  const line = pricedLine(code, busUnitInAmount, moneys, { inHouseDTO })
   const { assistUnit, assistUnitRatio } = line.goodsDTO as Fields
-  const inMoney = round(busUnitInAmount * Number(line.price))
-  const inMoneyWithTax = round(inMoney * (1 + Number(line.tax)))
   return {
     ...line,
     tax: round(Number(line.tax) * 100),
-    busUnitInAmount,
     assistUnit,
     inAssistAmount: assistUnit ? round(busUnitInAmount / Number(assistUnitRatio)) : 0,
-    inHouseDTO,
-    inMoney,
-    inMoneyWithTax,
-    noTransMoney: inMoney,
-    noTransInTaxesMoney: inMoneyWithTax,
-    taxInMoney: round(inMoneyWithTax - inMoney),
+    noTransMoney: line.inMoney,
+    noTransInTaxesMoney: line.inMoneyWithTax,
     transMoney: 0,
     canChangePriceFlag: true,
     canChangeTaxFlag: true,
@@ -52,9 +53,7 @@ export const bills = [
       images: [],
       hsmSupplierDTO: { editTaxesFlag: true },
     },
-    summary: ({ details }) => ({
-      sumTaxInMoney: round(details.reduce((sum, line) => sum + Number(line.inMoneyWithTax ?? 0), 0)),
-    }),
+    summary: (bill) => ({ sumTaxInMoney: sumOf(bill, 'inMoneyWithTax') }),
     seed: () => [
       {
         ...header,

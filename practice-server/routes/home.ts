@@ -1,5 +1,5 @@
-import type { Bill } from '../bill'
-import { billStates } from '../billStates'
+import type { Bill, BillResource } from '../bill'
+import { isAudited } from '../billStates'
 import { billsOf } from '../billStore'
 import { billResources } from '../families'
 import { roles } from '../data/people'
@@ -11,16 +11,20 @@ import type { Call, Route } from '../route'
 const user = '/accounts/:shop/users/:user'
 
 /** One to-do for each family that has waiting bills. */
-function todos({ world, server }: Call, waits: (bill: Bill) => boolean, groupName?: string) {
+function todos(
+  { world, server }: Call,
+  waits: (bill: Bill, resource: BillResource) => boolean,
+  groupName?: string,
+) {
   return billResources.flatMap((resource) => {
     if (resource.server !== server || !resource.todo) return []
     const { group, code, name } = resource.todo
-    const num = billsOf(world, resource).filter(waits).length
+    const num = billsOf(world, resource).filter((bill) => waits(bill, resource)).length
     return num > 0 ? [{ fname: groupName ?? group, fsort: 1, name, num, code }] : []
   })
 }
 
-const openTodos = (call: Call) => todos(call, (bill) => !billStates[call.server].isAudited(bill))
+const openTodos = (call: Call) => todos(call, (bill, resource) => !isAudited(resource, bill))
 const approvalTodos = (call: Call) => todos(call, (bill) => bill.viewState === '1', '审批中待办')
 
 const defaultShortcuts = ['shopOrderBill', 'shopStockInBill', 'shopCheckBill', 'breakBill']
