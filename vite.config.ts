@@ -2,12 +2,13 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defaultAllowedOrigins, type BuildEnvironmentOptions } from 'vite'
 import { defineConfig } from 'vitest/config'
+import { buildTarget } from './old-engines/range.ts'
+import { oldEngineStyles } from './old-engines/styles.ts'
 import { practiceServer } from './practice-server/plugin.ts'
 
 /** The pages that browser tests use: the app with devices that play themselves, and the components. */
 const testPages: BuildEnvironmentOptions = {
   outDir: 'dist-test',
-  target: 'es2022',
   rolldownOptions: { input: ['index.html', 'gallery.html'] },
 }
 
@@ -18,10 +19,11 @@ export default defineConfig(({ mode }) => ({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // The pages may be open under another name of this machine than the one typed at sign-in.
   server: { host: true, cors: { origin: defaultAllowedOrigins, credentials: true } },
-  build: { target: 'es2020', ...(mode === 'e2e' && testPages) },
+  css: { postcss: { plugins: [oldEngineStyles()] } },
+  build: { target: buildTarget, ...(mode === 'e2e' && testPages) },
   test: {
     environment: 'happy-dom',
-    include: ['src/**/*.test.ts', 'practice-server/**/*.test.ts'],
+    include: ['src/**/*.test.ts', '{practice-server,old-engines}/**/*.test.ts'],
     env: { TZ: 'Asia/Shanghai' },
     restoreMocks: true,
     // The controls kit brings its style sheets as imports, which plain Node cannot read.

@@ -8,7 +8,6 @@ import GalleryPage from './GalleryPage.vue'
 
 const app = createApp(GalleryPage)
 installUiComponents(app)
-await installScreenComponents(app)
 app.component('GalleryCase', GalleryCase).directive('qy-history-back', qyHistoryBack)
 // The router shows nothing here: it is there for the back key.
-app.use(pinia).use(router).mount('#app')
+void installScreenComponents(app).then(() => app.use(pinia).use(router).mount('#app'))

@@ -1,0 +1,200 @@
+import { spawn, type ChildProcess } from 'node:child_process'
+import { chmodSync, existsSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
+import { brotliDecompressSync } from 'node:zlib'
+import type { BrowserContext } from '@playwright/test'
+import WebSocket from 'ws'
+
+interface Answer {
+  id?: number
+  method?: string
+  params?: { exceptionDetails?: Details }
+  result?: object
+  error?: { message: string }
+}
+
+interface Details {
+  text: string
+  exception?: { description?: string }
+}
+
+interface Place {
+  x: number
+  y: number
+}
+
+/** The package holds a program for the machines that such tests run on. */
+export const runsHere = process.platform === 'linux' && process.arch === 'x64'
+
+/** Unpacks the browser beside its package, once for all runs. */
+function unpack(): string {
+  const packed = join(
+    dirname(createRequire(import.meta.url).resolve('chrome-aws-lambda')),
+    '../bin/chromium.br',
+  )
+  const program = join(dirname(packed), 'chromium')
+  if (!existsSync(program)) {
+    const half = `${program}.${process.pid}`
+    writeFileSync(half, brotliDecompressSync(readFileSync(packed)))
+    chmodSync(half, 0o755)
+    renameSync(half, program)
+  }
+  return program
+}
+
+/**
+ * A page in the web view of the oldest handhelds, Chromium 66. Playwright speaks a later protocol than that
+ * one; this driver knows what a short walk needs, under the names that Playwright uses.
+ */
+export class OldPage {
+  /** What the page threw and nobody caught. */
+  readonly errors: string[] = []
+  private readonly waiting = new Map<number, (answer: Answer) => void>()
+  private sent = 0
+
+  private constructor(
+    private readonly browser: ChildProcess,
+    private readonly profile: string,
+    private readonly socket: WebSocket,
+    private readonly baseURL: string,
+  ) {
+    socket.on('message', (data) => {
+      const answer = JSON.parse(String(data)) as Answer
+      if (answer.id !== undefined) this.waiting.get(answer.id)?.(answer)
+      const thrown = answer.method === 'Runtime.exceptionThrown' && answer.params?.exceptionDetails
+      if (thrown) this.errors.push(thrown.exception?.description ?? thrown.text)
+    })
+  }
+
+  /** Opens an empty page with the state of another browser's: the practice server tells tests apart by it. */
+  static async launch(baseURL: string, context: BrowserContext): Promise<OldPage> {
+    const profile = mkdtempSync(join(tmpdir(), 'old-engine-'))
+    const browser = spawn(
+      unpack(),
+      [
+        ...['--headless', '--no-sandbox', '--disable-gpu', '--disable-dev-shm-usage', '--hide-scrollbars'],
+        ...['--remote-debugging-port=0', `--user-data-dir=${profile}`, 'about:blank'],
+      ],
+      { stdio: ['ignore', 'ignore', 'pipe'], env: { ...process.env, TZ: 'Asia/Shanghai' } },
+    )
+    const port = await new Promise<string>((resolve, reject) => {
+      let output = ''
+      browser.stderr.on('data', (data) => {
+        output += data
+        const found = /DevTools listening on ws:\/\/[^:]+:(\d+)/.exec(output)
+        if (found?.[1]) resolve(found[1])
+      })
+      browser.on('exit', () => reject(new Error(`The old engine did not start:\n${output}`)))
+    })
+    const targets = await (await fetch(`http://127.0.0.1:${port}/json/list`)).json()
+    const { webSocketDebuggerUrl } = targets.find(({ type }: { type: string }) => type === 'page')
+    const socket = new WebSocket(webSocketDebuggerUrl, { perMessageDeflate: false })
+    await new Promise((resolve, reject) => socket.on('open', resolve).on('error', reject))
+
+    const page = new OldPage(browser, profile, socket, baseURL)
+    await page.send('Runtime.enable')
+    await page.send('Page.enable')
+    await page.send('Emulation.setDeviceMetricsOverride', {
+      ...{ width: 375, height: 667, deviceScaleFactor: 1, mobile: true },
+    })
+    await page.send('Emulation.setTouchEmulationEnabled', { enabled: true })
+    for (const { name, value } of await context.cookies()) {
+      await page.send('Network.setCookie', { name, value, url: baseURL })
+    }
+    return page
+  }
+
+  async goto(path: string): Promise<void> {
+    await this.send('Page.navigate', { url: new URL(path, this.baseURL).href })
+  }
+
+  /** Runs a function in the page. It must get along without what surrounds it here. */
+  async evaluate<Result, Args extends unknown[]>(
+    run: (...args: Args) => Result,
+    ...args: Args
+  ): Promise<Awaited<Result>> {
+    const { result, exceptionDetails } = await this.send<{
+      result: { value: Awaited<Result> }
+      exceptionDetails?: Details
+    }>('Runtime.evaluate', {
+      expression: `(${run})(...${JSON.stringify(args)})`,
+      ...{ returnByValue: true, awaitPromise: true },
+    })
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+    return result.value
+  }
+
+  /** Taps what shows the text (as its own, its label or its placeholder) and lies on top, as soon as it does. */
+  async tap(text: string): Promise<void> {
+    const { x, y } = await this.find(text)
+    const touchPoints = [{ x, y }]
+    await this.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+    await this.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+
+  /** Taps a field, types into it in place of what it holds, and leaves it. */
+  async fill(field: string, value: string): Promise<void> {
+    await this.tap(field)
+    await this.evaluate(() => document.execCommand('selectAll'))
+    for (const text of value) await this.send('Input.dispatchKeyEvent', { type: 'char', text })
+    await this.evaluate(() => (document.activeElement as HTMLElement).blur())
+  }
+
+  /** Waits until the text lies on top and has stopped moving. */
+  async find(text: string): Promise<Place> {
+    let last: Place | undefined
+    for (const end = Date.now() + 20_000; Date.now() < end;) {
+      const place = await this.evaluate(findText, text)
+      if (place && place.x === last?.x && place.y === last.y) return place
+      last = place
+      await new Promise((resolve) => setTimeout(resolve, 50))
+    }
+    throw new Error(`Not on the screen: ${text}\n${this.errors.join('\n')}`)
+  }
+
+  async screenshot(path: string): Promise<void> {
+    const { data } = await this.send<{ data: string }>('Page.captureScreenshot')
+    writeFileSync(path, data, 'base64')
+  }
+
+  async close(): Promise<void> {
+    this.socket.close()
+    const ended = new Promise((resolve) => this.browser.once('exit', resolve))
+    this.browser.kill('SIGKILL')
+    await ended
+    rmSync(this.profile, { recursive: true, force: true, maxRetries: 5 })
+  }
+
+  private send<Result extends object>(method: string, params: object = {}): Promise<Result> {
+    const id = ++this.sent
+    return new Promise((resolve, reject) => {
+      this.waiting.set(id, ({ result, error }) => {
+        this.waiting.delete(id)
+        if (error) reject(new Error(`${method}: ${error.message}`))
+        else resolve(result as Result)
+      })
+      this.socket.send(JSON.stringify({ id, method, params }))
+    })
+  }
+}
+
+/** The middle of the innermost element with the text that a finger can reach. Runs in the page. */
+function findText(text: string): Place | undefined {
+  const all = [...document.querySelectorAll<HTMLElement>('body *')].reverse()
+  for (const element of all) {
+    const { value, placeholder } = element as Partial<HTMLInputElement>
+    const own = [...element.childNodes].filter((node) => node.nodeType === Node.TEXT_NODE)
+    const texts = [element.textContent, own.map((node) => node.textContent).join('')]
+    const names = [...texts, element.getAttribute('aria-label'), value, placeholder]
+    if (!names.some((name) => name && name.trim() === text)) continue
+    const { left, top, width, height } = element.getBoundingClientRect()
+    const place = { x: left + width / 2, y: top + height / 2 }
+    const hit = document.elementFromPoint(place.x, place.y)
+    if (hit && (element.contains(hit) || hit.contains(element))) return place
+    // Above or below, perhaps; the next look will tell.
+    if (left >= 0 && left + width <= innerWidth) element.scrollIntoView({ block: 'center' })
+  }
+  return undefined
+}
