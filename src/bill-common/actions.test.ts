@@ -1,6 +1,7 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { router } from '@/core/router'
-import { runSteps } from './actions'
+import { audit, runSteps } from './actions'
+import type { AnyBill } from './useBillEditor'
 
 it('does nothing more on another screen than the one that the action began on', async () => {
   const done: string[] = []
@@ -8,4 +9,32 @@ it('does nothing more on another screen than the one that the action began on', 
   void runSteps({}, [() => done.push('saved'), go, () => done.push('deleted')])
   await new Promise((resolve) => setTimeout(resolve))
   expect(done).toEqual(['saved'])
+})
+
+it('sends what the user has agreed to with that audit alone', async () => {
+  const bill = {
+    id: 'A',
+    send: (request: (content: object) => unknown) => request({ memo: 'm' }),
+    read: vi.fn(),
+  }
+  const request = vi.fn()
+  const answers = ['isToContinue', 'isToContinue4Tax', undefined, '1']
+  request.mockImplementation(() => {
+    const errorCode = answers.shift()
+    return errorCode ? Promise.reject({ errorCode }) : Promise.resolve()
+  })
+  const step = audit(request, {
+    isToContinue: { hasNoticed: true },
+    isToContinue4Tax: { toContinue4Tax: '1' },
+  })
+
+  await step(bill as object as AnyBill, {})
+  await expect(step(bill as object as AnyBill, {})).rejects.toEqual({ errorCode: '1' })
+  expect(request.mock.calls.map(([, content]) => content)).toEqual([
+    { memo: 'm' },
+    { memo: 'm', hasNoticed: true },
+    { memo: 'm', hasNoticed: true, toContinue4Tax: '1' },
+    { memo: 'm' },
+  ])
+  expect(bill.read).toHaveBeenCalledOnce()
 })

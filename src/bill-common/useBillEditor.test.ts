@@ -1,10 +1,21 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { deepCopy } from '@/core/pure/records'
+import { router } from '@/core/router'
+import { store } from '@/core/state/store'
+import { Declined, showAlert } from '@/ui/messages'
 import { defineFamily, type SentBill } from './family'
 import type { BillLine } from './lines'
 import { useBillEditor, type BillPayload } from './useBillEditor'
 
+vi.mock('@/ui/messages', async (original) => ({
+  ...(await original<object>()),
+  showAlert: vi.fn(() => Promise.resolve()),
+}))
+
 interface Header {
+  /** Audited. */
+  closed?: boolean
   memo?: string
   pictures?: string[]
 }
@@ -24,7 +35,7 @@ const family = defineFamily<Header, Line>({
   title: 'Bill',
   rights: 'bill',
   read,
-  isEditable: () => true,
+  isEditable: ({ closed }) => !closed,
 })
 
 const save =
@@ -157,4 +168,88 @@ it('keeps what was typed, and nothing older than the server has, when a second a
     await bill.catchUp()
     expect(bill.header).toEqual({ memo: 'typed', pictures: [picture] })
   }
+})
+
+describe('when the bill has moved on after a lost answer', () => {
+  const sentButUnanswered = (arrives: boolean) => async (content: BillPayload<Header, Line>) => {
+    if (arrives) await save('A')(deepCopy(content))
+    throw lost
+  }
+  const type = (bill: { lines: Line[] }, index: number, amount: number) =>
+    Object.assign(bill.lines[index] as Line, { amount, changeType: 'edit' })
+
+  beforeEach(() => {
+    const [rice, salt] = stored.A?.details ?? []
+    Object.assign(rice?.goodsDTO ?? {}, { name: 'Rice' })
+    Object.assign(salt?.goodsDTO ?? {}, { name: 'Salt' })
+  })
+
+  it.each([
+    ['all that was typed, when nothing had arrived', false, '单据信息、Rice、Salt'],
+    ['what was typed since', true, 'Salt'],
+  ])('names %s, and sends nothing more', async (_what, arrives, names) => {
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    bill.header.memo = 'typed'
+    type(bill, 0, 7)
+    await expect(bill.send(sentButUnanswered(arrives))).rejects.toBe(lost)
+    type(bill, 1, 9)
+    Object.assign(stored.A ?? {}, { closed: true })
+
+    const request = vi.fn()
+    await expect(bill.send(request)).rejects.toBeInstanceOf(Declined)
+    expect(request).not.toHaveBeenCalled()
+    expect(showAlert).toHaveBeenLastCalledWith({ message: `单据状态已改变，以下修改没有保存：<br/>${names}` })
+    expect([bill.header.closed, bill.isChanged()]).toEqual([true, false])
+  })
+
+  it('ends an action whose button is gone', async () => {
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    await expect(bill.send(sentButUnanswered(true))).rejects.toBe(lost)
+    await expect(bill.send(save('A'), () => false)).rejects.toBeInstanceOf(Declined)
+    expect(showAlert).toHaveBeenLastCalledWith({ message: '单据状态已改变，请核对后再操作' })
+  })
+})
+
+it('leaves a bill that turns out to be deleted, but not one that cannot be read', async () => {
+  const bill = useBillEditor(family, 'A')
+  await bill.read()
+  const remove = () => Promise.reject(lost)
+  await expect(bill.remove(remove)).rejects.toBe(lost)
+  read.mockRejectedValueOnce(lost)
+  await expect(bill.remove(remove)).rejects.toBe(lost)
+  expect(bill.stage).toBe('open')
+  read.mockRejectedValueOnce({ message: '单据不存在或已被删除' })
+  void bill.remove(remove)
+  await vi.waitFor(() => expect(bill.stage).toBe('left'))
+})
+
+it('keeps an open bill for the user whose sign-in has expired', async () => {
+  const place = (path: string, name?: string) =>
+    void (router.currentRoute.value = { ...router.resolve(path), name })
+  const open = async () => {
+    const scope = effectScope()
+    const bill = scope.run(() => useBillEditor(family, 'A'))
+    await bill?.read()
+    return { scope, bill }
+  }
+  const leaveTyped = async () => {
+    place('/stockInBillDetails?orderId=A', 'stockInBillDetails')
+    const { scope, bill } = await open()
+    bill?.lines.push({ uuid: 'x', changeType: 'add', amount: 4 })
+    place('/login')
+    scope.stop()
+    place('/stockInBillDetails?orderId=A', 'stockInBillDetails')
+  }
+
+  store.SET_LOGINER({ loginerId: 'u1' })
+  await leaveTyped()
+  stored.A = { ...stored.A, pictures: ['theirs'] }
+  const { bill } = await open()
+  expect([bill?.lines.at(-1)?.amount, bill?.header.pictures]).toEqual([4, ['theirs']])
+
+  await leaveTyped()
+  store.SET_LOGINER({ loginerId: 'u2' })
+  expect((await open()).bill?.lines).toHaveLength(2)
 })

@@ -1,0 +1,100 @@
+import type { Page } from '@playwright/test'
+import { act, amountOf, answer, button, lineOf, pick, type } from './support/bill'
+import { expect, test, type Practice } from './support/practice'
+import { signIn } from './support/signIn'
+
+const saved = { verb: 'PUT', path: '/centerInside4cld/' } as const
+
+async function openList(page: Page, practice: Practice): Promise<void> {
+  await signIn(page, practice, { server: 'cld', account: 'center' })
+  await page.goto('/#/centerInside4cld')
+  await expect(page.locator('article')).toHaveCount(4)
+}
+
+async function openBill(page: Page, practice: Practice): Promise<void> {
+  await openList(page, practice)
+  await page.locator('article').first().click()
+  await expect(page.getByText('明细：2')).toBeVisible()
+}
+
+/** The server does what the next such request asks for, but its answer is lost. */
+async function loseAnswer(page: Page, verb: string, path = /\/centerInside4cld\//): Promise<void> {
+  let isDone = false
+  await page.route(path, async (route) => {
+    if (isDone || route.request().method() !== verb) return route.fallback()
+    isDone = true
+    await route.fetch()
+    await route.abort()
+  })
+}
+
+test('makes a new bill once, though the answer is lost', async ({ page, practice }) => {
+  await openList(page, practice)
+  await button(page, '添加单据').click()
+  for (const [label, house] of [
+    ['出库仓库', '干调库'],
+    ['入库仓库', '蔬菜库'],
+  ] as const) {
+    await page.getByText(label, { exact: true }).click()
+    await pick(page, house)
+  }
+  await button(page, '添加品项').click()
+  await page.getByText('上海青').click()
+  await button(page, '5').click()
+  await button(page, '确定').click()
+
+  await loseAnswer(page, 'POST', /\/centerInside4cld\?/)
+  await act(page, '生成单据', '确定生成单据吗?')
+  await answer(page, '请求失败！')
+  await act(page, '生成单据', '确定生成单据吗?')
+  await expect(page).toHaveURL(/centerInside4cldDetails\?orderId=/)
+  await expect(amountOf(page, '上海青')).toHaveValue('5')
+  await page.goBack()
+  await expect(page.locator('article')).toHaveCount(5)
+})
+
+test('stores nothing on a bill that turns out to be audited, and says so', async ({ page, practice }) => {
+  await openBill(page, practice)
+  await type(amountOf(page, '土豆'), '7')
+  await loseAnswer(page, 'PUT')
+  await act(page, '保存', '确定要保存该单据吗？')
+  await answer(page, '请求失败！')
+  await type(amountOf(page, '土豆'), '9')
+  await practice.change({ resource: 'centerInside4cld', bill: { billStateFlag: '3' } })
+
+  await button(page, '保存').click()
+  await answer(page, '以下修改没有保存：\n土豆')
+  await expect(page.getByText('已审核')).toBeVisible()
+  await expect(lineOf(page, '土豆')).toContainText('数量：7')
+  expect(await practice.requests(saved)).toHaveLength(1)
+})
+
+test('leads to the list when the bill is gone, though its deletion was never confirmed', async ({
+  page,
+  practice,
+}) => {
+  await openBill(page, practice)
+  await loseAnswer(page, 'DELETE')
+  const remove = page.locator('.bill-btn').getByRole('button', { name: '删除' })
+  await remove.click()
+  await answer(page, '确定要删除该单据吗?')
+  await answer(page, '请求失败！')
+  await remove.click()
+  await answer(page, '单据不存在或已被删除')
+  await expect(page.locator('article')).toHaveCount(3)
+})
+
+test('leads back to the open bill when the sign-in has expired', async ({ page, practice }) => {
+  await openBill(page, practice)
+  await type(amountOf(page, '土豆'), '7')
+  await practice.refuse(saved, { errorCode: '402' })
+  await act(page, '保存', '确定要保存该单据吗？')
+  await answer(page, '登录超时，请重新登录！')
+  await page.getByPlaceholder('请输入密码').fill('123456')
+  await button(page, '登录').click()
+  await expect(amountOf(page, '土豆')).toHaveValue('7')
+  await act(page, '保存', '确定要保存该单据吗？')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await page.goBack()
+  await expect(page.locator('article')).toHaveCount(4)
+})
