@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest'
 import { router } from '@/core/router'
+import { store } from '@/core/state/store'
 import { useTransitionName } from './transition'
+
+store.loginer.loginFlag = 'token'
 
 it('shows the first screen at once, slides on from the right, and back from the left', async () => {
   for (const name of ['login', 'stockInBill', 'stockInBillDetails']) {

@@ -1,5 +1,6 @@
 import { useLeaveGuard } from '@/core/router'
-import { $qyLoading, runAction, showConfirm, type Declined } from '@/ui/messages'
+import { isSending } from '@/server'
+import { runAction, showConfirm, type Declined } from '@/ui/messages'
 import { runSteps, type Step } from './actions'
 import type { TypingLock } from './typingLock'
 import type { AnyBill } from './useBillEditor'
@@ -35,7 +36,7 @@ export function useLeaveQuestion<Bill extends AnyBill>(
     if (lock.refusesTap()) return false
     if (name !== bill.family.list || bill.stage === 'left' || bill.stage === 'awaited') return true
     // The back key waits for the server as all taps do: whoever is asked now could send the same again.
-    if (bill.stage === 'made' || $qyLoading.isShown()) return false
+    if (bill.stage === 'made' || isSending()) return false
     return !applies(bill) || askUser()
   })
 }

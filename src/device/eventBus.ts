@@ -1,4 +1,4 @@
-import { onBeforeUnmount } from 'vue'
+import { onBeforeUnmount, type ComponentInternalInstance, type ComponentPublicInstance } from 'vue'
 import type { WeightInfo } from '@/core/pure/scaleProtocol'
 
 /** What the app's parts tell each other without holding one another, each event with its payload. */
@@ -31,9 +31,14 @@ export const $qyEventBus = {
   off<Name extends EventName>(event: Name, handler: Handler<Name>): void {
     handlers[event].delete(handler)
   },
-  /** Called in a component's setup: listens until the component is gone. */
-  initEvent<Name extends EventName>(event: Name, handler: Handler<Name>): void {
+  /** Listens until the component is gone; in a setup, that is `getCurrentInstance()`. */
+  initEvent<Name extends EventName>(
+    component: ComponentInternalInstance | ComponentPublicInstance | null,
+    event: Name,
+    handler: Handler<Name>,
+  ): void {
     $qyEventBus.on(event, handler)
-    onBeforeUnmount(() => $qyEventBus.off(event, handler))
+    const instance = component && '$' in component ? component.$ : component
+    onBeforeUnmount(() => $qyEventBus.off(event, handler), instance)
   },
 }

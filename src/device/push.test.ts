@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { router } from '@/core/router'
 import { pushHistoryArr, resetHistoryArr } from '@/core/state/popupStack'
+import { store } from '@/core/state/store'
 import { $qyNative } from './bridge'
 import { $qyEventBus } from './eventBus'
 import { listenPushEvents, registrationID } from './push'
@@ -14,6 +15,7 @@ beforeAll(async () => {
   // The screens themselves are of no interest here.
   for (const { name, path } of router.getRoutes())
     if (name) router.addRoute({ name, path, component: { render: () => null } })
+  store.loginer.loginFlag = 'token'
   listenPushEvents()
 })
 beforeEach(resetHistoryArr)

@@ -1,7 +1,7 @@
 import '@/ui/kit/theme.css'
 import { createApp } from 'vue'
 import { qyHistoryBack, router } from '@/core/router'
-import { pinia } from '@/core/state/store'
+import { pinia, store } from '@/core/state/store'
 import { installScreenComponents, installUiComponents } from '@/ui/kit/install'
 import GalleryCase from './GalleryCase.vue'
 import GalleryPage from './GalleryPage.vue'
@@ -9,5 +9,7 @@ import GalleryPage from './GalleryPage.vue'
 const app = createApp(GalleryPage)
 installUiComponents(app)
 app.component('GalleryCase', GalleryCase).directive('qy-history-back', qyHistoryBack)
+// Without a sign-in it leads nowhere but to the sign-in screen.
+store.loginer.loginFlag ||= 'gallery'
 // The router shows nothing here: it is there for the back key.
 void installScreenComponents(app).then(() => app.use(pinia).use(router).mount('#app'))

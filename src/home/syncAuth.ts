@@ -1,15 +1,16 @@
-import { endWithoutResult } from '@/core/pure/never'
 import { $qyAuthModule, type PermissionMap } from '@/core/pure/permissions'
 import { store } from '@/core/state/store'
 import { $qyHttp, userUrl } from '@/server'
 
-/** The signed-in user's permission map; an answer without one ends the call without result. */
-export async function getAuth(): Promise<PermissionMap> {
+/** The signed-in user's permission map; fails without a message for an answer that has none. */
+export async function getAuth(autoErrorMsg = true): Promise<PermissionMap> {
   const { functionMapData } = await $qyHttp.requestGet<{ functionMapData?: PermissionMap[] }>({
     url: userUrl('/function'),
     loading: false,
+    autoErrorMsg,
   })
-  return functionMapData?.[0] ?? endWithoutResult()
+  if (!functionMapData?.[0]) throw 'no permission map'
+  return functionMapData[0]
 }
 
 export function commitAuth(permissions: PermissionMap): void {
@@ -21,8 +22,8 @@ export function commitAuth(permissions: PermissionMap): void {
 }
 
 /** Settles when the store holds the permissions that the server grants now. */
-export async function syncAuth(): Promise<PermissionMap> {
-  const permissions = await getAuth()
+export async function syncAuth(autoErrorMsg?: boolean): Promise<PermissionMap> {
+  const permissions = await getAuth(autoErrorMsg)
   commitAuth(permissions)
   return permissions
 }

@@ -5,7 +5,7 @@ import { syncSystemParams } from './syncSystemParams'
 
 it('takes over what the server says, and keeps it when the server says nothing', async () => {
   const systemParams = { sysPointSize: 3, sysMoneyPointSize: 2, sysShowCode: true }
-  const answers = [{ systemParams: [systemParams] }, {}]
+  const answers = [{ systemParams: [systemParams] }, {}, { systemParams: [{ sysPointSize: null }] }]
   vi.spyOn($qyHttp, 'requestGet').mockImplementation(async () => answers.shift())
   for (const _ of [1, 2]) {
     await syncSystemParams()

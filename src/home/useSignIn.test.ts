@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { endWithoutResult } from '@/core/pure/never'
+import { nextTick } from 'vue'
 import { store } from '@/core/state/store'
 import { showAlert, showConfirm } from '@/ui/messages'
 import { useSignIn } from './useSignIn'
@@ -10,10 +10,10 @@ const { send, push, jpushSetAlias } = vi.hoisted(() => ({
   jpushSetAlias: vi.fn(() => Promise.reject(new Error('no push service'))),
 }))
 vi.mock('@/server', () => ({
-  $qyApi: (name: string) =>
-    Object.assign(({ data }: { data: object }) => send(name, data), {
-      catch: (onFailure: () => unknown) => send(name).catch(onFailure),
-    }),
+  $qyApi:
+    (name: string) =>
+    ({ data }: { data?: object }) =>
+      send(name, data),
 }))
 vi.mock('@/core/router', () => ({ router: { push } }))
 vi.mock('@/device/bridge', () => ({
@@ -77,18 +77,26 @@ it('writes nothing of an answer without an account, and says so', async () => {
 it('ends the sign-in on another device only for the account that the user agreed to', async () => {
   const { form, loginHanle } = fill()
   const forced = () => send.mock.calls.map(([, data]) => 'forceLogin' in (data ?? {}))
-  send.mockResolvedValueOnce({ alreadyLoggedIn: true }).mockReturnValueOnce(endWithoutResult())
-  void loginHanle()
-  await vi.waitFor(() => expect(forced()).toEqual([false, true]))
+  send.mockResolvedValueOnce({ alreadyLoggedIn: true }).mockRejectedValue({ message: 'refused' })
+  await expect(loginHanle()).rejects.toMatchObject({ message: 'refused' })
+  expect(forced()).toEqual([false, true])
   expect(showConfirm).toHaveBeenCalledOnce()
 
   // The forced request failed. The next one is forced too, unless it is for someone else.
-  send.mockReturnValue(endWithoutResult())
-  void loginHanle()
+  await loginHanle().catch(() => {})
   form.urserName = 'center'
-  await Promise.resolve()
-  void loginHanle()
+  await nextTick()
+  await loginHanle().catch(() => {})
   expect(forced()).toEqual([false, true, true, false])
+})
+
+it('signs in once, however often the enter key is pressed, and again after a refusal', async () => {
+  const { loginHanle } = fill()
+  send.mockRejectedValueOnce({ message: 'refused' })
+  await loginHanle().catch(() => {})
+  await Promise.all([loginHanle(), loginHanle()])
+  expect(send).toHaveBeenCalledTimes(2)
+  expect(push).toHaveBeenCalledOnce()
 })
 
 it('signs in silently on an on-premises server that knows the device', async () => {
@@ -109,6 +117,8 @@ it('signs in silently on an on-premises server that knows the device', async () 
   send.mockRejectedValue({ errorCode: '403' })
   void silentLogin('server')
   await new Promise((resolve) => setTimeout(resolve))
+  send.mockResolvedValue({ alreadyLoggedIn: true })
+  await silentLogin('server')
   expect(push).toHaveBeenCalledOnce()
   expect(showAlert).not.toHaveBeenCalled()
 })

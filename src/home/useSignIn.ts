@@ -1,4 +1,5 @@
 import { reactive, ref, watch } from 'vue'
+import { answerOf } from '@/bill-common/answerOf'
 import { returnToKeptBill } from '@/bill-common/keptBill'
 import { endWithoutResult } from '@/core/pure/never'
 import { router } from '@/core/router'
@@ -63,18 +64,35 @@ export function useSignIn() {
   /** In memory only: requests go to the typed server, which is kept once it has accepted the user. */
   const useTypedServer = () => store.SETSTATE({ netAddressX: form.netAddress })
 
+  let isBusy = false
+  /** Gives way to a user who signs in by hand. */
+  const silently = new AbortController()
+
+  /** Pressed twice, the enter key signs in once. */
   async function loginHanle(): Promise<void> {
+    if (isBusy) return
+    isBusy = true
+    silently.abort()
+    try {
+      await signIn()
+    } finally {
+      isBusy = false
+    }
+  }
+
+  async function signIn(): Promise<void> {
     if (!validate()) return
     useTypedServer()
+    // Another server has no business with the token of an earlier sign-in.
+    if (store.loginer.loginFlag) store.SET_LOGINER({ loginFlag: '' })
     const sent = { ...form }
-    const answer = await $qyApi<SignInAnswer>('common.login')({
-      data: {
-        username: sent.urserName,
-        password: sent.password,
-        deviceId: $qyNative.device.getUuid(),
-        ...(forceLogin.value && { forceLogin: true }),
-      },
-    })
+    const data = {
+      username: sent.urserName,
+      password: sent.password,
+      deviceId: $qyNative.device.getUuid(),
+      ...(forceLogin.value && { forceLogin: true }),
+    }
+    const answer = await answerOf($qyApi<SignInAnswer>('common.login')({ data }))
     forceLogin.value = false
 
     if (answer.alreadyLoggedIn == null) return enter(answer, sent)
@@ -82,7 +100,7 @@ export function useSignIn() {
     if (!answer.alreadyLoggedIn) return showAlert({ message: '登录失败，该账号在其他设备已登录！' })
     await showConfirm({ message: '当前账号在其他设备登录，是否继续登录？' })
     forceLogin.value = true
-    return loginHanle()
+    return signIn()
   }
 
   /** A `j4` server knows the device for 30 days after the last sign-in. */
@@ -90,11 +108,12 @@ export function useSignIn() {
     if (!$qyUtils.appTypeIs('j4') || !form.netAddress || !store.loginer.loginerUuid) return
     useTypedServer()
     const { netAddress, urserName } = form
-    const answer = await $qyApi<SignInAnswer>('common.silentLogin').catch(() => {
+    const { signal } = silently
+    const answer = await $qyApi<SignInAnswer>('common.silentLogin')({ signal }).catch(() => {
       $qyNative.jpushCleanAlias().catch(() => {})
       return endWithoutResult()
     })
-    await enter(answer, { netAddress, urserName })
+    if (answer.accounts?.[0]) await enter(answer, { netAddress, urserName })
   }
 
   async function enter({ accounts }: SignInAnswer, { netAddress, urserName, password }: Sent): Promise<void> {
@@ -120,7 +139,8 @@ export function useSignIn() {
       autoAllApprovalHouse: account.autoAllApprovalHouse,
     })
     if (urserName !== 'admin') $qyNative.jpushSetAlias(account.id).catch(() => {})
-    await syncAuth()
+    // Without a typed password nobody has asked for this sign-in, and nobody is told that it failed.
+    await syncAuth(Boolean(password))
     await router.push('/main/home')
     await returnToKeptBill()
   }

@@ -18,8 +18,10 @@ const answer = async ({ data, query }: RequestOptions): Promise<never> => {
   return given instanceof Error ? Promise.reject({ message: given.message }) : (given as never)
 }
 
+let signIns = 0
+
 beforeEach(() => {
-  store.SET_LOGINER({ loginFlag: 'token' })
+  store.SET_LOGINER({ loginFlag: `token ${++signIns}` })
   answers = {
     getList: [todo],
     getApprovalList: [approval],
@@ -63,6 +65,21 @@ it('shows nothing any more to a user who has signed out', async () => {
   await loading
   expect(todos.todoManageData).toEqual([])
   expect($qyNative.jpushSetBadge).not.toHaveBeenCalled()
+})
+
+it('shows what the last visit showed until all is known, but not to the next user', async () => {
+  await useTodos().getTodoTypes()
+  const again = useTodos()
+  const shown = namesOf(again)
+  answers.getApprovalList = []
+  const loading = again.getTodoTypes()
+  await vi.waitFor(() => expect($qyHttp.requestGet).toHaveBeenCalledTimes(2))
+  expect([shown, again.isAwaited]).toEqual([['库存管理', '审批中待办'], false])
+  await loading
+  expect(namesOf(again)).toEqual(['库存管理'])
+
+  store.SET_LOGINER({ loginFlag: 'another' })
+  expect(useTodos()).toMatchObject({ todoManageData: [], isAwaited: true })
 })
 
 it('hands the filter of an approval over to the list', async () => {

@@ -35,33 +35,40 @@ const getListByRoleApp = () =>
 /** An empty list may arrive as an empty record. */
 const asList = <Entry>(answer: Entry[] | undefined) => (Array.isArray(answer) ? answer : [])
 
+/** What the last visit to the home screen showed, and to which sign-in. */
+let last: { loginFlag: string; entries: TodoEntry[] } | undefined
+
 /** The bills that wait for the user, counted by kind. */
 export function useTodos() {
-  const todoManageData = ref<TodoEntry[]>([])
+  const known = last?.loginFlag === store.loginer.loginFlag ? last.entries : undefined
+  const todoManageData = ref<TodoEntry[]>(known ?? [])
   const todoSum = computed(() => countTodos(todoManageData.value))
 
   function show(entries: TodoEntry[]): void {
     // The user may have signed out before the answer came.
     if (!store.loginer.loginFlag) return
     todoManageData.value = entries
+    last = { loginFlag: store.loginer.loginFlag, entries }
     $qyNative.jpushSetBadge(Math.min(todoSum.value, 99))
   }
 
   async function getTodoTypes(): Promise<void> {
     await post('setMoveStateForMoveApply', true)
 
-    // The approvals show as soon as they are known, and stay alone when the other lists fail.
+    // The approvals show as soon as they are known, unless there is more to see, and stay alone when the
+    // other lists fail.
     const approvals = Promise.all([getApprovalTodosList(), getListByRoleApp()]).then(([answer, roles]) => {
       const entries = withApprovalFilter(asList(answer), roles)
-      if (answer) show(entries)
-      return entries
+      if (answer && !todoManageData.value.length) show(entries)
+      return answer && entries
     })
     const general = Promise.all([getTodosList(), backlogCountForMoveApply()]).catch(() => undefined)
 
     const [approvalTodos, answers] = await Promise.all([approvals, general])
-    if (!answers || !Array.isArray(answers[0])) return
-    const [todos, backlog] = answers
-    show([...withBacklog(todos, asList(backlog)), ...approvalTodos])
+    if (answers && Array.isArray(answers[0])) {
+      const [todos, backlog] = answers
+      show([...withBacklog(todos, asList(backlog)), ...(approvalTodos ?? [])])
+    } else if (approvalTodos) show(approvalTodos)
   }
 
   async function todoBillClickHandler(entry: TodoEntry | BacklogEntry): Promise<void> {
@@ -70,7 +77,14 @@ export function useTodos() {
     await openList(list.name, list.preset)
   }
 
-  return reactive({ todoManageData, todoSum, getTodoTypes, todoBillClickHandler })
+  return reactive({
+    todoManageData,
+    todoSum,
+    /** Nobody can tell yet whether there are any: their place is kept free, so that nothing moves when they come. */
+    isAwaited: !known,
+    getTodoTypes,
+    todoBillClickHandler,
+  })
 }
 
 export type HomeTodos = ReturnType<typeof useTodos>

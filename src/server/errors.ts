@@ -1,6 +1,7 @@
 import type { ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import { router } from '@/core/router'
+import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
 import { $qyToast, showAlert, showConfirm } from '@/ui/messages'
 
@@ -9,6 +10,7 @@ async function signInAgain(message: string): Promise<never> {
   $qyNative.jpushCleanAlias().catch(() => {})
   // Without its place a displaced alert would leave the user on a screen where every request fails.
   await showAlert({ message, keepsPlace: true })
+  store.SET_LOGINER({ loginFlag: '' })
   void router.replace('/login')
   return endWithoutResult()
 }

@@ -18,6 +18,8 @@ export interface RequestFlags {
   autoErrorMsg?: boolean
   /** Answers with the whole envelope, not only its `data`. */
   responseComplete?: boolean
+  /** Changes nothing on the server, so that the user may go back meanwhile; every GET is such a request. */
+  reads?: boolean
   /** Aborting ends the call without result, and its loading indicator with it. */
   signal?: AbortSignal
 }
@@ -56,9 +58,16 @@ const jsonClient = axios.create({
 })
 const multipartClient = axios.create(clientSettings)
 
+/** Browsers follow "." and ".." in a path, encoded ones too: only what is encoded twice stays in its place. */
+const keepDots = (path = '') =>
+  path
+    .split('/')
+    .map((part) => (part === '.' || part === '..' ? part.replace(/\./g, '%252E') : part))
+    .join('/')
+
 /** Worked out for every request, so a sign-in on another server takes effect with the next one. */
 function prefixServerUrl(config: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
-  config.url = getServerOrigin() + config.url
+  config.url = getServerOrigin() + keepDots(config.url)
   return config
 }
 
@@ -81,15 +90,18 @@ function withToken(parameters: object = {}): object {
 async function send(
   client: typeof jsonClient,
   config: AxiosRequestConfig,
-  { loading = true, autoErrorMsg = true, signal }: RequestFlags,
+  { loading = true, autoErrorMsg = true, reads = config.method === 'GET', signal }: RequestFlags,
 ): Promise<Envelope> {
-  const endLoading = loading ? raiseLoading() : undefined
+  const { loginFlag } = store.loginer
+  /** Nobody waits any more: the user has left the page, or somebody else has signed in. */
+  const isOver = () => signal?.aborted || store.loginer.loginFlag !== loginFlag
+  const endLoading = loading ? raiseLoading(reads) : undefined
   try {
     // The indicator goes before a message comes, or it would cover the message.
     const { data } = await client.request<Envelope>({ ...config, signal }).finally(endLoading)
-    return data
+    return isOver() ? endWithoutResult() : data
   } catch (failure) {
-    if (signal?.aborted) return endWithoutResult()
+    if (isOver()) return endWithoutResult()
     if (autoErrorMsg) await handleApiError(failure as ErrorRecord)
     throw failure
   }
@@ -104,6 +116,8 @@ const withBody =
   (method: string, timeout = REQUEST_TIMEOUT) =>
   <Answer = ApiAnswer>(options: RequestOptions): Promise<Answer> =>
     sendJson({ method, timeout, params: withToken(options.query), data: options.data }, options)
+
+const requestReport = withBody('POST', REPORT_TIMEOUT)
 
 function formOf(fields: FormFields = {}): FormData {
   const form = new FormData()
@@ -122,7 +136,8 @@ export const $qyHttp = {
   requestPost: withBody('POST'),
   requestPut: withBody('PUT'),
   requestDel: withBody('DELETE'),
-  requestReport: withBody('POST', REPORT_TIMEOUT),
+  requestReport: <Answer = ApiAnswer>(options: RequestOptions): Promise<Answer> =>
+    requestReport({ reads: true, ...options }),
 
   requestGet: <Answer = ApiAnswer>(options: Omit<RequestOptions, 'query'>): Promise<Answer> =>
     sendJson({ method: 'GET', params: withToken(options.data as object | undefined) }, options),

@@ -1,6 +1,7 @@
 import { createRouter, createWebHashHistory, type RouteLocationNormalized } from 'vue-router'
 import { $qyImagePreview, $qyPay } from '@/ui/messages'
 import { hasShowComponet, hideComponet, resetHistoryArr } from '../state/popupStack'
+import { store } from '../state/store'
 import { routes } from './routes'
 
 export const router = createRouter({ history: createWebHashHistory(), routes })
@@ -26,7 +27,11 @@ export function holdsBack(to: RouteLocationNormalized, from: RouteLocationNormal
   return (to.path !== '/login' || isBackKey(to)) && closeTopmost(to, from)
 }
 
-router.beforeEach((to, from) => !holdsBack(to, from))
+router.beforeEach((to, from) => {
+  // The back key leads past the sign-out, to the screens of the user before.
+  if (to.path !== '/login' && !store.loginer.loginFlag) return { path: '/login', replace: true }
+  return !holdsBack(to, from)
+})
 
 // Runs for refused navigations too, which leave what lay below the closed popup open.
 router.afterEach((_to, _from, failure) => {

@@ -46,4 +46,5 @@ export const routes: RouteRecordRaw[] = [
   screen('changePassWord'),
   screen('systemSetting'),
   screen('textPage'),
+  { path: '/:unknown(.*)*', redirect: '/main/home' },
 ]

@@ -1,5 +1,5 @@
 import { approval } from './j4Bill'
-import { get, post } from './rows'
+import { get, search } from './rows'
 
 const bills = '/accounts/{shopId}/breakBills'
 
@@ -10,5 +10,5 @@ export const breakBill = {
     { m: 'checkUseApprovalByBill' },
     { autoErrorMsg: false },
   ),
-  breakBillFood: post(`${bills}/details`, { m: 'breakBillFood' }),
+  breakBillFood: search(`${bills}/details`, { m: 'breakBillFood' }),
 }

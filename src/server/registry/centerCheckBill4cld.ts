@@ -1,5 +1,5 @@
 import { cloudBill } from './cloudBill'
-import { get, post, put } from './rows'
+import { get, post, put, search } from './rows'
 
 const bills = '/accounts/{shopId}/centerCheckBill4cld'
 const bill = `${bills}/{billId}/users/{userId}` as const
@@ -10,7 +10,7 @@ const { getBillOtherAuth: _, ...shared } = cloudBill('centerCheckBill4cld')
 export const centerCheckBill4cld = {
   ...shared,
   getSystemParams: get(`${bills}/sysparams`),
-  getCheckTypeList: post(`${bills}/checkType`),
+  getCheckTypeList: search(`${bills}/checkType`),
   checkMulity: put(
     `${bills}/users/{userId}`,
     { m: 'batchCheck', unScanItemFlag: '{unScanItemFlag}' },
@@ -18,13 +18,13 @@ export const centerCheckBill4cld = {
   ),
 
   // The server wants the user in the organisation's place.
-  getItemClass: post('/accounts/{userId}/centerCheckBill4cld/checkplan/itemstypes'),
-  getSuperadditionItemClass: post('/accounts/{userId}/centerCheckBill4cld/additional/itemstypes'),
-  getItemByClass: post(`${bills}/checkplan/items`),
-  getSuperadditionItemByClass: post(`${bills}/additional/items`),
-  getItemDetaiData: post(`${bills}/checkplan/items/details`),
-  getItemByBarCode: post('/accounts/{shopId}/users/{userId}/common/scancode', {}, { autoErrorMsg: false }),
-  scanCode: post(`${bills}/scancode`),
+  getItemClass: search('/accounts/{userId}/centerCheckBill4cld/checkplan/itemstypes'),
+  getSuperadditionItemClass: search('/accounts/{userId}/centerCheckBill4cld/additional/itemstypes'),
+  getItemByClass: search(`${bills}/checkplan/items`),
+  getSuperadditionItemByClass: search(`${bills}/additional/items`),
+  getItemDetaiData: search(`${bills}/checkplan/items/details`),
+  getItemByBarCode: search('/accounts/{shopId}/users/{userId}/common/scancode', {}, { autoErrorMsg: false }),
+  scanCode: search(`${bills}/scancode`),
 
   // Always saved whole.
   saveOrder: post(bills),

@@ -1,5 +1,5 @@
 import type { Fields } from './request'
-import { del, get, post, put } from './rows'
+import { del, get, post, put, search } from './rows'
 
 const bills = '/accounts/{shopId}/centerInside4cld'
 const bill = `${bills}/{billId}` as const
@@ -7,7 +7,7 @@ const bill = `${bills}/{billId}` as const
 const operate = (m: string) => put(bill, { m })
 const operateAsUser = (m: string) => put(`${bill}/users/{userId}`, { m })
 
-const movableItems = post(`${bills}/dt/itemselect`)
+const movableItems = search(`${bills}/dt/itemselect`)
 const userOf = '/accounts/{shopId}/users/{userId}'
 const houses = get(
   `${userOf}/houses`,
@@ -35,7 +35,7 @@ interface HouseSearch {
 
 /** A transfer between two warehouses of a centre: its operations address the bill without the user. */
 export const centerInside4cld = {
-  getOrderListData: post(`${bills}/users/{userId}`),
+  getOrderListData: search(`${bills}/users/{userId}`),
   getBillOtherAuth: get(`${bills}/function/{billId}`),
   getOrderDetails: get(bill),
   createOrder: post(bills),
@@ -65,6 +65,6 @@ export const centerInside4cld = {
   getHouseList: ({ shopId, inOutHouseFlag, keyword }: HouseSearch) =>
     houses(shopId, inOutHouseFlag, keyword ?? ''),
   getBusinessTypes: ({ keyword }: { keyword?: string | null } = {}) => businessTypes(keyword ?? ''),
-  getItemByClass: post('/accounts/{accountId}/centerInside4cld/users/{userId}/centerInDetails'),
+  getItemByClass: search('/accounts/{accountId}/centerInside4cld/users/{userId}/centerInDetails'),
   getItemUnit: get(`${userOf}/goods/{goodsId}/units`),
 }

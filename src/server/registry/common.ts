@@ -1,6 +1,6 @@
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
-import { get, post, put } from './rows'
+import { get, post, put, search } from './rows'
 
 const userOf = '/accounts/{shopId}/users/{userId}'
 // The server wants the words themselves here, not the ids.
@@ -41,5 +41,5 @@ export const common = {
   getInShopListData: get(`${userOf}/shopsByRdc`),
   getStoreListData: get('/accounts/{accountId}/users/{userId}/houses'),
   getSupplierListData: get('/accounts/{accountId}/users/{userId}/suppliers'),
-  getAccountListData: post(`${userOf}/busUsers`),
+  getAccountListData: search(`${userOf}/busUsers`),
 }

@@ -1,12 +1,12 @@
 import { approval, batchCheck } from './j4Bill'
-import { del, get, post, put } from './rows'
+import { del, get, put, search } from './rows'
 
 const bills = '/accounts/{shopId}/directOrder'
 const bill = `${bills}/{billId}/users/{userId}` as const
 
 export const directOrderBill = {
   ...approval('directOrder'),
-  getOrderListData: post(`${bills}/users/{userId}`),
+  getOrderListData: search(`${bills}/users/{userId}`),
   batchCheck: batchCheck('directOrder'),
   getOrderDetails: get(bill),
   saveOrder: put(bill, { m: 'modify' }),

@@ -1,5 +1,5 @@
 import { cloudBill, deleteFile, uploadFile } from './cloudBill'
-import { get, post, put } from './rows'
+import { get, put, search } from './rows'
 
 const bills = '/accounts/{shopId}/distributionOutBills'
 const bill = `${bills}/{billId}/users/{userId}` as const
@@ -11,7 +11,7 @@ export const distributionOutBill4cld = {
   getRdcListData: get('/accounts/{shopId}/users/{userId}/rdcs'),
   getBillTypeListData: get('/accounts/{shopId}/users/{userId}/businessTypes'),
   getItemClass: get('/accounts/{accountId}/users/{userId}/goodTypes'),
-  getItemByClass: post('/accounts/{accountId}/users/{userId}/distributionOutDetails'),
+  getItemByClass: search('/accounts/{accountId}/users/{userId}/distributionOutDetails'),
   checkMulity: put(
     `${bills}/users/{userId}`,
     { m: 'batchCheck', unScanItemFlag: '{unScanItemFlag}' },
@@ -30,7 +30,7 @@ export const distributionOutBill4cld = {
   ),
   uncheckOrder: put(bill, { m: 'unCheck' }),
   copyOrder: put(`${bills}/{billId}`, { userId: '{userId}', m: 'copy' }),
-  scanCode: post('/accounts/{shopId}/users/{userId}/distributionOutDetails/scancode'),
+  scanCode: search('/accounts/{shopId}/users/{userId}/distributionOutDetails/scancode'),
   sortingOrder: put(bill, { m: 'updateSortingState' }),
   sortingMulity: put(`${bills}/users/{userId}`, { m: 'batchUpdateSortingState' }),
   uploadFile,

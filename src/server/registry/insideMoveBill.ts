@@ -1,5 +1,5 @@
 import { approval } from './j4Bill'
-import { get, post } from './rows'
+import { get, search } from './rows'
 
 const userOf = '/accounts/{shopId}/users/{userId}'
 
@@ -8,5 +8,5 @@ export const insideMoveBill = {
   getHouseManagedStatus: get(`${userOf}/houses/`),
   getBusinessTypes: get(`${userOf}/businessTypes`, { m: 'list4InsideMoveBillEdit' }),
   /** Shares its `m` with the loss report. */
-  insideMoveBillFood: post(`${userOf}/insideMoveBillDetails`, { m: 'breakBillFood' }),
+  insideMoveBillFood: search(`${userOf}/insideMoveBillDetails`, { m: 'breakBillFood' }),
 }

@@ -1,5 +1,5 @@
-import { post } from './rows'
+import { search } from './rows'
 
 export const itemSearch4cld = {
-  scanCode: post('/accounts/{shopId}/item/scancode'),
+  scanCode: search('/accounts/{shopId}/item/scancode'),
 }

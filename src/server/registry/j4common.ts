@@ -1,11 +1,11 @@
 import type { Fields } from './request'
-import { get, post } from './rows'
+import { get, search } from './rows'
 
 const userOf = '/accounts/{shopId}/users/{userId}'
 const userAt = '/accounts/{accountId}/users/{userId}'
 
 const departments = get(`${userOf}/department/report`, { id: '{id}' }, { args: ['id'] })
-const linesByScannedCode = post(`${userAt}/getscancodebysm`)
+const linesByScannedCode = search(`${userAt}/getscancodebysm`)
 
 interface ScannedCode {
   /** The organisation whose goods are searched. */
@@ -48,7 +48,7 @@ export const j4common = {
   getListByRoleApp: get(`${userOf}/role`, { m: 'getListByRoleApp' }, { autoErrorMsg: false }),
   getRoleByUser: get(`${userOf}/role`, { m: 'getRoleByUser', selAll: 'on' }),
 
-  getSuppliers: post(`${userAt}/suppliers`),
+  getSuppliers: search(`${userAt}/suppliers`),
   getOftenEmpShopSupplierList: get(`${userOf}/suppliers`, { m: 'getOftenEmpShopSupplierList' }),
   getSupplierListByKeywordOfselAll: get(`${userOf}/suppliers`, { m: 'getListByKeywordOfselAll' }),
 
@@ -71,7 +71,7 @@ export const j4common = {
     { autoErrorMsg: false },
   ),
 
-  getFoodsUnitAndMake: post('/accounts/food', { m: 'getFoodsUnitAndMake' }),
+  getFoodsUnitAndMake: search('/accounts/food', { m: 'getFoodsUnitAndMake' }),
   getFoodTypelist: get('/accounts/food', { m: 'getFoodTypelist' }),
   getCpSshList: get('/accounts/food', { m: 'getCpSshList' }),
 }

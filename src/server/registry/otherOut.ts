@@ -1,5 +1,5 @@
-import { post } from './rows'
+import { search } from './rows'
 
 export const otherOut = {
-  getGoodsListByScan: post('/accounts/{accountId}/users/{userId}/salesoutbilldetails'),
+  getGoodsListByScan: search('/accounts/{accountId}/users/{userId}/salesoutbilldetails'),
 }

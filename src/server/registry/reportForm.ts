@@ -2,7 +2,7 @@ import { $qyGetBaseUrl } from '../address'
 import { apiCall, type ApiCall } from '../apiCall'
 import { $qyHttp, type ApiAnswer, type RequestOptions } from '../http'
 import type { Fields, RequestRecord } from './request'
-import { get, post } from './rows'
+import { get, post, search } from './rows'
 
 type Send = (options: RequestOptions) => Promise<ApiAnswer>
 
@@ -15,7 +15,7 @@ function ask<Answer>(
   signal?: AbortSignal,
 ): ApiCall<Answer | undefined> {
   const data = { ...given, ...(request.data as Fields) }
-  const answer = send({ url: request.url, data, signal }).then(
+  const answer = send({ url: request.url, data, reads: request.reads, signal }).then(
     (fields) => fields[answerKey] as Answer | undefined,
   )
   // The user has seen a failure, whether or not anybody waits for the answer.
@@ -25,7 +25,7 @@ function ask<Answer>(
 
 const userOf = '/accounts/{shopId}/users/{userId}'
 const reportData = post(`${userOf}/report/{reportId}`)
-const suppliers = post(`${userOf}/suppliers`)
+const suppliers = search(`${userOf}/suppliers`)
 const cloudPlans = get(`${userOf}/schemes/report/{reportId}`)
 const cloudPlan = get(`${userOf}/scheme/{planId}/report/{reportId}`)
 const cloudFilter = get(`${userOf}/common/{filterKind}`)

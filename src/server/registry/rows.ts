@@ -10,6 +10,7 @@
  *   or '{resetDate}' is filled in too, and is left out when the caller gives nothing.
  * - Arguments that the path doesn't name are listed, all of them, in `args`; "?" marks one that may
  *   be missing: `{ args: ['billId', 'resetDate?'] }`.
+ * - `search` is a POST that only reads: the user may go back while it is on its way.
  * - `data: []` makes the caller's list travel as a list; otherwise it becomes {"0": …, "1": …}.
  *
  * An operation that fits no row is a function that returns what a row returns:
@@ -61,7 +62,7 @@ const namesInPath = (path: string): string[] =>
 
 const isGiven = (value: unknown) => value != null && value !== ''
 
-function rowMaker(makeVerb: typeof makeGetRequest) {
+function rowMaker(makeVerb: typeof makeGetRequest, fixed: RequestFlags = {}) {
   return <const Path extends string, const Names extends readonly string[] = NamesInPath<Path>>(
     path: Path,
     parameters: Fields = {},
@@ -88,13 +89,14 @@ function rowMaker(makeVerb: typeof makeGetRequest) {
 
       // A GET sends its `data` as query string, and nothing else.
       if (makeVerb === makeGetRequest) return makeVerb({ url, data: filled, ...flags })
-      return makeVerb({ url, query: filled, data: data ?? {}, ...flags })
+      return makeVerb({ url, query: filled, data: data ?? {}, ...fixed, ...flags })
     }
   }
 }
 
 export const get = rowMaker(makeGetRequest)
 export const post = rowMaker(makePostRequest)
+export const search = rowMaker(makePostRequest, { reads: true })
 export const put = rowMaker(makePutRequest)
 export const del = rowMaker(makeDelRequest)
 export const filePost = rowMaker(makeFilePostRequest)

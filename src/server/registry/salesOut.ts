@@ -1,7 +1,7 @@
-import { post, put } from './rows'
+import { put, search } from './rows'
 
 // The server wants the user's organisation in the place of the user.
-const goodsOfCustomer = post('/accounts/{accountId}/users/{shopId}/salesoutbilldetails/{customerId}')
+const goodsOfCustomer = search('/accounts/{accountId}/users/{shopId}/salesoutbilldetails/{customerId}')
 
 interface Sale {
   /** The selling store. */

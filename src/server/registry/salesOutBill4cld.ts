@@ -1,13 +1,13 @@
 import { cloudBill } from './cloudBill'
-import { post, put } from './rows'
+import { put, search } from './rows'
 
 const bill = '/accounts/{shopId}/salesout/{billId}'
 
 export const salesOutBill4cld = {
   ...cloudBill('salesout'),
-  getItemByClass: post('/accounts/{accountId}/users/{userId}/salesoutbilldetails'),
+  getItemByClass: search('/accounts/{accountId}/users/{userId}/salesoutbilldetails'),
   checkOrder: put(`${bill}/users/{userId}`, { m: 'editAndCheck' }),
   uncheckOrder: put(`${bill}/users/{userId}`, { m: 'unCheck' }),
   copyOrder: put(bill, { userId: '{userId}', m: 'copy' }),
-  scanCode: post('/accounts/{shopId}/users/{userId}/salesoutbilldetails/scancode'),
+  scanCode: search('/accounts/{shopId}/users/{userId}/salesoutbilldetails/scancode'),
 }

@@ -1,5 +1,5 @@
 import { approval } from './j4Bill'
-import { post, put } from './rows'
+import { put, search } from './rows'
 
 const bills = '/accounts/{shopId}/shoporders'
 const bill = `${bills}/{billId}` as const
@@ -7,8 +7,8 @@ const bill = `${bills}/{billId}` as const
 export const shopOrderBill = {
   ...approval('shoporders'),
   getMBDetailList4ModifyWorkDate: put(`${bills}/`, { m: 'getMBDetailList4ModifyWorkDate' }),
-  getArrivalDate: post(`${bills}/orderPlanId/{orderPlanId}`),
-  getDirectGoodsSupplier: post('/accounts/{accountId}/shoporders/users/{userId}', {
+  getArrivalDate: search(`${bills}/orderPlanId/{orderPlanId}`),
+  getDirectGoodsSupplier: search('/accounts/{accountId}/shoporders/users/{userId}', {
     m: 'getDirectGoodsSupplier',
   }),
   createPlanByOrder: put(bill, { userId: '{userId}', m: 'createPlanByOrder' }),

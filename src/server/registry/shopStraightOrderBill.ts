@@ -1,5 +1,5 @@
 import { approval, batchCheck } from './j4Bill'
-import { del, get, post, put } from './rows'
+import { del, get, put, search } from './rows'
 
 // The capital H is the server's.
 const resource = 'shopstraigHtOrderbills'
@@ -8,7 +8,7 @@ const bill = `${bills}/{billId}/users/{userId}` as const
 
 export const shopStraightOrderBill = {
   ...approval(resource),
-  getOrderListData: post(`${bills}/users/{userId}`),
+  getOrderListData: search(`${bills}/users/{userId}`),
   batchCheck: batchCheck(resource, { autoErrorMsg: false }),
   getOrderDetails: get(bill),
   saveOrder: put(bill, { userId: '{userId}', m: 'modify' }),

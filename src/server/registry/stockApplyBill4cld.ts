@@ -1,5 +1,5 @@
 import { cloudBill } from './cloudBill'
-import { post, put } from './rows'
+import { put, search } from './rows'
 
 const bills = '/accounts/{shopId}/applyBill'
 
@@ -8,7 +8,7 @@ const { checkAgain: _, unReCheck: __, ...shared } = cloudBill('applyBill')
 
 export const stockApplyBill4cld = {
   ...shared,
-  getAccountListData: post(`${bills}/users/{userId}/centerInUsers`),
-  getItemByClass: post('/accounts/{accountId|shopId}/applyBill/users/{userId}/centerInDetails'),
+  getAccountListData: search(`${bills}/users/{userId}/centerInUsers`),
+  getItemByClass: search('/accounts/{accountId|shopId}/applyBill/users/{userId}/centerInDetails'),
   copyOrder: put(`${bills}/{billId}/users/{userId}`, { userId: '{userId}', m: 'copyBill' }),
 }

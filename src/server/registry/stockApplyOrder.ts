@@ -1,5 +1,5 @@
 import { approval } from './j4Bill'
-import { post, put } from './rows'
+import { post, put, search } from './rows'
 
 const bills = '/accounts/{shopId}/stockApplies'
 const bill = `${bills}/{billId}` as const
@@ -9,5 +9,5 @@ export const stockApplyOrder = {
   reduceBill: put(bill, { userId: '{userId}', m: 'reduceBill' }, { data: [] }),
   createPlanByOrder: put(bill, { userId: '{userId}', m: 'createPlanByOrder' }),
   refreshRightDefaultSupplier: post(`${bills}/users/{userId}`, { m: 'refreshRightDefaultSupplier' }),
-  getMealsList: post(`${bills}/type/{type}`, { m: 'getMealsList' }, { autoErrorMsg: false }),
+  getMealsList: search(`${bills}/type/{type}`, { m: 'getMealsList' }, { autoErrorMsg: false }),
 }

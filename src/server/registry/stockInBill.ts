@@ -1,5 +1,5 @@
 import { approval } from './j4Bill'
-import { get, post, put } from './rows'
+import { get, post, put, search } from './rows'
 
 const bills = '/accounts/{shopId}/stockinbills'
 const bill = `${bills}/{billId}/users/{userId}` as const
@@ -11,7 +11,7 @@ export const stockInBill = {
   setEdiForInAmount: put(bill, { m: 'setEdiForInAmount' }),
 
   // The evaluation of a supplier serves the other receiving bills too.
-  getEvaluate: post(`${bills}/evaluate/{billId}`),
+  getEvaluate: search(`${bills}/evaluate/{billId}`),
   evaluateAll: post(`${bills}/evaluateAll/{billType}`),
   checkEvaluate: put(bills, { m: 'checkEvaluate' }, { autoErrorMsg: false }),
   saveEvaluate: put(`${bills}/users/{userId}`, { m: 'saveEvaluate' }),

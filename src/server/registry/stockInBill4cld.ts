@@ -1,11 +1,11 @@
 import { cloudBill, deleteFile } from './cloudBill'
 import type { Fields } from './request'
-import { del, filePost, get, post, put } from './rows'
+import { del, filePost, get, put, search } from './rows'
 
 const bills = '/accounts/{shopId}/stockInBill'
 const bill = `${bills}/{billId}/users/{userId}` as const
 
-const itemsByBarCode = post('/accounts/{accountId}/stockInBill/users/{userId}/scancode')
+const itemsByBarCode = search('/accounts/{accountId}/stockInBill/users/{userId}/scancode')
 
 interface BarCodeSearch {
   /** The organisation whose items are searched. */
@@ -16,8 +16,8 @@ interface BarCodeSearch {
 export const stockInBill4cld = {
   ...cloudBill('stockInBill'),
   getSystemParams: get(`${bills}/sysparams`),
-  getAccountListData: post(`${bills}/users/{userId}/centerInUsers`),
-  getItemByClass: post('/accounts/{accountId}/stockInBill/users/{userId}/centerInDetails'),
+  getAccountListData: search(`${bills}/users/{userId}/centerInUsers`),
+  getItemByClass: search('/accounts/{accountId}/stockInBill/users/{userId}/centerInDetails'),
   checkMulity: put(
     `${bills}/users/{userId}`,
     { m: 'batchCheck', unScanItemFlag: '{unScanItemFlag}' },
@@ -41,5 +41,5 @@ export const stockInBill4cld = {
     { args: ['billId', 'fileId'] },
   ),
   getItemByBarCode: ({ shopId, query }: BarCodeSearch) => ({ ...itemsByBarCode(shopId), query }),
-  scanCode: post(`${bills}/scancode`),
+  scanCode: search(`${bills}/scancode`),
 }
