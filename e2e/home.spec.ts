@@ -49,6 +49,17 @@ test('a to-do opens the list of its bills, and the back key closes its page firs
   expect(list?.body).toMatchObject({ billState: '0', reCheckState: null, supplierId: null })
 })
 
+test('moves no tile when the to-dos come late', async ({ page, practice }) => {
+  await practice.delay({ path: '/todotypes' }, 1500)
+  await signIn(page, practice)
+  const tile = button(page, '报损单')
+  await expect(tile).toBeVisible()
+  const before = await tile.boundingBox()
+  await expect(page.getByText('待办工作')).toBeHidden()
+  await expect(page.getByText('待办工作')).toBeVisible()
+  expect(await tile.boundingBox()).toEqual(before)
+})
+
 test('keeps the shortcuts on the server, and shows its own again when saving fails', async ({
   page,
   practice,

@@ -59,6 +59,37 @@ test('signs in by itself after a restart, until the user signs out', async ({ pa
   expect(await practice.requests({ path: '/login' })).toHaveLength(2)
 })
 
+test('opens nothing of a user who has signed out', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await page.getByRole('button', { name: '采购入库单', exact: true }).click()
+  await expect(page.locator('article').first()).toBeVisible()
+  await page.goto('/#/no-such-screen')
+  await expect(page).toHaveURL(/#\/main\/home$/)
+
+  // Rights that were asked for before the sign-out arrive when somebody else has signed in.
+  await practice.delay({ path: '/function', times: 1 }, 4000)
+  await page.getByText('报表', { exact: true }).click()
+  await page.getByText('主页', { exact: true }).click()
+  await page.getByRole('button', { name: '我的' }).click()
+  // The account has been taken over meanwhile: that is no reason to sign in again silently.
+  await practice.refuse({ path: '/logout' }, { errorCode: '403' })
+  await page.getByText('退出登录').first().click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(page).toHaveURL(/#\/login$/)
+  for (let step = 0; step < 3; step++) {
+    await page.goBack()
+    await expect(page).toHaveURL(/#\/login$/)
+  }
+  expect(await practice.requests({ path: '/login' })).toHaveLength(1)
+
+  await signIn(page, practice, { account: 'trainee' })
+  await page.waitForTimeout(4000)
+  await page.getByText('报表', { exact: true }).click()
+  await page.getByText('主页', { exact: true }).click()
+  await expect(page.getByRole('button', { name: '采购入库单', exact: true })).toBeVisible()
+  await expect(page.getByRole('button', { name: '报损单', exact: true })).toBeHidden()
+})
+
 test('leads back to the sign-in when it has expired', async ({ page, practice }) => {
   await signIn(page, practice)
   await practice.refuse({ path: '/function' }, { errorCode: '402' })

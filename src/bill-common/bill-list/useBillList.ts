@@ -189,6 +189,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     refreshing: page.refreshing,
     loadFinished: computed(() => !paged || page.loadFinished.value),
     failed: page.listError,
+    isKnown: page.isKnown,
     allTicked: computed(() => orderListIsSelectAll(() => open.value)),
     reload: page.reload,
     loadMore: page.loadMore,

@@ -3,6 +3,8 @@ import { endWithoutResult } from '@/core/pure/never'
 
 const state = reactive({ show: false, images: [] as string[] })
 let created: Promise<void> | undefined
+/** Pictures are shown while this is still the one that asked for them. */
+let request = {}
 
 /** The one preview of the app, made at its first use. */
 async function create(): Promise<void> {
@@ -17,8 +19,14 @@ async function create(): Promise<void> {
 }
 
 async function open(images: string[]): Promise<void> {
-  created ??= create()
+  const asked = (request = {})
+  // What could not be fetched is fetched again at the next use.
+  created ??= create().catch((failure) => {
+    created = undefined
+    throw failure
+  })
   await created
+  if (request !== asked) return
   state.images = images
   await nextTick()
   state.show = true
@@ -33,6 +41,7 @@ export const $qyImagePreview = Object.assign(
   {
     getVisiable: (): boolean => state.show,
     close(): void {
+      request = {}
       state.show = false
     },
   },

@@ -58,6 +58,14 @@ it('refuses an empty scale', () => {
   toggleLock()
   add()
   expect(finish()).toBeUndefined()
-  expect(vi.mocked($qyToast.fail).mock.calls.flat()).toEqual(['无法锁定!', '无法添加!', '称重重量不能为0!'])
+  // Rounded, this is nothing.
+  read(stable(0.004))
+  expect(finish()).toBeUndefined()
+  expect(vi.mocked($qyToast.fail).mock.calls.flat()).toEqual([
+    '无法锁定!',
+    '无法添加!',
+    '称重重量不能为0!',
+    '称重重量不能为0!',
+  ])
   expect(weighList.value).toEqual([])
 })

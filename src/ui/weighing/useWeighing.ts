@@ -87,14 +87,14 @@ export function useWeighing() {
 
   /** The total net weight, or nothing when there is none to save. Without a list the shown reading counts. */
   function finish(): number | undefined {
-    if (!weighList.value.length && shown.value.suttle > 0) weighList.value.push(roundedReading())
+    const weighings = weighList.value.length ? weighList.value : [roundedReading()]
     const total = toFixedParseNumber(
-      weighList.value.reduce((sum, { suttle }) => sum + suttle, 0),
+      weighings.reduce((sum, { suttle }) => sum + suttle, 0),
       4,
     )
-    if (total > 0) return total
-    void $qyToast.fail('称重重量不能为0!')
-    return undefined
+    if (total <= 0) return void $qyToast.fail('称重重量不能为0!')
+    weighList.value = weighings
+    return total
   }
 
   return { live, locked, weighList, shown, circleRate, read, loseScale, reset, toggleLock, add, finish }

@@ -14,6 +14,8 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
   const loading = ref(false)
   const loadFinished = ref(false)
   const listError = ref(false)
+  /** The last search has been answered: only then can a list say that there is nothing. */
+  const isKnown = ref(false)
   let latest = 0
   /** The rows shown belong to an older search, whose pages must not be continued. */
   let outdated = false
@@ -21,6 +23,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
   async function request(start: number): Promise<void> {
     const turn = ++latest
     outdated ||= start === 0
+    isKnown.value &&= start > 0
     loading.value = true
     listError.value = false
     try {
@@ -29,6 +32,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
       data.value = start ? [...data.value, ...rows] : rows
       loadFinished.value = rows.length < size
       outdated = false
+      isKnown.value = true
     } catch (failure) {
       if (turn !== latest) return
       listError.value = true
@@ -45,13 +49,14 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
     loading,
     loadFinished,
     listError,
+    isKnown,
     /** Starts again from the first page. */
     reload: () => request(0),
     /** Shows rows that were found in another way; no further ones follow. */
     showOnly(rows: Row[]): void {
       latest++
       data.value = rows
-      loadFinished.value = true
+      loadFinished.value = isKnown.value = true
       outdated = loading.value = refreshing.value = listError.value = false
     },
     /** Asks for the next page, unless a request is on its way; `again` lets a new one overtake that. */

@@ -1,0 +1,39 @@
+import { button } from './support/bill'
+import { expect, test } from './support/practice'
+import { signIn } from './support/signIn'
+
+const loading = '加载中...'
+
+test('whoever waits for a lookup can go back, and nothing opens afterwards', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '采购入库单').click()
+  await page.locator('article').first().click()
+  await expect(page.getByText(/^明细：\d/)).toBeVisible()
+
+  await practice.delay({ verb: 'GET', path: '/businessTypes' }, 3000)
+  await page.getByText('单据类型', { exact: true }).click()
+  await expect(page.getByText(loading)).toBeVisible()
+  await button(page, '返回').last().click()
+  await expect(page).toHaveURL(/#\/stockInBill$/)
+  await expect(page.getByText(loading)).toBeHidden()
+  await expect(page.locator('.popup-page')).toHaveCount(0)
+})
+
+test('a list says that it is empty when it knows, and offers to ask again when it does not', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, practice)
+  const empty = page.getByText('暂无可查看的订单')
+  const list = { verb: 'POST', path: '/stockinbills/users/' }
+  await practice.delay(list, 1500)
+  await practice.refuse(list, { message: '网络繁忙' })
+  await button(page, '采购入库单').click()
+  await expect(page.getByText(loading)).toBeVisible()
+  await expect(empty).toBeHidden()
+  await expect(page.getByText('网络繁忙')).toBeVisible()
+  await button(page, '确认').click()
+  await expect(empty).toBeHidden()
+  await page.getByText('请求失败，点击重新加载').click()
+  await expect(page.locator('article').first()).toBeVisible()
+})
