@@ -13,7 +13,9 @@ test('whoever waits for a lookup can go back, and nothing opens afterwards', asy
   await practice.delay({ verb: 'GET', path: '/businessTypes' }, 3000)
   await page.getByText('单据类型', { exact: true }).click()
   await expect(page.getByText(loading)).toBeVisible()
-  await button(page, '返回').last().click()
+  await button(page, '返回').click()
+  // The question can be answered at once, although the server hasn't.
+  await button(page, '确认').click({ timeout: 2000 })
   await expect(page).toHaveURL(/#\/stockInBill$/)
   await expect(page.getByText(loading)).toBeHidden()
   await expect(page.locator('.popup-page')).toHaveCount(0)
@@ -25,7 +27,7 @@ test('a list says that it is empty when it knows, and offers to ask again when i
 }) => {
   await signIn(page, practice)
   const empty = page.getByText('暂无可查看的订单')
-  const list = { verb: 'POST', path: '/stockinbills/users/' }
+  const list = { verb: 'POST', path: '/stockinbills/users/' } as const
   await practice.delay(list, 1500)
   await practice.refuse(list, { message: '网络繁忙' })
   await button(page, '采购入库单').click()

@@ -1,6 +1,6 @@
 import { markRaw, shallowReactive, type Component, type PublicProps } from 'vue'
 import { router } from '@/core/router'
-import { Declined } from '@/ui/messages'
+import { Declined, isAsking } from '@/ui/messages'
 
 /** A page covers the screen, a panel most of it; a box stands over its middle. */
 type Shape = 'page' | 'panel' | 'box'
@@ -60,12 +60,12 @@ export function forgetPopup(popup: OpenPopup): void {
   if (index >= 0) openPopups.splice(index, 1)
 }
 
-/** Waits for what a popup needs to open; declines for a user who has left the page meanwhile. */
+/** Waits for what a popup needs to open; declines for a user who has left the page meanwhile, or is about to. */
 export async function whileOnTop<Answer>(work: PromiseLike<Answer>): Promise<Answer> {
   const top = () => openPopups.filter(({ shown }) => shown).pop() ?? router.currentRoute.value.fullPath
   const before = top()
   const answer = await work
-  if (top() !== before) throw new Declined()
+  if (top() !== before || isAsking()) throw new Declined()
   return answer
 }
 

@@ -2,6 +2,7 @@ import { closeDialog, showDialog, type DialogOptions } from 'vant'
 import 'vant/es/dialog/style/index.mjs'
 import { endWithoutResult } from '@/core/pure/never'
 import { pushHistoryArr, removePopup, type PopupEntry } from '@/core/state/popupStack'
+import './dialog.css'
 
 export interface MessageOptions extends Pick<
   DialogOptions,
@@ -61,6 +62,9 @@ function show({ keepsPlace = false, ...options }: MessageOptions, question: bool
     )
   })
 }
+
+/** A question or an alert waits for the user. */
+export const isAsking = (): boolean => open !== undefined
 
 /** Resolves when the user has closed the alert. */
 export const showAlert = (options: MessageOptions): Promise<void> => show(options, false)

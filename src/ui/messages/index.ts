@@ -1,4 +1,4 @@
-export { Declined, showAlert, showConfirm, showForGood } from './dialog'
+export { Declined, isAsking, showAlert, showConfirm, showForGood } from './dialog'
 export { $qyImagePreview } from './imagePreview'
 export { $qyNotify } from './notify'
 export { $qyPay } from './pay'
