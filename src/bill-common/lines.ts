@@ -157,6 +157,24 @@ export interface House {
   name?: string
 }
 
+/** Two warehouses that lines belong to. Its name is that of both, as the title of a group shows it. */
+export interface HousePair extends House {
+  out: House
+  into: House
+}
+
+/** `intoLabel` stands before the name of the second one; the first has the label of the groups. */
+export const pairOf = (
+  out: House | null | undefined,
+  into: House | null | undefined,
+  intoLabel = '入库仓库：',
+): HousePair => ({
+  id: `${out?.id}-${into?.id}`,
+  name: `${out?.name ?? ''} ${intoLabel}${into?.name ?? ''}`,
+  out: out ?? {},
+  into: into ?? {},
+})
+
 export interface LineGroup<Line, Key extends House = House> {
   id: string
   house: Key

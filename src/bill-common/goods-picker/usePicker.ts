@@ -4,6 +4,8 @@ import { usePagedList } from '@/ui/kit/list'
 import { answerOf } from '../answerOf'
 import type { BillLine, LineUnit } from '../lines'
 import { chooseUnit } from '../line-list/linePopups'
+import type { Row } from '../rows/rows'
+import type { Ticks } from '../ticked-picker/ticks'
 import { createSelection, type SelectionRules } from './selection'
 
 /** A big class with its small ones; a small class filters the goods. */
@@ -56,6 +58,21 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   leave?: (row: Line) => unknown
   /** Completes the lines that are handed back. */
   handBack?: (line: Line) => Line
+  /** Rows have a box to tick, and what is ticked is picked. `pickTicked` provides it. */
+  ticks?: Ticks<Line>
+  /** Lets the user choose another BOM of the row's product. */
+  changeBom?: (row: Line) => unknown
+  /** Before the picked lines are handed back. When it fails, the page stays open. */
+  check?: () => unknown
+  /** Below the rows. */
+  buttons?: (picker: PickerView<Line>) => readonly { text: string; run: () => unknown }[]
+  /** Rows below the search field, such as a switch, over a record of the caller's. */
+  settings?: { record: object; rows: readonly Row<object>[] }
+}
+
+/** What is shown at the moment. */
+export interface PickerView<Line> extends Pick<PickerQuery, 'classId' | 'keyword'> {
+  rows: Line[]
 }
 
 const PAGE = 10
@@ -63,7 +80,7 @@ const PAGE = 10
 /** The state of a goods picker: rows of goods, one of which is active under the keypad. */
 export function usePicker<Line extends BillLine>(given: readonly Line[], definition: PickerDefinition<Line>) {
   const { amount, findClasses, findRows, unpaged, leave, handBack } = definition
-  const selection = createSelection(given, definition)
+  const selection = definition.ticks ?? createSelection(given, definition)
 
   const classes = shallowRef<GoodsClass[]>([])
   const classId = ref<string | number>('')

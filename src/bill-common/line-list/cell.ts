@@ -1,3 +1,4 @@
+import type { Component } from 'vue'
 import { readNumber } from '@/core/pure/numbers'
 import { $qyNotify, $qyToast } from '@/ui/messages'
 import { markEdited, type BillLine } from '../lines'
@@ -29,6 +30,10 @@ export type AmountRow<Line> = AmountRowBase<Line> & FieldPlace<Line>
 
 export interface CellText<Line> extends CellRowBase<Line> {
   text(line: Line): unknown
+  /** Changes what the text says. It counts as an edit, and is off where lines can only be read. */
+  tap?(line: Line): unknown
+  /** Opens something to look at, on any line: "查看BOM明细>". */
+  view?(line: Line): unknown
 }
 
 /** The goods' size or packing, where they have one. */
@@ -41,6 +46,8 @@ export const specRow = (label = ''): CellText<BillLine> => ({
 /** What a line's cell shows, and what it does: the same in the bill and in its popups. */
 export interface CellDefinition<Line> {
   rows: readonly (AmountRow<Line> | CellText<Line>)[]
+  /** Draws the line in the place of all that follows here; it gets the properties `line` and `disabled`. */
+  own?: Component
   /** A short text behind the goods' name. */
   mark?(line: Line): string | false | undefined
   /**

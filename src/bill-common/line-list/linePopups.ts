@@ -22,6 +22,8 @@ export interface ScanPlace<Line> {
 }
 
 export interface LineSearchOptions<Line> {
+  /** "搜索品项" without it. */
+  title?: string
   cell: CellDefinition<Line>
   houseOf?: (line: Line) => House | null | undefined
   houseLabel?: string
@@ -31,6 +33,8 @@ export interface LineSearchOptions<Line> {
   canDelete?: boolean
   /** Fails for a line that has to stay, and says why. */
   beforeDelete?(line: Line): unknown
+  /** Lines have no box to tick, and nothing can be done with several at once. */
+  withoutBoxes?: boolean
   /** On unless switched off. */
   canDeleteTicked?: boolean
   /** Further buttons for the ticked lines. */
@@ -46,6 +50,20 @@ export interface LineSearchOptions<Line> {
   scanLabel?: string
 }
 
+/** The second warehouse of a pair: that into which the goods go. */
+export interface SecondHouse {
+  /** "添加收货仓库" */
+  addText: string
+  lookup: Lookup<House>
+  /** Said while the first one is not chosen: "请先选择发货仓库!" */
+  missing: string
+  /** The first warehouse that is chosen already, and whether it must stay. */
+  first?: House | null
+  isFirstFixed?: boolean
+  /** Puts the two together: `pairOf`. */
+  join(first: House, second: House): House
+}
+
 export interface HouseEditorOptions<Line> {
   title: string
   /** "添加入库仓库" */
@@ -57,6 +75,8 @@ export interface HouseEditorOptions<Line> {
   canDelete?: boolean
   /** The warehouses that lines can be added to. */
   lookup: Lookup<House>
+  /** Lines are grouped by two warehouses, and both are chosen here. */
+  second?: SecondHouse
   /** The lookup leaves out the warehouses that have lines already. */
   offersNewOnly?: boolean
   /** Adds lines to the chosen warehouse on the page itself; without it the page closes with the choice. */

@@ -50,6 +50,8 @@ interface NumberRow<Rec> extends FieldRowBase<Rec> {
 
 interface SwitchRow<Rec> extends FieldRowBase<Rec> {
   kind: 'switch'
+  /** What the record holds when the switch is off and on, where that is no boolean. */
+  values?: readonly [off: unknown, on: unknown]
 }
 
 export type FieldRow<Rec> = (TextRow<Rec> | NumberRow<Rec> | SwitchRow<Rec>) & FieldPlace<Rec>

@@ -6,6 +6,7 @@ import { typeAssistAmount } from '@/bill-common/j4/assistAmount'
 import { findEntries } from '@/bill-common/findEntries'
 import { liveLines, removeLine, type House } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
+import { isQrCode } from '@/bill-common/scan/codes'
 import { round } from '@/bill-common/round'
 import { $qyHttp, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
@@ -15,7 +16,7 @@ import { changeUnit, followAmount } from './lineMoney'
 import { withAssist } from './newLine'
 import type { StockInBill, StockInLine } from './record'
 import { findPickableByBarCode, findUnits, readQrCode } from './requests'
-import { isQrCode, mergeQrLine, pickableLine } from './scanMerge'
+import { mergeQrLine, pickableLine } from './scanMerge'
 
 const { changeAssistAmount, checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
 

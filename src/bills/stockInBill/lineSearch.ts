@@ -3,6 +3,7 @@ import { searchLines, type ScanPlace } from '@/bill-common/line-list/linePopups'
 import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
 import { openPopup } from '@/bill-common/popups/popups'
 import { refuse } from '@/bill-common/refuse'
+import { isQrCode } from '@/bill-common/scan/codes'
 import BatchDate from './BatchDate.vue'
 import { lineCell, refuseIfFixed } from './lineCell'
 import { setAmount } from './lineMoney'
@@ -16,7 +17,7 @@ import {
   type StockInLine,
 } from './record'
 import { findByBarCode, readQrCode } from './requests'
-import { isQrCode, mergeQrLine } from './scanMerge'
+import { mergeQrLine } from './scanMerge'
 
 async function setProductDate(lines: StockInLine[]): Promise<void> {
   const date = await openPopup(BatchDate, {}, { shape: 'box' })

@@ -3,7 +3,7 @@ import { store } from '@/core/state/store'
 import { sheet } from '@/bill-common/popups/choices'
 import { Declined } from '@/ui/messages'
 import type { StockInLine } from './record'
-import { isQrCode, judgeQrLine, mergeQrLine, pickableLine } from './scanMerge'
+import { judgeQrLine, mergeQrLine, pickableLine } from './scanMerge'
 
 const line = (uuid: string, fields: Partial<StockInLine> = {}): StockInLine => ({
   uuid,
@@ -22,10 +22,6 @@ const oil = { goodsDTO: { id: 'oil' } }
 beforeEach(() => {
   store.$reset()
   store.SET_STATE_LOCAL_JSON({ sysPointSize: 2 })
-})
-
-it('tells a bar code from a QR code by its length', () => {
-  expect([24, 25].map((length) => isQrCode('1'.repeat(length)))).toEqual([false, true])
 })
 
 it('finds the line that takes the scanned goods in, or says why none may', () => {

@@ -3,15 +3,10 @@ import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
-import { chooseOne } from '@/bill-common/popups/choices'
 import { refuse } from '@/bill-common/refuse'
+import { addsUp } from '@/bill-common/scan/codes'
 import { setAmount } from './lineMoney'
 import { houseOf, type StockInLine } from './record'
-
-const LONGEST_BAR_CODE = 24
-
-/** A longer code is the content of a QR code. */
-export const isQrCode = (code: string): boolean => code.length > LONGEST_BAR_CODE
 
 const isOfGoods =
   ({ goodsDTO }: StockInLine) =>
@@ -53,9 +48,6 @@ export function judgeQrLine(
   return { line: ofUnit.find(({ batchCode }) => batchCode === scanned.batchCode) ?? ofUnit[0] }
 }
 
-const add = { name: '累加数量', amountOf: (scanned: number, held: number) => scanned + held }
-const cover = { name: '覆盖数量', amountOf: (scanned: number) => scanned }
-
 /**
  * Puts what a QR code said into the line that holds the goods, and gives that line; none for new goods.
  * Another batch replaces the one of the line; otherwise the user says what becomes of the amount.
@@ -65,8 +57,8 @@ export async function mergeQrLine(scanned: StockInLine, place: QrPlace): Promise
   if (refusal) refuse(refusal, 'fail')
   if (!line) return undefined
   const isOtherBatch = Boolean(line.batchCode) && line.batchCode !== scanned.batchCode
-  const { amountOf } = isOtherBatch ? cover : await chooseOne([add, cover])
-  const amount = amountOf(readNumber(scanned.busUnitInAmount), readNumber(line.busUnitInAmount))
+  const held = !isOtherBatch && (await addsUp()) ? readNumber(line.busUnitInAmount) : 0
+  const amount = readNumber(scanned.busUnitInAmount) + held
 
   const { batchCode, productDate } = scanned
   Object.assign(line, { batchCode, productDate, autoType: 3 })

@@ -2,9 +2,9 @@ import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { LineSearchOptions } from '@/bill-common/line-list/linePopups'
 import { isLive, liveLines } from '@/bill-common/lines'
-import { chooseOne } from '@/bill-common/popups/choices'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
+import { addsUp } from '@/bill-common/scan/codes'
 import { $qyApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import type { CentreInHeader, CentreInLine } from './family'
@@ -16,11 +16,6 @@ export interface ArrivedGoods extends Pick<DeliveredGoods, 'goodsId' | 'unitId'>
   adviseAmount?: number
   batchCode?: string
 }
-
-const ways = [
-  { id: '1', name: '累加数量' },
-  { id: '2', name: '覆盖数量' },
-]
 
 /** The line that takes the goods in. One that was removed comes back, unless another has its place. */
 export function lineFor(
@@ -69,7 +64,5 @@ export const scanFor =
       lines.filter(({ inHouseDTO }) => inHouseDTO?.id === house.id),
     )
     if (!line) refuse('当前仓库无此品项！', 'fail')
-    const method = String(store.systemParamsCld.stockIn_scanItemAddMethod)
-    const way = ways.find(({ id }) => id === method) ?? (await chooseOne(ways))
-    receive(line, goods, way.id === '1')
+    receive(line, goods, await addsUp(store.systemParamsCld.stockIn_scanItemAddMethod))
   }

@@ -1,0 +1,64 @@
+import type { Page } from '@playwright/test'
+import { button } from './support/bill'
+import { openSection } from './support/gallery'
+import { expect, test } from './support/practice'
+
+const rows = (page: Page) => page.locator('.picker-row')
+const log = (page: Page) => page.locator('output').first()
+
+async function open(page: Page, name: string): Promise<void> {
+  await openSection(page, 'Imports')
+  await page.getByText(name, { exact: true }).click()
+}
+
+test('ticks goods, one by one or all that are found', async ({ page }) => {
+  await open(page, '选择盘点品项')
+  await rows(page).nth(1).click()
+  await button(page, '全选').click()
+  await expect(page.getByRole('checkbox', { checked: false })).toHaveCount(0)
+  await button(page, '取消全选').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('请选择品项!')).toBeVisible()
+  await rows(page).nth(2).getByRole('checkbox').click()
+  await page.getByRole('switch').click()
+  await button(page, '确定').click()
+  await expect(log(page)).toHaveText('[ "小葱", "1" ]')
+})
+
+test('picks products by their BOM, another one too, and never without an amount', async ({ page }) => {
+  await open(page, '选择成品BOM')
+  await rows(page).nth(1).click()
+  await button(page, '2').click()
+  await page.locator('.item-number-keyboard-pro').getByText('标准').click()
+  await page.locator('.van-action-sheet').getByText('少油').click()
+  await button(page, '下一个').click()
+  await button(page, '3').click()
+  await rows(page).nth(0).getByRole('checkbox').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('请填写数量!')).toBeVisible()
+  await rows(page).nth(0).getByRole('checkbox').click()
+  await button(page, '确定').click()
+  await expect(log(page)).toHaveText('[ [ "大白菜（少油）", 2 ], [ "小葱（标准）", 3 ] ]')
+})
+
+test('takes ticked lines over from another bill', async ({ page }) => {
+  await open(page, '导入单据')
+  const bill = page.locator('article').first()
+  await bill.click()
+  await button(page, '导入品项').click()
+  await expect(page.getByText('请选择导入品项')).toBeVisible()
+  await page.locator('.ticked-cell').first().click()
+  await button(page, '导入品项').click()
+  await expect(log(page)).toHaveText('[ [ "大白菜", 2.01, null ] ]')
+})
+
+test('fills a pair of warehouses', async ({ page }) => {
+  await open(page, '仓库对')
+  await button(page, '添加收货仓库').click()
+  await expect(page.getByText('请先选择发货仓库!')).toBeVisible()
+  await button(page, '添加发货仓库').click()
+  await page.getByText('冻品库', { exact: true }).click()
+  await button(page, '添加收货仓库').click()
+  await page.locator('.paged-rows').getByText('吧台').click()
+  await expect(log(page)).toHaveText('[ "冻品库", "吧台" ]')
+})

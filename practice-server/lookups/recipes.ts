@@ -1,0 +1,82 @@
+import { goods } from '../data/goods'
+import { named } from '../data/records'
+import { page } from '../lookup'
+import type { Call, Fields, Route } from '../route'
+
+/** Finished products, some of them with two recipes. */
+const boms = goods.slice(0, 14).flatMap(({ units, ...product }) =>
+  ['标准', '少油'].slice(0, product.hasAssistUnit ? 1 : 2).map((way, index) => ({
+    id: `bom-${product.id}-${index}`,
+    name: `${product.name}（${way}）`,
+    code: product.code,
+    goods: product,
+    unit: units[0],
+  })),
+)
+
+/** One recipe of each product; the picker asks for its others. */
+const listBoms = (call: Call) => ({
+  productBom: page(
+    call,
+    boms.filter(({ id, goods: { classId } }) => {
+      const { goodsTypeId } = call.fields
+      return id.endsWith('-0') && (goodsTypeId || classId) === classId
+    }),
+  ),
+})
+
+const bomPaths = [
+  '/accounts/:shop/breakBills/details',
+  '/accounts/:shop/checkbills/:bill/details',
+  '/accounts/:shop/users/:user/departmentreceivedetails',
+  '/accounts/:shop/users/:user/insideMoveBillDetails',
+]
+
+const dishClasses = [
+  { id: 'd1', name: '热菜', smallType: [named('d11', '荤菜'), named('d12', '素菜')] },
+  { id: 'd2', name: '主食', smallType: [named('d21', '米面')] },
+]
+
+const dish = (foodId: string, foodName: string, classId: string, ...ways: string[]): Fields[] =>
+  (ways.length ? ways : [undefined]).map((way) => ({
+    foodId,
+    foodName,
+    name: foodName,
+    foodCode: foodId.toUpperCase(),
+    foodUnitId: 'portion',
+    foodUnitName: '份',
+    ...(way && { foodMakeId: way, foodMakeName: way }),
+    classId,
+  }))
+
+const dishes = [
+  ...dish('f1', '红烧肉', 'd11'),
+  ...dish('f2', '宫保鸡丁', 'd11', '微辣', '不辣'),
+  ...dish('f3', '清炒上海青', 'd12'),
+  ...dish('f4', '扬州炒饭', 'd21'),
+]
+
+export const routes: Route[] = [
+  ...bomPaths.flatMap((path): Route[] => [
+    { path, m: 'getProductBomList', answer: listBoms },
+    {
+      path,
+      m: 'getProductBom',
+      answer: ({ fields }) => ({ productBom: boms.filter((bom) => bom.goods.id === fields.goodsId) }),
+    },
+  ]),
+  { path: '/accounts/food', m: 'getFoodTypelist', answer: () => ({ foodsTypes: dishClasses }) },
+  {
+    path: '/accounts/food',
+    m: 'getFoodsUnitAndMake',
+    answer: (call) => {
+      const wanted = call.fields.sType ?? call.fields.sTypeId
+      return {
+        smartFoodCostCardData: page(
+          call,
+          dishes.filter(({ classId }) => (wanted || classId) === classId),
+        ),
+      }
+    },
+  },
+]

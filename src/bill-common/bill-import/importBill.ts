@@ -1,0 +1,70 @@
+import { deepCopy } from '@/core/pure/records'
+import type { BillLine } from '../lines'
+import { openPopup } from '../popups/popups'
+import { round } from '../round'
+import ImportPage from './ImportPage.vue'
+import { tickLines, type LineChoice } from './tickLines'
+
+/** Texts to the minute, or times in milliseconds: the user's choice is written as the range began. */
+export interface ImportRange {
+  begin: string | number
+  end: string | number
+}
+
+/** A bill that another one can be filled from. */
+export interface SourceBill {
+  id: string
+  sysbillCode?: string
+  businessDate?: number
+  detailCount?: number
+}
+
+export interface ImportSource<Bill extends SourceBill> {
+  /** "选择导入单据" without it. */
+  title?: string
+  /** "入库日期" without it. */
+  dateLabel?: string
+  /** The range at the opening: that of the lists, without it. */
+  range?(): ImportRange
+  /** Not an async function: one that awaits `$qyApi` never tells a failure. */
+  find(range: ImportRange, paging: { start: number; size: number }): PromiseLike<Bill[]>
+  /** The rows of a bill's card, the first one its heading; number, date and count of lines without it. */
+  card?(bill: Bill): readonly string[]
+}
+
+const open = <Bill extends SourceBill, Answer>(
+  source: ImportSource<Bill>,
+  choose: (bill: Bill) => PromiseLike<Answer>,
+): Promise<Answer> =>
+  openPopup(ImportPage, {
+    source: source as object as ImportSource<SourceBill>,
+    choose: choose as (bill: SourceBill) => PromiseLike<unknown>,
+  }) as Promise<Answer>
+
+/** Lets the user choose a bill of a range of dates. `accept` may ask first, and leaves the list open when it fails. */
+export const importBill = <Bill extends SourceBill>(
+  source: ImportSource<Bill>,
+  accept?: (bill: Bill) => unknown,
+): Promise<Bill> =>
+  open(source, async (bill) => {
+    await accept?.(bill)
+    return deepCopy(bill)
+  })
+
+const figures = ['price', 'taxPrice', 'inMoney', 'taxInMoney', 'inMoneyWithTax', 'busUnitInAmount']
+
+/**
+ * Lets the user choose a bill of a range of dates, and then lines of it. They come as copies, with keys of
+ * their own and in the decimals of amounts.
+ */
+export const importLines = <Bill extends SourceBill & { details?: Line[] | null }, Line extends BillLine>(
+  source: ImportSource<Bill>,
+  choice: LineChoice<Line>,
+): Promise<Line[]> =>
+  open(source, ({ details }) => {
+    const rounded = (line: Line) => {
+      const record = line as Record<string, unknown>
+      return { ...line, ...Object.fromEntries(figures.map((field) => [field, round(record[field])])) }
+    }
+    return tickLines((details ?? []).map(rounded), choice)
+  })

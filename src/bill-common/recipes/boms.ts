@@ -1,0 +1,134 @@
+import type { J4Line } from '@/core/pure/j4Lines'
+import { readNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import { $qyHttp, userUrl } from '@/server'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import type { Named } from '../family'
+import type { GoodsClass } from '../goods-picker/usePicker'
+import { findEntries } from '../findEntries'
+import { typeAssistAmount } from '../j4/assistAmount'
+import type { CellDefinition } from '../line-list/cell'
+import { giveKeys, type BillLine, type House, type LineGoods, type LineUnit } from '../lines'
+import { chooseOne } from '../popups/choices'
+import { whileOnTop } from '../popups/popups'
+import { pickTicked } from '../ticked-picker/pickTicked'
+
+// Finished products that a bill takes in by their recipe (BOM): the server makes lines of their materials.
+
+interface Product extends LineGoods {
+  hasAssistUnit?: boolean
+  assistUnit?: string
+}
+
+/** A recipe as the server lists it, and as it goes back with the amounts that the user has given. */
+export interface ChosenBom {
+  id: string
+  name: string
+  goods: Product
+  unit: LineUnit
+  bomId: string
+  bomName: string
+  bomAmount: number
+  assistUnitAmount?: number | null
+  assistUnit?: string
+}
+
+type ListedBom = Pick<ChosenBom, 'id' | 'name' | 'goods' | 'unit'>
+
+/** The row of the picker, with the product in the form of goods. */
+type BomRow = ListedBom &
+  J4Line &
+  BillLine & { goodsDTO: Product; bomDTO: Named; bomAmount?: number | string; checked?: boolean }
+
+export interface BomPicker {
+  /** The bill's organisation. */
+  shopId?: string
+  /** The address at which the bill's family lists recipes. */
+  url: string
+  /** What the family sends beside the search. */
+  fields?: object
+  emptyAmount?: string
+}
+
+const { changeAssistAmount, checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
+const AMOUNT = 'bomAmount'
+
+/** Lets the user pick recipes with an amount of each. */
+export async function pickBoms({ shopId, url, fields, emptyAmount }: BomPicker): Promise<ChosenBom[]> {
+  const find = (m: string, data: object, loading?: boolean) =>
+    $qyHttp
+      .requestPost<{ productBom?: ListedBom[] }>({ url, loading, query: { m }, data: { shopId, ...data } })
+      .then(({ productBom = [] }) => productBom)
+
+  function toRow(bom: ListedBom): BomRow {
+    const { id, name, goods, unit } = bom
+    const row: BomRow = { ...bom, uuid: '', goodsDTO: goods, unitDTO: unit, bomDTO: { id, name } }
+    setDataAssist(row)
+    return row
+  }
+
+  const rows = await pickTicked<BomRow>({
+    title: '选择成品BOM',
+    amount: AMOUNT,
+    emptyAmount,
+    keepsEmptied: true,
+    keyOf: ({ id }) => id,
+    findClasses: () => findEntries<GoodsClass>('goodsTypes', userUrl('/goodTypes', shopId)),
+    findRows: ({ classId, keyword, start, size, loading }) =>
+      find(
+        'getProductBomList',
+        { paged: true, start, size, searchText: keyword, goodsTypeId: classId || null, ...fields },
+        loading,
+      ).then((boms) => boms.map(toRow)),
+    changeAmount: (row) => changeAssistAmount(row, AMOUNT, 'amount'),
+    changeAssist: (row) => typeAssistAmount(row, AMOUNT),
+    leave: (row) => checkAddAssistAmount(row, AMOUNT),
+    async changeBom(row) {
+      const boms = await whileOnTop(find('getProductBom', { goodsId: row.goods.id }))
+      const { id, name, unit } = await chooseOne(boms, row.id)
+      Object.assign(row, { id, name, unit, unitDTO: unit, bomDTO: { id, name } })
+    },
+  })
+  return rows.map(
+    ({ uuid: _key, checked: _tick, goodsDTO: _goods, unitDTO: _unit, bomDTO: _bom, ...bom }) => ({
+      ...bom,
+      bomId: bom.id,
+      bomName: bom.name,
+      bomAmount: readNumber(bom.bomAmount),
+      assistUnitAmount: bom.assistUnitAmount === null ? null : readNumber(bom.assistUnitAmount),
+      assistUnit: bom.goods.assistUnit,
+    }),
+  )
+}
+
+/** A recipe that a bill has taken in. The bill keeps it as it came and sends it back unchanged. */
+export interface HeldBom {
+  id?: string
+  goods?: Product | null
+  bomName?: string
+  bomAmount?: number
+  unit?: LineUnit | null
+  assistUnitAmount?: number | null
+  house?: House | null
+  changeType?: BillLine['changeType']
+}
+
+type BomLine = HeldBom & BillLine
+
+/** In the form of lines, to be looked at in a popup for lines. */
+export const bomLines = (boms: readonly HeldBom[]): BomLine[] =>
+  giveKeys(boms.map((bom) => ({ ...bom, uuid: '', goodsDTO: bom.goods, unitDTO: bom.unit })))
+
+export const bomCell: CellDefinition<BomLine> = {
+  rows: [
+    { label: '', text: ({ bomName }) => bomName },
+    { label: '', text: ({ bomAmount, unit }) => `${bomAmount ?? ''} ${unit?.name ?? ''}` },
+    {
+      label: '',
+      text: ({ assistUnitAmount, goods }) => `${assistUnitAmount} ${goods?.assistUnit ?? ''}`,
+      shown: ({ assistUnitAmount, goods }) =>
+        Boolean(store.systemParams.sysOpenAssistUnitAmount && goods?.hasAssistUnit) &&
+        Number(assistUnitAmount ?? -1) >= 0,
+    },
+  ],
+}

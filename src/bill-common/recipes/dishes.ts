@@ -1,0 +1,109 @@
+import { $qyApi } from '@/server'
+import { readNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import type { Named } from '../family'
+import type { GoodsClass } from '../goods-picker/usePicker'
+import type { CellDefinition } from '../line-list/cell'
+import { giveKeys, type BillLine, type House } from '../lines'
+import { pickTicked } from '../ticked-picker/pickTicked'
+
+// Dishes that a bill takes in: the server makes lines of their ingredients.
+
+/** A dish in one unit and one way of making, as the server lists it. */
+interface ListedDish {
+  foodId: string
+  foodName: string
+  foodCode?: string
+  foodUnitId?: string
+  foodUnitName?: string
+  foodMakeId?: string
+  foodMakeName?: string
+}
+
+export interface ChosenDish extends ListedDish {
+  foodAmount: number
+}
+
+type DishRow = ListedDish & BillLine & { bomDTO: Named; foodAmount?: number | string; checked?: boolean }
+
+export interface DishPicker {
+  /** The bill's organisation. */
+  shopId?: string
+  /** The merchant's number, which decides about the dishes on offer. */
+  merchantId?: string
+  /** The request's field for the class. */
+  classField: 'sType' | 'sTypeId'
+  emptyAmount?: string
+  keepsEmptied?: boolean
+}
+
+const toRow = (dish: ListedDish): DishRow => ({
+  ...dish,
+  uuid: '',
+  goodsDTO: { name: dish.foodName },
+  unitDTO: { name: dish.foodUnitName },
+  bomDTO: { name: dish.foodMakeName },
+})
+
+/** Lets the user pick dishes with an amount of each. */
+export async function pickDishes({
+  shopId,
+  merchantId,
+  classField,
+  emptyAmount,
+  keepsEmptied,
+}: DishPicker): Promise<ChosenDish[]> {
+  const rows = await pickTicked<DishRow>({
+    title: '选择菜品',
+    amount: 'foodAmount',
+    emptyAmount,
+    keepsEmptied,
+    keyOf: ({ foodId, foodUnitId, foodMakeId }) => [foodId, foodUnitId, foodMakeId].join(),
+    findClasses: () =>
+      $qyApi<{ foodsTypes: GoodsClass[] }>('j4common.getFoodTypelist')({
+        data: { sel: merchantId, shopId, userId: store.loginer.loginerId },
+      }).then(({ foodsTypes }) => foodsTypes),
+    findRows: ({ classId, keyword, start, size, loading }) =>
+      $qyApi<{ smartFoodCostCardData: ListedDish[] }>('j4common.getFoodsUnitAndMake')({
+        loading,
+        data: {
+          shh: merchantId,
+          shopId,
+          paged: true,
+          start,
+          size,
+          searchText: keyword,
+          [classField]: classId || null,
+        },
+      }).then(({ smartFoodCostCardData }) => smartFoodCostCardData.map(toRow)),
+  })
+  return rows.map(
+    ({ uuid: _key, checked: _tick, goodsDTO: _goods, unitDTO: _unit, bomDTO: _bom, ...dish }) => ({
+      ...dish,
+      foodAmount: readNumber(dish.foodAmount),
+    }),
+  )
+}
+
+/** A dish that a bill has taken in. The bill keeps it as it came and sends it back unchanged. */
+export interface HeldDish {
+  food?: (Named & { code?: string }) | null
+  foodMake?: Named | null
+  foodUnit?: Named | null
+  foodAmount?: number
+  house?: House | null
+  changeType?: BillLine['changeType']
+}
+
+type DishLine = HeldDish & BillLine
+
+/** In the form of lines, to be looked at in a popup for lines. */
+export const dishLines = (dishes: readonly HeldDish[]): DishLine[] =>
+  giveKeys(dishes.map((dish) => ({ ...dish, uuid: '', goodsDTO: dish.food, unitDTO: dish.foodUnit })))
+
+export const dishCell: CellDefinition<DishLine> = {
+  rows: [
+    { label: '', text: ({ foodMake }) => foodMake?.name },
+    { label: '', text: ({ foodAmount, foodUnit }) => `${foodAmount ?? ''} ${foodUnit?.name ?? ''}` },
+  ],
+}

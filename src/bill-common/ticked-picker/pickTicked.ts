@@ -1,0 +1,76 @@
+import { ref } from 'vue'
+import { answerOf } from '../answerOf'
+import { pickGoods } from '../goods-picker/pickGoods'
+import type { PickerDefinition, PickerQuery } from '../goods-picker/usePicker'
+import { refuse } from '../refuse'
+import { createTicks, type TickedRow, type TickRules } from './ticks'
+
+type Shared =
+  'title' | 'findClasses' | 'findRows' | 'changeAmount' | 'changeAssist' | 'changeBom' | 'leave' | 'settings'
+
+export interface TickedPicker<Row extends TickedRow>
+  extends TickRules<Row>, Pick<PickerDefinition<Row>, Shared> {
+  /** Said when a ticked row lacks its amount; "请填写数量!" without it. */
+  emptyAmount?: string
+  /** Buttons that tick all that they find, in the place of what was ticked before. The first one can be undone. */
+  bulk?: readonly {
+    text: string
+    find(query: Pick<PickerQuery, 'classId' | 'keyword'>): PromiseLike<Row[]>
+  }[]
+  /** Looks up what the handheld's scanner has read, and gives the row to tick and to show alone. */
+  scan?(code: string, ticked: readonly Row[]): Promise<Row | undefined>
+}
+
+/** Lets the user tick goods, products or dishes, with or without an amount, and gives the ticked rows. */
+export async function pickTicked<Row extends TickedRow>({
+  keyOf,
+  amount,
+  keepsEmptied,
+  emptyAmount = '请填写数量!',
+  bulk = [],
+  scan,
+  ...definition
+}: TickedPicker<Row>): Promise<Row[]> {
+  const ticks = createTicks<Row>({ keyOf, amount, keepsEmptied })
+  const isBulk = ref(false)
+
+  return pickGoods<Row>([], {
+    ...definition,
+    ticks,
+    amount: (amount ?? '') as keyof Row & string,
+    mayDelete: () => true,
+    fixedUnits: true,
+    changeUnit: () => {},
+    changeAmount(row) {
+      definition.changeAmount?.(row)
+      ticks.follow(row)
+    },
+    check() {
+      if (ticks.lacksAmount()) refuse(emptyAmount)
+      if (!ticks.lines.length) refuse('请选择品项!', 'fail')
+    },
+    buttons({ rows, classId, keyword }) {
+      const [first, ...others] = bulk.map(({ text, find }) => ({
+        text,
+        async run() {
+          ticks.replace(await answerOf(find({ classId, keyword })), rows)
+          isBulk.value = true
+        },
+      }))
+      const undo = {
+        text: '取消全选',
+        run() {
+          ticks.replace([], rows)
+          isBulk.value = false
+        },
+      }
+      return first ? [isBulk.value ? undo : first, ...others] : []
+    },
+    scan:
+      scan &&
+      (async (code, ticked) => {
+        const found = await scan(code, ticked)
+        return found && ticks.add(found)
+      }),
+  })
+}
