@@ -1,47 +1,20 @@
 import { $qyApi } from '@/server'
 import { findClasses } from '@/bill-common/cloud/cloudLookups'
+import { lineOfGoods, type FlatGoods } from '@/bill-common/cloud/goodsLine'
 import type { House } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { centreIn, type CentreInHeader, type CentreInLine } from './family'
 import { assistFollows, calculation, percentOf, toAssist } from './lineRules'
 
 /** Goods as the server's pickers and scans give them. */
-export interface DeliveredGoods {
-  goodsId: string
-  goodsName: string
-  goodsCode: string
-  goodsSpec: string
-  goodsSign: string
-  goodsImgUrl?: string
-  barCode?: string
-  expFlag?: boolean
-  unitId: string
-  unitName: string
-  unitValue: number
+export interface DeliveredGoods extends FlatGoods {
   busPrice: number
   taxesPrice: number
   taxes: number
-  assistUnitFlag?: boolean
-  assistUnitRatio?: number
 }
 
-/** The line keeps the goods' other fields: what may be changed on it, and its second unit. */
 const toLine = (goods: DeliveredGoods): CentreInLine => ({
-  ...goods,
-  uuid: '',
-  goodsDTO: {
-    id: goods.goodsId,
-    imageUrls: goods.goodsImgUrl ? [goods.goodsImgUrl] : [],
-    name: goods.goodsName,
-    spec: goods.goodsSpec,
-    code: goods.goodsCode,
-    pinYin: goods.goodsSign,
-    barCode: goods.barCode,
-    expFlag: goods.expFlag,
-    assistUnitFlag: goods.assistUnitFlag,
-    assistUnitRatio: goods.assistUnitRatio,
-  },
-  unitDTO: { id: goods.unitId, name: goods.unitName, value: goods.unitValue },
+  ...lineOfGoods(goods),
   price: goods.busPrice,
   taxPrice: goods.taxesPrice,
   tax: percentOf(goods.taxes),

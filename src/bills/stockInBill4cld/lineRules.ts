@@ -2,11 +2,11 @@ import type { Ref } from 'vue'
 import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { $qyCalculation } from '@/core/state/calculation'
 import { store } from '@/core/state/store'
+import { moneyRows } from '@/bill-common/cloud/moneyRows'
 import { repairZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLine, weighLine } from '@/bill-common/line-list/linePopups'
 import { markEdited, type BillLine, type LineUnit } from '@/bill-common/lines'
-import { dateRow, show, type Row, type ShowRow } from '@/bill-common/rows/rows'
-import { chooseTax } from '@/bill-common/taxes'
+import { dateRow, show, type Row } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
 import { centreIn, isHandMade, type CentreInBill, type CentreInLine } from './family'
 
@@ -35,50 +35,32 @@ export function followAssist(line: CentreInLine): void {
   }
 }
 
-const moneyField = (
-  label: string,
-  field: keyof CentreInLine & string,
-  change: (line: CentreInLine) => void,
-): Row<CentreInLine> => ({
-  kind: 'number',
-  label,
-  field,
-  decimals: 'money',
-  shown: seesMoney,
-  disabled: ({ canChangePriceFlag }) => !canChangePriceFlag,
-  change,
-})
+function editorRows(canChangeTax: () => boolean): Row<CentreInLine>[] {
+  const { money, price, rate, gift } = moneyRows<CentreInLine>(calculation, {
+    seesMoney,
+    canPrice: ({ canChangePriceFlag }) => Boolean(canChangePriceFlag),
+    canTax: ({ canChangeTaxFlag }) => Boolean(canChangeTaxFlag) && canChangeTax(),
+  })
 
-const money = (label: string, text: (line: CentreInLine) => unknown): ShowRow<CentreInLine> => ({
-  ...show(label, text),
-  shown: seesMoney,
-})
-
-const editorRows = (canChangeTax: () => boolean): Row<CentreInLine>[] => [
-  show('申购数量', ({ parentAmount }) => parentAmount || 0),
-  moneyField('非税单价', 'price', (line) => calculation.changePrice(line)),
-  moneyField('不含运费非税金额', 'noTransMoney', (line) => calculation.changeMoney(line)),
-  {
-    ...money('税率', ({ tax }) => `${tax || 0}%`),
-    disabled: ({ canChangeTaxFlag }) => !canChangeTaxFlag || !canChangeTax(),
-    async tap(line) {
-      line.tax = toFixedParseNumber((await chooseTax()).tax * 100, 2)
-      calculation.changeTaxes(line)
-    },
-  },
-  moneyField('含税单价', 'taxPrice', (line) => calculation.changePriceWithTax(line)),
-  moneyField('不含运费含税金额', 'noTransInTaxesMoney', (line) => calculation.changeMoneyWithTax(line)),
-  money('非税金额', ({ inMoney }) => inMoney),
-  money('含税金额', ({ inMoneyWithTax }) => inMoneyWithTax),
-  money('税额', ({ taxInMoney }) => taxInMoney),
-  show('订单数量', ({ inBusPlanAmount }) => inBusPlanAmount || 0),
-  money('订单单价', ({ inPlanPrice }) => inPlanPrice || 0),
-  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
-  { kind: 'switch', label: '赠送', field: 'giftFlag', change: (line) => calculation.giftChange(line) },
-  money('运费金额', ({ transMoney }) => transMoney),
-  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
-  dateRow({ label: '生产日期', field: 'makeTime', disabled: ({ goodsDTO }) => !goodsDTO?.expFlag }),
-]
+  return [
+    show('申购数量', ({ parentAmount }) => parentAmount || 0),
+    price('非税单价', 'price', 'changePrice'),
+    price('不含运费非税金额', 'noTransMoney', 'changeMoney'),
+    rate,
+    price('含税单价', 'taxPrice', 'changePriceWithTax'),
+    price('不含运费含税金额', 'noTransInTaxesMoney', 'changeMoneyWithTax'),
+    money('非税金额', ({ inMoney }) => inMoney),
+    money('含税金额', ({ inMoneyWithTax }) => inMoneyWithTax),
+    money('税额', ({ taxInMoney }) => taxInMoney),
+    show('订单数量', ({ inBusPlanAmount }) => inBusPlanAmount || 0),
+    money('订单单价', ({ inPlanPrice }) => inPlanPrice || 0),
+    show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+    gift,
+    money('运费金额', ({ transMoney }) => transMoney),
+    { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+    dateRow({ label: '生产日期', field: 'makeTime', disabled: ({ goodsDTO }) => !goodsDTO?.expFlag }),
+  ]
+}
 
 const findUnitsOfCode = ({ goodsDTO }: BillLine) =>
   $qyApi<{ units?: LineUnit[] }>('common.getItemUnitBarCode', {

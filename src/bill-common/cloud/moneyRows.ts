@@ -1,0 +1,63 @@
+import { toFixedParseNumber } from '@/core/pure/numbers'
+import type { CloudLineCalculator } from '@/core/state/calculation'
+import type { BillLine } from '../lines'
+import { show, type Row, type ShowRow } from '../rows/rows'
+import { chooseTax } from '../taxes'
+
+interface PricedLine extends BillLine {
+  /** In percent. */
+  tax?: number
+  giftFlag?: boolean
+}
+
+type Edited = 'changePrice' | 'changePriceWithTax' | 'changeMoney' | 'changeMoneyWithTax'
+
+interface MoneyRules<Line> {
+  seesMoney: () => boolean
+  /** Whether the line's prices and moneys may be changed. */
+  canPrice: (line: Line) => boolean
+  canTax: (line: Line) => boolean
+}
+
+/** The rows of prices, moneys, rate and gift of a line editor. Each edit is carried through the line. */
+export function moneyRows<Line extends PricedLine>(
+  calculation: CloudLineCalculator,
+  { seesMoney, canPrice, canTax }: MoneyRules<Line>,
+) {
+  const money = (label: string, text: (line: Line) => unknown): ShowRow<Line> => ({
+    ...show(label, text),
+    shown: seesMoney,
+  })
+
+  return {
+    /** Only shows a figure. */
+    money,
+
+    /** A price or a money to type: `price('非税单价', 'price', 'changePrice')`. */
+    price: (label: string, field: keyof Line & string, edited: Edited): Row<Line> => ({
+      kind: 'number',
+      label,
+      field,
+      decimals: 'money',
+      shown: seesMoney,
+      disabled: (line) => !canPrice(line),
+      change: (line) => calculation[edited](line),
+    }),
+
+    rate: {
+      ...money('税率', ({ tax }) => `${tax || 0}%`),
+      disabled: (line) => !canTax(line),
+      async tap(line) {
+        line.tax = toFixedParseNumber((await chooseTax()).tax * 100, 2)
+        calculation.changeTaxes(line)
+      },
+    } satisfies ShowRow<Line>,
+
+    gift: {
+      kind: 'switch',
+      label: '赠送',
+      field: 'giftFlag',
+      change: (line) => calculation.giftChange(line),
+    } satisfies Row<Line>,
+  }
+}
