@@ -12,6 +12,7 @@ import { giveKeys, type BillLine, type House, type LineGoods, type LineUnit } fr
 import { chooseOne } from '../popups/choices'
 import { whileOnTop } from '../popups/popups'
 import { pickTicked } from '../ticked-picker/pickTicked'
+import { recordOf } from '../ticked-picker/ticks'
 
 // Finished products that a bill takes in by their recipe (BOM): the server makes lines of their materials.
 
@@ -89,16 +90,14 @@ export async function pickBoms({ shopId, url, fields, emptyAmount }: BomPicker):
       Object.assign(row, { id, name, unit, unitDTO: unit, bomDTO: { id, name } })
     },
   })
-  return rows.map(
-    ({ uuid: _key, checked: _tick, goodsDTO: _goods, unitDTO: _unit, bomDTO: _bom, ...bom }) => ({
-      ...bom,
-      bomId: bom.id,
-      bomName: bom.name,
-      bomAmount: readNumber(bom.bomAmount),
-      assistUnitAmount: bom.assistUnitAmount === null ? null : readNumber(bom.assistUnitAmount),
-      assistUnit: bom.goods.assistUnit,
-    }),
-  )
+  return rows.map(recordOf).map((bom) => ({
+    ...bom,
+    bomId: bom.id,
+    bomName: bom.name,
+    bomAmount: readNumber(bom.bomAmount),
+    assistUnitAmount: bom.assistUnitAmount === null ? null : readNumber(bom.assistUnitAmount),
+    assistUnit: bom.goods.assistUnit,
+  }))
 }
 
 /** A recipe that a bill has taken in. The bill keeps it as it came and sends it back unchanged. */

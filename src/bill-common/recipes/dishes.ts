@@ -6,6 +6,7 @@ import type { GoodsClass } from '../goods-picker/usePicker'
 import type { CellDefinition } from '../line-list/cell'
 import { giveKeys, type BillLine, type House } from '../lines'
 import { pickTicked } from '../ticked-picker/pickTicked'
+import { recordOf } from '../ticked-picker/ticks'
 
 // Dishes that a bill takes in: the server makes lines of their ingredients.
 
@@ -77,12 +78,10 @@ export async function pickDishes({
         },
       }).then(({ smartFoodCostCardData }) => smartFoodCostCardData.map(toRow)),
   })
-  return rows.map(
-    ({ uuid: _key, checked: _tick, goodsDTO: _goods, unitDTO: _unit, bomDTO: _bom, ...dish }) => ({
-      ...dish,
-      foodAmount: readNumber(dish.foodAmount),
-    }),
-  )
+  return rows.map(recordOf).map((dish) => ({
+    ...dish,
+    foodAmount: readNumber(dish.foodAmount),
+  }))
 }
 
 /** A dish that a bill has taken in. The bill keeps it as it came and sends it back unchanged. */

@@ -8,6 +8,12 @@ export interface TickedRow extends BillLine {
   checked?: boolean
 }
 
+/** The server's record in a row that a product or a dish was given the form of. */
+export function recordOf<Row extends TickedRow & { bomDTO?: object }>(row: Row) {
+  const { uuid: _key, checked: _tick, goodsDTO: _goods, unitDTO: _unit, bomDTO: _bom, ...record } = row
+  return record
+}
+
 export interface TickRules<Row extends TickedRow> {
   /** What a row of the server stands for: one that comes again under the same key is the same. */
   keyOf(row: Row): string
