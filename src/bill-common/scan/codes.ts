@@ -4,6 +4,7 @@ import { $qyHttp, shopUrl, userUrl } from '@/server'
 import { $qyToast, Declined, showConfirm } from '@/ui/messages'
 import { answerOf } from '../answerOf'
 import { liveLines, markEdited, type BillLine } from '../lines'
+import { makeOnce } from '../makeOnce'
 import { chooseOne } from '../popups/choices'
 import { refuse } from '../refuse'
 import { round } from '../round'
@@ -30,28 +31,26 @@ interface CodeAnswer<Line> {
   storeBillDetailDTO?: Line | null
 }
 
-/** Makes a loss report of one line, audited at once. */
-async function reportLoss(line: unknown, shopId?: string): Promise<void> {
-  await answerOf(
-    $qyHttp.requestPost({
-      url: shopUrl('/breakBills'),
-      query: { m: 'addAndCheckBill' },
-      data: {
-        billEmp: '',
-        billMemo: '',
-        billState: 0,
-        businessDate: Date.now(),
-        businessTypeDTO: {},
-        shopDTO: { id: shopId },
-        details: [],
-        updateIndicator: 'Append',
-        autoType: 1,
-        reckonBreak: '0',
-        detailAdd: [line],
-        accountDTO: { id: store.loginer.loginerId },
-      },
-    }),
-  )
+/** Makes a loss report of what a code stands for, audited at once. */
+async function reportLoss(code: string, line: unknown, shopId?: string): Promise<void> {
+  const report = {
+    billEmp: '',
+    billMemo: '',
+    billState: 0,
+    businessDate: Date.now(),
+    businessTypeDTO: {},
+    shopDTO: { id: shopId },
+    details: [],
+    updateIndicator: 'Append',
+    autoType: 1,
+    reckonBreak: '0',
+    detailAdd: [line],
+    accountDTO: { id: store.loginer.loginerId },
+  }
+  await makeOnce(`loss/${code}`, report, {
+    send: (data) =>
+      $qyHttp.requestPost({ url: shopUrl('/breakBills'), query: { m: 'addAndCheckBill' }, data }),
+  })
   void $qyToast.success('报损成功！')
 }
 
@@ -75,7 +74,7 @@ export async function readCode<Line extends BillLine>(
   const { errorCode, message = '' } = answer
   if (errorCode === '100' || errorCode === '101') await showConfirm({ message })
   if (errorCode === '100') {
-    await reportLoss(answer.storeBillDetailDTO, lossShopId)
+    await reportLoss(qrCodeContent, answer.storeBillDetailDTO, lossShopId)
     throw new Declined()
   }
   if (errorCode === '101') answer = await read(true)
