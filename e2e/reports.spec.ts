@@ -220,6 +220,33 @@ test('shows, hides and freezes columns, and takes another plan', async ({ page, 
   await expect(page.locator('.lo-table-head-cell').first()).toHaveText('品项名称')
 })
 
+test('columns that failed to load come with the next filter, and nothing is summed up before', async ({
+  page,
+  practice,
+}) => {
+  await practice.refuse({ path: '/report/scheme' }, { message: '方案读取失败' })
+  await practice.refuse({ verb: 'POST', path: '/report/kc011' }, { message: '查询失败' })
+  await open(page, practice, '进销存汇总表')
+  await expect(page.getByText('方案读取失败')).toBeVisible()
+  await button(page, '确认').click()
+  for (const message of ['查询失败', undefined]) {
+    await button(page, '筛选').click()
+    if (message) await choose(page, '机构名称', '北站店')
+    await button(page, '确定').click()
+    if (!message) continue
+    await expect(page.getByText(message)).toBeVisible()
+    await button(page, '确认').click()
+    await expect(page.locator('.lo-table-head-cell').first()).toBeVisible()
+    await expect(page.getByText('合计')).toHaveCount(0)
+  }
+  await expect(page.getByText('合计')).toBeVisible()
+
+  // The arrows themselves can be hit, beside the handle that widens the column.
+  const head = page.locator('.lo-table-head-cell', { hasText: '品项大类' })
+  await head.locator('.marks').tap()
+  await expect(head.locator('.marks.up')).toBeVisible()
+})
+
 test('20,000 rows arrive, sum and scroll', async ({ page, practice }) => {
   await open(page, practice, '当前库存报表')
   await button(page, '筛选').click()

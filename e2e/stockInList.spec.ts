@@ -127,3 +127,14 @@ test('scores the suppliers of the ticked bills', async ({ page, practice }) => {
   await expect(page.getByText('2个')).toBeVisible()
   await expect(page.locator('.popup-page').getByText(oil)).toBeVisible()
 })
+
+test('a list that is filtered anew begins at its top', async ({ page, practice }) => {
+  await page.setViewportSize({ width: 375, height: 420 })
+  await openList(page, practice)
+  const scroller = page.locator('.bill-list .lo-app-container')
+  const top = () => scroller.evaluate((element) => element.scrollTop)
+  await scroller.evaluate((element) => element.scrollTo(0, 150))
+  expect(await top()).toBe(150)
+  await choose(page, '审核状态', '未审核')
+  await expect.poll(top).toBe(0)
+})

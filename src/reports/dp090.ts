@@ -43,11 +43,12 @@ export const dp090 = defineReport({
     ...(userIsOf('center') && confirmed.center && { center: confirmed.center }),
   }),
   async start(filter) {
-    const { shops = [] } = await $qyHttp.requestGet<{ shops?: Chosen[] }>({
+    const { shops } = await $qyHttp.requestGet<{ shops?: Chosen[] | null }>({
       url: userUrl('/shops'),
       data: { m: 'getDefaultShopList' },
     })
-    filter.shop = shops[0] ? { name: shops[0].name, id: shops[0].id } : nothing
+    const [shop] = shops ?? []
+    filter.shop = shop ? { name: shop.name, id: shop.id } : nothing
     filter.center = userIsOf('center')
       ? await firstOf(await $qyApi('reportForm.getAuthCenter')(onlyFirst))
       : nothing

@@ -1,3 +1,4 @@
+import { endWithoutResult } from '@/core/pure/never'
 import { isChosen, itemOrShop, nothing, ownOrganisation, refillOwnShop, unchosen } from './choices'
 import { defineReport } from './definition'
 import { bigClass, itemOfType, itemType, lookup, smallClass, storeOfType, storeType } from './filterRows'
@@ -10,7 +11,8 @@ export const kc010 = defineReport({
   source: {
     ...source,
     // The stock of all organisations together would be endless.
-    rows: async (body, request) => (isChosen(request.filter.shop) ? source.rows(body, request) : []),
+    rows: (body, request) =>
+      isChosen(request.filter.shop) ? source.rows(body, request) : endWithoutResult<never>(),
   },
   frozenChoices: itemOrShop,
   pairs: unchosen('shop', 'storeType', 'store', 'bigClass', 'smallClass', 'itemType', 'item'),

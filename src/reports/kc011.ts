@@ -1,7 +1,7 @@
 import { getCurrentMonthFirst, getCurrentMonthLast, setDate } from '@/core/pure/dates'
 import { store as appStore } from '@/core/state/store'
 import { $qyApi } from '@/server'
-import { defaultShop, isChosen, itemOrShop, refillOwnShop, unchosen, type Chosen } from './choices'
+import { defaultShop, isChosen, itemOrShop, nothing, refillOwnShop, unchosen, type Chosen } from './choices'
 import { defineReport } from './definition'
 import {
   bigClass,
@@ -29,7 +29,7 @@ const states = [
 function presetState(): Chosen {
   const preset = Number(appStore.systemParams.sysReportBaseDataDisableFlag) || 0
   const state = states[preset - 1]
-  return state ? { name: state.name, id: preset - 1 } : { name: '', id: '' }
+  return state ? { name: state.name, id: preset - 1 } : nothing
 }
 
 const sums = {

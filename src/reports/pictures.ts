@@ -1,3 +1,4 @@
+import { router } from '@/core/router'
 import { $qyApi } from '@/server'
 import { $qyImagePreview, $qyToast } from '@/ui/messages'
 
@@ -10,6 +11,8 @@ function goodsIdIn(markup: unknown): string | null | undefined {
 export async function showPictures(markup: unknown): Promise<void> {
   const goodsId = goodsIdIn(markup)
   if (!goodsId) return
+  const { value: screen } = router.currentRoute
   const pictures = await $qyApi('reportForm.getGoodsImagesList')(goodsId)
+  if (router.currentRoute.value !== screen) return
   await (pictures.length ? $qyImagePreview(pictures) : $qyToast.fail('没有可查看图片!'))
 }

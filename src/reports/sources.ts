@@ -44,8 +44,10 @@ export async function listedColumns(query: Fields): Promise<ReportColumn[] | und
 }
 
 /** The server gives times in milliseconds; a row without one stays empty. */
-const withTimeText = (row: ReportRow): ReportRow =>
-  row.makeTime ? { ...row, makeTime: setDateTime(Number(row.makeTime)) } : row
+const withTimeText = (row: ReportRow): ReportRow => ({
+  ...row,
+  makeTime: row.makeTime ? setDateTime(Number(row.makeTime)) : '',
+})
 
 export const cloudSource = (reportId: string): ReportSource => ({
   plans: () => $qyApi('reportForm.get4CldPlanList')<Plan[]>(reportId),

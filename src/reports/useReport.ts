@@ -35,6 +35,8 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     isFreezing.value ? frozenAmong(columns.value, definition.frozenColumn, frozen.code) : '',
   )
 
+  /** The server has answered, if only with an empty list: before that there is nothing to sum up. */
+  const hasRows = ref(false)
   const loadedRows = shallowRef<readonly ReportRow[]>([])
   const foundRows = shallowRef<readonly ReportRow[]>([])
   const sorting = ref<Sorting>()
@@ -68,24 +70,32 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     return listOf(await unlessLeft(source.columns(of, filter)))
   }
 
+  /** Reads the plan that the report opens with. Columns that failed to arrive are asked for again. */
+  async function readPlan(): Promise<void> {
+    if (columns.value.length) return
+    if (source.plans) plansOfServer.value ??= listOf(await unlessLeft(source.plans()))
+    plan.value ??= plans.value[0]
+    columns.value = withLooks(await readColumns(plan.value), record)
+  }
+
   function setRows(list: readonly ReportRow[]): void {
     loadedRows.value = list
     foundRows.value = list
   }
 
   async function load(body: Fields): Promise<void> {
+    if (!definition.columnsByFilter) await readPlan()
     const shown = columns.value.filter(({ selected }) => selected)
     lastBody = { ...body, validcols: shown.map(({ code }) => code).join(',') }
     request.abort()
     request = new AbortController()
     setRows(listOf(await source.rows(lastBody, { filter, signal: request.signal })))
+    hasRows.value = true
   }
 
   async function open(): Promise<void> {
     if (!definition.start) return
-    if (source.plans) plansOfServer.value = listOf(await unlessLeft(source.plans()))
-    plan.value = plans.value[0]
-    columns.value = withLooks(await readColumns(plan.value), record)
+    await readPlan()
     const body = await unlessLeft(definition.start(filter))
     if (body) await load(body)
   }
@@ -104,10 +114,7 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     }
     for (const pair of Object.keys(pairs)) {
       if (keptOnReset.includes(pair)) continue
-      const choice = filter[pair] ?? pairs[pair] ?? nothing
-      form[pair] = choice
-      // An entry that the report opened without stays blank once.
-      if (!choice.name) filter[pair] = nothing
+      form[pair] = filter[pair] ?? pairs[pair] ?? nothing
     }
   }
 
@@ -126,6 +133,7 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     if (definition.columnsByFilter) {
       columns.value = []
       setRows([])
+      hasRows.value = false
       columns.value = withLooks(await readColumns(), record)
     }
     await load(body(filter as Filter))
@@ -141,6 +149,7 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     isFreezing,
     frozenCode,
     rows,
+    hasRows,
     sorting,
     open,
     openFilter,

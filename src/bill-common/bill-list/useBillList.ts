@@ -125,6 +125,13 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     return Object.assign({}, ...fields)
   }
 
+  /** Counts the searches whose bills have come. */
+  const searches = ref(0)
+  async function search(): Promise<void> {
+    await page.reload()
+    searches.value++
+  }
+
   const filterFields = () => (confirmed ? filter.body(confirmed) : definition.unfiltered())
 
   const page = usePagedList<Bill>((start) => {
@@ -160,7 +167,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
           confirm: confirmNew,
         })
       }
-      void page.reload()
+      void search()
     },
   })
 
@@ -184,6 +191,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     tabs,
     choices,
     selecting,
+    searches,
     bills,
     shownBills: computed(() => (selecting.value ? open.value : bills.value)),
     refreshing: page.refreshing,
@@ -196,7 +204,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
 
     choose(tab: number, { id }: StateChoice): void {
       choices.value[tab] = id
-      void page.reload()
+      void search()
     },
 
     tickAll(ticked: boolean): void {
@@ -208,7 +216,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
       else if (filter.dropsUnconfirmed) form = reactive<object>({ ...confirmed })
       await openPopup(FilterPage, { form, filter: filter as object as ListFilter<object> })
       confirm()
-      await page.reload()
+      await search()
     },
 
     /** Whether the header has the button that begins and ends batch mode. */
