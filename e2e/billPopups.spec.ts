@@ -111,7 +111,7 @@ test('takes photos of a line up to their limit', async ({ page }) => {
 })
 
 test('holds an out-bound line until its amounts are right', async ({ page }) => {
-  await openSection(page, 'OutBoundLines')
+  await openSection(page, 'IssueLossLines')
   const cell = page.locator('.line-cell').first()
   const amount = cell.locator('input').first()
   const assist = cell.locator('input').last()
@@ -134,7 +134,7 @@ test('holds an out-bound line until its amounts are right', async ({ page }) => 
 })
 
 test('edits a copy of an out-bound line', async ({ page }) => {
-  await openSection(page, 'OutBoundLines')
+  await openSection(page, 'IssueLossLines')
   const edit = button(page, '编辑')
   const memo = page.getByPlaceholder('请输入备注')
 
