@@ -4,6 +4,7 @@
  *
  *   npm run faults                       all families
  *   npm run faults stockInBill 审核      one of them, and only actions with this in their name
+ *   npm run faults "" "" unanswered      one kind of fault: refused, unsent, unanswered or left
  *
  * It takes minutes for each family. `scripts/faults/families/` has a file for each, named after its list.
  */
@@ -17,7 +18,7 @@ import { freePort, run } from './run.mjs'
 
 const folder = new URL('faults/families/', import.meta.url)
 
-async function findActions([wantedFamily, wantedName = '']) {
+async function findActions(wantedFamily, wantedName = '') {
   const routes = (await readdir(folder)).map((file) => file.replace(/\.mjs$/, ''))
   const wanted = routes.filter((route) => !wantedFamily || route === wantedFamily)
   if (!wanted.length) throw new Error(`no family "${wantedFamily}"; there are ${routes.join(', ')}`)
@@ -43,7 +44,8 @@ async function inParallel(jobs, work) {
 
 function print({ action, clean, fault, wrong, ...result }) {
   const { tries = [], held } = result
-  console.log(`  ${action.name}, ${fault ? `${fault.mode} ${fault.key}` : 'without a fault'}: ${wrong}`)
+  const what = fault ? `${fault.mode} ${fault.key}` : 'without a fault'
+  console.log(`\n${action.family.list} ${action.name}, ${what}: ${wrong}`)
   for (const { seen, place } of tries)
     console.log(`      ${seen.join(' | ').replaceAll('\n', ' ')} → ${place}`)
   const parts = clean && held && difference(clean, result)
@@ -51,7 +53,8 @@ function print({ action, clean, fault, wrong, ...result }) {
 }
 
 async function main() {
-  const actions = await findActions(process.argv.slice(2))
+  const [family, name, wantedMode] = process.argv.slice(2)
+  const actions = await findActions(family, name)
   if ((await run('vite', ['build', '--mode', 'e2e', '--logLevel', 'warn'])) !== 0) return 1
   // The practice server writes and reads dates as the browser does.
   process.env.TZ = 'Asia/Shanghai'
@@ -63,28 +66,28 @@ async function main() {
   })
   const phone = { browser, host: `localhost:${port}` }
   const faults = []
-  const found = []
+  let failures = 0
+  const judge = (result) => {
+    if (!result.wrong) return
+    failures++
+    print(result)
+  }
   try {
     await inParallel(actions, async (action) => {
       const clean = await cleanRun(phone, action)
-      if (clean.wrong) found.push({ action, ...clean })
-      else faults.push(...faultsFor(clean).map((fault) => ({ action, clean, fault })))
+      judge({ action, ...clean })
+      if (clean.wrong) return
+      const wanted = faultsFor(clean).filter(({ mode }) => mode === (wantedMode ?? mode))
+      faults.push(...wanted.map((fault) => ({ action, clean, fault })))
     })
     console.log(`${actions.length} actions, ${faults.length} faults`)
-    await inParallel(faults, async (job) => {
-      const result = await faultyRun(phone, job)
-      if (result.wrong) found.push({ ...job, ...result })
-    })
+    await inParallel(faults, async (job) => judge({ ...job, ...(await faultyRun(phone, job)) }))
   } finally {
     await browser.close()
     await server.close()
   }
-  for (const list of new Set(found.map(({ action }) => action.family.list))) {
-    console.log(`\n${list}`)
-    found.filter(({ action }) => action.family.list === list).forEach(print)
-  }
-  console.log(found.length ? `\n${found.length} of them went wrong` : 'All of them end as they should')
-  return found.length ? 1 : 0
+  console.log(failures ? `\n${failures} of them went wrong` : 'All of them end as they should')
+  return failures ? 1 : 0
 }
 
 process.exitCode = await main().catch((error) => {

@@ -80,6 +80,7 @@ export class User {
       viewport: { width: 375, height: 667 },
       hasTouch: true,
       isMobile: true,
+      reducedMotion: 'reduce',
       locale: 'zh-CN',
       timezoneId: 'Asia/Shanghai',
     })

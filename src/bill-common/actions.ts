@@ -42,6 +42,10 @@ export async function runSteps<Bill>(bill: Bill, steps: readonly Step<Bill>[], r
   }
 }
 
+/** Whether the bill has a button now. */
+export const isOffered = <Bill extends AnyBill>(bill: Bill, { right, shown }: ActionRow<Bill>): boolean =>
+  bill.stage !== 'awaited' && (!right || bill.family.can(right)) && (shown?.(bill.header) ?? true)
+
 /**
  * The buttons of a bill, from the family's table. None acts while an amount is being typed. What became of
  * earlier requests is known before the first question is asked.
@@ -51,11 +55,8 @@ export function useActions<Bill extends AnyBill>(
   rows: readonly ActionRow<Bill>[],
   lock: TypingLock,
 ): ComputedRef<BillButton[]> {
-  const isOffered = ({ right, shown }: ActionRow<Bill>) =>
-    bill.stage !== 'awaited' && (!right || bill.family.can(right)) && (shown?.(bill.header) ?? true)
-
   async function run(row: ActionRow<Bill>): Promise<void> {
-    const started: Run = { isOffered: () => isOffered(row) }
+    const started: Run = { isOffered: () => isOffered(bill, row) }
     await runSteps(bill, [catchUp, ...row.steps], started)
   }
 
@@ -63,7 +64,7 @@ export function useActions<Bill extends AnyBill>(
     rows.map((row) => ({
       name: row.text,
       type: row.type,
-      show: isOffered(row),
+      show: isOffered(bill, row),
       handler: () => lock.refusesTap() || runAction(() => run(row)),
     })),
   )

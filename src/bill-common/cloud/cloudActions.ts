@@ -3,6 +3,7 @@ import {
   askTo,
   audit,
   copy,
+  isOffered,
   leave,
   needLines,
   reload,
@@ -19,6 +20,7 @@ import type { LeaveQuestion } from '../useLeaveQuestion'
 import type { CloudFamily } from './cloudFamily'
 import { isAt, isCheckedOnce, isRechecked, isUnsent, type CloudHeader } from './cloudBill'
 import type { BillLine } from '../lines'
+import { refuse } from '../refuse'
 import type { BillEditor } from '../useBillEditor'
 
 interface CloudActionOptions<Header extends CloudHeader, Line extends BillLine> {
@@ -50,9 +52,6 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
   type Bill = BillEditor<Header, Line>
   const askFor = (action: keyof typeof verbs) =>
     halfWidth ? ask(`确定要${verbs[action]}该单据吗?`) : askTo(action)
-  const removal: Step<Bill>[] = [remove(requests.remove), say('删除成功'), leave]
-  const linesOrDelete = needLines<Bill>(ask('当前单据没有明细,是否要删除该单据吗?'), ...removal)
-  const ready: Step<Bill>[] = [linesOrDelete, ...checks]
   const save = saveChanges<Bill>(requests.save, isUnsent, savesAlways)
 
   /** No action is offered while the goods are being weighed. */
@@ -70,8 +69,17 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
     steps,
   })
 
+  const removal: Step<Bill>[] = [remove(requests.remove), say('删除成功'), leave]
+  const removeButton = button('删除', 'danger', 'del', isUnsent, [ask('确定要删除该单据吗?'), ...removal])
+  const linesOrDelete = needLines<Bill>(
+    (bill) => isOffered(bill, removeButton) || refuse('单据明细不能为空', 'fail'),
+    ask('当前单据没有明细,是否要删除该单据吗?'),
+    ...removal,
+  )
+  const ready: Step<Bill>[] = [linesOrDelete, ...checks]
+
   return {
-    remove: button('删除', 'danger', 'del', isUnsent, [ask('确定要删除该单据吗?'), ...removal]),
+    remove: removeButton,
     giveBack: button('退回', 'danger', 'drawback', isAt('unCheck'), [
       askFor('returned'),
       send(requests.giveBack),
