@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defaultAllowedOrigins, type BuildEnvironmentOptions } from 'vite'
 import { defineConfig } from 'vitest/config'
+import { checkOldEngines } from './old-engines/check.ts'
 import { buildTarget } from './old-engines/range.ts'
 import { oldEngineStyles } from './old-engines/styles.ts'
 import { practiceServer } from './practice-server/plugin.ts'
@@ -15,7 +16,7 @@ const testPages: BuildEnvironmentOptions = {
 export default defineConfig(({ mode }) => ({
   // Relative addresses: the shell opens the built pages from its own folder.
   base: './',
-  plugins: [vue(), practiceServer()],
+  plugins: [vue(), practiceServer(), checkOldEngines()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // The pages may be open under another name of this machine than the one typed at sign-in.
   server: { host: true, cors: { origin: defaultAllowedOrigins, credentials: true } },

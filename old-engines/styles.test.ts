@@ -25,6 +25,8 @@ it.each([
     ],
   ],
   ['.a { width: min(88%, calc(1px * max(2, 3))) }', ['.a { width: calc(88%) }']],
+  ['.a { padding: env(safe-area-inset-top) max(1px, 2px) }', ['.a { padding: 0px calc(1px) }']],
+  ['.a { overflow: hidden auto }', ['.a { overflow-x: hidden; overflow-y: auto }']],
   ['.a { width: clamp(1px, 50% - 2px, 9px) }', ['.a { width: calc(50% - 2px) }']],
 ])('gives old engines a second form of %s', async (css, forms) => {
   expect(await secondForms(css)).toEqual(forms)

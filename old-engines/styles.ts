@@ -68,12 +68,33 @@ function gapAsMargins(rule: Rule): Margins | undefined {
   return { box: {}, children: {}, followers: { [`margin-${side}`]: isColumn ? gaps.row : gaps.column } }
 }
 
-/** What stands in for min(), max() and clamp(): the value without its bounds. */
-const unbounded = (value: string): string =>
-  value.replace(/\b(?:(min|max)|clamp)\((.*)\)/, (_, bound: string | undefined, list: string) => {
-    const [first = '', second = first] = split(list, ',')
-    return unbounded(`calc(${bound ? first : second})`)
-  })
+/**
+ * What stands in for functions: min() and max() by what they name first, so put the usual value there,
+ * clamp() by its middle, env() by a phone without a notch.
+ */
+function plain(value: string): string {
+  const parts = split(value, ' ')
+  if (parts.length > 1) return parts.map(plain).join(' ')
+  const [, name = '', inside = ''] = /^([-a-z]*)\((.*)\)$/.exec(value) ?? []
+  const values = split(inside, ',')
+  if (name === 'env') return plain(values[1] ?? '0px')
+  if (name === 'min' || name === 'max') return `calc(${plain(values[0] ?? '')})`
+  if (name === 'clamp') return `calc(${plain(values[1] ?? '')})`
+  return inside ? `${name}(${values.map(plain).join(', ')})` : value
+}
+
+/** What stands in for whole values. */
+function otherWords(prop: string, value: string): Record<string, string> | undefined {
+  const [x, y] = value.split(' ')
+  if (prop === 'overflow' && x && y) return { 'overflow-x': x, 'overflow-y': y }
+  if (prop === 'overflow' && value === 'clip') return { overflow: 'hidden' }
+  if (prop === 'overflow-wrap' && value === 'anywhere') return { 'word-break': 'break-word' }
+  return undefined
+}
+
+/** Whether old engines get a second form of it. */
+export const hasSecondForm = (prop: string, word: string): boolean =>
+  otherWords(prop, word) !== undefined || /^(min|max|clamp|env)$/.test(word)
 
 /**
  * Gives what old engines ignore in style sheets, and the build's own targets leave as it is, a second form
@@ -99,16 +120,17 @@ export function oldEngineStyles(): Plugin {
       const rules: Rule[] = []
       root.walkRules((rule) => void rules.push(rule))
       for (const rule of rules) {
-        const bounded = Object.entries(valuesIn(rule)).filter(([, value]) =>
-          /\b(min|max|clamp)\(/.test(value),
-        )
-        const free = Object.fromEntries(bounded.map(([prop, value]) => [prop, unbounded(value)]))
-        rule.after(second(withoutMin, rule.selector, free))
+        const own = Object.entries(valuesIn(rule))
+        const called = own.filter(([, value]) => /(?<![-\w])(min|max|clamp|env)\(/.test(value))
+        const simple = called.map(([prop, value]) => [prop, plain(value)])
+        rule.after(second(withoutMin, rule.selector, Object.fromEntries(simple)))
+        for (const [prop, value] of own) {
+          const other = otherWords(prop, value)
+          if (other) rule.after(second(`not (${prop}: ${value})`, rule.selector, other))
+        }
 
         // A type's own "auto" would lose against the margins below, which a class gives.
-        const sides = Object.entries(valuesIn(rule)).filter(
-          ([prop, value]) => /^margin-/.test(prop) && value === 'auto',
-        )
+        const sides = own.filter(([prop, value]) => /^margin-/.test(prop) && value === 'auto')
         rule.after(second(withoutGap, rule.selector, Object.fromEntries(sides), true))
 
         if (!rule.some((node) => node.type === 'decl' && /^(row-|column-)?gap$/.test(node.prop))) continue
