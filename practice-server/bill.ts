@@ -22,6 +22,10 @@ export interface Step {
   from?: Fields
   set?: Fields
   message?: string
+  /** Runs first, and may refuse. */
+  check?: (call: BillCall) => void
+  /** What else it does to the bill. */
+  change?: (call: BillCall) => void
 }
 
 /** A function does everything itself, storing the sent content included, and gives the answer. */

@@ -138,10 +138,12 @@ function run(call: BillCall): unknown {
   if (!operation) throw new Refusal(`演示服务器没有 ${resource.resource} 的操作“${m}”`)
   if (typeof operation === 'function') return operation(call)
 
-  const { from = {}, set, message = '操作成功' } = operation
+  const { from = {}, set, message = '操作成功', check, change } = operation
   const allowed = (bill: Bill) =>
     Object.entries(from).every(([name, values]) => [values].flat().includes(bill[name]))
   if (!bills.every(allowed)) throw new Refusal('单据状态已改变，请刷新后再操作', '1')
+
+  check?.(call)
 
   for (const bill of bills) {
     const wasAudited = isAudited(resource, bill)
@@ -151,6 +153,7 @@ function run(call: BillCall): unknown {
       resource.complete(bill)
     }
     Object.assign(bill, set)
+    change?.({ ...call, bill })
     if (isAudited(resource, bill) !== wasAudited) {
       Object.assign(
         bill,

@@ -12,6 +12,19 @@ interface FamilyStates {
 const same = (names: string[], operation: Operation): Record<string, Operation> =>
   Object.fromEntries(names.map((name) => [name, operation]))
 
+/** What an audited cloud bill goes through, by the two values of its second check: texts, or numbers. */
+export const afterAudit = (open: string | number, rechecked: string | number): Record<string, Operation> => ({
+  ...same(['unCheck', 'examineBackBill'], {
+    from: { billStateFlag: '3', billReState: open },
+    set: { billStateFlag: '4' },
+  }),
+  ...same(['reCheck', 'reCheckBill'], {
+    from: { billStateFlag: '3', billReState: open },
+    set: { billReState: rechecked },
+  }),
+  ...same(['unReCheck', 'unReCheckBill'], { from: { billReState: rechecked }, set: { billReState: open } }),
+})
+
 /** The states through which the bills of either kind of server go, and the operations that move them. */
 export const billStates: Record<Server, FamilyStates> = {
   j4: {
@@ -55,15 +68,7 @@ export const billStates: Record<Server, FamilyStates> = {
         set: { billStateFlag: '3' },
         message: '审核成功',
       }),
-      ...same(['unCheck', 'examineBackBill'], {
-        from: { billStateFlag: '3', billReState: '0' },
-        set: { billStateFlag: '4' },
-      }),
-      ...same(['reCheck', 'reCheckBill'], {
-        from: { billStateFlag: '3', billReState: '0' },
-        set: { billReState: '1' },
-      }),
-      ...same(['unReCheck', 'unReCheckBill'], { from: { billReState: '1' }, set: { billReState: '0' } }),
+      ...afterAudit('0', '1'),
       ...same(['copy', 'copyBill'], (call) => copyBill(call, call.resource, call.bill).id),
     },
   },

@@ -12,7 +12,7 @@ const serverFields = [
   ...['id', 'sysbillCode', 'details', 'detailAdd', 'detailMdf', 'detailDel'],
   ...['billState', 'billStateFlag', 'billReState', 'weightState', 'progress', 'viewState'],
   ...['planState', 'reChecked', 'moveState'],
-  ...['billDate', 'billEmp', 'checkDate', 'checkEmp', 'createWay'],
+  ...['billDate', 'billEmp', 'checkDate', 'checkEmp', 'createWay', 'ediSendState'],
 ]
 
 const without = (record: Fields, names: string[]): Fields =>

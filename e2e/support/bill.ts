@@ -52,3 +52,16 @@ export async function weigh(page: Page, goods: string, kilograms: number): Promi
   await button(page, '累加').click()
   await button(page, '保存').last().click()
 }
+
+/** Pulls a line to the left and presses the button behind it. */
+export async function swipeAway(page: Page, goods: string): Promise<void> {
+  const line = lineOf(page, goods)
+  await line.scrollIntoViewIfNeeded()
+  const box = await line.boundingBox()
+  if (!box) throw new Error(`no line of ${goods}`)
+  await page.mouse.move(box.x + 300, box.y + 20)
+  await page.mouse.down()
+  await page.mouse.move(box.x + 100, box.y + 20, { steps: 5 })
+  await page.mouse.up()
+  await page.locator('.van-swipe-cell', { has: line }).locator('.delete').click()
+}

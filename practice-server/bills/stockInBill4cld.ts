@@ -1,45 +1,24 @@
+import { centreHeader, centreHouses, centreLine, users } from '../centreLines'
 import { defineBill } from '../billResource'
-import { centre, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
-import { accounts } from '../data/people'
 import { named } from '../data/records'
-import {
-  daysAgo,
-  linesByBarCode,
-  pickFlatGoods,
-  pricedLine,
-  received as moneys,
-  round,
-  sumOf,
-} from '../pickLines'
+import { daysAgo, linesByBarCode, pickFlatGoods, sumOf } from '../pickLines'
 import { Refusal, type Call, type Fields, type Route } from '../route'
 
-const [vegetables, frozen] = warehouses.filter(({ shopId }) => shopId === centre.id)
-const users = accounts.map(({ id, name }) => named(id, name))
+const [vegetables, frozen] = centreHouses
 
-function received(code: string, busUnitInAmount: number, inHouseDTO = vegetables): Fields {
-  const line = pricedLine(code, busUnitInAmount, moneys, { inHouseDTO })
-  const { assistUnit, assistUnitRatio } = line.goodsDTO as Fields
+function received(code: string, amount: number, inHouseDTO = vegetables): Fields {
+  const line = centreLine(code, amount, inHouseDTO)
   return {
     ...line,
-    tax: round(Number(line.tax) * 100),
-    assistUnit,
-    inAssistAmount: assistUnit ? round(busUnitInAmount / Number(assistUnitRatio)) : 0,
     noTransMoney: line.inMoney,
     noTransInTaxesMoney: line.inMoneyWithTax,
     transMoney: 0,
-    canChangePriceFlag: true,
     canChangeTaxFlag: true,
   }
 }
 
-const header = {
-  rdcDTO: centre,
-  businessTypeDTO: named('0430_0010_0100', '中心采购入库单'),
-  busUser: users[1],
-  billEmp: '李强',
-  billMemo: '',
-}
+const header = { ...centreHeader, businessTypeDTO: named('0430_0010_0100', '中心采购入库单') }
 
 export const bills = [
   defineBill({

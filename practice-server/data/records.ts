@@ -57,6 +57,8 @@ export interface Partner extends Named {
   code: string
   pinYin: string
   phone: string
+  /** A supplier's: the tax rates of its lines may be changed. */
+  editTaxesFlag?: boolean
 }
 
 export const named = (id: string, name: string): Named => ({ id, name })

@@ -74,7 +74,7 @@ export function useActions<Bill extends AnyBill>(
 export const catchUp: Step = (bill, { isOffered }) => bill.catchUp(isOffered)
 
 type ActionType =
-  'add' | 'save' | 'submit' | 'check' | 'returned' | 'uncheck' | 'copy' | 'reCheck' | 'unReCheck'
+  'add' | 'save' | 'submit' | 'check' | 'returned' | 'uncheck' | 'copy' | 'reCheck' | 'unReCheck' | 'sendEdi'
 
 /** Asks the usual question of an action, or one of the family's own. */
 export const askTo =

@@ -155,6 +155,8 @@ export function sameGoodsUnitBatch(
 export interface House {
   id?: string
   name?: string
+  /** Groups of one panel fold together; without it each folds by itself. */
+  panel?: string
 }
 
 /** Two warehouses that lines belong to. Its name is that of both, as the title of a group shows it. */

@@ -14,15 +14,18 @@ export interface BatchAudit {
   question?: string
   /** Sends the ids where more goes along with them. */
   send?: (ids: string[]) => PromiseLike<Audited>
+  /** After a refusal the list stays as it is, with its ticks. */
+  keepsTicks?: boolean
 }
 
-/** Audits the ticked bills. The list is read again after a refusal too, and stays in batch mode. */
+/** Audits the ticked bills. After a refusal the list is read again too, and stays in batch mode. */
 export const batchAudit = <Bill extends ListedBill>(
   { operations }: AnyCloudFamily,
   {
     question,
     send = (ids) =>
       $qyApi<Audited>(`${operations}.checkMulity` as 'centerInside4cld.checkMulity')({ data: { ...ids } }),
+    keepsTicks,
   }: BatchAudit = {},
 ): BatchAction<Bill> => ({
   text: '批量审核',
@@ -32,7 +35,7 @@ export const batchAudit = <Bill extends ListedBill>(
     if (question && ids.length) await showConfirm({ message: question })
     else await orderFrontFunc('checkMulity', ids)
     const { message } = await answerOf(send(ids)).catch((failure: unknown) => {
-      void reload()
+      if (!keepsTicks) void reload()
       throw failure
     })
     endSelecting()

@@ -34,6 +34,12 @@ interface CloudActionOptions<Header extends CloudHeader, Line extends BillLine> 
   savesAlways?: boolean
 }
 
+/** For bills whose server may also ask about the tax. */
+export const taxAgreements = {
+  isToContinue: { hasNoticed: true },
+  isToContinue4Tax: { toContinue4Tax: '1' },
+}
+
 const verbs = { save: '保存', submit: '提交', check: '审核', returned: '退回', uncheck: '反审' }
 
 /**

@@ -10,7 +10,8 @@ export interface CloudHeader {
   id?: string
   sysbillCode?: string
   billStateFlag?: string
-  billReState?: string
+  /** Some kinds of bills have it as a number. */
+  billReState?: string | number
   weightState?: string
   rdcDTO?: Named
   businessTypeDTO?: Named
@@ -48,6 +49,10 @@ export const isCheckedOnce = (header: CloudHeader): boolean =>
 
 export const isBeingWeighed = ({ weightState }: CloudHeader): boolean =>
   stateIs('weightStateCld')(['waitWeight', 'weighting'])(weightState)
+
+/** The state of the audit, or that the bill has been checked again. */
+export const auditLabel = (header: CloudHeader) =>
+  isRechecked(header) ? '已复审' : getStateName('stateCld')(header.billStateFlag ?? '')
 
 /** The labels at the head of the bill. */
 export const stateLabels = ({ weightState, billStateFlag }: CloudHeader) => [

@@ -1,12 +1,14 @@
 import { compareDate, setDate } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
 import { $qyApi } from '@/server'
+import { goodsRow, numberRow } from '../bill-list/filterRows'
+import type { ListFilter, ListTab } from '../bill-list/useBillList'
 import type { Named } from '../family'
 import type { BillLine } from '../lines'
 import { dateRow, lookupRow, type LookupRow, type Row } from '../rows/rows'
 import { isAt, type CloudHeader } from './cloudBill'
 import type { CloudFamily } from './cloudFamily'
-import { findCentres, findHouses } from './cloudLookups'
+import { findCentres, findHouses, findSuppliers } from './cloudLookups'
 
 // What the lists of the cloud server's bills have in common.
 
@@ -31,11 +33,19 @@ export function cloudList<Header extends CloudHeader, Line extends BillLine>(
   }
 }
 
+/** By the state of the audit and of the second check, in one list of choices. */
+export const auditTab: ListTab = {
+  type: 'checkAndRecheckStateCld',
+  initial: '0',
+  body: ({ state, rescheck }) => ({ billStateFlag: state, reCheckState: rescheck }),
+}
+
 export interface CloudFilter {
   beginDate?: string
   endDate?: string
   source?: Named
   rdc?: Named
+  supplier?: Named
   goods?: Named
   billNo?: string
 }
@@ -65,7 +75,7 @@ export const centreRow = (after?: (form: CloudFilter) => unknown) =>
   })
 
 /** How the bills came about. */
-export const sourceRow = lookupRow<CloudFilter>({
+const sourceRow = lookupRow<CloudFilter>({
   label: '来源',
   field: 'source',
   title: '来源检索',
@@ -74,6 +84,14 @@ export const sourceRow = lookupRow<CloudFilter>({
     $qyApi<{ baseDataVO: Named[] }>('common.getSourceListData')({ data: { keyword } }).then(
       ({ baseDataVO }) => baseDataVO,
     ),
+})
+
+const supplierRow = lookupRow<CloudFilter>({
+  label: '供货商',
+  field: 'supplier',
+  title: '供货商检索',
+  placeholder: '请选择',
+  find: findSuppliers(),
 })
 
 /** A warehouse of the chosen centre. */
@@ -103,4 +121,38 @@ export const filterBody = ({ beginDate, endDate, rdc, goods, billNo }: CloudFilt
   rdcId: rdc?.id,
   goodsId: goods?.id,
   sysBillCode: billNo || null,
+})
+
+export interface PurchaseFilter extends CloudFilter {
+  house?: Named
+  shop?: Named
+}
+
+/** The filter of what a centre buys; `more` rows stand behind the supplier. */
+export const purchaseFilter = (...more: Row<PurchaseFilter>[]): ListFilter<PurchaseFilter> => ({
+  rows: [
+    ...dateRows,
+    sourceRow,
+    centreRow(),
+    houseRow<PurchaseFilter>('仓库', 'house'),
+    supplierRow,
+    ...more,
+    goodsRow,
+    numberRow,
+  ],
+  reset: () => ({
+    ...emptyFilter(),
+    source: undefined,
+    house: undefined,
+    supplier: undefined,
+    shop: undefined,
+  }),
+  refusal: dateRefusal,
+  body: (form) => ({
+    ...filterBody(form),
+    sourceId: form.source?.id,
+    inHouseId: form.house?.id,
+    supplierId: form.supplier?.id,
+    shopId: form.shop?.id,
+  }),
 })

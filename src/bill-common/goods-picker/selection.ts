@@ -1,14 +1,19 @@
 import { newLineKey } from '@/core/pure/keys'
 import { readNumber } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
+import type { StayRule } from '../line-list/staying'
 import { isLive, type BillLine } from '../lines'
 
 export interface SelectionRules<Line extends BillLine> {
   amount: keyof Line & string
   /** Whether a saved line may be set to 0. It is deleted then; otherwise it goes back to 1. */
   mayDelete: () => boolean
+  /** Says why a saved line can't be set to 0, whatever the user may do. */
+  stays?: StayRule<Line>
   /** Goods of which the bill holds only a removed line get that line back, not a second one. */
   revives?: boolean
+  /** After each key, and when an amount of 0 had to become 1. */
+  changeAmount?: (row: Line) => unknown
   /** Carries the amount through the line, each time that the row is filed. */
   settle?: (row: Line) => unknown
   /** A picked line that is set back to 0 stays picked; otherwise it goes. */
@@ -21,7 +26,7 @@ export interface SelectionRules<Line extends BillLine> {
  */
 export function createSelection<Line extends BillLine>(given: readonly Line[], rules: SelectionRules<Line>) {
   const lines = deepCopy([...given])
-  const { amount, mayDelete, revives, settle, keepsZero } = rules
+  const { amount, mayDelete, stays, revives, changeAmount, settle, keepsZero } = rules
   const setAmount = (row: Line, value: unknown) => Object.assign(row, { [amount]: value })
   const heldLine = ({ uuid, goodsDTO }: Line) => {
     const ofGoods = lines.filter((line) => line.goodsDTO?.id === goodsDTO?.id)
@@ -49,8 +54,9 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
       const value = readNumber(row[amount])
       const index = lines.findIndex(({ uuid }) => uuid === row.uuid)
       const isEmptied = value === 0 && index >= 0 && Boolean(row.id)
-      const isRefused = isEmptied && !mayDelete()
+      const isRefused = isEmptied && Boolean(!mayDelete() || stays?.(row))
       setAmount(row, isRefused ? 1 : value)
+      if (isRefused) changeAmount?.(row)
       settle?.(row)
 
       if (index < 0) {

@@ -36,8 +36,6 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   unpaged?: boolean
   /** Big classes filter the goods too; otherwise they only hold the small ones. */
   bigClasses?: boolean
-  /** After each key. */
-  changeAmount?: (row: Line) => unknown
   /** The same for an amount in the goods' second unit. */
   changeAssist?: (row: Line) => unknown
   changeUnit: (row: Line, unit: LineUnit) => unknown
@@ -128,7 +126,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     const left = active.value
     if (left) {
       await check()
-      if (!selection.file(left)) void $qyToast.top('当前没有删除品项权限')
+      if (!selection.file(left)) void $qyToast.top(definition.stays?.(left) || '当前没有删除品项权限')
     }
     active.value = row
   }

@@ -11,6 +11,7 @@ import type { Row } from '../rows/rows'
 import HouseEditor from './HouseEditor.vue'
 import LineEditor from './LineEditor.vue'
 import LineSearch from './LineSearch.vue'
+import type { StayRule } from './staying'
 
 /** Where the user holds the handheld's scanner, and what a scan can do to the search. */
 export interface ScanPlace<Line> {
@@ -33,10 +34,12 @@ export interface LineSearchOptions<Line> {
   canDelete?: boolean
   /** Fails for a line that has to stay, and says why. */
   beforeDelete?(line: Line): unknown
-  /** Lines have no box to tick, and nothing can be done with several at once. */
-  withoutBoxes?: boolean
+  /** The same for ticked lines too: one that stays keeps all of them. */
+  stays?: StayRule<Line>
   /** On unless switched off. */
   canDeleteTicked?: boolean
+  /** Lines have no box to tick, and nothing can be done with several at once. */
+  withoutBoxes?: boolean
   /** Further buttons for the ticked lines. */
   tickActions?: readonly { text: string; run(ticked: Line[]): unknown }[]
   disabled?: boolean
@@ -71,8 +74,9 @@ export interface HouseEditorOptions<Line> {
   houseOf: (line: Line) => House | null | undefined
   houseLabel?: string
   cell: CellDefinition<Line>
-  /** A warehouse can be removed with its lines. */
+  /** A warehouse can be removed with its lines, unless one of them has to stay. */
   canDelete?: boolean
+  stays?: StayRule<Line>
   /** The warehouses that lines can be added to. */
   lookup: Lookup<House>
   /** Lines are grouped by two warehouses, and both are chosen here. */
@@ -131,14 +135,14 @@ function openEditor(
   })
 }
 
-/** Edits a line in place, as the cloud bills do: going back keeps what was typed. */
+/** Edits a line in place, as the cloud bills do: going back keeps what was typed. A look is no edit. */
 export async function editLine<Line extends BillLine>(
   line: Line,
   rows: readonly Row<Line>[],
   disabled = false,
 ): Promise<void> {
   await openEditor(line, rows, { disabled, inPlace: true })
-  markEdited(line)
+  if (!disabled) markEdited(line)
 }
 
 export interface LineEditOptions<Line> {

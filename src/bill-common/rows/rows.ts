@@ -81,6 +81,12 @@ export const show = <Rec>(label: string, text: (record: Rec) => unknown): ShowRo
   text,
 })
 
+/** Looks like the rows that can be changed around it, though there is nothing else to choose. */
+export const fixed = <Rec>(label: string, text: (record: Rec) => unknown): ShowRow<Rec> => ({
+  ...show(label, text),
+  tap: () => undefined,
+})
+
 /** The fields of a record that hold something chosen from a list. */
 type ChoiceField<Rec> = {
   [Field in keyof Rec]-?: NonNullable<Rec[Field]> extends Choice ? Field : never

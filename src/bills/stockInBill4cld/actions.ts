@@ -1,4 +1,3 @@
-import { readNumber } from '@/core/pure/numbers'
 import type { ErrorRecord } from '@/core/pure/envelope'
 import { store } from '@/core/state/store'
 import {
@@ -9,40 +8,20 @@ import {
   runSteps,
   sayAnswer,
   type ActionRow,
-  type Refusal,
   type Request,
   type Step,
 } from '@/bill-common/actions'
 import { answerOf } from '@/bill-common/answerOf'
+import { needAmounts } from '@/bill-common/cloud/appendedLines'
 import { chooseDateReset, chooseUnscanned } from '@/bill-common/cloud/auditChoices'
-import { cloudActions } from '@/bill-common/cloud/cloudActions'
+import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { isAt } from '@/bill-common/cloud/cloudBill'
-import { liveLines } from '@/bill-common/lines'
-import { refuse } from '@/bill-common/refuse'
 import { $qyApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
-import { centreIn, type CentreInBill, type CentreInHeader, type CentreInLine } from './family'
+import { centreIn, type CentreInBill } from './family'
 import { unscannedRule } from './params'
 
-/** What the header needs before lines are added. */
-export const headerReasons = (dateToast: Refusal<CentreInHeader>['toast']): Refusal<CentreInHeader>[] => [
-  { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!', toast: dateToast },
-  { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },
-  { applies: ({ supplierDTO }) => !supplierDTO?.id, message: '请先选择供货商!' },
-]
-
-/** A line that was added to a bill from elsewhere, and still lacks its amount. */
-export const findUnfilled = (lines: readonly CentreInLine[]) =>
-  liveLines(lines).find(
-    ({ entryFlag, busUnitInAmount }) => Number(entryFlag) === 3 && readNumber(busUnitInAmount) === 0,
-  )
-
-const checkAppended: Step<CentreInBill> = ({ lines }) => {
-  const empty = findUnfilled(lines)
-  if (empty) refuse(`[${empty.goodsDTO?.name}]:请输入大于0的数`, 'fail')
-}
-
-const usual = cloudActions(centreIn, { checks: [checkAppended] })
+const usual = cloudActions(centreIn, { checks: [needAmounts] })
 export const { leaving } = usual
 
 const settleUnscanned: Step<CentreInBill> = async (bill) => {
@@ -55,10 +34,7 @@ const auditBy = (request: Request, ...before: Step<CentreInBill>[]): Step<Centre
   usual.linesOrDelete,
   ...before,
   settleUnscanned,
-  audit(request, {
-    isToContinue: { hasNoticed: true },
-    isToContinue4Tax: { toContinue4Tax: '1' },
-  }),
+  audit(request, taxAgreements),
   reload,
   sayAnswer,
 ]
@@ -80,7 +56,7 @@ const datedAudit = (resetFlag: number) =>
           throw failure
         },
       ),
-    checkAppended,
+    needAmounts,
     usual.saveStep,
     reload,
   )

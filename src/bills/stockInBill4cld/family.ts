@@ -1,10 +1,9 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
-import type { CloudHeader } from '@/bill-common/cloud/cloudBill'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { Supplier } from '@/bill-common/cloud/cloudLookups'
-import type { Named } from '@/bill-common/family'
-import type { BillLine } from '@/bill-common/lines'
+import type { InBoundHeader } from '@/bill-common/cloud/inBoundHeader'
+import { firstHouse, houseOf, type InBoundLine } from '@/bill-common/cloud/inBoundLine'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 export interface Picture {
@@ -12,10 +11,9 @@ export interface Picture {
   url: string
 }
 
-export interface CentreInHeader extends CloudHeader {
+export interface CentreInHeader extends InBoundHeader {
   /** 28: made by hand. */
   createWay?: number
-  supplierDTO?: Supplier
   /** The supplier's settings on a stored bill. */
   hsmSupplierDTO?: Supplier
   transMoney?: number | string
@@ -27,43 +25,23 @@ export interface CentreInHeader extends CloudHeader {
   unScanItemFlag?: string
 }
 
-export interface CentreInLine extends BillLine {
-  inHouseDTO?: Named | null
-  busUnitInAmount?: number | string
-  inAssistAmount?: number
-  assistUnit?: string
-  assistUnitFlag?: boolean
-  price?: number
-  taxPrice?: number
-  /** In percent. */
-  tax?: number
+export interface CentreInLine extends InBoundLine {
   noTransMoney?: number
   noTransInTaxesMoney?: number
-  inMoney?: number
-  inMoneyWithTax?: number
-  taxInMoney?: number
   transMoney?: number
   inBusPlanAmount?: number
   inPlanPrice?: number
-  parentAmount?: number
   giftFlag?: boolean
-  memo?: string
   /** The production date. */
   makeTime?: number
-  batchCode?: string
   /** 1: scanned. */
   scanFlag?: number
-  /** 3: added to a bill that was not made by hand. */
-  entryFlag?: number | string
-  /** Set on lines that came with such a bill. */
+  /** Set on lines that came with a bill that was not made by hand. */
   father?: unknown
-  canChangePriceFlag?: boolean
   canChangeTaxFlag?: boolean
 }
 
 export type CentreInBill = BillEditor<CentreInHeader, CentreInLine>
-
-export const houseOf = ({ inHouseDTO }: CentreInLine) => inHouseDTO
 
 export const isHandMade = ({ createWay }: CentreInHeader): boolean => createWay === 28
 
@@ -78,8 +56,8 @@ export const centreIn = defineCloudFamily<CentreInHeader, CentreInLine>({
     if (!header.id || isHandMade(header) || !header.businessTypeDTO) return
     for (const line of lines) if (line.changeType === 'add') line.entryFlag = '3'
   },
-  sentFields: ({ id }, lines) =>
-    id
-      ? { resetFlag: Number(store.systemParamsCld.stockIn_resetBusDate) === 0 }
-      : { houseDTO: { ...lines[0]?.inHouseDTO } },
+  sentFields: (header, lines) => ({
+    ...firstHouse(header, lines),
+    ...(header.id && { resetFlag: Number(store.systemParamsCld.stockIn_resetBusDate) === 0 }),
+  }),
 })

@@ -1,17 +1,18 @@
 import type { Ref } from 'vue'
-import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
+import { readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { $qyCalculation } from '@/core/state/calculation'
 import { store } from '@/core/state/store'
+import { amountRow, assistRow, repairAmounts } from '@/bill-common/cloud/inBoundCell'
+import { toAssist } from '@/bill-common/cloud/inBoundLine'
+import { chooseSearchedUnit } from '@/bill-common/cloud/inBoundLines'
 import { moneyRows } from '@/bill-common/cloud/moneyRows'
-import { repairZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
-import { chooseUnit, editLine, weighLine } from '@/bill-common/line-list/linePopups'
-import { markEdited, type BillLine, type LineUnit } from '@/bill-common/lines'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { editLine, weighLine } from '@/bill-common/line-list/linePopups'
+import { markEdited } from '@/bill-common/lines'
 import { dateRow, show, type Row } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
 import { centreIn, isHandMade, type CentreInBill, type CentreInLine } from './family'
 
 export const calculation = $qyCalculation('stockInBill4cld')
-const seesMoney = () => centreIn.can('canSeeMoney')
 
 /** The server gives rates as fractions or in percent; lines hold the percentage. */
 export const percentOf = (rate: unknown): number => {
@@ -22,13 +23,6 @@ export const percentOf = (rate: unknown): number => {
 export const assistFollows = (): boolean =>
   String(store.systemParamsCld.stockIn_assistUnitSynchroFlag) === '0'
 
-/** An amount in the goods' second unit. */
-export const toAssist = ({ goodsDTO, unitDTO }: CentreInLine, amount: unknown): number =>
-  toFixedParseNumber(
-    divide(readNumber(amount) * readNumber(unitDTO?.value), readNumber(goodsDTO?.assistUnitRatio)),
-    4,
-  )
-
 export function followAssist(line: CentreInLine): void {
   if (line.goodsDTO?.assistUnitFlag && assistFollows()) {
     line.inAssistAmount = toAssist(line, line.busUnitInAmount)
@@ -37,7 +31,7 @@ export function followAssist(line: CentreInLine): void {
 
 function editorRows(canChangeTax: () => boolean): Row<CentreInLine>[] {
   const { money, price, rate, gift } = moneyRows<CentreInLine>(calculation, {
-    seesMoney,
+    seesMoney: () => centreIn.can('canSeeMoney'),
     canPrice: ({ canChangePriceFlag }) => Boolean(canChangePriceFlag),
     canTax: ({ canChangeTaxFlag }) => Boolean(canChangeTaxFlag) && canChangeTax(),
   })
@@ -62,12 +56,6 @@ function editorRows(canChangeTax: () => boolean): Row<CentreInLine>[] {
   ]
 }
 
-const findUnitsOfCode = ({ goodsDTO }: BillLine) =>
-  $qyApi<{ units?: LineUnit[] }>('common.getItemUnitBarCode', {
-    goodsId: goodsDTO?.id ?? '',
-    barCode: goodsDTO?.barCode ?? '',
-  }).then(({ units }) => units ?? [])
-
 /**
  * A line in the bill, or in the line search with what is typed there: a bar code names one of the
  * goods' units. The search knows neither the bill's date nor its supplier.
@@ -80,36 +68,25 @@ export function lineCell(bill: CentreInBill, searched?: Ref<string>): CellDefini
 
   /** In the bill itself lines that came with it may stay without goods, and so may those of a new one. */
   function checkAmounts(line: CentreInLine): void {
-    if (!searched && !isHandMade(bill.header)) return
-    repairZero(line, 'busUnitInAmount', '数量不能为0!')
-    if (line.goodsDTO?.assistUnitFlag) repairZero(line, 'inAssistAmount', '辅助数量不能为0!')
+    if (searched || isHandMade(bill.header)) repairAmounts(line)
   }
 
   return {
     rows: [
       specRow('规格：'),
-      {
-        label: '数量：',
-        field: 'busUnitInAmount',
-        unit: ({ unitDTO }) => unitDTO?.name,
+      amountRow({
         change: followAssist,
         async changeUnit(line) {
-          const isCode = Boolean(searched?.value) && searched?.value === line.goodsDTO?.barCode
-          calculation.changeUnit(line, await chooseUnit(line, isCode ? findUnitsOfCode : undefined))
+          calculation.changeUnit(line, await chooseSearchedUnit(line, searched))
           followAssist(line)
         },
-      },
+      }),
       {
         label: '订单数量：',
         text: ({ inBusPlanAmount, unitDTO }) => `${inBusPlanAmount || 0} ${unitDTO?.name ?? ''}`,
         shown: () => Boolean(searched),
       },
-      {
-        label: '辅助数量：',
-        field: 'inAssistAmount',
-        unit: ({ assistUnit }) => assistUnit,
-        shown: ({ assistUnit }) => Boolean(assistUnit),
-      },
+      assistRow,
     ],
     mark: ({ scanFlag }) => scanFlag === 1 && '已扫码',
     leave(line) {

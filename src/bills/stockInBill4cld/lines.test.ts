@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
+import { findUnfilled } from '@/bill-common/cloud/appendedLines'
 import { changesOf } from '@/bill-common/lines'
 import { store } from '@/core/state/store'
-import { findUnfilled } from './actions'
 import { joinLine } from './cameraScan'
 import { centreIn, type CentreInLine } from './family'
 import { followAssist, percentOf } from './lineRules'

@@ -1,5 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
+import type { DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
 import type { LineSearchOptions } from '@/bill-common/line-list/linePopups'
 import { isLive, liveLines } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
@@ -8,7 +9,6 @@ import { addsUp } from '@/bill-common/scan/codes'
 import { $qyApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import type { CentreInHeader, CentreInLine } from './family'
-import type { DeliveredGoods } from './goods'
 import { calculation } from './lineRules'
 
 export interface ArrivedGoods extends Pick<DeliveredGoods, 'goodsId' | 'unitId'> {

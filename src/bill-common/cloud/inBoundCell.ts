@@ -1,0 +1,25 @@
+import { repairZero, type AmountRow } from '../line-list/cell'
+import type { InBoundLine } from './inBoundLine'
+
+/** The amount of a line, in a unit that can be changed. */
+export const amountRow = <Line extends InBoundLine>(
+  rules: Pick<AmountRow<Line>, 'change' | 'changeUnit' | 'fixedUnit'>,
+): AmountRow<Line> => ({
+  label: '数量：',
+  field: 'busUnitInAmount',
+  unit: ({ unitDTO }) => unitDTO?.name,
+  ...rules,
+})
+
+/** The amount in the goods' second unit, where they have one. */
+export const assistRow: AmountRow<InBoundLine> = {
+  label: '辅助数量：',
+  field: 'inAssistAmount',
+  unit: ({ assistUnit }) => assistUnit,
+  shown: ({ assistUnit }) => Boolean(assistUnit),
+}
+
+export function repairAmounts(line: InBoundLine): void {
+  repairZero(line, 'busUnitInAmount', '数量不能为0!')
+  if (line.goodsDTO?.assistUnitFlag) repairZero(line, 'inAssistAmount', '辅助数量不能为0!')
+}

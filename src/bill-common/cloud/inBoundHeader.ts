@@ -1,0 +1,85 @@
+import { h2ms } from '@/core/pure/dates'
+import { store } from '@/core/state/store'
+import { $qyApi } from '@/server'
+import { clearAfter, type Refusal } from '../actions'
+import type { Named } from '../family'
+import { dateRow, lookupRow, type Row } from '../rows/rows'
+import type { AnyBill } from '../useBillEditor'
+import type { CloudHeader } from './cloudBill'
+import { findCentres, findSuppliers, type Supplier } from './cloudLookups'
+
+/** The header of a centre's bill of goods to come. */
+export interface InBoundHeader extends CloudHeader {
+  supplierDTO?: Supplier
+  /** When the goods are to arrive. */
+  arriveDate?: number
+}
+
+interface CentreRow {
+  disabled?: () => boolean
+  /** Runs before the lines go, and may fail. */
+  check?: () => unknown
+}
+
+/** Another centre has other warehouses: the lines go. */
+export const centreOfBill = (bill: AnyBill, { disabled, check }: CentreRow = {}) =>
+  lookupRow<InBoundHeader>({
+    label: '配送中心',
+    field: 'rdcDTO',
+    title: '请选择配送中心',
+    find: findCentres({ selAll: 'on' }),
+    disabled,
+    async before() {
+      await check?.()
+      await clearAfter(bill, '修改配送中心将清空发货仓库和单据明细，是否继续?')()
+    },
+  })
+
+/** Another supplier has other goods: the lines go. */
+export const supplierOfBill = (bill: AnyBill, disabled: () => boolean) =>
+  lookupRow<InBoundHeader>({
+    label: '供货商',
+    field: 'supplierDTO',
+    title: '请选择供货商',
+    find: findSuppliers({ selAll: 'on' }),
+    disabled,
+    before: clearAfter(bill, '修改供货商将清空发货仓库和单据明细，是否继续?'),
+  })
+
+type UserOperations = 'stockInBill4cld' | 'stockOrderBill4cld' | 'stockApplyBill4cld'
+
+/** The people of the bill's centre, as one kind of bills offers them. */
+export const businessManRow = (operations: UserOperations) =>
+  lookupRow<InBoundHeader>({
+    label: '业务人',
+    field: 'busUser',
+    title: '请选择业务人',
+    find: (searchText, { rdcDTO }) =>
+      $qyApi<Named[]>(`${operations}.getAccountListData`)({ data: { searchText, rdcId: rdcDTO?.id ?? '' } }),
+  })
+
+type Interval = 'centerPur_arrivalIntervalTime' | 'centerApply_arrivalIntervalTime'
+
+/** Goods arrive that many hours after the business date, unless the user says otherwise. */
+export const arrivalAfter = (businessDate: number, interval: Interval): number =>
+  businessDate + h2ms(Number(store.systemParamsCld[interval]))
+
+export const datesWithArrival = (interval: Interval, isFixed?: () => boolean): Row<InBoundHeader>[] => [
+  dateRow<InBoundHeader>({
+    label: '业务日期',
+    field: 'businessDate',
+    after: (header) => (header.arriveDate = arrivalAfter(header.businessDate ?? 0, interval)),
+  }),
+  dateRow<InBoundHeader>({ label: '到货日期', field: 'arriveDate', disabled: isFixed }),
+]
+
+/** What the header of a purchase needs before lines are added. */
+export const purchaseReasons = ({ id }: InBoundHeader): Refusal<InBoundHeader>[] => [
+  {
+    applies: ({ businessDate }) => !businessDate,
+    message: '请先选择业务日期!',
+    toast: id ? 'fail' : 'top',
+  },
+  { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },
+  { applies: ({ supplierDTO }) => !supplierDTO?.id, message: '请先选择供货商!' },
+]

@@ -1,0 +1,74 @@
+import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
+import type { Named } from '../family'
+import type { PickerQuery } from '../goods-picker/usePicker'
+import type { BillLine, House } from '../lines'
+import type { AppendableLine } from './appendedLines'
+import type { CloudHeader } from './cloudBill'
+import { lineOfGoods, type FlatGoods } from './goodsLine'
+
+/** Goods that a centre asks for, orders or receives, for one of its warehouses. */
+export interface InBoundLine extends AppendableLine {
+  inHouseDTO?: Named | null
+  inAssistAmount?: number
+  assistUnit?: string
+  assistUnitFlag?: boolean
+  assistUnitRatio?: number
+  price?: number
+  taxPrice?: number
+  /** In percent. */
+  tax?: number
+  inMoney?: number
+  inMoneyWithTax?: number
+  taxInMoney?: number
+  /** What was asked for. */
+  parentAmount?: number
+  batchCode?: string
+  memo?: string
+  canChangePriceFlag?: boolean
+}
+
+export const houseOf = ({ inHouseDTO }: InBoundLine) => inHouseDTO
+
+/** A new bill names the warehouse of its first line. */
+export const firstHouse = ({ id }: { id?: string }, lines: readonly InBoundLine[]): object =>
+  id ? {} : { houseDTO: { ...lines[0]?.inHouseDTO } }
+
+/** An amount in the goods' second unit. */
+export const toAssist = ({ goodsDTO, unitDTO }: BillLine, amount: unknown): number =>
+  toFixedParseNumber(
+    divide(readNumber(amount) * readNumber(unitDTO?.value), readNumber(goodsDTO?.assistUnitRatio)),
+    4,
+  )
+
+/** Goods with their prices, as the pickers give them. */
+export interface DeliveredGoods extends FlatGoods {
+  busPrice: number
+  taxesPrice: number
+  taxes: number
+}
+
+export const inBoundLineOf = (goods: DeliveredGoods): InBoundLine => ({
+  ...lineOfGoods(goods),
+  price: goods.busPrice,
+  taxPrice: goods.taxesPrice,
+  tax: goods.taxes,
+  inMoney: 0,
+  inMoneyWithTax: 0,
+  taxInMoney: 0,
+})
+
+/** Which goods a picker asks for, to fill one warehouse of a bill. */
+export const goodsQuery = (
+  { classId, keyword, start, size }: PickerQuery,
+  { rdcDTO, businessDate }: CloudHeader,
+  house: House,
+) => ({
+  start,
+  size,
+  paged: true,
+  goodsTypeId: classId || null,
+  rdcId: rdcDTO?.id,
+  inHouseId: house.id,
+  workDate: businessDate,
+  searchText: keyword,
+})

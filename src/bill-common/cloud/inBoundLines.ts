@@ -1,0 +1,123 @@
+import { ref, type Ref } from 'vue'
+import { $qyApi } from '@/server'
+import type { ContentDefinition } from '../BillContent.vue'
+import { refuseFor, runSteps, type Refusal } from '../actions'
+import type { PickerDefinition } from '../goods-picker/usePicker'
+import type { CellDefinition } from '../line-list/cell'
+import { fillHouse } from '../line-list/fillHouse'
+import {
+  chooseUnit,
+  searchLines,
+  type HouseEditorOptions,
+  type LineSearchOptions,
+} from '../line-list/linePopups'
+import { checkRemoval, type StayRule } from '../line-list/staying'
+import type { BillLine, House, LineUnit } from '../lines'
+import type { BillEditor } from '../useBillEditor'
+import type { CloudHeader } from './cloudBill'
+import type { CloudFamily } from './cloudFamily'
+import { findHouses } from './cloudLookups'
+import { houseOf, type InBoundLine } from './inBoundLine'
+
+interface InBoundRules<Header extends CloudHeader, Line extends InBoundLine> {
+  /** Of the page on which the user chooses a warehouse to fill. */
+  title: string
+  /** What the header needs before lines are added. */
+  reasons: (header: Header) => readonly Refusal<Header>[]
+  /** With what is typed in the line search, when the cell stands there. */
+  cell: (bill: BillEditor<Header, Line>, searched?: Ref<string>) => CellDefinition<Line>
+  picker: (header: Header, house: House) => PickerDefinition<Line>
+  /** Goods that a warehouse has already are picked as further lines. */
+  allowsSame?: () => boolean
+  stays?: StayRule<Line>
+  /** Warehouses can't be removed with their lines. */
+  keepsHouses?: (header: Header) => boolean
+  /** What differs in the line search. */
+  search?: (header: Header) => Partial<LineSearchOptions<Line>>
+}
+
+const houseLabel = '入库仓库：'
+
+/** How a centre's bill of goods to come is filled, warehouse by warehouse, and searched. */
+export function inBoundLines<Header extends CloudHeader, Line extends InBoundLine>(
+  family: CloudFamily<Header, Line>,
+  { title, reasons, cell, picker, allowsSame, stays, keepsHouses, search }: InBoundRules<Header, Line>,
+) {
+  type Bill = BillEditor<Header, Line>
+  const mayDelete = () => family.can('delDetail')
+
+  const checkHeader = (bill: Bill) => runSteps(bill, [refuseFor(reasons(bill.header))])
+
+  /** The page on which the user chooses a warehouse. */
+  const housesOf = (bill: Bill): Omit<HouseEditorOptions<Line>, 'title' | 'addText'> => ({
+    houseOf,
+    cell: cell(bill),
+    canDelete: mayDelete() && !keepsHouses?.(bill.header),
+    stays,
+    lookup: { title: '仓库检索', find: findHouses(bill.header.rdcDTO?.id) },
+  })
+
+  async function addLines(bill: Bill): Promise<void> {
+    await checkHeader(bill)
+    bill.lines = await fillHouse(bill.lines, {
+      ...housesOf(bill),
+      title,
+      addText: '添加入库仓库',
+      houseLabel,
+      picker: (house) => picker(bill.header, house),
+      allowsSame: allowsSame?.(),
+    })
+  }
+
+  async function searchIn(bill: Bill): Promise<void> {
+    const keyword = ref('')
+    bill.lines = await searchLines(bill.lines, {
+      cell: cell(bill, keyword),
+      keyword,
+      houseOf,
+      houseLabel,
+      canDelete: mayDelete(),
+      canDeleteTicked: mayDelete(),
+      stays,
+      disabled: !family.isOpenToUser(bill.header),
+      ...search?.(bill.header),
+    })
+  }
+
+  return {
+    checkHeader,
+    housesOf,
+    addLines,
+    search: searchIn,
+
+    /** The part of a screen's content that shows the lines. */
+    contentOf: (
+      bill: Bill,
+      takesLines: () => boolean = bill.isEditable,
+    ): Pick<ContentDefinition<Header, Line>, 'cell' | 'houseLabel' | 'icons' | 'canDelete' | 'remove'> => ({
+      cell: cell(bill),
+      houseLabel,
+      icons: () => [
+        { icon: 'add-o', label: '添加品项', shown: takesLines(), tap: () => addLines(bill) },
+        { icon: 'search', label: '搜索品项', tap: () => searchIn(bill) },
+      ],
+      canDelete: mayDelete,
+      async remove(line) {
+        await checkRemoval([line], stays)
+        bill.removeLine(line)
+      },
+    }),
+  }
+}
+
+const findUnitsOfCode = ({ goodsDTO }: BillLine) =>
+  $qyApi<{ units?: LineUnit[] }>('common.getItemUnitBarCode', {
+    goodsId: goodsDTO?.id ?? '',
+    barCode: goodsDTO?.barCode ?? '',
+  }).then(({ units }) => units ?? [])
+
+/** Offers the units of a line's goods; when its bar code is searched for, those that the code names. */
+export function chooseSearchedUnit(line: BillLine, searched?: Ref<string>): Promise<LineUnit> {
+  const isCode = Boolean(searched?.value) && searched?.value === line.goodsDTO?.barCode
+  return chooseUnit(line, isCode ? findUnitsOfCode : undefined)
+}
