@@ -1,0 +1,54 @@
+import { store } from '@/core/state/store'
+import {
+  askTo,
+  audit,
+  reload,
+  runSteps,
+  sayAnswer,
+  type ActionRow,
+  type Request,
+  type Step,
+} from '@/bill-common/actions'
+import { needAmounts } from '@/bill-common/cloud/appendedLines'
+import { chooseDateReset } from '@/bill-common/cloud/auditChoices'
+import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
+import { $qyApi } from '@/server'
+import { unifyReturn, type ReturnBill } from './family'
+
+const usual = cloudActions(unifyReturn, { checks: [needAmounts] })
+export const { leaving } = usual
+
+const auditBy = (request: Request, ...before: Step<ReturnBill>[]): Step<ReturnBill>[] => [
+  askTo('check'),
+  usual.linesOrDelete,
+  ...before,
+  audit(request, taxAgreements),
+  reload,
+  sayAnswer,
+]
+
+/** The audit that decides about the business date takes the bill as the server has it. */
+const datedAudit = (resetFlag: number) =>
+  auditBy(
+    (id, data) => $qyApi('unifyReturnBill4cld.checkOrderByBusinessDate', id, resetFlag)({ data }),
+    needAmounts,
+    usual.saveStep,
+    reload,
+  )
+
+const chooseAudit: Step<ReturnBill> = async (bill, run) => {
+  const reset = await chooseDateReset(store.systemParamsCld.unifyReturn_resetBusDate)
+  const steps = reset === undefined ? auditBy(unifyReturn.requests.check, usual.saveStep) : datedAudit(reset)
+  await runSteps(bill, steps, run)
+}
+
+export const actions: ActionRow<ReturnBill>[] = [
+  usual.remove,
+  usual.giveBack,
+  usual.uncheck,
+  usual.unRecheck,
+  { ...usual.check, steps: [chooseAudit] },
+  usual.submit,
+  usual.save,
+  usual.recheck,
+]

@@ -1,0 +1,39 @@
+import { $qyStateMiddleware } from '@/core/pure/states'
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { auditLabel } from '@/bill-common/cloud/cloudBill'
+import { searchLines } from '@/bill-common/line-list/linePopups'
+import { showAlert } from '@/ui/messages'
+import { unifyReturn, type ReturnBill, type ReturnHeader, type ReturnLine } from './family'
+import { headerTabs } from './headerRows'
+import { lineCell } from './lineRules'
+
+const houseLabel = '入库仓库：'
+const weighingLabel = $qyStateMiddleware.getStateName('weightStateCld')
+
+export function contentOf(bill: ReturnBill): ContentDefinition<ReturnHeader, ReturnLine> {
+  const cell = lineCell(bill)
+
+  async function search(): Promise<void> {
+    bill.lines = await searchLines(bill.lines, {
+      cell,
+      fields: 'code,name,pinYin,barCode',
+      houseOf: unifyReturn.houseOf,
+      houseLabel,
+      withoutBoxes: true,
+      disabled: !bill.isEditable(),
+    })
+  }
+
+  return {
+    tabs: headerTabs(bill),
+    states: (header) => [weighingLabel(header.weightState ?? null), auditLabel(header)],
+    cell,
+    houseLabel,
+    icons: () => [{ icon: 'search', label: '搜索品项', tap: search }],
+    canDelete: () => unifyReturn.can('delDetail'),
+    remove(line) {
+      if (line.father) void showAlert({ message: '非追加品项不能删除' })
+      else bill.removeLine(line)
+    },
+  }
+}

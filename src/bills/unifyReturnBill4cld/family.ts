@@ -1,0 +1,73 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { store } from '@/core/state/store'
+import type { AppendableLine } from '@/bill-common/cloud/appendedLines'
+import type { CloudHeader } from '@/bill-common/cloud/cloudBill'
+import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
+import type { Named } from '@/bill-common/family'
+import { pairOf, type House } from '@/bill-common/lines'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+export interface ReturnHeader extends CloudHeader {
+  /** The store that returns the goods. */
+  shopDTO?: Named
+  sumTaxInMoney?: number
+}
+
+export interface ReturnLine extends AppendableLine {
+  /** The centre's warehouse that takes the goods in. */
+  inHouseDTO?: Named | null
+  /** The store's warehouse that they come from. */
+  outHouseDTO?: Named | null
+  inAssistAmount?: number
+  assistUnit?: string
+  /** What the store has booked. */
+  parentAmount?: number
+  price?: number
+  inMoney?: number
+  sendPrice?: number
+  sendMoney?: number
+  /** In percent. */
+  sendTax?: number
+  sendPriceTax?: number
+  sendMoneyWithTax?: number
+  batchCode?: string
+  memo?: string
+  /** Set on lines that were made from the store's bill. */
+  father?: unknown
+}
+
+export type ReturnBill = BillEditor<ReturnHeader, ReturnLine>
+
+const unique = <Value>(values: Value[]) => [...new Set(values)]
+
+/** What comes from one warehouse of the store stands together, by the warehouse that takes it in. */
+export function sortByHouses(lines: readonly ReturnLine[]): ReturnLine[] {
+  const inHouses = unique(lines.map(({ inHouseDTO }) => inHouseDTO?.id))
+  return unique(lines.map(({ outHouseDTO }) => outHouseDTO?.id)).flatMap((from) =>
+    inHouses.flatMap((to) =>
+      lines.filter(({ inHouseDTO, outHouseDTO }) => inHouseDTO?.id === to && outHouseDTO?.id === from),
+    ),
+  )
+}
+
+/** The groups that goods of one receiving warehouse make fold together. */
+const houseOf = ({ inHouseDTO, outHouseDTO }: ReturnLine): House => ({
+  ...pairOf(inHouseDTO, outHouseDTO, '退货仓库：'),
+  panel: inHouseDTO?.id,
+})
+
+const family = defineCloudFamily<ReturnHeader, ReturnLine>({
+  ...billFamilies.unifyReturnBill4cld,
+  rights: 'unifyReturnBill4cld',
+  operations: 'unifyReturnBill4cld',
+  ignoresWeighing: true,
+  houseOf,
+  sentFields: () => ({ resetFlag: Number(store.systemParamsCld.unifyReturn_resetBusDate) === 0 }),
+})
+
+/** Goods that stores give back, on their way into the centre's warehouses. The phone makes no such bills. */
+export const unifyReturn: typeof family = {
+  ...family,
+  read: (id, signal) =>
+    family.read(id, signal).then((bill) => bill && { ...bill, details: sortByHouses(bill.details ?? []) }),
+}

@@ -1,0 +1,34 @@
+import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, fixed, type Row, type RowTab } from '@/bill-common/rows/rows'
+import { refuse } from '@/bill-common/refuse'
+import { unifyReturn, type ReturnBill, type ReturnHeader } from './family'
+
+/** The date asks for a right of its own, and says so on bills that can't be changed, too. */
+function businessDateRow(bill: ReturnBill): Row<ReturnHeader> {
+  const row = dateRow<ReturnHeader>({ label: '业务日期', field: 'businessDate' })
+  const mayChange = () => unifyReturn.can('changeBusDate')
+  return {
+    ...row,
+    alwaysOn: true,
+    isPlain: () => !bill.isEditable() || !mayChange(),
+    tap(header) {
+      if (!mayChange()) refuse('当前没有修改业务日期权限!')
+      return bill.isEditable() && row.tap?.(header)
+    },
+  }
+}
+
+export const headerTabs = (bill: ReturnBill): RowTab<ReturnHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      fixed('配送中心', ({ rdcDTO }) => rdcDTO?.name),
+      fixed('退货门店', ({ shopDTO }) => shopDTO?.name),
+      businessDateRow(bill),
+      fixed('业务类型', ({ businessTypeDTO }) => businessTypeDTO?.name),
+      fixed('业务人', ({ busUser }) => busUser?.name),
+      memoRow,
+    ],
+  },
+  { name: '更多', rows: makerRows },
+]
