@@ -1,0 +1,32 @@
+import { choose, cloudActions, onTicked, pickGoods, popupsClosed, type } from '../steps.mjs'
+
+export const family = { account: 'center', isCloud: true, resource: 'applyBill' }
+
+async function add(user) {
+  await user.press('添加品项')
+  await user.press('编辑品项')
+  await pickGoods(user, '上海青', '4')
+  await popupsClosed(user)
+}
+const edits = [type('土豆', '7'), add]
+
+export const actions = [
+  ...cloudActions(edits).filter(({ name }) => !name.includes('复审')),
+  { name: '复制', edits },
+  {
+    name: '审核并确认',
+    press: '审核',
+    settings: { systemParams: { centerApply_asksAtAudit: 1 } },
+    edits,
+  },
+  { name: '批量审核', ...onTicked('批量审核', ['待提交']) },
+  {
+    name: '生成单据',
+    async start(user) {
+      await user.press('添加单据')
+      await user.press('添加品项')
+      await choose(user, '添加入库仓库', '蔬菜库')
+      await pickGoods(user, '土豆', '5')
+    },
+  },
+]

@@ -1,0 +1,18 @@
+import type { ActionRow } from '@/bill-common/actions'
+import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
+import { isAt } from '@/bill-common/cloud/cloudBill'
+import { centreApply, type ApplyBill } from './family'
+
+const usual = cloudActions(centreApply, { agreements: taxAgreements })
+export const { leaving } = usual
+
+export const actions: ActionRow<ApplyBill>[] = [
+  usual.remove,
+  { text: '复制', type: 'primary', right: 'copy', steps: usual.copySteps },
+  usual.giveBack,
+  // Requisitions are not checked a second time.
+  { ...usual.uncheck, shown: isAt('checked') },
+  usual.check,
+  usual.submit,
+  usual.save,
+]

@@ -1,0 +1,38 @@
+import { $qyStateMiddleware } from '@/core/pure/states'
+import type { Refusal } from '@/bill-common/actions'
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { inBoundLines } from '@/bill-common/cloud/inBoundLines'
+import { centreApply, type ApplyBill, type ApplyHeader, type ApplyLine } from './family'
+import { headerTabs } from './headerRows'
+import { goodsPicker, lineCell, stays } from './lineRules'
+
+const { getStateName } = $qyStateMiddleware
+
+/** A new bill needs a person with a name; a stored one may have any. */
+const lacksPerson = ({ id, busUser }: ApplyHeader) => !busUser || (!id && !(busUser.id && busUser.name))
+
+const reasons: Refusal<ApplyHeader>[] = [
+  { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },
+  { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!' },
+  { applies: ({ arriveDate }) => !arriveDate, message: '请先选择到货日期!' },
+  { applies: lacksPerson, message: '请先选择业务人!' },
+]
+
+const lines = inBoundLines(centreApply, {
+  title: '编辑中心采购申请单明细',
+  reasons: () => reasons,
+  cell: lineCell,
+  picker: goodsPicker,
+  stays,
+  keepsHouses: ({ fatherId }) => Boolean(fatherId),
+})
+export const { addLines } = lines
+
+export const contentOf = (bill: ApplyBill): ContentDefinition<ApplyHeader, ApplyLine> => ({
+  ...lines.contentOf(bill),
+  tabs: headerTabs(bill),
+  states: ({ assignState, billStateFlag }) => [
+    getStateName('assignStateCld')(assignState ?? ''),
+    getStateName('stateCld')(billStateFlag ?? ''),
+  ],
+})

@@ -1,0 +1,30 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
+import type { InBoundHeader } from '@/bill-common/cloud/inBoundHeader'
+import { firstHouse, houseOf, type InBoundLine } from '@/bill-common/cloud/inBoundLine'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+export interface ApplyHeader extends InBoundHeader {
+  /** How far the server has dispatched the lines. */
+  assignState?: string
+  /** The bill that this one was made from. */
+  fatherId?: string
+}
+
+export interface ApplyLine extends InBoundLine {
+  noTransMoney?: number
+  noTransInTaxesMoney?: number
+}
+
+export type ApplyBill = BillEditor<ApplyHeader, ApplyLine>
+
+export const INTERVAL = 'centerApply_arrivalIntervalTime'
+
+/** Goods that a distribution centre asks to be bought, for one or more of its warehouses. */
+export const centreApply = defineCloudFamily<ApplyHeader, ApplyLine>({
+  ...billFamilies.stockApplyBill4cld,
+  rights: 'stockApplyBill4cld',
+  operations: 'stockApplyBill4cld',
+  houseOf,
+  sentFields: firstHouse,
+})

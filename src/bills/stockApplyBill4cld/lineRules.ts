@@ -1,0 +1,54 @@
+import { readNumber } from '@/core/pure/numbers'
+import { $qyCalculation } from '@/core/state/calculation'
+import { findClasses } from '@/bill-common/cloud/cloudLookups'
+import { amountRow, assistRow, repairAmounts } from '@/bill-common/cloud/inBoundCell'
+import { goodsQuery, inBoundLineOf, type DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { chooseUnit, editLine } from '@/bill-common/line-list/linePopups'
+import type { House } from '@/bill-common/lines'
+import type { Row } from '@/bill-common/rows/rows'
+import { $qyApi } from '@/server'
+import { centreApply, type ApplyBill, type ApplyHeader, type ApplyLine } from './family'
+
+const calculation = $qyCalculation('stockApplyBill4cld')
+
+/** What the bill was made with can't be taken from it, on no road. */
+export const stays = ({ entryFlag }: ApplyLine) => Number(entryFlag) === 3 && '非追加品项不能删除'
+
+const memoRow: Row<ApplyLine> = { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' }
+
+/** The second amount is typed apart: it doesn't follow the first. */
+export const lineCell = (bill: ApplyBill): CellDefinition<ApplyLine> => ({
+  rows: [
+    specRow('规格：'),
+    amountRow({ changeUnit: async (line) => calculation.changeUnit(line, await chooseUnit(line)) }),
+    assistRow,
+  ],
+  leave(line) {
+    repairAmounts(line)
+    // A line that was only looked at keeps its moneys.
+    if (line.changeType) calculation.changeAmount(line)
+  },
+  readsUnmarked: true,
+  edit: (line) => editLine(line, [memoRow], !bill.isEditable()),
+})
+
+/** The goods that the centre may ask for, picked for one warehouse. */
+export const goodsPicker = (header: ApplyHeader, house: House): PickerDefinition<ApplyLine> => ({
+  amount: 'busUnitInAmount',
+  mayDelete: () => centreApply.can('delDetail'),
+  stays,
+  findClasses: () => findClasses(),
+  findRows: (query) =>
+    $qyApi<DeliveredGoods[]>('stockApplyBill4cld.getItemByClass')({
+      loading: query.loading,
+      data: goodsQuery(query, header, house),
+    }).then((goods) => goods.map(inBoundLineOf)),
+  changeAmount(row) {
+    if (row.assistUnitFlag) row.inAssistAmount = readNumber(row.busUnitInAmount)
+  },
+  changeUnit: (row, unit) => calculation.changeUnit(row, unit),
+  settle: (row) => calculation.changeAmount(row),
+  handBack: (line) => ({ ...line, inHouseDTO: line.inHouseDTO ?? house }),
+})

@@ -1,0 +1,34 @@
+import { goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import { batchAudit } from '@/bill-common/cloud/batchAudit'
+import {
+  auditTab,
+  centreRow,
+  cloudList,
+  dateRefusal,
+  dateRows,
+  emptyFilter,
+  filterBody,
+  houseRow,
+  type CloudFilter,
+  type Listed,
+} from '@/bill-common/cloud/cloudList'
+import type { Named } from '@/bill-common/family'
+import { centreApply, type ApplyHeader } from './family'
+
+interface Filter extends CloudFilter {
+  house?: Named
+}
+
+export const applyList: BillListDefinition<Listed<ApplyHeader>, Filter> = {
+  ...cloudList(centreApply),
+  tabs: [auditTab, { type: 'assignStateCld', initial: null, body: ({ id }) => ({ assignState: id }) }],
+  batch: [batchAudit(centreApply)],
+
+  filter: {
+    rows: [...dateRows, centreRow(), houseRow<Filter>('仓库', 'house'), goodsRow, numberRow],
+    reset: () => ({ ...emptyFilter(), house: undefined }),
+    refusal: dateRefusal,
+    body: (form) => ({ ...filterBody(form), inHouseId: form.house?.id }),
+  },
+}
