@@ -1,0 +1,48 @@
+import { $qyStateMiddleware } from '@/core/pure/states'
+import { askTo, reload, send, tell, type ActionRow } from '@/bill-common/actions'
+import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
+import { isCheckedOnce } from '@/bill-common/cloud/cloudBill'
+import type { LeaveQuestion } from '@/bill-common/useLeaveQuestion'
+import { $qyApi } from '@/server'
+import { centreOrder, type OrderBill, type OrderHeader } from './family'
+
+const usual = cloudActions(centreOrder, { agreements: taxAgreements })
+
+/** Asked whether something has changed or not. */
+export const leaving: LeaveQuestion<OrderBill> = {
+  applies: () => true,
+  message: '若已修改,请先保存单据<br/>是否关闭页面?',
+}
+
+const isSent = $qyStateMiddleware.stateIs('sendStateCld')('send')
+/** Once the order is sent, it is neither sent again nor taken back. */
+const isWaiting = (header: OrderHeader) => isCheckedOnce(header) && !isSent(header.ediSendState)
+
+const rows: ActionRow<OrderBill>[] = [
+  usual.remove,
+  { text: '复制', type: 'primary', right: 'copy', steps: usual.copySteps },
+  usual.giveBack,
+  { ...usual.uncheck, shown: isWaiting },
+  usual.recheck,
+  usual.unRecheck,
+  usual.check,
+  usual.submit,
+  usual.save,
+  {
+    text: '发送EDI',
+    type: 'info',
+    right: 'sendToEDI',
+    shown: isWaiting,
+    steps: [
+      askTo('sendEdi'),
+      send((id, data) => $qyApi('stockOrderBill4cld.sendEdi', id)({ data })),
+      reload,
+      tell('sendEdi'),
+    ],
+  },
+]
+
+export const actions = rows.map((row): ActionRow<OrderBill> => ({
+  ...row,
+  shown: (header) => header.history !== '1' && (row.shown?.(header) ?? true),
+}))

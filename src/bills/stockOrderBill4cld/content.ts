@@ -1,0 +1,30 @@
+import { $qyStateMiddleware } from '@/core/pure/states'
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { auditLabel } from '@/bill-common/cloud/cloudBill'
+import { purchaseReasons } from '@/bill-common/cloud/inBoundHeader'
+import type { InBoundLine } from '@/bill-common/cloud/inBoundLine'
+import { inBoundLines } from '@/bill-common/cloud/inBoundLines'
+import { centreOrder, isHandMade, type OrderBill, type OrderHeader } from './family'
+import { headerTabs } from './headerRows'
+import { goodsPicker, lineCell } from './lineRules'
+
+const ediLabel = $qyStateMiddleware.getStateName('sendStateCld')
+
+const lines = inBoundLines(centreOrder, {
+  title: '编辑中心采购订货单明细',
+  reasons: purchaseReasons,
+  cell: lineCell,
+  picker: goodsPicker,
+  allowsSame: () => centreOrder.can('inputMultipleDetails'),
+  search: () => ({ fields: 'code,name,pinYin,barCode' }),
+})
+export const { addLines } = lines
+
+export const contentOf = (bill: OrderBill): ContentDefinition<OrderHeader, InBoundLine> => ({
+  ...lines.contentOf(bill, () => bill.isEditable() && (!bill.id || isHandMade(bill.header))),
+  tabs: headerTabs(bill),
+  states: (header) => [
+    typeof header.ediSendState === 'string' ? ediLabel(header.ediSendState) : undefined,
+    auditLabel(header),
+  ],
+})

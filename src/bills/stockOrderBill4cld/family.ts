@@ -1,0 +1,41 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import type { TaxMode } from '@/core/pure/cloudLines'
+import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
+import type { Supplier } from '@/bill-common/cloud/cloudLookups'
+import type { InBoundHeader } from '@/bill-common/cloud/inBoundHeader'
+import { firstHouse, houseOf, type InBoundLine } from '@/bill-common/cloud/inBoundLine'
+import type { Named } from '@/bill-common/family'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+export interface OrderHeader extends InBoundHeader {
+  /** 3: made by hand. */
+  createWay?: number
+  /** How far the order is on its way to the supplier; a new one has a number that says nothing yet. */
+  ediSendState?: string | number
+  /** "1": a bill of the past, which takes no action any more. */
+  history?: string
+  /** The supplier's settings on a stored bill. */
+  hsmSupplierDTO?: Supplier
+  submitEmp?: string
+  submitDate?: number
+  shopDTO?: Named
+  sumTaxInMoney?: number
+}
+
+export type OrderBill = BillEditor<OrderHeader, InBoundLine>
+
+export const INTERVAL = 'centerPur_arrivalIntervalTime'
+
+export const isHandMade = ({ createWay }: OrderHeader): boolean => createWay === 3
+
+/** Goods that a distribution centre orders from a supplier, for one or more of its warehouses. */
+export const centreOrder = defineCloudFamily<OrderHeader, InBoundLine>({
+  ...billFamilies.stockOrderBill4cld,
+  rights: 'stockOrderBill4cld',
+  operations: 'stockOrderBill4cld',
+  houseOf,
+  sentFields: firstHouse,
+})
+
+/** Whether the tax is a share of the money with tax, or comes on top of the money without it. */
+export const taxMode = (): TaxMode => (centreOrder.can('priceInTax') ? 'inTaxes' : 'outTaxes')

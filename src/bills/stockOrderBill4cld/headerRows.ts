@@ -1,0 +1,37 @@
+import {
+  businessManRow,
+  centreOfBill,
+  datesWithArrival,
+  supplierOfBill,
+} from '@/bill-common/cloud/inBoundHeader'
+import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
+import { fixed, show, timeText, type RowTab } from '@/bill-common/rows/rows'
+import { centreOrder, INTERVAL, type OrderBill, type OrderHeader } from './family'
+
+export function headerTabs(bill: OrderBill): RowTab<OrderHeader>[] {
+  /** Whoever makes an order chooses freely; later that takes a right. */
+  const isFixed = (right: string) => () => Boolean(bill.id) && !centreOrder.can(right)
+
+  return [
+    {
+      name: '表头',
+      rows: [
+        centreOfBill(bill, { disabled: isFixed('changeOrgan') }),
+        supplierOfBill(bill, isFixed('modifySupplier')),
+        ...datesWithArrival(INTERVAL, isFixed('changeArrivalDate')),
+        fixed('业务类型', ({ businessTypeDTO }) => businessTypeDTO?.name),
+        businessManRow('stockOrderBill4cld'),
+        memoRow,
+      ],
+    },
+    {
+      name: '更多',
+      rows: [
+        ...makerRows.slice(0, 2),
+        show('提交人', ({ submitEmp }) => submitEmp),
+        show('提交日期', ({ submitDate }) => timeText(submitDate)),
+        ...makerRows.slice(2),
+      ],
+    },
+  ]
+}

@@ -1,0 +1,103 @@
+import type { Ref } from 'vue'
+import { $qyCalculation, type CloudLineCalculator } from '@/core/state/calculation'
+import { findClasses } from '@/bill-common/cloud/cloudLookups'
+import { amountRow, assistRow, repairAmounts } from '@/bill-common/cloud/inBoundCell'
+import {
+  goodsQuery,
+  inBoundLineOf,
+  toAssist,
+  type DeliveredGoods,
+  type InBoundLine,
+} from '@/bill-common/cloud/inBoundLine'
+import { chooseSearchedUnit } from '@/bill-common/cloud/inBoundLines'
+import { moneyRows } from '@/bill-common/cloud/moneyRows'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { editLine } from '@/bill-common/line-list/linePopups'
+import type { House } from '@/bill-common/lines'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { $qyApi } from '@/server'
+import { centreOrder, isHandMade, taxMode, type OrderBill, type OrderHeader } from './family'
+
+const plain = $qyCalculation('stockOrderBill4cld')
+/** The tax is reckoned as the user's rights say. */
+export const calculation: CloudLineCalculator = {
+  ...plain,
+  changePrice: (line) => plain.changePrice(line, taxMode()),
+  changePriceWithTax: (line) => plain.changePriceWithTax(line, taxMode()),
+  changeMoney: (line) => plain.changeMoney(line, taxMode()),
+  changeMoneyWithTax: (line) => plain.changeMoneyWithTax(line, taxMode()),
+  changeTaxes: (line) => plain.changeTaxes(line, taxMode()),
+  changeUnit: (line, unit) => plain.changeUnit(line, unit, taxMode()),
+}
+
+/** The second amount follows the first, but no change of the unit. */
+export function followAssist(line: InBoundLine): void {
+  if (line.goodsDTO?.assistUnitFlag) line.inAssistAmount = toAssist(line, line.busUnitInAmount)
+}
+
+function editorRows(canTax: () => boolean): Row<InBoundLine>[] {
+  const { money, price, rate } = moneyRows<InBoundLine>(calculation, {
+    seesMoney: () => centreOrder.can('canSeeMoney'),
+    canPrice: ({ canChangePriceFlag }) => Boolean(canChangePriceFlag) && centreOrder.can('allowModifyMoney'),
+    canTax,
+  })
+
+  return [
+    show('申购数量', ({ parentAmount }) => parentAmount || 0),
+    price('非税单价', 'price', 'changePrice'),
+    price('非税金额', 'inMoney', 'changeMoney'),
+    rate,
+    price('含税单价', 'taxPrice', 'changePriceWithTax'),
+    price('含税金额', 'inMoneyWithTax', 'changeMoneyWithTax'),
+    money('税额', ({ taxInMoney }) => taxInMoney),
+    show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+    { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  ]
+}
+
+/** A line in the bill, or in the line search with what is typed there. The search doesn't know the supplier. */
+export function lineCell(bill: OrderBill, searched?: Ref<string>): CellDefinition<InBoundLine> {
+  const canChangeTax = () => {
+    const { id, hsmSupplierDTO, supplierDTO } = bill.header
+    return !searched && Boolean((id ? hsmSupplierDTO : supplierDTO)?.editTaxesFlag)
+  }
+
+  return {
+    rows: [
+      specRow('规格：'),
+      amountRow({
+        change: followAssist,
+        // An order that was made from other bills keeps their units; the search allows others.
+        fixedUnit: () => !searched && Boolean(bill.id) && !isHandMade(bill.header),
+        changeUnit: async (line) => calculation.changeUnit(line, await chooseSearchedUnit(line, searched)),
+      }),
+      assistRow,
+    ],
+    leave(line) {
+      repairAmounts(line)
+      // A line that was only looked at keeps its moneys, which may have been entered by hand.
+      if (line.changeType) calculation.changeAmount(line)
+    },
+    readsUnmarked: true,
+    edit: (line) => editLine(line, editorRows(canChangeTax), !bill.isEditable()),
+  }
+}
+
+/** The goods that the supplier delivers to the centre, picked for one warehouse. */
+export const goodsPicker = (header: OrderHeader, house: House): PickerDefinition<InBoundLine> => ({
+  amount: 'busUnitInAmount',
+  mayDelete: () => centreOrder.can('delDetail'),
+  findClasses: () => findClasses(header.supplierDTO?.id),
+  findRows: (query) =>
+    $qyApi<DeliveredGoods[]>('stockOrderBill4cld.getItemByClass')({
+      loading: query.loading,
+      data: { ...goodsQuery(query, header, house), supplierId: header.supplierDTO?.id, houseId: house.id },
+    }).then((goods) => goods.map(inBoundLineOf)),
+  changeAmount(row) {
+    if (row.assistUnit !== '' || row.assistUnitFlag) row.inAssistAmount = toAssist(row, row.busUnitInAmount)
+  },
+  changeUnit: (row, unit) => calculation.changeUnit(row, unit),
+  settle: (row) => calculation.changeAmount(row),
+  handBack: (line) => ({ ...line, inHouseDTO: line.inHouseDTO ?? house }),
+})

@@ -1,0 +1,30 @@
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import { batchAudit } from '@/bill-common/cloud/batchAudit'
+import {
+  auditTab,
+  cloudList,
+  purchaseFilter,
+  type Listed,
+  type PurchaseFilter,
+} from '@/bill-common/cloud/cloudList'
+import type { Named } from '@/bill-common/family'
+import { lookupRow } from '@/bill-common/rows/rows'
+import { $qyApi } from '@/server'
+import { centreOrder, type OrderHeader } from './family'
+
+/** The store that an order is for. */
+const shopRow = lookupRow<{ shop?: Named }>({
+  label: '门店',
+  field: 'shop',
+  title: '门店检索',
+  placeholder: '请选择',
+  find: (keyword) =>
+    $qyApi<{ shops: Named[] }>('common.getInShopListData')({ data: { keyword } }).then(({ shops }) => shops),
+})
+
+export const orderList: BillListDefinition<Listed<OrderHeader>, PurchaseFilter> = {
+  ...cloudList(centreOrder),
+  tabs: [auditTab, { type: 'ediSendStateCld', initial: '0', body: ({ id }) => ({ billSendState: id }) }],
+  batch: [batchAudit(centreOrder)],
+  filter: purchaseFilter(shopRow),
+}
