@@ -1,4 +1,4 @@
-import type { Bill, BillResource, Operation } from './bill'
+import type { Bill, BillResource, Operation, Step } from './bill'
 import { copyBill } from './billStore'
 import type { Server, Fields } from './route'
 
@@ -9,7 +9,7 @@ interface FamilyStates {
   operations: Record<string, Operation>
 }
 
-const same = (names: string[], operation: Operation): Record<string, Operation> =>
+export const same = (names: string[], operation: Operation): Record<string, Operation> =>
   Object.fromEntries(names.map((name) => [name, operation]))
 
 /** What an audited cloud bill goes through, by the two values of its second check: texts, or numbers. */
@@ -25,6 +25,9 @@ export const afterAudit = (open: string | number, rechecked: string | number): R
   ...same(['unReCheck', 'unReCheckBill'], { from: { billReState: rechecked }, set: { billReState: open } }),
 })
 
+/** The audit of the on-premises server. */
+export const audit: Step = { from: { billState: 0 }, set: { billState: 1 }, message: '审核成功' }
+
 /** The states through which the bills of either kind of server go, and the operations that move them. */
 export const billStates: Record<Server, FamilyStates> = {
   j4: {
@@ -39,11 +42,7 @@ export const billStates: Record<Server, FamilyStates> = {
     audited: ['billState', 1],
     operations: {
       modify: { from: { billState: 0 }, message: '保存成功' },
-      ...same(['editAndCheck', 'check', 'batchCheck'], {
-        from: { billState: 0 },
-        set: { billState: 1 },
-        message: '审核成功',
-      }),
+      ...same(['editAndCheck', 'check', 'batchCheck'], audit),
       unCheck: { from: { billState: 1, billReState: 0 }, set: { billState: 0 } },
       reCheck: { from: { billState: 1, billReState: 0 }, set: { billReState: 1 } },
       unReCheck: { from: { billReState: 1 }, set: { billReState: 0 } },

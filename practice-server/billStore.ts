@@ -68,9 +68,14 @@ function newBill(world: World, resource: BillResource, header: Fields, lines: Fi
 export function createBill(call: Call, resource: BillResource): Bill {
   const sent = isFields(call.body) ? call.body : {}
   const lines = listOf(sent.detailAdd ?? sent.details)
-  const header = { ...without(sent, serverFields), billEmp: call.account.name }
-  const bill = newBill(call.world, resource, header, lines)
-  billsOf(call.world, resource).push(bill)
+  return addBill(call.world, resource, { ...without(sent, serverFields), billEmp: call.account.name }, lines)
+}
+
+/** Adds a bill that the server makes by itself. */
+export function addBill(world: World, resource: BillResource, header: Fields, lines: Fields[]): Bill {
+  const bills = billsOf(world, resource)
+  const bill = newBill(world, resource, header, lines)
+  bills.push(bill)
   return bill
 }
 
@@ -105,12 +110,6 @@ export function copyBill(call: Call, resource: BillResource, original: Bill): Bi
   const edited = structuredClone(original)
   saveContent(call.world, edited, call.body)
   const { details, ...header } = edited
-  const copy = newBill(
-    call.world,
-    resource,
-    { ...without(header, serverFields), billEmp: call.account.name },
-    details,
-  )
-  billsOf(call.world, resource).push(copy)
-  return copy
+  const own = { ...without(header, serverFields), billEmp: call.account.name }
+  return addBill(call.world, resource, own, details)
 }

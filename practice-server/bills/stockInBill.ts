@@ -3,8 +3,8 @@ import { stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { buyers } from '../data/people'
 import { businessTypes } from '../data/terms'
-import { daysAgo, linesByBarCode, pickLines, pricedLine, received, round, sumOf } from '../pickLines'
-import type { Call, Fields, Route } from '../route'
+import { daysAgo, pickLines, pricedLine, received, round, sumOf } from '../pickLines'
+import type { Fields, Route } from '../route'
 
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
@@ -105,22 +105,6 @@ const evaluation = () => ({
   ],
 })
 
-/**
- * What the QR code on a delivery says: "6901001000000;5;PC0107;2026-01-07". A handheld's scanner types
- * only the digits of it.
- */
-function readLabel({ query }: Call): Fields {
-  const digits = String(query.qrCodeContent).replace(/\D/g, '')
-  const [, barCode, amount, batch, year, month, day] =
-    /^(\d{13})(\d+)(\d{4})(\d{4})(\d\d)(\d\d)$/.exec(digits) ?? []
-  const [line] = linesByBarCode(barCode)
-  if (!line) return {}
-  const productDate = Date.parse(`${year}-${month}-${day}`)
-  return {
-    storeBillDetailDTO: { ...line, busUnitInAmount: Number(amount), batchCode: `PC${batch}`, productDate },
-  }
-}
-
 export const routes: Route[] = [
   {
     path: `${org}/stockindetails`,
@@ -132,7 +116,6 @@ export const routes: Route[] = [
       })),
     }),
   },
-  { path: `${org}/getscancodedata`, answer: readLabel },
   { path: resource, m: 'getBill4MoneyIsZero', answer: () => '' },
   { path: resource, m: 'getCheckNotWorkDate', answer: () => ({}) },
   { path: resource, m: 'getCheckOverTime', answer: () => '0' },

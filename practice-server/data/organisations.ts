@@ -7,6 +7,7 @@ export const centre: Organisation = {
   name: '城东配送中心',
   code: 'PS01',
   orgFlag: 1,
+  organType: 1,
   shopAreaId: 'a1',
 }
 
@@ -15,6 +16,7 @@ const store = (id: string, name: string, code: string, shopAreaId: string): Orga
   name,
   code,
   orgFlag: 0,
+  organType: 0,
   shopAreaId,
 })
 

@@ -43,6 +43,7 @@ export const accounts = [
   }),
   account('admin', { id: 'u3', name: '陈静', organType: '3', roleIds: ['r1', 'r2', 'r3'] }),
   account('trainee', { id: 'u4', name: '小赵', roleIds: [], allRights: false }),
+  account('store2', { id: 'u6', name: '林悦', shopId: 's02', shopName: '河滨广场店' }),
   account('kiosk', { id: 'u5', name: '收货台', exclusive: true }),
 ]
 

@@ -50,6 +50,8 @@ export interface Organisation extends Named {
   code: string
   /** 0 store, 1 distribution centre */
   orgFlag: 0 | 1
+  /** The same, as transfers between organisations call it. */
+  organType: 0 | 1
   shopAreaId: string
 }
 

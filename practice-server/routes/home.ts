@@ -63,7 +63,6 @@ export const routes: Route[] = [
   { path: `${user}/todotypes`, m: 'setMoveStateForMoveApply', answer: () => ({}) },
   { path: `${user}/todotypes`, m: 'getList', answer: openTodos },
   { path: `${user}/todotypes`, m: 'getApprovalList', answer: approvalTodos },
-  { path: `${user}/todotypes`, m: 'backlogCountForMoveApply', answer: () => [] },
   {
     path: `${user}/role`,
     m: 'getRoleByUser',

@@ -17,6 +17,9 @@ export interface LineGoods {
   expFlag?: boolean
   /** The goods are counted in a second unit too. */
   assistUnitFlag?: boolean
+  /** The same, as the on-premises server calls it. */
+  hasAssistUnit?: boolean
+  assistUnit?: string
   assistUnitRatio?: number
 }
 

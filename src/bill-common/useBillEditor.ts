@@ -214,9 +214,11 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
       await takeIn(billId, await fetch(billId, leaving.signal))
     },
 
-    /** Begins a new bill, which may have lines already. */
-    async start(header: Header, lines: Line[] = []): Promise<void> {
-      if (!(await resume())) await takeIn('', { header, lines: giveKeys(lines) })
+    /** Begins a new bill, which may have lines already. False when one goes on that was begun before. */
+    async start(header: Header, lines: Line[] = []): Promise<boolean> {
+      if (await resume()) return false
+      await takeIn('', { header, lines: giveKeys(lines) })
+      return true
     },
 
     isEditable: (part: BillPart = 'lines') => !bill.outdated && family.isEditable(bill.header, part),

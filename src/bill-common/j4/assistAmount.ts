@@ -2,11 +2,20 @@ import type { J4Line } from '@/core/pure/j4Lines'
 import { store } from '@/core/state/store'
 import { $qyToast } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
-import { WrongAmount, type AmountRow } from '../line-list/cell'
+import { refuseZero, WrongAmount, type AmountRow } from '../line-list/cell'
+import type { BillLine } from '../lines'
+
+interface Assist {
+  assistUnit?: string
+  assistUnitAmount?: number | string | null
+}
 
 interface AssistLine extends J4Line {
-  additional?: { assistUnit?: string; assistUnitAmount?: number | string } | null
+  additional?: Assist | null
 }
+
+/** Lines without a further record hold the amount themselves. */
+const assistOf = (line: AssistLine): Assist => line.additional ?? (line as Assist)
 
 /** The amount in the goods' second unit, for the cell of a `j4` line. */
 export const assistAmountRow = <Line extends AssistLine>(
@@ -14,9 +23,9 @@ export const assistAmountRow = <Line extends AssistLine>(
 ): AmountRow<Line> => ({
   label: '',
   field: 'assistUnitAmount',
-  holder: ({ additional }) => additional,
-  shown: ({ additional }) => Boolean(store.systemParams.sysOpenAssistUnitAmount && additional?.assistUnit),
-  unit: ({ additional }) => additional?.assistUnit,
+  holder: assistOf,
+  shown: (line) => Boolean(store.systemParams.sysOpenAssistUnitAmount && assistOf(line).assistUnit),
+  unit: (line) => assistOf(line).assistUnit,
   decimals: () => (store.systemParams.sysAssistAmountDecimal === 1 ? store.sysPointSize : 0),
   ...more,
 })
@@ -40,3 +49,15 @@ export async function refuseLackingAssist(line: AssistLine, amountField?: string
     throw new WrongAmount('assistUnitAmount')
   })
 }
+
+/**
+ * For a cell's `leave`: neither the amount nor an assist amount that must be filled may stay at 0. The one
+ * that was left is looked at first.
+ */
+export const needAmounts =
+  <Line extends AssistLine & BillLine>(amount: keyof Line & string, message: string) =>
+  async (line: Line, field: string): Promise<void> => {
+    if (field === 'assistUnitAmount') await refuseLackingAssist(line)
+    refuseZero(line, amount, message)
+    await refuseLackingAssist(line)
+  }

@@ -4,7 +4,7 @@ import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { refuseZero, specRow, type AmountRow, type CellDefinition } from '../line-list/cell'
 import { round } from '../round'
-import { assistAmountRow, refuseLackingAssist } from './assistAmount'
+import { assistAmountRow, needAmounts } from './assistAmount'
 import type { IssueLossLine } from './issueLossLine'
 
 type Amount = 'busUnitOutAmount' | 'scanAmount'
@@ -89,11 +89,11 @@ export function issueLossCell({
       specRow(),
       ...(scans ? scanRows : [amountRow, assistRow]),
     ],
-    async leave(line, field) {
-      if (field === 'assistUnitAmount') await refuseLackingAssist(line)
-      checkAmount(line, field === 'scanAmount' ? field : 'busUnitOutAmount')
-      await refuseLackingAssist(line)
-    },
+    leave: (line, field) =>
+      needAmounts<IssueLossLine>(field === 'scanAmount' ? field : 'busUnitOutAmount', '数量不能为0!')(
+        line,
+        field,
+      ),
     edit,
   }
 }

@@ -10,7 +10,6 @@ import {
   remove,
   runSteps,
   say,
-  sayAnswer,
   send,
   showCreated,
   type ActionRow,
@@ -24,6 +23,10 @@ import { isAtStage, isOpen, isWeighingFree, type J4Header } from './j4Header'
 
 /** Ends an action on a bill without lines. */
 export const refuseEmpty = needLines(() => $qyToast.fail('单据明细不能为空'))
+
+/** After a save: the server's message, or the usual one. */
+const saySaved: Step = (_bill, { answer }) =>
+  $qyToast.success((answer as { message?: string } | undefined)?.message || '保存成功')
 
 /** Shows the server's message until the user has read it. */
 export const alertAnswer: Step = (_bill, { answer }) =>
@@ -68,7 +71,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     checks = [],
     checkLines = refuseEmpty,
     applies = () => false,
-    saved = sayAnswer,
+    saved = saySaved,
     agreed = say('审批通过成功'),
     reasonMayBeEmpty: mayBeEmpty,
   }: Options<BillEditor<Header, Line>> = {},

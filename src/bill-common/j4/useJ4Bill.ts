@@ -38,6 +38,11 @@ export function useJ4Bill<Header extends J4Header, Line extends BillLine>(
   return { bill, buttons: useActions(bill, actions, lock) }
 }
 
+interface NewBillOptions<Bill extends AnyBill> extends Pick<Options<Bill>, 'leaving'> {
+  /** Completes the header with what only the server knows, once the screen shows the bill. */
+  preset?: (header: Bill['header']) => unknown
+}
+
 const areSteps = <Bill extends AnyBill>(
   actions: readonly Step<Bill>[] | readonly ActionRow<Bill>[],
 ): actions is readonly Step<Bill>[] => actions.every((action) => typeof action === 'function')
@@ -47,12 +52,14 @@ export function useNewJ4Bill<Header extends J4Header, Line extends BillLine>(
   family: Family<Header, Line>,
   header: Header,
   actions: readonly Step<BillEditor<Header, Line>>[] | readonly ActionRow<BillEditor<Header, Line>>[],
-  { leaving = { applies: () => true, message } }: Pick<Options<BillEditor<Header, Line>>, 'leaving'> = {},
+  { leaving = { applies: () => true, message }, preset }: NewBillOptions<BillEditor<Header, Line>> = {},
 ) {
   const bill = useBillEditor(family)
   const lock = useTypingLock()
   useLeaveQuestion(bill, lock, leaving)
-  void bill.start(header)
+  void runAction(async () => {
+    if (await bill.start(header)) await preset?.(bill.header)
+  })
   const rows = areSteps(actions)
     ? [{ text: '生成单据', type: 'primary' as const, steps: [...actions] }]
     : actions

@@ -44,8 +44,10 @@ interface TextRow<Rec> extends FieldRowBase<Rec> {
 
 interface NumberRow<Rec> extends FieldRowBase<Rec> {
   kind: 'number'
-  /** Which of the two numbers of decimals holds; amounts without it. */
-  decimals?: 'money' | 'amount'
+  /** Which number of decimals holds; that of amounts without it. */
+  decimals?: 'money' | 'amount' | 'none'
+  /** 0 without it. */
+  min?: number
 }
 
 interface SwitchRow<Rec> extends FieldRowBase<Rec> {
@@ -102,6 +104,8 @@ export interface LookupRow<Rec, Entry extends Choice> extends RowBase<Rec> {
   placeholder?: string
   /** The choice can be taken back; an empty record is left. */
   clearable?: boolean
+  /** Choosing the present entry again counts as a change; otherwise it does nothing. */
+  takesAgain?: boolean
   /** Says why the lookup cannot be opened yet. */
   refusal?(record: Rec): string | false | undefined
   /** Runs before another entry is taken. When it is declined, nothing changes. */
@@ -110,7 +114,7 @@ export interface LookupRow<Rec, Entry extends Choice> extends RowBase<Rec> {
   after?(record: Rec, entry: Entry): unknown
 }
 
-/** A row whose value comes from a server's list. Choosing the present value again changes nothing. */
+/** A row whose value comes from a server's list. Choosing the present value again changes nothing, unless `takesAgain`. */
 export function lookupRow<Rec extends object, Entry extends Choice = Choice>(
   row: LookupRow<Rec, Entry>,
 ): ShowRow<Rec> {
@@ -132,7 +136,7 @@ export function lookupRow<Rec extends object, Entry extends Choice = Choice>(
       if (reason) return $qyToast.fail(reason)
       const find = (keyword: string | null, paging: LookupPaging) => row.find(keyword, record, paging)
       const entry = await lookUp({ title, paged, find })
-      if (entry.id === valueOf(record)?.id) return
+      if (entry.id === valueOf(record)?.id && !row.takesAgain) return
       await before?.(record, entry)
       Object.assign(record, { [field]: entry })
       after?.(record, entry)

@@ -1,5 +1,5 @@
 import { $qyAuth } from '@/core/state/auth'
-import { store } from '@/core/state/store'
+import { inEdition } from '@/bill-common/editions'
 import { isAtStage, isSubmitted, isWeighingFree, type J4Header } from '@/bill-common/j4/j4Header'
 import type { MealLine, WeighedLine } from '@/bill-common/j4/lineRows'
 import type { Named } from '@/bill-common/family'
@@ -34,8 +34,6 @@ export interface StockInHeader extends J4Header {
 export interface StockInGoods extends LineGoods {
   /** The goods have a shelf life. */
   periodFlag?: boolean
-  hasAssistUnit?: boolean
-  assistUnit?: string
   /** The goods' own unit. */
   unitsId?: string
   unitName?: string
@@ -120,8 +118,6 @@ export const autoTypes: Partial<Record<number, string>> = {
   22: 'WMS生成',
   25: '导入生成',
 }
-
-export const inEdition = (edition: string): boolean => store.systemParams.customVersion === edition
 
 export const dateLabel = (): string => (inEdition('ED_BIRCH') ? '入库日期' : '业务日期')
 

@@ -1,0 +1,42 @@
+import { goods } from '../data/goods'
+import { billLine, linesByBarCode } from '../pickLines'
+import type { Call, Fields, Route } from '../route'
+
+/** Families read the amount of a scanned code from different fields. */
+const amountFields = ['busUnitInAmount', 'busUnitOutAmount', 'busUnitApplyAmount', 'busUnitAmount']
+
+/** Batches of which the server has more to say than their line. */
+const questions: Record<string, string> = {
+  PC0100: '该批次已过保质期,是否报损?',
+  PC0101: '该批次不是最早入库的批次,是否继续?',
+}
+
+/**
+ * What the QR code on goods says: "6901001000000;5;PC0107;2026-01-07". A handheld's scanner types only the
+ * digits of it. The batch PC0102 is packed in the goods' second unit.
+ */
+function readLabel({ query }: Call): Fields {
+  const digits = String(query.qrCodeContent).replace(/\D/g, '')
+  const [, barCode, amount, batch, year, month, day] =
+    /^(\d{13})(\d+)(\d{4})(\d{4})(\d\d)(\d\d)$/.exec(digits) ?? []
+  const [line] = linesByBarCode(barCode)
+  if (!line) return {}
+
+  const batchCode = `PC${batch}`
+  const { code, units } = goods.find((known) => known.barCode === barCode) ?? {}
+  const packed = batchCode === 'PC0102' && code ? billLine(code, {}, units?.[1]?.name) : line
+  const storeBillDetailDTO = {
+    ...packed,
+    ...Object.fromEntries(amountFields.map((field) => [field, Number(amount)])),
+    batchCode,
+    productDate: Date.parse(`${year}-${month}-${day}`),
+  }
+  const message = questions[batchCode]
+  const isAsked = message !== undefined && query.nextFlag !== 'true'
+  return { storeBillDetailDTO, ...(isAsked && { message, errorCode: batchCode.slice(-3) }) }
+}
+
+export const routes: Route[] = [
+  { path: '/accounts/:shop/users/:user/getscancodedata', answer: readLabel },
+  { path: '/accounts/:shop/breakBills', m: 'addAndCheckBill', answer: () => ({ message: '报损成功' }) },
+]

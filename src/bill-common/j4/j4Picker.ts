@@ -1,0 +1,96 @@
+import { readNumber } from '@/core/pure/numbers'
+import { $qyHttp, userUrl } from '@/server'
+import { $qyToast } from '@/ui/messages'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { findEntries } from '../findEntries'
+import type { GoodsClass, PickerDefinition, PickerQuery } from '../goods-picker/usePicker'
+import type { BillLine, LineUnit } from '../lines'
+import { typeAssistAmount } from './assistAmount'
+
+const { checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
+
+/** What the picker needs of the family's `j4LineMoney`. */
+interface PickerMoney<Line> {
+  followAmount(row: Line): void
+  changeAmount(row: Line): void
+  changeUnit(row: Line, unit: LineUnit): void
+}
+
+interface J4Picker<Line extends BillLine>
+  extends
+    Omit<
+      PickerDefinition<Line>,
+      'findClasses' | 'findRows' | 'changeAmount' | 'changeAssist' | 'changeUnit' | 'mayDelete' | 'settle'
+    >,
+    Partial<Pick<PickerDefinition<Line>, 'mayDelete' | 'settle' | 'changeUnit'>> {
+  money: PickerMoney<Line>
+  /** The organisation, or warehouse, whose classes are offered; the user's own organisation without it. */
+  classesOf?: string
+  /** Where pages of goods come from. They are asked for by POST, unless `isGet`. */
+  url: string
+  isGet?: boolean
+  /** What a request holds beside the page. */
+  body: object
+  /** How a request names the chosen class. */
+  classField: string
+  /** How it names a big class, where these can be chosen. */
+  bigClassField?: string
+  /** Completes a row as it arrives. */
+  prepareRow?(row: Line): Line
+  /** A saved line that is set to 0 is named as deleted. */
+  tellsDeleted?: boolean
+}
+
+/** The goods picker of an on-premises bill: amounts, second amounts and moneys follow one another. */
+export function j4Picker<Line extends BillLine>({
+  money,
+  classesOf,
+  url,
+  isGet,
+  body,
+  classField,
+  bigClassField,
+  prepareRow = (row) => row,
+  tellsDeleted,
+  settle,
+  ...definition
+}: J4Picker<Line>): PickerDefinition<Line> {
+  const { amount } = definition
+
+  function find({ classId, isBigClass, keyword, loading, ...paging }: PickerQuery) {
+    const field = isBigClass && bigClassField ? bigClassField : classField
+    const data = { ...paging, paged: true, [field]: classId || null, searchText: keyword || null, ...body }
+    const request = { url, data, loading }
+    type Answer = { billAndDetails?: Line[] }
+    return isGet ? $qyHttp.requestGet<Answer>(request) : $qyHttp.requestPost<Answer>(request)
+  }
+
+  return {
+    mayDelete: () => true,
+    bigClasses: Boolean(bigClassField),
+    findClasses: () => findEntries<GoodsClass>('goodsTypes', userUrl('/goodTypes', classesOf)),
+    findRows: (query) =>
+      find(query).then(({ billAndDetails = [] }) =>
+        billAndDetails.map((row) => {
+          setDataAssist(row)
+          return prepareRow(row)
+        }),
+      ),
+    findUnits: (row) => findEntries('units', userUrl(`/goods/${row.goodsDTO?.id}/units`)),
+    changeUnit: (row, unit) => money.changeUnit(row, unit),
+    changeAmount: (row) => money.changeAmount(row),
+    changeAssist(row) {
+      typeAssistAmount(row, amount)
+      money.followAmount(row)
+    },
+    leave: (row) => checkAddAssistAmount(row, amount),
+    settle(row) {
+      money.followAmount(row)
+      settle?.(row)
+      if (tellsDeleted && row.id && readNumber(row[amount]) === 0) {
+        void $qyToast.top(`删除已选品项${row.goodsDTO?.name ?? ''}`)
+      }
+    },
+    ...definition,
+  }
+}
