@@ -63,6 +63,8 @@ export interface BatchAction<Bill extends ListedBill> extends ListButton {
 export interface BatchList<Bill extends ListedBill> {
   /** The ticked bills, in the order of the list. */
   ticked: () => Bill[]
+  /** Ticks those of the bills that batch mode shows. */
+  tick: (ids: readonly string[]) => void
   reload: () => Promise<void>
   endSelecting: () => void
 }
@@ -179,6 +181,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   const open = computed(() => bills.value.filter((bill) => !isAudited(bill)))
   const batchList: BatchList<Bill> = {
     ticked: () => bills.value.filter(({ checked }) => checked),
+    tick: (ids) => orderListOnSelectAll(open.value, ({ id }) => ids.includes(id), true),
     reload: page.reload,
     endSelecting: () => (selecting.value = alwaysSelecting),
   }

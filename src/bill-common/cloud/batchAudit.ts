@@ -14,7 +14,7 @@ export interface BatchAudit {
   question?: string
   /** Sends the ids where more goes along with them. */
   send?: (ids: string[]) => PromiseLike<Audited>
-  /** After a refusal the list stays as it is, with its ticks. */
+  /** After a refusal the bills that can still be audited stay ticked. */
   keepsTicks?: boolean
 }
 
@@ -30,12 +30,12 @@ export const batchAudit = <Bill extends ListedBill>(
 ): BatchAction<Bill> => ({
   text: '批量审核',
   right: 'check',
-  async run({ ticked, endSelecting, reload }) {
+  async run({ ticked, tick, endSelecting, reload }) {
     const ids = ticked().map(({ id }) => id)
     if (question && ids.length) await showConfirm({ message: question })
     else await orderFrontFunc('checkMulity', ids)
     const { message } = await answerOf(send(ids)).catch((failure: unknown) => {
-      if (!keepsTicks) void reload()
+      void reload().then(() => keepsTicks && tick(ids))
       throw failure
     })
     endSelecting()
