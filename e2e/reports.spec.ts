@@ -240,6 +240,7 @@ test('columns that failed to load come with the next filter, and nothing is summ
     await expect(page.getByText('合计')).toHaveCount(0)
   }
   await expect(page.getByText('合计')).toBeVisible()
+  await expect(page.locator('.lo-table-row[data-index]').first()).toBeVisible()
 
   // The arrows themselves can be hit, beside the handle that widens the column.
   const head = page.locator('.lo-table-head-cell', { hasText: '品项大类' })

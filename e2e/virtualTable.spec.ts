@@ -33,7 +33,9 @@ test('rows stand level with their frozen names, wherever a fling ends', async ({
   expect(await rowAt(360)).toEqual(name)
 })
 
-test('dragging the edge of a header widens its column, and a mere tap does not', async ({ page }) => {
+test('dragging the edge of a header widens its column, and a mere tap there sorts by it', async ({
+  page,
+}) => {
   const head = page.locator('.lo-table-head-cell', { hasText: '数量1' }).first()
   const width = async () => Math.round((await head.boundingBox())?.width ?? 0)
   const drag = async (distance: number) => {
@@ -47,9 +49,11 @@ test('dragging the edge of a header widens its column, and a mere tap does not',
   }
   await drag(1)
   expect(await width()).toBe(120)
+  await expect(page.locator('.marks.up')).toHaveCount(1)
   await drag(50)
   expect(await width()).toBe(170)
   await drag(-400)
   expect(await width()).toBe(30)
-  await expect(page.locator('.marks.up, .guide')).toHaveCount(0)
+  await expect(page.locator('.marks.up')).toHaveCount(1)
+  await expect(page.locator('.guide')).toHaveCount(0)
 })

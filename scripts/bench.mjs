@@ -3,7 +3,8 @@
  *
  *   export async function bench({ browser, baseUrl }) { return [{ name, value, unit, aim }] }
  *
- * where `aim`, if there is one, is the highest value that is still fine.
+ * where `aim`, if there is one, is the highest value that is still fine. What a user waits for is measured
+ * with the processor slowed four times: a fast machine would hide what a cheap phone suffers from.
  */
 import { chromium } from '@playwright/test'
 import { readdir } from 'node:fs/promises'

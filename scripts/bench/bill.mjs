@@ -1,3 +1,5 @@
+import { slowDown } from '../slowPage.mjs'
+
 const openings = 5
 const keystrokes = 60
 const median = (values) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
@@ -59,6 +61,7 @@ const type = (page) =>
 export async function bench({ browser, baseUrl }) {
   const page = await browser.newPage({ viewport: { width: 375, height: 667 }, isMobile: true })
   await signIn(page, baseUrl)
+  await slowDown(page)
   const times = []
   for (let index = 0; index < openings; index++) times.push(await open(page))
   const typing = await type(page)

@@ -1,4 +1,5 @@
 import { gzipSync } from 'node:zlib'
+import { slowDown } from '../slowPage.mjs'
 
 const runs = 7
 const median = (values) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
@@ -18,6 +19,7 @@ async function start(browser, baseUrl) {
   const context = await browser.newContext({ viewport: { width: 375, height: 667 }, isMobile: true })
   const page = await context.newPage()
   await page.addInitScript(watchSignIn)
+  await slowDown(page)
   await page.goto(baseUrl, { waitUntil: 'commit' })
   await page.waitForFunction(() => performance.getEntriesByName('drawn').length > 0)
   const result = await page.evaluate(() => {

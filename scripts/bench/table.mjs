@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build, preview } from 'vite'
 import { freePort } from '../run.mjs'
+import { slowDown } from '../slowPage.mjs'
 
 /** Runs in the page while the finger flings: how evenly frames come, and whether rows are ever missing. */
 function watchFrames() {
@@ -26,8 +27,6 @@ function watchFrames() {
 async function fling(page) {
   await page.evaluate(watchFrames)
   const devtools = await page.context().newCDPSession(page)
-  // About the speed of a cheap phone.
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   const center = { x: 180, y: 350 }
   for (let turn = 0; turn < 5; turn++) {
     await devtools.send('Input.synthesizeScrollGesture', {
@@ -37,7 +36,6 @@ async function fling(page) {
     })
   }
   await page.waitForTimeout(300)
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
   return page.evaluate(() => {
     cancelAnimationFrame(window.frameWatch.request)
     return window.frameWatch
@@ -52,6 +50,7 @@ async function measure(browser, address) {
   })
   const page = await context.newPage()
   await page.goto(address)
+  await slowDown(page)
   await page.locator('.lo-table-row[data-index], .row').first().waitFor()
   return { page, ...(await fling(page)) }
 }
@@ -83,7 +82,7 @@ export async function bench({ browser }) {
       { name: 'initGrid (median of 5)', value: times.sort((a, b) => a - b)[2], unit: 'ms', aim: 100 },
       { name: 'drawn rows', value: await table.page.locator('.moving [data-index]').count(), unit: 'rows' },
       { name: 'frames without rows during a fling', value: table.blank, unit: 'frames', aim: 0 },
-      { name: 'dropped frames, long fling, CPU slowed 4 times', value: share(table), unit: '%' },
+      { name: 'dropped frames, long fling', value: share(table), unit: '%' },
       { name: 'the same in a plain virtual list', value: share(list), unit: '%' },
     ]
   } finally {

@@ -1,7 +1,15 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { store } from '@/core/state/store'
 import { getReportFormConfig } from '@/server/reportCatalogue'
-import { frozenAmong, searchRows, sortRows, sumOfColumn, withLooks, type ReportColumn } from './columns'
+import {
+  fittingWidth,
+  frozenAmong,
+  searchRows,
+  sortRows,
+  sumOfColumn,
+  withLooks,
+  type ReportColumn,
+} from './columns'
 
 const column = (code: string, rest: Partial<ReportColumn> = {}): ReportColumn => ({
   code,
@@ -9,6 +17,18 @@ const column = (code: string, rest: Partial<ReportColumn> = {}): ReportColumn =>
   selected: true,
   sum: true,
   ...rest,
+})
+
+test('columns are as narrow as their texts, and wide enough for their figures and sums', () => {
+  const sizes = { em: 12, space: 26 }
+  const rows = Array.from({ length: 30 }, () => ({ a: '蔬菜', b: 123456.789, c: '很'.repeat(40) }))
+  const widthOf = (code: string, looks: Partial<ReportColumn>) =>
+    fittingWidth(column(code, { name: '单位', sum: false, ...looks }), rows, sizes)
+  expect(widthOf('a', {})).toBe(56)
+  expect(widthOf('c', {})).toBe(120)
+  const figure = widthOf('b', { decimal: 2 })
+  expect(figure).toBeGreaterThan('123456.79'.length * 7 + 26)
+  expect(widthOf('b', { decimal: 2, sum: true })).toBeGreaterThan(figure + 14)
 })
 
 describe('sums', () => {

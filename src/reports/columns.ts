@@ -33,6 +33,35 @@ export function frozenAmong(columns: readonly ReportColumn[], ...wanted: (string
   return wanted.find((code) => code !== undefined && shown.includes(code)) ?? shown[0] ?? ''
 }
 
+/** Chinese characters are as wide as high, all others narrower. */
+const widthInCharacters = (text: string) =>
+  [...text].reduce((width, character) => width + (character > '\u2e80' ? 1 : 0.6), 0)
+
+const NARROWEST = 56
+const WIDEST = { text: 120, figure: 240 }
+const ROWS_THAT_COUNT = 200
+
+/**
+ * The width of a column whose catalogue entry has none, in design units: no wider than its texts, so that
+ * the first amounts stand on the first screen, and wide enough for its figures, which nobody may misread.
+ * `em` is the size of a character, `space` what stands around a cell's text.
+ */
+export function fittingWidth(
+  { code, name, decimal, sum, type }: ReportColumn,
+  rows: readonly ReportRow[],
+  { em, space }: { em: number; space: number },
+): number {
+  const textOf = (value: unknown) =>
+    String(decimal === undefined ? (value ?? '') : toFixedParseNumber(value, decimal))
+  const texts = type === 'image' ? [] : rows.slice(0, ROWS_THAT_COUNT).map((row) => textOf(row[code]))
+  // A sum has a few digits more than what it adds up.
+  const sumDigits = sum ? widthInCharacters(String(rows.length)) : 0
+  const longest = Math.max(0, ...texts.map(widthInCharacters)) + sumDigits
+  // A header has two lines, and room for its sorting marks.
+  const width = Math.max(longest, Math.ceil(widthInCharacters(name) / 2) + 1) * em + space
+  return Math.min(Math.max(width, NARROWEST), decimal === undefined ? WIDEST.text : WIDEST.figure)
+}
+
 const DECIMALS_OF_PLAIN_SUMS = 4
 
 /**

@@ -150,6 +150,7 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     frozenCode,
     rows,
     hasRows,
+    loadedRows,
     sorting,
     open,
     openFilter,
