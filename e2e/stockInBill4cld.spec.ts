@@ -147,6 +147,34 @@ test('edits a line, and audits with all questions', async ({ page, practice }) =
   await expect(button(page, '保存')).toBeVisible()
 })
 
+test('keeps the money of an invoice, and the lines that came with the bill', async ({ page, practice }) => {
+  await openList(page, practice)
+  await page.locator('article').last().click()
+  await type(amountOf(page, '土豆'), '7')
+  await lineOf(page, '土豆').getByLabel('编辑').click()
+  await type(rowOf(page, '不含运费含税金额').locator('input'), '100')
+  await button(page, '返回').last().click()
+  await amountOf(page, '土豆').focus()
+  await amountOf(page, '土豆').blur()
+
+  await button(page, '搜索品项').click()
+  await button(page, '全选').click()
+  await button(page, '删除').last().click()
+  await answer(page, '非追加品项不能删除')
+  await expect(lineOf(page, '土豆')).toHaveCount(2)
+  await button(page, '保存').last().click()
+  await expect(page.getByText('搜索品项')).toBeHidden()
+
+  await button(page, '保存').click()
+  await answer(page, '确定要保存该单据吗？')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  const [save] = await practice.requests(saved)
+  expect(save?.body).toMatchObject({
+    detailMdf: [{ busUnitInAmount: 7, inMoneyWithTax: 100 }],
+    detailDel: null,
+  })
+})
+
 test('weighs, submits and gives back', async ({ page, practice }) => {
   await page.clock.install()
   await openBill(page, practice)

@@ -42,6 +42,8 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine> 
   lineKey?(line: Line): string
   /** Where a bill is looked for that was made, but whose answer was lost; without it the user is asked. */
   findListed?: FindListed
+  /** What the server calls the client's own key of a line: "uuid" without it. */
+  lineKeyName?: 'goodsUUid'
   /** What a request holds of the bill beside its header and its lines. */
   sentFields?(header: Header, lines: readonly Line[]): object
 }

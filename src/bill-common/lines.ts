@@ -119,11 +119,18 @@ export interface LineChanges<Line> {
   detailDel: Line[] | null
 }
 
-/** What a save sends: untouched lines don't travel, and an empty list travels as null. */
-export function changesOf<Line extends MarkedLine>(lines: readonly Line[]): LineChanges<Line> {
+/**
+ * What a save sends: untouched lines don't travel, and an empty list travels as null. `keyName` is what the
+ * server calls the lines' own key.
+ */
+export function changesOf<Line extends BillLine>(
+  lines: readonly Line[],
+  keyName = 'uuid',
+): LineChanges<Line> {
+  const named = ({ uuid, ...line }: Line) => ({ ...line, [keyName]: uuid }) as object as Line
   const marked = (mark: Line['changeType']) => {
     const found = lines.filter(({ changeType }) => changeType === mark)
-    return found.length ? found : null
+    return found.length ? found.map(named) : null
   }
   return { detailAdd: marked('add'), detailMdf: marked('edit'), detailDel: marked('del') }
 }

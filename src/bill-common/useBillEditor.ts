@@ -164,7 +164,8 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     const { houseOf } = family
     const lines = houseOf ? groupLines(bill.lines, houseOf).flatMap((group) => group.lines) : bill.lines
     family.completeLines?.(lines, bill.header)
-    return { ...bill.header, ...family.sentFields?.(bill.header, lines), ...changesOf(lines), details: [] }
+    const changes = changesOf(lines, family.lineKeyName)
+    return { ...bill.header, ...family.sentFields?.(bill.header, lines), ...changes, details: [] }
   }
 
   /** Sends the content, and remembers what was sent while nobody knows whether it has arrived. */

@@ -1,4 +1,5 @@
-import { repairZero, type AmountRow } from '../line-list/cell'
+import type { CloudLineCalculator } from '@/core/state/calculation'
+import { repairZero, type AmountRow, type CellDefinition } from '../line-list/cell'
 import type { InBoundLine } from './inBoundLine'
 
 /** The amount of a line, in a unit that can be changed. */
@@ -23,3 +24,16 @@ export function repairAmounts(line: InBoundLine): void {
   repairZero(line, 'busUnitInAmount', '数量不能为0!')
   if (line.goodsDTO?.assistUnitFlag) repairZero(line, 'inAssistAmount', '辅助数量不能为0!')
 }
+
+/** What holds when an amount is left. Moneys may have been entered by hand: only another amount changes them. */
+export const leaveAmount =
+  <Line extends InBoundLine>(
+    { changeAmount }: Pick<CloudLineCalculator, 'changeAmount'>,
+    repair: (line: Line) => void = repairAmounts,
+  ): CellDefinition<Line>['leave'] =>
+  (line, field, isChanged) => {
+    const { busUnitInAmount } = line
+    repair(line)
+    const isTyped = isChanged && field === 'busUnitInAmount'
+    if (isTyped || line.busUnitInAmount !== busUnitInAmount) changeAmount(line)
+  }

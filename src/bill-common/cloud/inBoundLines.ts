@@ -11,7 +11,6 @@ import {
   type HouseEditorOptions,
   type LineSearchOptions,
 } from '../line-list/linePopups'
-import { checkRemoval, type StayRule } from '../line-list/staying'
 import type { BillLine, House, LineUnit } from '../lines'
 import type { BillEditor } from '../useBillEditor'
 import type { CloudHeader } from './cloudBill'
@@ -29,7 +28,6 @@ interface InBoundRules<Header extends CloudHeader, Line extends InBoundLine> {
   picker: (header: Header, house: House) => PickerDefinition<Line>
   /** Goods that a warehouse has already are picked as further lines. */
   allowsSame?: () => boolean
-  stays?: StayRule<Line>
   /** Warehouses can't be removed with their lines. */
   keepsHouses?: (header: Header) => boolean
   /** What differs in the line search. */
@@ -41,7 +39,7 @@ const houseLabel = '入库仓库：'
 /** How a centre's bill of goods to come is filled, warehouse by warehouse, and searched. */
 export function inBoundLines<Header extends CloudHeader, Line extends InBoundLine>(
   family: CloudFamily<Header, Line>,
-  { title, reasons, cell, picker, allowsSame, stays, keepsHouses, search }: InBoundRules<Header, Line>,
+  { title, reasons, cell, picker, allowsSame, keepsHouses, search }: InBoundRules<Header, Line>,
 ) {
   type Bill = BillEditor<Header, Line>
   const mayDelete = () => family.can('delDetail')
@@ -53,7 +51,6 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
     houseOf,
     cell: cell(bill),
     canDelete: mayDelete() && !keepsHouses?.(bill.header),
-    stays,
     lookup: { title: '仓库检索', find: findHouses(bill.header.rdcDTO?.id) },
   })
 
@@ -78,7 +75,6 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
       houseLabel,
       canDelete: mayDelete(),
       canDeleteTicked: mayDelete(),
-      stays,
       disabled: !family.isOpenToUser(bill.header),
       ...search?.(bill.header),
     })
@@ -94,7 +90,7 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
     contentOf: (
       bill: Bill,
       takesLines: () => boolean = bill.isEditable,
-    ): Pick<ContentDefinition<Header, Line>, 'cell' | 'houseLabel' | 'icons' | 'canDelete' | 'remove'> => ({
+    ): Pick<ContentDefinition<Header, Line>, 'cell' | 'houseLabel' | 'icons' | 'canDelete'> => ({
       cell: cell(bill),
       houseLabel,
       icons: () => [
@@ -102,10 +98,6 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
         { icon: 'search', label: '搜索品项', tap: () => searchIn(bill) },
       ],
       canDelete: mayDelete,
-      async remove(line) {
-        await checkRemoval([line], stays)
-        bill.removeLine(line)
-      },
     }),
   }
 }

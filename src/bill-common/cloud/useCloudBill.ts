@@ -65,6 +65,8 @@ interface NewBill<Header, Bill> {
   question?: Step<Bill>
   /** Completes the request. */
   more?: (header: Header) => object
+  /** Run once the bill has begun, such as reading the parameters that its lines go by. */
+  then?: readonly Step<Bill>[]
 }
 
 /** The bill of a create screen, with the button that makes it. */
@@ -76,6 +78,7 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
     checks = [],
     question = ask('确定生成单据吗?'),
     more,
+    then = [],
   }: NewBill<Header, BillEditor<Header, Line>>,
 ) {
   type Bill = BillEditor<Header, Line>
@@ -103,6 +106,7 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
           family.billRights !== 'none' && (await family.requests.rights('0').catch(() => undefined))),
       (_bill, { answer }) => answer && store.EXTEND_AUTH({ billAuth: answer as PermissionMap }),
       () => bill.start(header()),
+      ...then,
     ]),
   )
   return { bill, buttons: useActions(bill, [{ text: '生成单据', type: 'primary', steps }], lock) }

@@ -58,7 +58,7 @@ describe('the lines of a goods picker', () => {
 
   it('bring a saved line back to 1 for a user who may not delete it', () => {
     const { rowFor, type, result } = open([saved('a', 'rice')], { mayDelete: false })
-    expect(type(rowFor(line('', 'rice')), '0')).toBe(false)
+    expect(type(rowFor(line('', 'rice')), '0')).toBe('当前没有删除品项权限')
     expect(result()).toEqual([['id-a', 1, 'edit']])
   })
 
@@ -77,6 +77,28 @@ describe('the lines of a goods picker', () => {
     expect(row.amount).toBe('0')
     type(row, '3')
     expect(result()).toEqual(lines)
+  })
+
+  it('keep a line that may not be deleted, with its amount', () => {
+    const locks = { removal: ({ id }: Line) => id === 'id-a' && '不能删除' }
+    const selection = createSelection<Line>([saved('a', 'rice'), saved('b', 'salt')], {
+      amount: 'amount',
+      mayDelete: () => true,
+      locks,
+    })
+    const empty = (goods: string) => selection.file({ ...selection.rowFor(line('', goods)), amount: '0' })
+    expect(['rice', 'salt'].map(empty)).toEqual(['不能删除', undefined])
+    expect(selection.lines).toMatchObject([{ amount: 5, changeType: 'edit' }, { changeType: 'del' }])
+  })
+
+  it('keep goods that are listed once for each unit apart', () => {
+    const selection = createSelection<Line>([saved('a', 'rice', { unitDTO: { id: 'box' } })], {
+      amount: 'amount',
+      mayDelete: () => true,
+      byUnit: true,
+    })
+    const amountIn = (id: string) => selection.rowFor(line('', 'rice', { unitDTO: { id } })).amount
+    expect(['box', 'piece'].map(amountIn)).toEqual([5, '0'])
   })
 
   it('file a row back into its own line, not into another one', () => {

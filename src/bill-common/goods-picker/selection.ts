@@ -1,15 +1,17 @@
 import { newLineKey } from '@/core/pure/keys'
 import { readNumber } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
-import type { StayRule } from '../line-list/staying'
+import type { LineLocks } from '../line-list/lineLocks'
 import { isLive, type BillLine } from '../lines'
 
 export interface SelectionRules<Line extends BillLine> {
   amount: keyof Line & string
   /** Whether a saved line may be set to 0. It is deleted then; otherwise it goes back to 1. */
   mayDelete: () => boolean
-  /** Says why a saved line can't be set to 0, whatever the user may do. */
-  stays?: StayRule<Line>
+  /** Hold for the lines that the bill had. One that has to stay keeps its amount. */
+  locks?: LineLocks<Line>
+  /** The server lists goods once for each unit: each row and each line has one of them. */
+  byUnit?: boolean
   /** Goods of which the bill holds only a removed line get that line back, not a second one. */
   revives?: boolean
   /** After each key, and when an amount of 0 had to become 1. */
@@ -26,10 +28,12 @@ export interface SelectionRules<Line extends BillLine> {
  */
 export function createSelection<Line extends BillLine>(given: readonly Line[], rules: SelectionRules<Line>) {
   const lines = deepCopy([...given])
-  const { amount, mayDelete, stays, revives, changeAmount, settle, keepsZero } = rules
+  const { amount, mayDelete, locks, byUnit, revives, changeAmount, settle, keepsZero } = rules
   const setAmount = (row: Line, value: unknown) => Object.assign(row, { [amount]: value })
-  const heldLine = ({ uuid, goodsDTO }: Line) => {
-    const ofGoods = lines.filter((line) => line.goodsDTO?.id === goodsDTO?.id)
+  const heldLine = ({ uuid, goodsDTO, unitDTO }: Line) => {
+    const ofGoods = lines.filter(
+      (line) => line.goodsDTO?.id === goodsDTO?.id && (!byUnit || line.unitDTO?.id === unitDTO?.id),
+    )
     const itself = ofGoods.find((line) => line.uuid === uuid)
     return itself ?? ofGoods.find(isLive) ?? (revives ? ofGoods[0] : undefined)
   }
@@ -49,27 +53,28 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     lines,
     rowFor,
 
-    /** Takes over what was typed in a row. Tells false when a saved line had to stay, with the amount 1. */
-    file(row: Line): boolean {
+    /** Takes over what was typed in a row. Tells why when a saved line had to stay. */
+    file(row: Line): string | undefined {
       const value = readNumber(row[amount])
       const index = lines.findIndex(({ uuid }) => uuid === row.uuid)
       const isEmptied = value === 0 && index >= 0 && Boolean(row.id)
-      const isRefused = isEmptied && Boolean(!mayDelete() || stays?.(row))
-      setAmount(row, isRefused ? 1 : value)
-      if (isRefused) changeAmount?.(row)
+      const lock = isEmptied && locks?.removal?.(row)
+      const refusal = lock || (isEmptied && !mayDelete() && '当前没有删除品项权限') || undefined
+      setAmount(row, lock ? lines[index]?.[amount] : refusal ? 1 : value)
+      if (refusal) changeAmount?.(row)
       settle?.(row)
 
       if (index < 0) {
         if (value > 0) lines.push(deepCopy(Object.assign(row, { changeType: 'add' })))
       } else if (row.id) {
-        row.changeType = isEmptied && !isRefused ? 'del' : 'edit'
+        row.changeType = isEmptied && !refusal ? 'del' : 'edit'
         lines[index] = deepCopy(row)
       } else if (value === 0 && !keepsZero) {
         lines.splice(index, 1)
       } else {
         lines[index] = deepCopy(row)
       }
-      return !isRefused
+      return refusal
     },
   }
 }

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { $qyToast, Declined } from '@/ui/messages'
 import type { BillLine } from '../lines'
 import { usePicker, type PickerQuery } from './usePicker'
 
@@ -38,4 +39,51 @@ test('whoever types faster than the pages arrive waits for the next goods', asyn
   await picker.move(1)
   expect(picker.active.value?.goodsDTO?.id).toBe('g11')
   expect(queries).toHaveLength(3)
+})
+
+test('a line that is only looked at stays as it is', async () => {
+  const held: Line = { uuid: 'a', id: 'saved', goodsDTO: { id: 'oil' }, amount: 7 }
+  const settled: unknown[] = []
+  const picker = usePicker<Line>([held, { ...held, uuid: 'b', id: 'b', amount: 0 }], {
+    amount: 'amount',
+    mayDelete: () => true,
+    findClasses: () => Promise.resolve([]),
+    findRows: () => Promise.resolve([held]),
+    changeUnit: () => {},
+    settle: ({ amount }) => settled.push(amount),
+  })
+  await picker.open()
+  const [row] = picker.rows.value
+  await picker.activate(row)
+  await picker.activate()
+  expect([await picker.finish(), settled]).toEqual([[held, { ...held, uuid: 'b', id: 'b', amount: 0 }], []])
+
+  await picker.activate(row)
+  if (picker.active.value) picker.active.value.amount = '8'
+  expect((await picker.finish())[0]).toMatchObject({ amount: 8, changeType: 'edit' })
+})
+
+test('a locked amount can neither be typed nor scanned, and the keypad goes on behind it', async () => {
+  const toast = vi.spyOn($qyToast, 'top').mockResolvedValue()
+  const held: Line = { uuid: 'a', id: 'saved', goodsDTO: { id: 'oil' }, amount: 7 }
+  const rows = ['tea', 'oil', 'rice'].map((id) => ({ uuid: '', goodsDTO: { id }, amount: 1 }))
+  const picker = usePicker<Line>([held], {
+    amount: 'amount',
+    mayDelete: () => true,
+    locks: { amount: () => '已称重' },
+    findClasses: () => Promise.resolve([]),
+    findRows: () => Promise.resolve(rows),
+    changeUnit: () => {},
+    scan: () => Promise.resolve(rows[1]),
+  })
+  await picker.open()
+  await picker.activate(picker.rows.value[0])
+  await picker.move(1)
+  expect(picker.active.value?.goodsDTO?.id).toBe('rice')
+
+  const [, oil] = picker.rows.value
+  await expect(picker.activate(oil)).rejects.toBeInstanceOf(Declined)
+  await expect(picker.scan('')).rejects.toBeInstanceOf(Declined)
+  expect(toast).toHaveBeenCalledWith('已称重')
+  expect(await picker.finish()).toEqual([held])
 })

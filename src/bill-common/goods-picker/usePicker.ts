@@ -1,8 +1,10 @@
 import { ref, shallowRef, type Ref } from 'vue'
+import { deepCopy, sameRecord } from '@/core/pure/records'
 import { $qyToast } from '@/ui/messages'
 import { usePagedList } from '@/ui/kit/list'
 import { answerOf } from '../answerOf'
 import type { BillLine, LineUnit } from '../lines'
+import { refuseLockedAmount } from '../line-list/lineLocks'
 import { chooseUnit } from '../line-list/linePopups'
 import type { Row } from '../rows/rows'
 import type { Ticks } from '../ticked-picker/ticks'
@@ -77,7 +79,7 @@ const PAGE = 10
 
 /** The state of a goods picker: rows of goods, one of which is active under the keypad. */
 export function usePicker<Line extends BillLine>(given: readonly Line[], definition: PickerDefinition<Line>) {
-  const { amount, findClasses, findRows, unpaged, leave, handBack } = definition
+  const { amount, findClasses, findRows, unpaged, leave, locks, handBack } = definition
   const selection = definition.ticks ?? createSelection(given, definition)
 
   const classes = shallowRef<GoodsClass[]>([])
@@ -89,6 +91,8 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
   const isRefused = ref(false)
   /** The user has come to the end of the rows before the next ones arrived. */
   let isAwaited = false
+  /** The active row as it was when it became active: one that was only looked at changes nothing. */
+  let untouched: Line | undefined
 
   const page = usePagedList<Line>(
     async (start) => {
@@ -107,6 +111,13 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     unpaged ? Infinity : PAGE,
   )
 
+  /** Goods that were just picked are free: the locks are those of the bill's own lines. */
+  const isLocked = (row: Line) => given.some(({ uuid }) => uuid === row.uuid) && Boolean(locks?.amount?.(row))
+
+  function refuseLocked(row: Line): void {
+    if (isLocked(row)) refuseLockedAmount(locks, row)
+  }
+
   const isActive = (row: Line) => row.uuid === active.value?.uuid
   const placeOfActive = () => page.data.value.findIndex(isActive)
 
@@ -124,11 +135,18 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
   /** Files the active row, then makes another one active, or none. */
   async function activate(row?: Line): Promise<void> {
     const left = active.value
+    if (row) refuseLocked(row)
     if (left) {
       await check()
-      if (!selection.file(left)) void $qyToast.top(definition.stays?.(left) || '当前没有删除品项权限')
+      if (!sameRecord(untouched, left)) file(left)
     }
     active.value = row
+    untouched = deepCopy(row)
+  }
+
+  function file(row: Line): void {
+    const refusal = selection.file(row)
+    if (refusal) void $qyToast.top(refusal)
   }
 
   async function search(): Promise<void> {
@@ -168,8 +186,9 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     async changeUnit(row = active.value): Promise<void> {
       const { findUnits, fixedUnits } = definition
       if (!row || fixedUnits) return
+      refuseLocked(row)
       definition.changeUnit(row, await chooseUnit(row, findUnits))
-      if (!isActive(row)) selection.file(row)
+      if (!isActive(row)) file(row)
     },
 
     /** The scanned goods are picked with the amount that they bring. */
@@ -178,13 +197,15 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
       const line = await definition.scan?.(code, selection.lines)
       if (!line) return
       const row = selection.rowFor(line)
-      selection.file(Object.assign(row, { [amount]: line[amount] }))
+      refuseLocked(row)
+      file(Object.assign(row, { [amount]: line[amount] }))
       page.showOnly([row])
     },
 
     /** To the row above (-1) or below (1); nothing at the ends. */
     async move(by: -1 | 1): Promise<void> {
-      const place = placeOfActive() + by
+      let place = placeOfActive() + by
+      for (let row = page.data.value[place]; row && isLocked(row); row = page.data.value[place]) place += by
       // The next keys are meant for a row that is still on its way, and must not change this one.
       if (place === page.data.value.length && !page.loadFinished.value) {
         isAwaited = true

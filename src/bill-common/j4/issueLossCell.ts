@@ -84,6 +84,7 @@ export function issueLossCell({
   ]
 
   return {
+    locks: { amount: isLocked },
     rows: [
       { label: '非税金额：￥', text: ({ outMoney }) => outMoney },
       specRow(),

@@ -132,7 +132,12 @@ export function defineJ4Family<Header extends J4Header, Line extends BillLine>(
     const dates = { businessDateStart: minute, businessDateEnd: minute }
     return requests.list<ListedBill>({ start: 0, size: 50, paged: true, ...dates })
   }
-  const family = defineFamily<Header, Line>({ findListed, ...definition, read: requests.read })
+  const family = defineFamily<Header, Line>({
+    findListed,
+    lineKeyName: 'goodsUUid',
+    ...definition,
+    read: requests.read,
+  })
   return { ...family, requests, approval }
 }
 

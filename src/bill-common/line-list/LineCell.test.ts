@@ -25,6 +25,23 @@ test('leaves a line as it is, also with an amount that nobody could type', async
   expect(line).toEqual(sent)
 })
 
+test('tells an amount that was changed from one that was only touched', async () => {
+  const line: Line = reactive({ uuid: '1', id: 'saved', money: 0, amount: 7, pieces: 0 })
+  const left: boolean[] = []
+  const cell: CellDefinition<Line> = {
+    rows: [{ label: '', field: 'amount', change: () => left.push(true) }],
+    leave: (_line, _field, isChanged) => left.push(isChanged),
+  }
+  const input = draw(line, cell).get('input')
+  for (const typed of ['7', '8']) {
+    await input.trigger('focus')
+    await input.setValue(typed)
+    await input.trigger('blur')
+    await flushPromises()
+  }
+  expect(left).toEqual([false, true, true])
+})
+
 test('sends the focus back to the refused amount, also when another input has come back behind it', async () => {
   const line: Line = reactive({ uuid: '1', money: 5, amount: 0, pieces: 2 })
   const cell: CellDefinition<Line> = {

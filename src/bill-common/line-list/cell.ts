@@ -3,6 +3,7 @@ import { readNumber } from '@/core/pure/numbers'
 import { $qyNotify, $qyToast } from '@/ui/messages'
 import { markEdited, type BillLine } from '../lines'
 import type { FieldPlace } from '../rows/fieldPlace'
+import type { LineLocks } from './lineLocks'
 
 interface CellRowBase<Line> {
   label: string
@@ -17,8 +18,8 @@ interface AmountRowBase<Line> extends CellRowBase<Line> {
   changeUnit?(line: Line): unknown
   /** Shows the unit as text although there is `changeUnit`. */
   fixedUnit?(line: Line): boolean
-  /** Shown as text although the lines may be edited. */
-  locked?(line: Line): boolean
+  /** Shown as text although the lines may be edited. For the line's own amount: `locks.amount`. */
+  locked?(line: Line): boolean | string | undefined
   /** Typed in although the lines may not be edited. */
   alwaysOn?: boolean
   decimals?(): number
@@ -46,15 +47,17 @@ export const specRow = (label = ''): CellText<BillLine> => ({
 /** What a line's cell shows, and what it does: the same in the bill and in its popups. */
 export interface CellDefinition<Line> {
   rows: readonly (AmountRow<Line> | CellText<Line>)[]
+  /** Hold for whatever is done with the lines around the cell: scans, counts and deletions. */
+  locks?: LineLocks<Line>
   /** Draws the line in the place of all that follows here; it gets the properties `line` and `disabled`. */
   own?: Component
   /** A short text behind the goods' name. */
   mark?(line: Line): string | false | undefined
   /**
    * Runs when an amount loses the focus. When it fails, the focus goes back to that amount, or to the
-   * one that a `WrongAmount` names.
+   * one that a `WrongAmount` names. `isChanged`: another number was typed since it got the focus.
    */
-  leave?(line: Line, field: string): unknown
+  leave?(line: Line, field: string, isChanged: boolean): unknown
   /** Opens the line's details, to be changed or only to be read. */
   edit?(line: Line): unknown
   /** A line that can only be read is no edited one for it. */

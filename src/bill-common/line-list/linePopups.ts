@@ -5,13 +5,14 @@ import type { CellDefinition } from './cell'
 import { markEdited, type BillLine, type House, type LineUnit } from '../lines'
 import { chooseOne } from '../popups/choices'
 import type { Lookup } from '../popups/lookUp'
+import { keepPhotos } from '../photos/linePhotos'
 import { openPopup, whileOnTop } from '../popups/popups'
 import WeighPage from '../popups/WeighPage.vue'
 import type { Row } from '../rows/rows'
 import HouseEditor from './HouseEditor.vue'
 import LineEditor from './LineEditor.vue'
 import LineSearch from './LineSearch.vue'
-import type { StayRule } from './staying'
+import { withoutTicks } from './useTicks'
 
 /** Where the user holds the handheld's scanner, and what a scan can do to the search. */
 export interface ScanPlace<Line> {
@@ -32,10 +33,6 @@ export interface LineSearchOptions<Line> {
   fields?: string
   /** Swiping a line offers to delete it. */
   canDelete?: boolean
-  /** Fails for a line that has to stay, and says why. */
-  beforeDelete?(line: Line): unknown
-  /** The same for ticked lines too: one that stays keeps all of them. */
-  stays?: StayRule<Line>
   /** On unless switched off. */
   canDeleteTicked?: boolean
   /** Lines have no box to tick, and nothing can be done with several at once. */
@@ -47,6 +44,8 @@ export interface LineSearchOptions<Line> {
   keyword?: Ref<string>
   /** Takes in what the handheld's scanner reads for a warehouse. When it has succeeded, the next code is awaited. */
   scan?(code: string, place: ScanPlace<Line>): Promise<unknown>
+  /** Codes are taken as long as the search is shown, for no warehouse in particular and without a prompt. */
+  listens?: boolean
   /** Codes are taken until the user ends it, and worked off one after another. `scan` must be able to fail. */
   scansOn?: boolean
   /** Stands before the warehouse's name in the prompt; `houseLabel` without it. */
@@ -76,7 +75,6 @@ export interface HouseEditorOptions<Line> {
   cell: CellDefinition<Line>
   /** A warehouse can be removed with its lines, unless one of them has to stay. */
   canDelete?: boolean
-  stays?: StayRule<Line>
   /** The warehouses that lines can be added to. */
   lookup: Lookup<House>
   /** Lines are grouped by two warehouses, and both are chosen here. */
@@ -101,11 +99,16 @@ export function searchLines<Line extends BillLine>(
   lines: readonly Line[],
   options: LineSearchOptions<Line>,
 ): Promise<Line[]> {
-  const props = { ...options, lines: deepCopy([...lines]) }
-  return openPopup(
+  const copy = withoutTicks(deepCopy([...lines]))
+  const props = { ...options, lines: copy }
+  const search = openPopup(
     LineSearch,
     props as object as LineSearchOptions<BillLine> & { lines: BillLine[] },
   ) as Promise<BillLine[]> as Promise<Line[]>
+  return search.catch((declined: unknown) => {
+    keepPhotos(lines, copy)
+    throw declined
+  })
 }
 
 /**

@@ -5,6 +5,12 @@ export interface TickedLine extends BillLine {
   checked?: boolean
 }
 
+/** For lines that go on to a bill: a tick that came along would be there in its line search. */
+export function withoutTicks<Line extends TickedLine>(lines: Line[]): Line[] {
+  for (const line of lines) delete line.checked
+  return lines
+}
+
 /** The lines that the user ticks. A tick outlasts a search that hides its line. */
 export function useTicks(lines: Ref<TickedLine[]>, shown: Ref<readonly TickedLine[]>) {
   const allTicked = computed(() => shown.value.length > 0 && shown.value.every(({ checked }) => checked))

@@ -1,4 +1,5 @@
 import { $qyBaseApi, $qyHttp } from '@/server'
+import type { BillLine } from '../lines'
 import { makeOnce } from '../makeOnce'
 import type { OwnRow } from '../rows/rows'
 import { photoChanges, type Photo, type PhotoChanges } from './photos'
@@ -23,6 +24,14 @@ export const photoRow = <Line extends PhotoLine>(
     'onUpdate:photos': (photos: Photo[]) => (line.images = photos),
   }),
 })
+
+/** Photos are stored at once: a line keeps those that were stored for a copy which is then dropped. */
+export function keepPhotos(lines: readonly BillLine[], copies: readonly BillLine[]): void {
+  for (const line of lines as readonly (BillLine & PhotoLine)[]) {
+    const copy: (BillLine & PhotoLine) | undefined = copies.find(({ uuid }) => uuid === line.uuid)
+    if (copy?.images) line.images = copy.images
+  }
+}
 
 const pathOf = (id: string) => `/upload/detailId/${id}/uploadDetailPicturesMultipleWithMaxCount`
 

@@ -1,5 +1,6 @@
 import { deepCopy } from '@/core/pure/records'
 import { $qyNative } from '@/device/bridge'
+import { refuseLockedAmount, type LineLocks } from '../line-list/lineLocks'
 import type { BillLine, House } from '../lines'
 import { refuse } from '../refuse'
 
@@ -12,6 +13,8 @@ export interface CameraAmount {
 
 /** How a family files what the phone's camera has read. */
 export interface CameraScan<Line extends BillLine> {
+  /** Hold for the line that scanned goods join. */
+  locks?: LineLocks<Line>
   /** Asks the server for the goods of a code, in the unit that the code stands for. */
   find(code: string, house: House): PromiseLike<Line | undefined>
   /** The line that scanned goods join; none when they become a new one. */
@@ -21,12 +24,16 @@ export interface CameraScan<Line extends BillLine> {
 
 /** Reads a code and finds its goods. `read` runs in between. */
 export async function scanWithCamera<Line extends BillLine>(
-  { find }: CameraScan<Line>,
+  { find, lineToJoin, locks }: CameraScan<Line>,
   house: House,
+  lines: readonly Line[],
   read?: () => void,
 ): Promise<Line> {
   const code = await $qyNative.barcodeScan()
   read?.()
   const scanned = await find(code, house)
-  return scanned ? deepCopy(scanned) : refuse('当前无此品项!')
+  if (!scanned) return refuse('当前无此品项!')
+  const held = lineToJoin(lines, house, scanned)
+  if (held) refuseLockedAmount(locks, held)
+  return deepCopy(scanned)
 }

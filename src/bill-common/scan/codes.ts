@@ -3,6 +3,7 @@ import { store } from '@/core/state/store'
 import { $qyHttp, shopUrl, userUrl } from '@/server'
 import { $qyToast, Declined, showConfirm } from '@/ui/messages'
 import { answerOf } from '../answerOf'
+import { refuseLockedAmount, type LineLocks } from '../line-list/lineLocks'
 import { liveLines, markEdited, type BillLine } from '../lines'
 import { makeOnce } from '../makeOnce'
 import { chooseOne } from '../popups/choices'
@@ -97,6 +98,8 @@ interface ScannedLine extends BillLine {
 }
 
 export interface CodeRules<Line extends ScannedLine> {
+  /** Hold for the line that would take the goods in. */
+  locks?: LineLocks<Line>
   /** The field of the line's amount. */
   amount: keyof Line & string
   /** The field in which a scanned line brings its amount, where it is another one. */
@@ -130,9 +133,10 @@ export async function joinCode<Line extends ScannedLine>(
   scanned: Line,
   rules: CodeRules<Line>,
 ): Promise<Line | undefined> {
-  const { amount, scannedAmount = amount, follow } = rules
+  const { amount, scannedAmount = amount, locks, follow } = rules
   const line = lineForCode(lines, scanned, rules)
   if (!line) return undefined
+  refuseLockedAmount(locks, line)
   const held = (await addsUp()) ? readNumber(line[amount]) : 0
   const sum = Math.min(round(readNumber(scanned[scannedAmount]) + held), store.maxAmount)
   Object.assign(line, { [amount]: sum, batchCode: scanned.batchCode })

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { endCount, startCount, type CountedLine, type ScanCount } from './count'
+import { store } from '@/core/state/store'
+import { countOne, endCount, startCount, type CountedLine, type ScanCount } from './count'
 
 type Line = CountedLine & { amount: number; money?: number }
 
@@ -36,4 +37,24 @@ it.each<[string, Partial<Line>, Partial<Line>]>([
   const line: Line = { uuid: 'a', amount: 5, ...fields }
   endCount(line, count)
   expect(line).toEqual({ uuid: 'a', ...expected })
+})
+
+it('counts exactly, whatever the line shows meanwhile', () => {
+  store.SETSTATE({ sysPointSize: 2 })
+  const box: Line = { uuid: 'a', amount: 0, unitDTO: { value: 12 } }
+  const piece: Line = { uuid: '', amount: 0, unitDTO: { value: 1 } }
+  countOne(box, piece)
+  expect(box.scanAmount).toBe(0.08)
+  for (let scan = 1; scan < 12; scan += 1) countOne(box, piece)
+  expect(box.scanAmount).toBe(1)
+
+  box.scanAmount = store.maxAmount
+  countOne(box, piece)
+  expect(box.scanAmount).toBe(store.maxAmount)
+})
+
+it('makes the amount 0 of a count that was set back, where the family wants it', () => {
+  const line: Line = { uuid: 'a', amount: 5, scanAmount: 0 }
+  endCount(line, { ...count, takesZero: true })
+  expect(line.amount).toBe(0)
 })

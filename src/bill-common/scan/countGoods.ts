@@ -1,4 +1,5 @@
 import { deepCopy } from '@/core/pure/records'
+import { keepPhotos } from '../photos/linePhotos'
 import { openPopup } from '../popups/popups'
 import { startCount, type CountedLine, type ScanCount } from './count'
 import CountPage from './CountPage.vue'
@@ -10,8 +11,12 @@ export function countGoods<Line extends CountedLine>(
 ): Promise<Line[]> {
   const copy = deepCopy([...lines])
   for (const line of copy) startCount(line, count)
-  return openPopup(CountPage, {
+  const counting = openPopup(CountPage, {
     lines: copy,
     count: count as object as ScanCount<CountedLine>,
   }) as Promise<CountedLine[]> as Promise<Line[]>
+  return counting.catch((declined: unknown) => {
+    keepPhotos(lines, copy)
+    throw declined
+  })
 }

@@ -13,7 +13,7 @@ export async function scanIntoHouse<Line extends BillLine>(
   return openPopup(CameraPage, {
     lines: deepCopy([...lines]),
     house,
-    first: await whileOnTop(scanWithCamera(camera, house)),
+    first: await whileOnTop(scanWithCamera(camera, house, lines)),
     camera: camera as object as CameraScan<BillLine>,
   }) as Promise<BillLine[]> as Promise<Line[]>
 }

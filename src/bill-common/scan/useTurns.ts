@@ -1,5 +1,6 @@
 import { onBeforeUnmount } from 'vue'
 import { runAction } from '@/ui/messages'
+import type { CellDefinition } from '../line-list/cell'
 
 /**
  * Runs actions one after another: each waits for the requests and the questions of the one before.
@@ -18,3 +19,12 @@ export function useTurns() {
     end,
   }
 }
+
+/** A cell whose line editor holds up what comes in turn. */
+export const editInTurn = <Line>(
+  cell: CellDefinition<Line>,
+  inTurn: (action: () => unknown) => Promise<void>,
+): CellDefinition<Line> => ({
+  ...cell,
+  edit: cell.edit && ((line) => inTurn(() => cell.edit?.(line))),
+})

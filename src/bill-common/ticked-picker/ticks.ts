@@ -76,9 +76,8 @@ export function createTicks<Row extends TickedRow>({ keyOf, amount, keepsEmptied
     },
 
     /** The row is left: what the keypad has typed becomes a number. */
-    file(row: Row): boolean {
+    file(row: Row): undefined {
       if (amount) Object.assign(row, { [amount]: readNumber(row[amount]) })
-      return true
     },
 
     /** Other rows take the place of all ticked ones; `shown` are those on the screen. */

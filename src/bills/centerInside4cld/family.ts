@@ -44,6 +44,8 @@ export const transfer = defineCloudFamily<TransferHeader, TransferLine>({
   prepareLine(line) {
     line.busUnitInAmount ??= 1
     line.inAssistAmount ??= 1
+    // The server leaves the name out: here the id is a unit's name.
+    if (line.unitDTO) line.unitDTO.name ??= line.unitDTO.id
   },
 
   // On the server a line keeps its number; those of a new bill follow one another.

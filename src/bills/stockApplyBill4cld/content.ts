@@ -4,7 +4,7 @@ import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { inBoundLines } from '@/bill-common/cloud/inBoundLines'
 import { centreApply, type ApplyBill, type ApplyHeader, type ApplyLine } from './family'
 import { headerTabs } from './headerRows'
-import { goodsPicker, lineCell, stays } from './lineRules'
+import { goodsPicker, lineCell } from './lineRules'
 
 const { getStateName } = $qyStateMiddleware
 
@@ -23,7 +23,6 @@ const lines = inBoundLines(centreApply, {
   reasons: () => reasons,
   cell: lineCell,
   picker: goodsPicker,
-  stays,
   keepsHouses: ({ fatherId }) => Boolean(fatherId),
 })
 export const { addLines } = lines

@@ -1,16 +1,16 @@
 import { businessManRow, centreOfBill, datesWithArrival } from '@/bill-common/cloud/inBoundHeader'
-import { checkRemoval } from '@/bill-common/line-list/staying'
+import { refuseRemoval } from '@/bill-common/line-list/lineLocks'
 import { liveLines } from '@/bill-common/lines'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { fixed, type RowTab } from '@/bill-common/rows/rows'
 import { INTERVAL, type ApplyBill, type ApplyHeader } from './family'
-import { stays } from './lineRules'
+import { lineLocks } from './lineRules'
 
 export const headerTabs = (bill: ApplyBill): RowTab<ApplyHeader>[] => [
   {
     name: '表头',
     rows: [
-      centreOfBill(bill, { check: () => checkRemoval(liveLines(bill.lines), stays) }),
+      centreOfBill(bill, { check: () => refuseRemoval(lineLocks, liveLines(bill.lines)) }),
       ...datesWithArrival(INTERVAL),
       fixed('业务类型', ({ businessTypeDTO }) => businessTypeDTO?.name),
       businessManRow(bill.id ? 'stockApplyBill4cld' : 'stockInBill4cld'),

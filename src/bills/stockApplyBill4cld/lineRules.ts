@@ -1,7 +1,8 @@
 import { readNumber } from '@/core/pure/numbers'
 import { $qyCalculation } from '@/core/state/calculation'
 import { findClasses } from '@/bill-common/cloud/cloudLookups'
-import { amountRow, assistRow, repairAmounts } from '@/bill-common/cloud/inBoundCell'
+import { appendedOnly } from '@/bill-common/cloud/appendedOnly'
+import { amountRow, assistRow, leaveAmount } from '@/bill-common/cloud/inBoundCell'
 import { goodsQuery, inBoundLineOf, type DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
@@ -13,23 +14,19 @@ import { centreApply, type ApplyBill, type ApplyHeader, type ApplyLine } from '.
 
 const calculation = $qyCalculation('stockApplyBill4cld')
 
-/** What the bill was made with can't be taken from it, on no road. */
-export const stays = ({ entryFlag }: ApplyLine) => Number(entryFlag) === 3 && '非追加品项不能删除'
+export const lineLocks = appendedOnly<ApplyLine>(({ entryFlag }) => Number(entryFlag) === 3)
 
 const memoRow: Row<ApplyLine> = { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' }
 
 /** The second amount is typed apart: it doesn't follow the first. */
 export const lineCell = (bill: ApplyBill): CellDefinition<ApplyLine> => ({
+  locks: lineLocks,
   rows: [
     specRow('规格：'),
     amountRow({ changeUnit: async (line) => calculation.changeUnit(line, await chooseUnit(line)) }),
     assistRow,
   ],
-  leave(line) {
-    repairAmounts(line)
-    // A line that was only looked at keeps its moneys.
-    if (line.changeType) calculation.changeAmount(line)
-  },
+  leave: leaveAmount(calculation),
   readsUnmarked: true,
   edit: (line) => editLine(line, [memoRow], !bill.isEditable()),
 })
@@ -38,7 +35,7 @@ export const lineCell = (bill: ApplyBill): CellDefinition<ApplyLine> => ({
 export const goodsPicker = (header: ApplyHeader, house: House): PickerDefinition<ApplyLine> => ({
   amount: 'busUnitInAmount',
   mayDelete: () => centreApply.can('delDetail'),
-  stays,
+  locks: lineLocks,
   findClasses: () => findClasses(),
   findRows: (query) =>
     $qyApi<DeliveredGoods[]>('stockApplyBill4cld.getItemByClass')({

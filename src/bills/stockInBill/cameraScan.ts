@@ -1,12 +1,13 @@
-import { readNumber, unitFactor } from '@/core/pure/numbers'
+import { unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
-import { liveLines, markEdited, type House, type LineUnit } from '@/bill-common/lines'
+import { liveLines, markEdited, type House } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { $qyApi } from '@/server'
 import { editByHouse } from './houses'
-import { setAmount } from './lineMoney'
+import { lineLocks } from './lineCell'
+import { money } from './lineMoney'
 import { newLine } from './newLine'
 import type { StockInBill, StockInLine } from './record'
 
@@ -26,16 +27,6 @@ export function lineToJoin(
   return ofUnit ?? (store.systemParams.sysStockInSameGoods ? undefined : ofGoods[0])
 }
 
-/** All that is priced or counted by the unit is converted, except the amount. */
-function takeUnit(line: StockInLine, unit: LineUnit, factor: number): void {
-  const { price, taxPrice, costTaxPrice, outOrderAmount } = line
-  line.unitDTO = unit
-  line.price = round(readNumber(price) * factor)
-  line.taxPrice = round(readNumber(taxPrice) * factor)
-  if (costTaxPrice) line.costTaxPrice = costTaxPrice * factor
-  if (outOrderAmount) line.outOrderAmount = outOrderAmount / factor
-}
-
 export function joinLine(
   lines: StockInLine[],
   house: House,
@@ -50,20 +41,21 @@ export function joinLine(
     if (plan && lines.some(isIn(house))) {
       Object.assign(line, { price: round(plan.price), tax: plan.taxes, taxPrice: round(plan.priceWithTax) })
     }
-    setAmount(line, amount)
+    money.setAmount(line, amount)
     lines.push(line)
     return
   }
 
   const { unitDTO } = scanned
   const factor = unitFactor(unitDTO, held.unitDTO)
-  const before = replaces ? 0 : readNumber(held.busUnitInAmount)
+  const before = replaces ? 0 : money.amountOf(held)
   markEdited(held)
   if (unitDTO && unitDTO.id !== held.unitDTO?.id && store.systemParams.sysStockInChangeUnit) {
-    takeUnit(held, unitDTO, factor)
-    setAmount(held, before / factor + round(amount))
+    if (held.costTaxPrice) held.costTaxPrice *= factor
+    money.convert(held, unitDTO)
+    money.setAmount(held, before / factor + amount)
   } else {
-    setAmount(held, amount * factor + round(before))
+    money.setAmount(held, amount * factor + before)
   }
 }
 
@@ -72,6 +64,7 @@ export function scanByCamera(bill: StockInBill): Promise<StockInLine[]> {
   const { shopDTO, supplierDTO } = bill.header
   const shopId = shopDTO?.id ?? ''
   const camera: CameraScan<StockInLine> = {
+    locks: lineLocks(bill),
     find: (barCode, { id: houseId }) =>
       $qyApi<{ billAndDetails?: StockInLine[] }>('j4common.getScanCodeBySM', {
         shopId,

@@ -7,7 +7,7 @@ import { scanByCamera } from './cameraScan'
 import { headerTabs, stateLabels } from './headerRows'
 import { scanByInfrared } from './infraredScan'
 import { editStockInHouses } from './itemPicker'
-import { lineCell, refuseIfFixed } from './lineCell'
+import { lineCell } from './lineCell'
 import { searchStockInLines } from './lineSearch'
 import { can, isFromHecaitong, type StockInBill, type StockInHeader, type StockInLine } from './record'
 import { checkHeader, createAtOnce, saveAtOnce } from './steps'
@@ -63,7 +63,6 @@ export function contentOf(
     ],
     canDelete: () => can('delDetail'),
     remove(line) {
-      refuseIfFixed(bill.header)
       line.busUnitInAmount = 0
       bill.removeLine(line)
     },

@@ -1,7 +1,8 @@
 import { billFamilies } from '@/core/pure/billFamilies'
+import { storeFreight } from '@/bill-common/j4/freight'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { $qySysAuth } from '@/core/state/auth'
-import { readLine, storeFreight } from './lineMoney'
+import { readLine } from './lineMoney'
 import { BILL_TYPE, houseOf, isCardLocked, type StockInHeader, type StockInLine } from './record'
 
 /** Goods that a store or a centre receives from a supplier. */

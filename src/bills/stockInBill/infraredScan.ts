@@ -6,14 +6,14 @@ import { refuse } from '@/bill-common/refuse'
 import { $qyApi } from '@/server'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { lineCell } from './lineCell'
-import { followAmount, setAmount } from './lineMoney'
+import { money } from './lineMoney'
 import { newLine } from './newLine'
 import { houseOf, isEditorLocked, type StockInBill, type StockInLine } from './record'
 import { findByBarCode } from './requests'
 
 /** While goods are counted, money and assist amount follow the count. */
 function followCount(line: StockInLine): void {
-  followAmount(line, line.scanAmount)
+  money.followAmount(line, line.scanAmount)
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
 }
 
@@ -44,7 +44,7 @@ export function scanByInfrared(bill: StockInBill): Promise<StockInLine[]> {
     disabled: isLocked,
     find: findByBarCode,
     follow: followCount,
-    setAmount,
+    setAmount: money.setAmount,
     async add(scanned) {
       if (fatherId && !$qySysAuth('shopStockInBill.SysEnableAutoShopInAddDetail')) {
         refuse('自动生成的采购入库单无法新增!')

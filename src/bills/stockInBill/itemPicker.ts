@@ -4,6 +4,7 @@ import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import type { GoodsClass, PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { typeAssistAmount } from '@/bill-common/j4/assistAmount'
 import { findEntries } from '@/bill-common/findEntries'
+import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
 import { liveLines, removeLine, type House } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { isQrCode } from '@/bill-common/scan/codes'
@@ -12,7 +13,8 @@ import { $qyHttp, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { editByHouse } from './houses'
-import { changeUnit, followAmount } from './lineMoney'
+import { lineLocks } from './lineCell'
+import { changeUnit, money } from './lineMoney'
 import { withAssist } from './newLine'
 import type { StockInBill, StockInLine } from './record'
 import { findPickableByBarCode, findUnits, readQrCode } from './requests'
@@ -53,22 +55,23 @@ function handOver(picked: StockInLine, house: House): StockInLine {
     freightMoney,
     additional: withAssist(picked),
   }
-  followAmount(line)
+  money.followAmount(line)
   return line
 }
 
 /** The goods that the bill's supplier delivers to one warehouse. What is picked are new lines. */
 function goodsPicker(
-  { id, header }: StockInBill,
+  bill: StockInBill,
   house: House,
   lines: readonly StockInLine[],
 ): PickerDefinition<StockInLine> {
-  const { shopDTO, supplierDTO, businessDate } = header
+  const { shopDTO, supplierDTO, businessDate } = bill.header
+  const locks = lineLocks(bill)
   const shopId = shopDTO?.id
   const place = { shopId, houseId: house.id, supplierId: supplierDTO?.id }
 
   async function scanQrCode(code: string, picked: StockInLine[]): Promise<StockInLine | undefined> {
-    const scanned = await readQrCode(code, place, id)
+    const scanned = await readQrCode(code, place, bill.id)
     if (!scanned) return refuse('当前仓库无此品项!')
     const held = await mergeQrLine(scanned, { held: picked, lines, houseId: house.id })
     if (held) return held
@@ -119,38 +122,45 @@ function goodsPicker(
     findUnits: (row) => findUnits(row, shopId),
     changeUnit,
     changeAmount(row) {
-      followAmount(row)
+      money.followAmount(row)
       changeAssistAmount(row, 'busUnitInAmount', 'amount')
     },
     changeAssist(row) {
       typeAssistAmount(row, 'busUnitInAmount')
-      followAmount(row)
+      money.followAmount(row)
     },
-    leave: (row) => checkAddAssistAmount(row, 'busUnitInAmount'),
+    async leave(row) {
+      const [same] = readNumber(row.busUnitInAmount) > 0 ? linesToReplace(lines, house, row) : []
+      if (same) refuseLockedAmount(locks, same)
+      await checkAddAssistAmount(row, 'busUnitInAmount')
+    },
     settle(row) {
       if (typeof row.assistUnitAmount === 'string') row.assistUnitAmount = readNumber(row.assistUnitAmount)
-      followAmount(row)
+      money.followAmount(row)
     },
     handBack: (line) => handOver(line, house),
     scan: (code, picked) => (isQrCode(code) ? scanQrCode(code, picked) : scanBarCode(code, picked)),
   }
 }
 
+/** The lines in whose place a picked one comes. */
+const linesToReplace = (lines: readonly StockInLine[], house: House, picked: StockInLine) =>
+  liveLines(lines).filter(
+    ({ inHouseDTO, goodsDTO, batchCode }) =>
+      inHouseDTO?.id === house.id &&
+      goodsDTO?.id === picked.goodsDTO?.id &&
+      (!store.systemParams.sysStockInSameGoods || (Boolean(batchCode) && batchCode === picked.batchCode)),
+  )
+
 /**
  * Puts picked lines into their warehouse. A line of the same goods makes room for a new one; where goods
  * may stand there several times, only one of the same batch does.
  */
 export function joinPicked(lines: StockInLine[], house: House, picked: readonly StockInLine[]): void {
-  const { sysStockInSameGoods: repeats } = store.systemParams
   for (const line of picked) {
-    const [same, another] = liveLines(lines).filter(
-      ({ inHouseDTO, goodsDTO, batchCode }) =>
-        inHouseDTO?.id === house.id &&
-        goodsDTO?.id === line.goodsDTO?.id &&
-        (!repeats || (Boolean(batchCode) && batchCode === line.batchCode)),
-    )
+    const [same, another] = linesToReplace(lines, house, line)
     // Nobody could say which of the two the new line replaces.
-    if (another && !repeats) continue
+    if (another && !store.systemParams.sysStockInSameGoods) continue
     if (same && !another) removeLine(lines, same)
     lines.push(line)
   }

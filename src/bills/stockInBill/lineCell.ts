@@ -1,19 +1,12 @@
 import { store } from '@/core/state/store'
 import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { chooseUnit } from '@/bill-common/line-list/linePopups'
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
-import { refuse } from '@/bill-common/refuse'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { editStockInLine } from './lineEditor'
-import { changeUnit, editMoney, followAmount } from './lineMoney'
-import {
-  can,
-  isEditorLocked,
-  isFromHecaitong,
-  type StockInBill,
-  type StockInHeader,
-  type StockInLine,
-} from './record'
+import { changeUnit, money } from './lineMoney'
+import { can, isEditorLocked, isFromHecaitong, type StockInBill, type StockInLine } from './record'
 import { findUnits } from './requests'
 
 const { changeAssistAmount } = $qyJ4Calculation
@@ -24,10 +17,17 @@ const unit = ({ unitDTO }: StockInLine) => unitDTO?.name
 const isWeighed = ({ isWeightSign }: StockInLine) =>
   Boolean(isWeightSign) && !store.systemParams.sysDZCCanModifyAcount
 
-/** The ordering product decides which lines a bill has. */
-export function refuseIfFixed(header: StockInHeader): void {
-  if (isFromHecaitong(header)) refuse('禾采通2.0生成的单据不允许删除品项!')
-}
+/** The ordering product decides which lines a bill has, and how much of them. */
+export const lineLocks = ({ header }: StockInBill): LineLocks<StockInLine> => ({
+  amount: (line) =>
+    isWeighed(line) ||
+    !can('editAmount') ||
+    isFromHecaitong(header) ||
+    (!can('shopInDZCImportMdfAmount') &&
+      [2, 3].includes(header.weightState ?? 0) &&
+      Number(line.busUnitInAmount) > 0),
+  removal: () => isFromHecaitong(header) && '禾采通2.0生成的单据不允许删除品项!',
+})
 
 export interface LineCellOptions {
   /** Goods are counted beside the amount. */
@@ -51,7 +51,7 @@ export function lineCell(
   }
 
   function takeAmount(line: StockInLine, amount: unknown): void {
-    followAmount(line, amount)
+    money.followAmount(line, amount)
     line.weightState = 0
     markShortage(line, amount)
   }
@@ -62,13 +62,7 @@ export function lineCell(
   }
 
   const isFixed = () => isFromHecaitong(bill.header)
-  const isAmountLocked = (line: StockInLine) =>
-    isWeighed(line) ||
-    !can('editAmount') ||
-    isFixed() ||
-    (!can('shopInDZCImportMdfAmount') &&
-      [2, 3].includes(bill.header.weightState ?? 0) &&
-      Number(line.busUnitInAmount) > 0)
+  const locks = lineLocks(bill)
 
   const moneyRow: AmountRow<StockInLine> = {
     label: '含税金额：￥',
@@ -76,14 +70,14 @@ export function lineCell(
     shown: () => can('seeWithTaxMoney'),
     locked: ({ giftFlag, busUnitInAmount }) =>
       !can('editWithTaxMoney') || Boolean(giftFlag) || Number(busUnitInAmount) === 0 || isFixed(),
-    change: (line) => editMoney(line, 'moneyWithTax', line.inMoneyWithTax),
+    change: (line) => money.edit(line, 'moneyWithTax'),
   }
 
   const amountRow: AmountRow<StockInLine> = {
     label: '',
     field: 'busUnitInAmount',
     unit,
-    locked: isAmountLocked,
+    locked: locks.amount,
     change: typeAmount('busUnitInAmount'),
     changeUnit: async (line) =>
       changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),
@@ -109,12 +103,14 @@ export function lineCell(
       label: '扫码数量：',
       field: 'scanAmount',
       unit,
+      locked: locks.amount,
       alwaysOn: true,
       change: typeAmount('scanAmount'),
     } satisfies AmountRow<StockInLine>,
   ]
 
   return {
+    locks,
     rows: [moneyRow, specRow(), ...(scans ? scanRows : [amountRow]), assistRow],
     async leave(line, field) {
       if (field !== 'scanAmount') await refuseLackingAssist(line, 'busUnitInAmount')

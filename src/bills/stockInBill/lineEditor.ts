@@ -4,7 +4,7 @@ import { mealRows, weightRows } from '@/bill-common/j4/lineRows'
 import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
 import { dateRow, show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
-import { changeGift, changeTax, editMoney } from './lineMoney'
+import { changeTax, money } from './lineMoney'
 import { can, isFromHecaitong, issueStates, type StockInHeader, type StockInLine } from './record'
 
 interface Editing {
@@ -49,7 +49,7 @@ function rowsFor(header: StockInHeader, scans: boolean): Row<StockInLine>[] {
       shown: () => can('seePrice'),
       disabled: ({ busUnitInAmount }) =>
         !can('editPrice') || Number(busUnitInAmount) === 0 || scans || isFromHecaitong(header),
-      change: (line) => editMoney(line, 'taxPrice', line.taxPrice),
+      change: (line) => money.edit(line, 'taxPrice'),
     },
     read('运费金额', ({ freightMoney }) => freightMoney, 'seeFreight'),
     read('不含运费非税单价', ({ notFreightPrice }) => notFreightPrice, 'seePrice'),
@@ -63,7 +63,7 @@ function rowsFor(header: StockInHeader, scans: boolean): Row<StockInLine>[] {
       label: '赠送',
       field: 'giftFlag',
       disabled: (line) => isSourceLine(line) || !can('editGive') || scans,
-      change: changeGift,
+      change: money.changeGift,
     },
     read('批次号', ({ batchCode }) => batchCode),
     {

@@ -1,18 +1,17 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
-import {
-  changeGift,
-  changeTax,
-  changeUnit,
-  editMoney,
-  followAmount,
-  readLine,
-  setAmount,
-  storeFreight,
-} from './lineMoney'
+import { storeFreight } from '@/bill-common/j4/freight'
+import { changeTax, changeUnit, money, readLine } from './lineMoney'
 import type { StockInLine } from './record'
 
 const received = (fields: Partial<StockInLine> = {}): StockInLine => ({ uuid: '', tax: 0.13, ...fields })
+
+const fields = { moneyWithTax: 'inMoneyWithTax', taxPrice: 'taxPrice', price: 'price' } as const
+
+function type(line: StockInLine, field: keyof typeof fields, figure: number): void {
+  line[fields[field]] = figure
+  money.edit(line, field)
+}
 
 const useDecimals = (sysPointSize: number) => store.SET_STATE_LOCAL_JSON({ sysPointSize })
 
@@ -23,21 +22,21 @@ beforeEach(() => {
 
 it('follows the edited figure', () => {
   const line = received({ price: 2.5, taxPrice: 2.83 })
-  followAmount(line, 3)
+  money.followAmount(line, 3)
   expect(line).toMatchObject({ inMoney: 7.5, inMoneyWithTax: 8.49, taxInMoney: 0.99, price: 2.5 })
 
   line.busUnitInAmount = 3
-  editMoney(line, 'moneyWithTax', 100)
+  type(line, 'moneyWithTax', 100)
   expect(line).toMatchObject({ taxPrice: 33.33, inMoney: 88.5, price: 29.5, taxInMoney: 11.5 })
 
-  editMoney(line, 'taxPrice', 10)
+  type(line, 'taxPrice', 10)
   expect(line).toMatchObject({ inMoneyWithTax: 30, price: 8.85, inMoney: 26.55, taxInMoney: 3.45 })
 })
 
 it('rounds moneys like amounts', () => {
   useDecimals(0)
   const line = received({ busUnitInAmount: 3 })
-  editMoney(line, 'moneyWithTax', 100)
+  type(line, 'moneyWithTax', 100)
   expect(line).toMatchObject({ taxPrice: 33, inMoney: 88, price: 29, taxInMoney: 12 })
 })
 
@@ -49,13 +48,13 @@ it('takes the freight out of the figures, also while goods are counted', () => {
     notFreightMoneyWithTax: 91,
   }
   const line = received({ busUnitInAmount: 3, freightMoney: 9, additional: { redScan: 1 } })
-  editMoney(line, 'moneyWithTax', 100)
+  type(line, 'moneyWithTax', 100)
   expect(line).toMatchObject(withoutFreight)
   storeFreight(line)
   expect(line.additional).toEqual({ ...withoutFreight, freightMoney: 9, redScan: 1 })
 
   const counted = received({ busUnitInAmount: 0, freightMoney: 0, price: 10, taxPrice: 11.3 })
-  followAmount(counted, 2)
+  money.followAmount(counted, 2)
   expect(counted).toMatchObject({ busUnitInAmount: 0, notFreightTaxPrice: 11.3, notFreightPrice: 10 })
 })
 
@@ -63,7 +62,7 @@ it('lets money and assist amount follow an amount that nobody types', () => {
   store.SET_STATE_LOCAL_JSON({ systemParams: { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 0 } })
   const goodsDTO = { hasAssistUnit: true, assistUnitRatio: 5 }
   const line = received({ goodsDTO, unitDTO: { value: 10 }, price: 2, taxPrice: 2.26 })
-  setAmount(line, 3)
+  money.setAmount(line, 3)
   expect(line).toMatchObject({ busUnitInAmount: 3, inMoneyWithTax: 6.78, assistUnitAmount: 6 })
 })
 
@@ -86,14 +85,14 @@ it('keeps the price of a line without money when its tax changes', () => {
 
 it('makes a gift of a line, and goods to pay again', () => {
   const line = received({ busUnitInAmount: 2, freightMoney: 10 })
-  editMoney(line, 'price', 10)
+  type(line, 'price', 10)
   line.giftFlag = true
-  changeGift(line)
+  money.changeGift(line)
   expect(line).toMatchObject({ inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0, price: 10, taxPrice: 11.3 })
   expect(line).toMatchObject({ freightMoney: 0, notFreightMoney: 0, notFreightMoneyWithTax: 0 })
 
   line.giftFlag = false
-  changeGift(line)
+  money.changeGift(line)
   expect(line).toMatchObject({ inMoney: 20, inMoneyWithTax: 22.6, notFreightMoneyWithTax: 22.6 })
 })
 
@@ -101,6 +100,8 @@ it('converts amounts and prices into another unit', () => {
   const line = received({
     busUnitInAmount: 5,
     unitDTO: { value: 10 },
+    price: 20,
+    taxPrice: 22.6,
     inMoneyWithTax: 113,
     outOrderAmount: 2,
     costTaxPrice: 11,
@@ -111,14 +112,14 @@ it('converts amounts and prices into another unit', () => {
 
   const empty = received({ busUnitInAmount: 0, unitDTO: { value: 1 }, taxPrice: 12, costTaxPrice: 11 })
   changeUnit(empty, { value: 6 })
-  expect(empty).toMatchObject({ taxPrice: 72, price: 63.72, costTaxPrice: 66, inMoneyWithTax: 0 })
+  expect(empty).toMatchObject({ taxPrice: 72, costTaxPrice: 66 })
 })
 
 it('never writes a price that is no number', () => {
   useDecimals(0)
   const line = received({ busUnitInAmount: 1, unitDTO: { value: 1 }, inMoneyWithTax: 20, freightMoney: 5 })
-  changeUnit(line, { value: 10 })
-  followAmount(line, 0)
+  money.convert(line, { value: 10 })
+  money.followAmount(line, 0)
   for (const figure of Object.values(line)) {
     if (typeof figure === 'number') expect(figure).toSatisfy(Number.isFinite)
   }

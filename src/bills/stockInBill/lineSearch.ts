@@ -1,21 +1,14 @@
 import { readNumber, unitFactor } from '@/core/pure/numbers'
+import { refuseLockedAmount, type LineLocks } from '@/bill-common/line-list/lineLocks'
 import { searchLines, type ScanPlace } from '@/bill-common/line-list/linePopups'
 import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
 import { openPopup } from '@/bill-common/popups/popups'
 import { refuse } from '@/bill-common/refuse'
 import { isQrCode } from '@/bill-common/scan/codes'
 import BatchDate from './BatchDate.vue'
-import { lineCell, refuseIfFixed } from './lineCell'
-import { setAmount } from './lineMoney'
-import {
-  can,
-  houseOf,
-  isEditorLocked,
-  isFromHecaitong,
-  type StockInBill,
-  type StockInHeader,
-  type StockInLine,
-} from './record'
+import { lineCell, lineLocks } from './lineCell'
+import { money } from './lineMoney'
+import { can, houseOf, isEditorLocked, isFromHecaitong, type StockInBill, type StockInLine } from './record'
 import { findByBarCode, readQrCode } from './requests'
 import { mergeQrLine } from './scanMerge'
 
@@ -28,31 +21,42 @@ async function setProductDate(lines: StockInLine[]): Promise<void> {
 }
 
 /** A bar code stands for a fixed amount, which replaces the one of the first line of its goods. */
-function takeBarCode(scanned: StockInLine, { lines, showOnly }: ScanPlace<StockInLine>): void {
+function takeBarCode(
+  scanned: StockInLine,
+  { lines, showOnly }: ScanPlace<StockInLine>,
+  locks: LineLocks<StockInLine>,
+): void {
   const line = groupLines(liveLines(lines), houseOf)
     .flatMap((group) => group.lines)
     .find(({ goodsDTO }) => goodsDTO?.id === scanned.goodsDTO?.id)
   showOnly(line ?? null)
   if (!line) refuse('无此品项!')
+  refuseLockedAmount(locks, line)
 
   markEdited(line)
   if (line.giftFlag) return
   const factor = unitFactor(scanned.unitDTO, line.unitDTO)
-  setAmount(line, readNumber(scanned.goodsDTO?.countValue) * factor)
+  money.setAmount(line, readNumber(scanned.goodsDTO?.countValue) * factor)
 }
 
-async function takeQrCode(scanned: StockInLine, { house, lines }: ScanPlace<StockInLine>): Promise<void> {
+async function takeQrCode(
+  scanned: StockInLine,
+  { house, lines }: ScanPlace<StockInLine>,
+  locks: LineLocks<StockInLine>,
+): Promise<void> {
   await mergeQrLine(scanned, {
     held: lines.filter(({ inHouseDTO }) => inHouseDTO?.id === house.id),
     lines,
+    locks,
     houseId: house.id,
     missing: '当前仓库无此品项！',
   })
 }
 
-const scanFor =
-  ({ id, shopDTO, supplierDTO }: StockInHeader) =>
-  async (code: string, place: ScanPlace<StockInLine>): Promise<void> => {
+const scanFor = (bill: StockInBill) => {
+  const { id, shopDTO, supplierDTO } = bill.header
+  const locks = lineLocks(bill)
+  return async (code: string, place: ScanPlace<StockInLine>): Promise<void> => {
     const isQr = isQrCode(code)
     const scanned = isQr
       ? await readQrCode(
@@ -62,8 +66,9 @@ const scanFor =
         )
       : await findByBarCode(code)
     if (!scanned) refuse('当前仓库无此品项!')
-    await (isQr ? takeQrCode(scanned, place) : takeBarCode(scanned, place))
+    await (isQr ? takeQrCode : takeBarCode)(scanned, place, locks)
   }
+}
 
 /** Finds lines of the bill to edit, delete or date them, and takes codes for one warehouse after another. */
 export function searchStockInLines(bill: StockInBill): Promise<StockInLine[]> {
@@ -76,9 +81,8 @@ export function searchStockInLines(bill: StockInBill): Promise<StockInLine[]> {
     disabled: isLocked,
     canDelete: can('delDetail'),
     canDeleteTicked: can('delDetail') && !isFromHecaitong(header),
-    beforeDelete: () => refuseIfFixed(header),
     tickActions: can('batchSetProducedate') ? [{ text: '批量设置', run: setProductDate }] : [],
-    scan: scanFor(header),
+    scan: scanFor(bill),
     scansOn: true,
     scanLabel: '入库仓库：',
   })

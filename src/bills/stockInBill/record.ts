@@ -1,5 +1,6 @@
 import { $qyAuth } from '@/core/state/auth'
 import { inEdition } from '@/bill-common/editions'
+import type { FreightFigures } from '@/bill-common/j4/freight'
 import { isAtStage, isSubmitted, isWeighingFree, type J4Header } from '@/bill-common/j4/j4Header'
 import type { MealLine, WeighedLine } from '@/bill-common/j4/lineRows'
 import type { Named } from '@/bill-common/family'
@@ -39,15 +40,6 @@ export interface StockInGoods extends LineGoods {
   unitName?: string
   unitValue?: number
   barCodeFlag?: string
-}
-
-/** Money and prices of a line without its share of the freight. */
-interface FreightFigures {
-  freightMoney?: number
-  notFreightMoney?: number
-  notFreightMoneyWithTax?: number
-  notFreightPrice?: number
-  notFreightTaxPrice?: number
 }
 
 /** Received goods. An amount is text while it is being typed. */

@@ -2,10 +2,11 @@ import { newLineKey } from '@/core/pure/keys'
 import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
 import { store } from '@/core/state/store'
+import { refuseLockedAmount, type LineLocks } from '@/bill-common/line-list/lineLocks'
 import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { addsUp } from '@/bill-common/scan/codes'
-import { setAmount } from './lineMoney'
+import { money } from './lineMoney'
 import { houseOf, type StockInLine } from './record'
 
 const isOfGoods =
@@ -22,6 +23,7 @@ function houseOfBatch(lines: readonly StockInLine[], batchCode: string | undefin
 }
 
 export interface QrPlace {
+  locks?: LineLocks<StockInLine>
   /** The lines that can take the goods in. */
   held: readonly StockInLine[]
   /** All lines of the bill. */
@@ -56,6 +58,7 @@ export async function mergeQrLine(scanned: StockInLine, place: QrPlace): Promise
   const { line, refusal } = judgeQrLine(scanned, place)
   if (refusal) refuse(refusal, 'fail')
   if (!line) return undefined
+  refuseLockedAmount(place.locks, line)
   const isOtherBatch = Boolean(line.batchCode) && line.batchCode !== scanned.batchCode
   const held = !isOtherBatch && (await addsUp()) ? readNumber(line.busUnitInAmount) : 0
   const amount = readNumber(scanned.busUnitInAmount) + held
@@ -63,7 +66,7 @@ export async function mergeQrLine(scanned: StockInLine, place: QrPlace): Promise
   const { batchCode, productDate } = scanned
   Object.assign(line, { batchCode, productDate, autoType: 3 })
   markEdited(line)
-  setAmount(line, Math.min(amount, store.maxAmount))
+  money.setAmount(line, Math.min(amount, store.maxAmount))
   return line
 }
 

@@ -1,4 +1,5 @@
 import { newLineKey } from '@/core/pure/keys'
+import { readExact } from '@/core/pure/exact'
 import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { liveLines, markEdited, type House } from '@/bill-common/lines'
@@ -9,8 +10,7 @@ import type { CentreInHeader, CentreInLine } from './family'
 import { calculation, followAssist, percentOf } from './lineRules'
 
 /** Whether a warehouse may hold the same goods once in each unit. */
-const allowsEachUnit = () =>
-  !['', '0', 'undefined'].includes(String(store.systemParamsCld.stockIn_sameGoodsFlag))
+const allowsEachUnit = () => !['', '0'].includes(String(store.systemParamsCld.stockIn_sameGoodsFlag ?? ''))
 
 const ofGoods = (lines: readonly CentreInLine[], house: House, { goodsDTO }: CentreInLine) =>
   liveLines(lines).filter((line) => line.inHouseDTO?.id === house.id && line.goodsDTO?.id === goodsDTO?.id)
@@ -30,8 +30,8 @@ export function lineToJoin(
 function settle(line: CentreInLine): void {
   if (line.giftFlag) return void Object.assign(line, { inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 })
   const amount = readNumber(line.busUnitInAmount)
-  const inMoney = round(readNumber(line.price) * amount)
-  const inMoneyWithTax = round(readNumber(line.taxPrice) * amount)
+  const inMoney = round(readExact(line, 'price') * amount)
+  const inMoneyWithTax = round(readExact(line, 'taxPrice') * amount)
   Object.assign(line, {
     inMoney,
     inMoneyWithTax,

@@ -4,7 +4,6 @@ import { purchaseReasons } from '@/bill-common/cloud/inBoundHeader'
 import { inBoundLines } from '@/bill-common/cloud/inBoundLines'
 import { editHouses } from '@/bill-common/line-list/linePopups'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
-import { showAlert } from '@/ui/messages'
 import { cameraFor } from './cameraScan'
 import { centreIn, isHandMade, type CentreInBill, type CentreInHeader, type CentreInLine } from './family'
 import { goodsPicker } from './goods'
@@ -54,9 +53,5 @@ export function contentOf(bill: CentreInBill): ContentDefinition<CentreInHeader,
       { icon: 'photograph', label: '扫码添加', shown: takesLines(), tap: () => scan(bill) },
       { icon: 'search', label: '搜索品项', tap: () => lines.search(bill) },
     ],
-    remove(line) {
-      if (line.father) void showAlert({ message: '非追加品项不能删除' })
-      else bill.removeLine(line)
-    },
   }
 }

@@ -4,7 +4,7 @@ import { goodsQuery, inBoundLineOf, toAssist, type DeliveredGoods } from '@/bill
 import type { House } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { centreIn, type CentreInHeader, type CentreInLine } from './family'
-import { assistFollows, calculation, percentOf } from './lineRules'
+import { assistFollows, calculation, lineLocks, percentOf } from './lineRules'
 
 const toLine = (goods: DeliveredGoods): CentreInLine => ({
   ...inBoundLineOf(goods),
@@ -18,6 +18,7 @@ export function goodsPicker(header: CentreInHeader, house: House): PickerDefinit
   return {
     amount: 'busUnitInAmount',
     mayDelete: () => centreIn.can('delDetail'),
+    locks: lineLocks,
     findClasses: () => findClasses(supplierId),
     findRows: (query) =>
       $qyApi<DeliveredGoods[]>(

@@ -2,7 +2,8 @@ import type { Ref } from 'vue'
 import { readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { $qyCalculation } from '@/core/state/calculation'
 import { store } from '@/core/state/store'
-import { amountRow, assistRow, repairAmounts } from '@/bill-common/cloud/inBoundCell'
+import { appendedOnly } from '@/bill-common/cloud/appendedOnly'
+import { amountRow, assistRow, leaveAmount, repairAmounts } from '@/bill-common/cloud/inBoundCell'
 import { toAssist } from '@/bill-common/cloud/inBoundLine'
 import { chooseSearchedUnit } from '@/bill-common/cloud/inBoundLines'
 import { moneyRows } from '@/bill-common/cloud/moneyRows'
@@ -56,6 +57,8 @@ function editorRows(canChangeTax: () => boolean): Row<CentreInLine>[] {
   ]
 }
 
+export const lineLocks = appendedOnly<CentreInLine>(({ father }) => father)
+
 /**
  * A line in the bill, or in the line search with what is typed there: a bar code names one of the
  * goods' units. The search knows neither the bill's date nor its supplier.
@@ -72,6 +75,7 @@ export function lineCell(bill: CentreInBill, searched?: Ref<string>): CellDefini
   }
 
   return {
+    locks: lineLocks,
     rows: [
       specRow('规格：'),
       amountRow({
@@ -89,11 +93,7 @@ export function lineCell(bill: CentreInBill, searched?: Ref<string>): CellDefini
       assistRow,
     ],
     mark: ({ scanFlag }) => scanFlag === 1 && '已扫码',
-    leave(line) {
-      checkAmounts(line)
-      // A line that was only looked at keeps its moneys, which may have been entered by hand.
-      if (line.changeType) calculation.changeAmount(line)
-    },
+    leave: leaveAmount(calculation, checkAmounts),
     edit(line) {
       line.makeTime ||= searched ? undefined : bill.header.businessDate
       return editLine(line, editorRows(canChangeTax), !centreIn.isOpenToUser(bill.header))

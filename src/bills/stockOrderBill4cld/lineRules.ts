@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { $qyCalculation, type CloudLineCalculator } from '@/core/state/calculation'
 import { findClasses } from '@/bill-common/cloud/cloudLookups'
-import { amountRow, assistRow, repairAmounts } from '@/bill-common/cloud/inBoundCell'
+import { amountRow, assistRow, leaveAmount } from '@/bill-common/cloud/inBoundCell'
 import {
   goodsQuery,
   inBoundLineOf,
@@ -74,11 +74,7 @@ export function lineCell(bill: OrderBill, searched?: Ref<string>): CellDefinitio
       }),
       assistRow,
     ],
-    leave(line) {
-      repairAmounts(line)
-      // A line that was only looked at keeps its moneys, which may have been entered by hand.
-      if (line.changeType) calculation.changeAmount(line)
-    },
+    leave: leaveAmount(calculation),
     readsUnmarked: true,
     edit: (line) => editLine(line, editorRows(canChangeTax), !bill.isEditable()),
   }

@@ -2,7 +2,6 @@ import { $qyStateMiddleware } from '@/core/pure/states'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { auditLabel } from '@/bill-common/cloud/cloudBill'
 import { searchLines } from '@/bill-common/line-list/linePopups'
-import { showAlert } from '@/ui/messages'
 import { unifyReturn, type ReturnBill, type ReturnHeader, type ReturnLine } from './family'
 import { headerTabs } from './headerRows'
 import { lineCell } from './lineRules'
@@ -31,9 +30,5 @@ export function contentOf(bill: ReturnBill): ContentDefinition<ReturnHeader, Ret
     houseLabel,
     icons: () => [{ icon: 'search', label: '搜索品项', tap: search }],
     canDelete: () => unifyReturn.can('delDetail'),
-    remove(line) {
-      if (line.father) void showAlert({ message: '非追加品项不能删除' })
-      else bill.removeLine(line)
-    },
   }
 }

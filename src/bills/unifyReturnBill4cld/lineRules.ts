@@ -1,3 +1,4 @@
+import { appendedOnly } from '@/bill-common/cloud/appendedOnly'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
@@ -26,6 +27,7 @@ const editorRows: Row<ReturnLine>[] = [
 
 /** Amounts and moneys are the server's; only the memo is the user's. */
 export const lineCell = (bill: ReturnBill): CellDefinition<ReturnLine> => ({
+  locks: appendedOnly(({ father }) => father),
   rows: [
     specRow('规格：'),
     {

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { cloudLineCalculator, stockTakingCalculator } from './cloudLines'
+import { deepCopy } from './records'
 
 const decimals = () => ({ money: 2, amount: 3 })
 const order = cloudLineCalculator('stockOrderBill4cld', decimals)
@@ -109,6 +110,26 @@ it('carries prices and the planned amount to another unit', () => {
 
   stockIn.changeUnit(row, { value: null })
   expect(row).toMatchObject({ price: 25, inBusPlanAmount: 3 })
+})
+
+it('restores a line with its unit, and finds moneys by the exact price until then', () => {
+  const pack = { value: 500 }
+  const row = line({
+    ...{ busUnitInAmount: 2, price: 7, taxPrice: 7.91, inMoney: 14, inMoneyWithTax: 15.83 },
+    unitDTO: pack,
+  })
+  const before = { ...row }
+  order.changeUnit(row, { value: 1 })
+  expect(row).toMatchObject({ price: 0.01, inMoney: 0.03 })
+
+  const typed = deepCopy({ ...row, busUnitInAmount: 1001 })
+  order.changeAmount(typed)
+  expect(typed).toMatchObject({ inMoney: 14.01, inMoneyWithTax: 15.84 })
+  order.changeUnit(typed, pack)
+  expect(typed).toMatchObject({ price: 7, taxPrice: 7.91 })
+
+  order.changeUnit(row, pack)
+  expect(row).toMatchObject(before)
 })
 
 it('takes price, money and tax from a gift', () => {

@@ -1,5 +1,5 @@
+import { forgetExact, readExact, rememberUnit, writeExact } from './exact'
 import { divide, readNumber, toFixedParseNumber, unitFactor } from './numbers'
-import { assignKnown } from './records'
 
 /** What a calculator knows of a line, and the line field that holds it in a bill. */
 export interface LineRoles {
@@ -81,8 +81,6 @@ function rolesOf(bill: CloudLineBill): LineRoles {
   return roles
 }
 
-const fieldsOf = (row: object) => row as Record<string, unknown>
-
 /**
  * Keeps amount, prices, moneys and tax of a bill's lines consistent: call the operation named after
  * the field that was edited. It changes the line in place. The edited field itself is never written,
@@ -97,13 +95,20 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
 
   function read(row: object, role: keyof LineRoles): number {
     const field = roles[role]
-    return field === undefined ? 0 : readNumber(fieldsOf(row)[field])
+    return field === undefined ? 0 : readExact(row, field)
   }
 
   /** Skips the roles that the bill doesn't have, and the values that could not be found. */
-  function write(row: object, values: Partial<Record<keyof LineRoles, number | undefined>>): void {
+  function write(
+    row: object,
+    values: Partial<Record<keyof LineRoles, number | undefined>>,
+    keepsExact = false,
+  ): void {
     for (const [role, field] of Object.entries(roles)) {
-      assignKnown(row, { [field]: values[role as keyof LineRoles] })
+      const value = values[role as keyof LineRoles]
+      if (value === undefined) continue
+      writeExact(row, field, value, role === 'inBusPlanAmount' ? amount : money)
+      if (!keepsExact) forgetExact(row, field)
     }
   }
 
@@ -112,21 +117,20 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
     return rate < 1 ? rate : rate / 100
   }
 
-  function addTax(row: object, value: number, mode?: TaxMode): number {
+  function withTax(row: object, value: number, mode?: TaxMode): number {
     const rate = rateOf(row)
-    return money(mode === 'inTaxes' ? value / (1 - rate) : value * (1 + rate))
+    return mode === 'inTaxes' ? value / (1 - rate) : value * (1 + rate)
   }
+
+  const addTax = (row: object, value: number, mode?: TaxMode) => money(withTax(row, value, mode))
 
   function removeTax(row: object, value: number, mode?: TaxMode): number {
     const rate = rateOf(row)
     return money(mode === 'inTaxes' ? value * (1 - rate) : value / (1 + rate))
   }
 
-  /** The price that a money gives; none at the amount 0. */
-  function priceFrom(row: object, sum: number): number | undefined {
-    const price = divide(sum, read(row, 'amount'))
-    return price === undefined ? undefined : money(price)
-  }
+  /** The price that a money gives, with all its decimals; none at the amount 0. */
+  const priceFrom = (row: object, sum: number) => divide(sum, read(row, 'amount'))
 
   const net = (value: number) => ({ sumPrice: value, sumNoTransPrice: value })
   const gross = (value: number) => ({ sumPriceWithTax: value, sumNoTransPriceWithTax: value })
@@ -151,11 +155,13 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
     },
 
     changePrice(row: object, mode?: TaxMode): void {
+      forgetExact(row, roles.price ?? '')
       write(row, net(money(read(row, 'amount') * read(row, 'price'))))
       changeTaxes(row, mode)
     },
 
     changePriceWithTax(row: object, mode?: TaxMode): void {
+      forgetExact(row, roles.priceWithTax ?? '')
       const sumWithTax = money(read(row, 'amount') * read(row, 'priceWithTax'))
       const sum = removeTax(row, sumWithTax, mode)
       write(row, {
@@ -193,19 +199,25 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
 
     changeTaxes,
 
-    /** The amount stays as entered and counts in the new unit from now on. */
+    /**
+     * The amount stays as entered and counts in the new unit from now on. A unit that is taken back
+     * brings its figures back, unless something was edited meanwhile.
+     */
     changeUnit(row: CloudLine, newUnit: LineUnit, mode?: TaxMode): void {
-      const factor = unitFactor(newUnit, row.unitDTO)
-      const price = money(read(row, 'price') * factor)
-      const sum = money(read(row, 'amount') * price)
-      const sumWithTax = addTax(row, sum, mode)
-      write(row, {
-        price,
-        priceWithTax: addTax(row, price, mode),
-        ...net(sum),
-        ...gross(sumWithTax),
-        taxMoney: money(sumWithTax - sum),
-        inBusPlanAmount: amount(read(row, 'inBusPlanAmount') / factor),
+      rememberUnit(row, Object.values(roles), newUnit, () => {
+        const factor = unitFactor(newUnit, row.unitDTO)
+        const price = read(row, 'price') * factor
+        const sum = money(read(row, 'amount') * price)
+        const sumWithTax = addTax(row, sum, mode)
+        const converted = {
+          price,
+          priceWithTax: withTax(row, price, mode),
+          ...net(sum),
+          ...gross(sumWithTax),
+          taxMoney: money(sumWithTax - sum),
+          inBusPlanAmount: read(row, 'inBusPlanAmount') / factor,
+        }
+        write(row, converted, true)
       })
       row.unitDTO = newUnit
     },

@@ -1,3 +1,4 @@
+import { forgetExact, readExact, rememberUnit, writeExact } from './exact'
 import { divide, dropNoise, readNumber, toFixedParseNumber, unitFactor } from './numbers'
 import { assignKnown } from './records'
 
@@ -16,14 +17,15 @@ export interface J4Line extends AssistAmount {
 }
 
 /** The line fields that hold these figures in a bill. The rate is a fraction. */
-export interface J4MoneyFields {
-  amount: string
-  price: string
-  taxPrice: string
-  rate: string
-  money: string
-  moneyWithTax: string
-  taxMoney: string
+export interface J4MoneyFields<Field extends string = string> {
+  amount: Field
+  price: Field
+  taxPrice: Field
+  rate: Field
+  money: Field
+  moneyWithTax: Field
+  /** Absent where the server alone finds the tax. */
+  taxMoney?: Field
 }
 
 const passThroughFields: J4MoneyFields = {
@@ -36,10 +38,10 @@ const passThroughFields: J4MoneyFields = {
   taxMoney: 'taxMoney',
 }
 
-export interface J4MoneyOptions {
-  digits: () => number
-  /** An edited amount is stored, rounded. */
-  storeAmount?: boolean
+export interface J4Decimals {
+  /** Of prices and moneys. */
+  money: number
+  amount: number
 }
 
 export interface J4CostLine {
@@ -102,7 +104,10 @@ interface Found {
 
 type Round = (value: unknown) => number
 
-/** What an edited field makes of moneys and prices. At the amount 0 no price follows from a money. */
+/**
+ * What an edited field makes of moneys and prices. A price that follows from a money isn't rounded yet;
+ * at the amount 0 there is none.
+ */
 function afterEdit(field: J4EditedField, value: number, line: Priced, round: Round): Found {
   const { amount, rate } = line
   const fromPrices = (price: number, priceWithTax: number): Found => ({
@@ -112,9 +117,7 @@ function afterEdit(field: J4EditedField, value: number, line: Priced, round: Rou
     gross: round(priceWithTax * amount),
   })
   const fromMoneys = (net: number, gross: number): Found =>
-    amount === 0
-      ? { net, gross }
-      : { net, gross, price: round(net / amount), priceWithTax: round(gross / amount) }
+    amount === 0 ? { net, gross } : { net, gross, price: net / amount, priceWithTax: gross / amount }
 
   switch (field) {
     case 'amount':
@@ -130,49 +133,55 @@ function afterEdit(field: J4EditedField, value: number, line: Priced, round: Rou
   }
 }
 
+type MoneyRole = keyof J4MoneyFields
+
 /**
  * Keeps amount, prices and moneys of a bill's lines consistent, in place, each found from the figure
- * that was edited. A line whose fields have other names gives them.
+ * that was edited.
  */
-export function j4LineMoney(fields: J4MoneyFields, { digits, storeAmount }: J4MoneyOptions) {
-  const round: Round = (number) => toFixedParseNumber(number, digits())
-  const read = (row: object, role: keyof J4MoneyFields) =>
-    readNumber((row as Record<string, unknown>)[fields[role]])
+export function j4LineCalculator(fields: J4MoneyFields, decimals: () => J4Decimals) {
+  const round: Round = (number) => toFixedParseNumber(number, decimals().money)
+  const roundAmount: Round = (number) => toFixedParseNumber(number, decimals().amount)
+  const read = (row: object, role: MoneyRole) => readExact(row, fields[role] ?? '')
 
-  function write(row: object, values: Partial<Record<keyof J4MoneyFields, unknown>>): void {
+  function write(row: object, values: Partial<Record<MoneyRole, number | undefined>>): void {
     for (const [role, value] of Object.entries(values)) {
-      assignKnown(row, { [fields[role as keyof J4MoneyFields]]: value })
+      const field = fields[role as MoneyRole]
+      if (field === undefined || value === undefined) continue
+      forgetExact(row, field)
+      Object.assign(row, { [field]: role === 'price' || role === 'taxPrice' ? round(value) : value })
     }
   }
 
   const isGift = (row: object) => Boolean((row as { giftFlag?: unknown }).giftFlag)
 
-  function edit(field: J4EditedField, value: unknown, row: object): void {
-    const edited = round(value)
-    if (isGift(row) || (field === 'money' && edited === 0)) {
-      write(row, { money: 0, moneyWithTax: 0, taxMoney: 0 })
-      return
-    }
-    const line = {
-      amount: read(row, 'amount'),
-      price: read(row, 'price'),
-      priceWithTax: read(row, 'taxPrice'),
-      rate: read(row, 'rate'),
-    }
-    const { net, gross, price, priceWithTax } = afterEdit(field, edited, line, round)
-    write(row, {
-      amount: storeAmount && field === 'amount' ? edited : undefined,
-      money: net,
-      // While a field is empty it is being typed in; the money with tax waits for the number.
-      moneyWithTax: value === '' ? undefined : gross,
-      taxMoney: round(round(gross) - round(net)),
-      price,
-      taxPrice: priceWithTax,
-    })
-  }
-
   return {
-    edit,
+    round,
+    roundAmount,
+
+    /** `value` is what was typed. An amount may be another one than the line's, and isn't stored. */
+    edit(field: J4EditedField, value: unknown, row: object): void {
+      const edited = field === 'amount' ? roundAmount(value) : round(value)
+      if (isGift(row) || (field === 'money' && edited === 0)) {
+        write(row, { money: 0, moneyWithTax: 0, taxMoney: 0 })
+        return
+      }
+      const line = {
+        amount: read(row, 'amount'),
+        price: read(row, 'price'),
+        priceWithTax: read(row, 'taxPrice'),
+        rate: read(row, 'rate'),
+      }
+      const { net, gross, price, priceWithTax } = afterEdit(field, edited, line, round)
+      write(row, {
+        money: net,
+        // While a field is empty it is being typed in; the money with tax waits for the number.
+        moneyWithTax: value === '' ? undefined : gross,
+        taxMoney: round(round(gross) - round(net)),
+        price,
+        taxPrice: priceWithTax,
+      })
+    },
 
     /** The money with tax stays. Where no price follows from it, the price with tax leads. */
     changeRate(row: object, rate: number): void {
@@ -180,30 +189,49 @@ export function j4LineMoney(fields: J4MoneyFields, { digits, storeAmount }: J4Mo
       const amount = read(row, 'amount')
       const derived = isGift(row) ? undefined : divide(gross, amount)
       const price = round((derived ?? read(row, 'taxPrice')) / (1 + rate))
-      write(row, { rate, price })
+      Object.assign(row, { [fields.rate]: rate })
+      write(row, { price })
       if (derived === undefined) return
       const net = round(price * amount)
       write(row, { money: net, taxMoney: round(gross - net) })
     },
 
-    /** The amount is converted and the money with tax stays; without an amount the prices are converted. */
-    changeUnit(row: { unitDTO?: { value?: unknown } | null }, unit: { value?: unknown }): void {
-      const factor = unitFactor(row.unitDTO, unit)
-      const amount = round(read(row, 'amount') * factor)
-      if (read(row, 'amount') > 0) write(row, { amount })
-      if (amount > 0 && !isGift(row)) edit('moneyWithTax', read(row, 'moneyWithTax'), row)
-      else {
-        const taxPrice = round(read(row, 'taxPrice') / factor)
-        write(row, { taxPrice, price: round(taxPrice / (1 + read(row, 'rate'))) })
-        edit('taxPrice', taxPrice, row)
-      }
+    /** Whether nothing would be left of the line's amount in another unit. */
+    losesAmount(row: J4Line, unit: J4Line['unitDTO']): boolean {
+      const amount = read(row, 'amount')
+      return amount > 0 && roundAmount(amount * unitFactor(row.unitDTO, unit)) === 0
+    },
+
+    /**
+     * The same goods for the same money with tax: amount and prices are converted, also on gifts. A unit
+     * that is taken back brings its figures back, unless something was edited meanwhile.
+     */
+    changeUnit(row: J4Line, unit: J4Line['unitDTO']): void {
+      rememberUnit(row, Object.values(fields), unit, () => {
+        const factor = unitFactor(row.unitDTO, unit)
+        const amount = read(row, 'amount') * factor
+        const rate = 1 + read(row, 'rate')
+        const gross = isGift(row) || amount <= 0 ? 0 : read(row, 'moneyWithTax')
+        if (amount > 0) writeExact(row, fields.amount, amount, roundAmount)
+        if (gross) {
+          const net = round(gross / rate)
+          write(row, { money: net, taxMoney: round(gross - net) })
+          writeExact(row, fields.price, net / amount, round)
+          writeExact(row, fields.taxPrice, gross / amount, round)
+          return
+        }
+        const taxPrice = read(row, 'taxPrice') / factor
+        const leads = taxPrice > 0 && (amount <= 0 || isGift(row))
+        writeExact(row, fields.price, leads ? round(taxPrice / rate) : read(row, 'price') / factor, round)
+        writeExact(row, fields.taxPrice, taxPrice, round)
+      })
       row.unitDTO = unit
     },
   }
 }
 
 export function calcMoney(field: J4EditedField, value: unknown, row: object, digits: number): void {
-  j4LineMoney(passThroughFields, { digits: () => digits }).edit(field, value, row)
+  j4LineCalculator(passThroughFields, () => ({ money: digits, amount: digits })).edit(field, value, row)
 }
 
 /** Like `calcMoney`, but the tax is the rate's share of the net cost, and a new amount is stored. */
@@ -219,7 +247,7 @@ export function calcCostMoney(field: J4EditedField, value: unknown, row: J4CostL
   const found = afterEdit(field, edited, line, round)
   if (field === 'moneyWithTax' && found.priceWithTax !== undefined) {
     // The net cost is found through the price with tax, not through the money with tax.
-    found.price = round(found.priceWithTax / (1 + line.rate))
+    found.price = round(round(found.priceWithTax) / (1 + line.rate))
     found.net = round(found.price * line.amount)
   }
   assignKnown(row, {
@@ -227,7 +255,7 @@ export function calcCostMoney(field: J4EditedField, value: unknown, row: J4CostL
     noTaxCostMoney: found.net,
     costMoneyWithTax: found.gross,
     costTaxMoney: round(found.net * line.rate),
-    costPrice: found.price,
-    costTaxPrice: found.priceWithTax,
+    costPrice: found.price && round(found.price),
+    costTaxPrice: found.priceWithTax && round(found.priceWithTax),
   })
 }

@@ -6,11 +6,15 @@ export function toRawType(value: unknown): string {
 /** Named fields: neither a list nor null, a date or a file. */
 export const isRecord = (value: unknown): value is Record<string, unknown> => toRawType(value) === 'Object'
 
-/** Copies records and lists all the way down; every other value, dates included, stays the same value. */
+/**
+ * Copies records and lists all the way down, with what stands beside their fields under a symbol. Every
+ * other value, dates included, stays the same value.
+ */
 export function deepCopy<T>(value: T): T {
   if (Array.isArray(value)) return value.map(deepCopy) as T
   if (!isRecord(value)) return value
-  return Object.fromEntries(Object.entries(value).map(([key, field]) => [key, deepCopy(field)])) as T
+  const keys = Reflect.ownKeys(value) as string[]
+  return Object.fromEntries(keys.map((key) => [key, deepCopy(value[key])])) as T
 }
 
 /** Sets the fields that have a value and leaves the others as they stand. */

@@ -1,0 +1,113 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { store } from '@/core/state/store'
+import { deepCopy } from '@/core/pure/records'
+import { $qyToast, Declined } from '@/ui/messages'
+import { j4LineMoney, type J4LineMoneyOptions, type MoneyLine } from './j4LineMoney'
+
+interface Line extends MoneyLine {
+  amount?: number | string
+  price?: number
+  taxPrice?: number
+  tax?: number
+  money?: number
+  moneyWithTax?: number
+  taxMoney?: number
+  ordered?: number
+}
+
+const fields = {
+  amount: 'amount',
+  price: 'price',
+  taxPrice: 'taxPrice',
+  rate: 'tax',
+  money: 'money',
+  moneyWithTax: 'moneyWithTax',
+  taxMoney: 'taxMoney',
+} as const
+const withOptions = (options: J4LineMoneyOptions<Line> = {}) => j4LineMoney<Line>(fields, options)
+const money = withOptions()
+
+const pack = { id: 'pack', value: 500 }
+const piece = { id: 'piece', value: 1 }
+
+const line = (more: Partial<Line> = {}): Line => ({
+  amount: 3,
+  price: 29.5,
+  taxPrice: 33.33,
+  tax: 0.13,
+  money: 88.5,
+  moneyWithTax: 100,
+  taxMoney: 11.5,
+  unitDTO: pack,
+  ...more,
+})
+
+beforeEach(() => {
+  store.$reset()
+  store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2 })
+})
+
+it.each<[string, Partial<Line>, Partial<Line>]>([
+  ['keeps the money with tax', { amount: 3.33 }, { price: 27.55, money: 91.74, taxMoney: 8.26 }],
+  ['keeps a price at the amount 0', { amount: 0, moneyWithTax: 0 }, { price: 30.58 }],
+  ['keeps a price on a gift', { giftFlag: true, moneyWithTax: 0 }, { price: 30.58, moneyWithTax: 0 }],
+])('a new rate %s', (_name, given, result) => {
+  const row = line(given)
+  money.changeRate(row, 0.09)
+  expect(row).toMatchObject({ tax: 0.09, taxPrice: 33.33, ...result })
+})
+
+it('restores a line with its unit, and counts with exact prices until then', () => {
+  const packs = line({ amount: 2, price: 7, taxPrice: 7, tax: 0, money: 14, moneyWithTax: 14, ordered: 3 })
+  const { changeUnit, changeAmount } = withOptions({ amounts: ['ordered'] })
+  changeUnit(packs, piece)
+  expect(packs).toMatchObject({ amount: 1000, price: 0.01, money: 14, ordered: 1500, unitDTO: piece })
+
+  // Popups work on copies.
+  const typed = deepCopy(packs)
+  changeAmount(Object.assign(typed, { amount: 1001 }))
+  expect(typed.money).toBe(14.01)
+  changeUnit(packs, pack)
+  expect(packs).toMatchObject({ amount: 2, price: 7, taxPrice: 7, money: 14, ordered: 3 })
+
+  const odd = line({ amount: 1, unitDTO: { value: 1 } })
+  for (const value of [12, 1]) changeUnit(odd, { value })
+  expect(odd).toMatchObject(line({ amount: 1, unitDTO: { value: 1 } }))
+})
+
+it.each<[string, Partial<Line>, Partial<Line>]>([
+  ['without an amount', { amount: 0, money: 0, moneyWithTax: 0 }, { amount: 0 }],
+  ['on a gift', { amount: 3, giftFlag: true, money: 0, moneyWithTax: 0 }, { amount: 1500, money: 0 }],
+])('converts prices %s', (_name, given, result) => {
+  const row = line({ ...given, price: 500, taxPrice: 565 })
+  money.changeUnit(row, piece)
+  expect(row).toMatchObject({ price: 1, taxPrice: 1.13, ...result })
+})
+
+it('refuses a unit that would leave nothing of an amount', () => {
+  const toast = vi.spyOn($qyToast, 'top').mockResolvedValue()
+  const row = line({ amount: 2, unitDTO: piece })
+  expect(() => money.changeUnit(row, pack)).toThrow(Declined)
+  expect(row).toEqual(line({ amount: 2, unitDTO: piece }))
+  expect(toast).toHaveBeenCalledOnce()
+})
+
+it('adds up what was scanned without losing any of it', () => {
+  const row = line({ amount: 0 })
+  for (let scan = 0; scan < 500; scan += 1) money.setAmount(row, money.amountOf(row) + 1 / 500)
+  expect(row.amount).toBe(1)
+})
+
+it.each<[string, J4LineMoneyOptions<Line>, Partial<Line>, Partial<Line>]>([
+  ['from the moneys', {}, {}, { price: 33.33, taxPrice: 37.67, money: 100, amount: 3 }],
+  ['with decimals of their own', { decimals: 'money' }, {}, { price: 33.333, taxPrice: 37.667 }],
+  ['not on a gift', {}, { giftFlag: true }, { price: 1 }],
+  ['not without an amount', {}, { amount: 0 }, { price: 1 }],
+  ['as 0 for free goods', {}, { money: 0 }, { price: 0 }],
+  ['as sent for free goods', { freeKeepsPrice: true }, { money: 0 }, { price: 1 }],
+])('finds the prices of an arriving line %s', (_name, options, given, result) => {
+  store.SETSTATE({ sysMoneyPointSize: 3 })
+  const row = line({ price: 1, money: 100, moneyWithTax: 113, ...given })
+  withOptions(options).read(row)
+  expect(row).toMatchObject(result)
+})

@@ -1,0 +1,60 @@
+import { ref, type Ref } from 'vue'
+import { deepCopy } from '@/core/pure/records'
+import { showConfirm, type Declined } from '@/ui/messages'
+import { liveLines, type House } from '../lines'
+import { lookUp } from '../popups/lookUp'
+import { endCount, startCount, type CountedLine, type ScanCount } from './count'
+
+/** The warehouse that is being counted, where that is one at a time; otherwise all lines are. */
+export function useCountedHouse(lines: Ref<CountedLine[]>, count: ScanCount<CountedLine>) {
+  const { houses, houseOf } = count
+  const house = ref<House>({})
+  /** What the counts of a warehouse fall back to when the user leaves it without a save. */
+  let held = deepCopy(lines.value)
+
+  const ofHouse = (line: CountedLine) => !houses || houseOf(line)?.id === house.value.id
+
+  function takeOver(stored: readonly CountedLine[]): void {
+    held = deepCopy([...stored])
+    for (const line of held) startCount(line, count)
+    lines.value = deepCopy(held)
+  }
+
+  /** A save that fails leaves the counts in the lines, for the next one. */
+  async function save(): Promise<void> {
+    const counted = deepCopy(lines.value)
+    for (const line of liveLines(counted)) endCount(line, count)
+    takeOver(counted)
+    if (houses) takeOver(await houses.save(counted))
+  }
+
+  return {
+    house,
+    ofHouse,
+
+    async openHouse(): Promise<void> {
+      if (!houses) return
+      const [line] = liveLines(lines.value)
+      const [first] = line ? [houseOf(line)] : await houses.lookup.find(null, { start: 0, size: 1 })
+      if (first) house.value = first
+    },
+
+    /** Goes on to another warehouse, after a save if the user wants one. */
+    async changeHouse(): Promise<void> {
+      if (!houses) return
+      if (liveLines(lines.value).some(ofHouse)) {
+        const isSaved = await showConfirm({ message: '是否保存?' }).then(
+          () => true,
+          (declined: Declined) => {
+            if (declined.byBackKey) throw declined
+            return false
+          },
+        )
+        if (isSaved) await save().catch(() => undefined)
+      }
+      const next = await lookUp(houses.lookup)
+      lines.value = deepCopy(held)
+      house.value = next
+    },
+  }
+}
