@@ -48,6 +48,10 @@ export interface LineSearchOptions<Line> {
   listens?: boolean
   /** Codes are taken until the user ends it, and worked off one after another. `scan` must be able to fail. */
   scansOn?: boolean
+  /** Codes are taken for this warehouse: the lines are in no groups. */
+  scanHouse?: House
+  /** A tap takes a single code; otherwise the next one is awaited. */
+  scansOnce?: boolean
   /** Stands before the warehouse's name in the prompt; `houseLabel` without it. */
   scanLabel?: string
 }

@@ -1,0 +1,56 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { store } from '@/core/state/store'
+import { $qyHttp } from '@/server'
+import { defineJ4Family, type J4Definition, type UserPlace } from './j4Family'
+import type { J4Header } from './j4Header'
+import type { BillLine } from '../lines'
+
+const family = (more: Partial<J4Definition<J4Header, BillLine>> = {}) =>
+  defineJ4Family<J4Header, BillLine>({
+    list: 'carBill',
+    details: 'carBillDetails',
+    title: '加工单',
+    rights: 'carBill',
+    resource: 'cars',
+    user: 'query',
+    isEditable: () => true,
+    ...more,
+  })
+
+beforeEach(() => {
+  store.$reset()
+  store.SET_LOGINER({ loginerShopId: 's', loginerId: 'u' })
+})
+
+it.each<[UserPlace, string, object]>([
+  ['path', '/b%2F1/users/u', {}],
+  ['first', '/users/u/b%2F1', {}],
+  ['query', '/b%2F1', { userId: 'u' }],
+  ['both', '/b%2F1/users/u', { userId: 'u' }],
+  ['none', '/b%2F1', {}],
+])('names the user of an order by "%s"', async (place, path, query) => {
+  const put = vi.spyOn($qyHttp, 'requestPut').mockResolvedValue({})
+  const { requests } = family({ userOf: { modify: place }, contentOf: () => ({ sent: true }) })
+  await requests.save('b/1', {})
+  expect(put).toHaveBeenLastCalledWith({
+    url: `/mbapi/accounts/s/cars${path}`,
+    query: { ...query, m: 'modify' },
+    data: { sent: true },
+  })
+  await requests.order('agree', false)('b', { billMemo: '' })
+  expect(put.mock.lastCall?.[0]).toMatchObject({ query: { userId: 'u', m: 'agree' }, data: undefined })
+})
+
+it('finds bills under the key of the family, and reads them for anybody when they are not the user’s', async () => {
+  const { requests } = family({ answerKey: 'carBills', readsTwice: true })
+  vi.spyOn($qyHttp, 'requestPost').mockResolvedValue({ carBills: [{ id: '7' }] })
+  expect(await requests.create({})).toEqual({ storeBills: [{ id: '7' }] })
+  expect(await requests.list({})).toEqual([{ id: '7' }])
+
+  const get = vi
+    .spyOn($qyHttp, 'requestGet')
+    .mockRejectedValueOnce({})
+    .mockResolvedValue({ carBills: [{ id: '7' }] })
+  expect(await requests.read('7')).toEqual({ id: '7' })
+  expect(get.mock.calls.map(([{ url }]) => url.replace(/.*cars/, ''))).toEqual(['/7/users/u', '/7'])
+})

@@ -1,0 +1,48 @@
+import { ask, reload, say, send, type ActionRow } from '@/bill-common/actions'
+import { inEdition } from '@/bill-common/editions'
+import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
+import { store } from '@/core/state/store'
+import { transferOrder } from './family'
+import type { TransferBill, TransferHeader } from './record'
+import type { TransferShop } from './sides'
+
+const { order } = transferOrder.requests
+
+const isOwn = (shop?: TransferShop) => shop?.id === store.loginer.loginerShopId
+
+/** Audited, and the out side, or somebody above both, has to decide. */
+const isToDecide = ({ billState, moveState, inShopDTO }: TransferHeader) =>
+  billState === 1 && moveState === 0 && !isOwn(inShopDTO)
+
+export function transferActions(): ActionRow<TransferBill>[] {
+  const usual = j4Actions(transferOrder, { saved: say('保存成功') })
+  return [
+    { ...usual.remove, right: 'delete' },
+    usual.audit,
+    // Only a refused application can be taken back, to be changed and sent once more.
+    onlyIf(({ moveState, outShopDTO }) => moveState === 2 && !isOwn(outShopDTO), usual.unaudit),
+    usual.save,
+    {
+      text: '同意',
+      type: 'primary',
+      shown: (header) => isToDecide(header) && !inEdition('ED_DAPHNE'),
+      steps: [
+        ask('确定要同意调拨吗?确认后将自动生成调出单!'),
+        send(order('agree', false)),
+        reload,
+        say('同意调拨操作成功'),
+      ],
+    },
+    {
+      text: '拒绝',
+      type: 'danger',
+      shown: isToDecide,
+      steps: [
+        ask('确定要拒绝调拨申请单吗?'),
+        send(order('disagree', false)),
+        reload,
+        say('拒绝调拨操作成功'),
+      ],
+    },
+  ]
+}

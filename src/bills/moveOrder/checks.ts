@@ -1,0 +1,66 @@
+import { refuseFor, type Refusal, type Step } from '@/bill-common/actions'
+import { shopWord } from '@/bill-common/editions'
+import { refuse } from '@/bill-common/refuse'
+import { store } from '@/core/state/store'
+import { $qyHttp, shopUrl } from '@/server'
+import { can, isOn, type TransferBill, type TransferHeader } from './record'
+import { inShop, outShop, type TransferShop } from './sides'
+
+/** Refuses two organisations that can't transfer goods to each other. */
+export function checkShops(receiver: TransferShop = {}, sender: TransferShop = {}): void {
+  if (!receiver.id || !sender.id) return
+  const word = shopWord()
+  if (receiver.id === sender.id) refuse(`调入${word}与调出${word}不能相同！`)
+  if (!isOn('limitOrgan')) return
+  const [kind, otherKind] = [receiver.organType ?? undefined, sender.organType ?? undefined]
+  if (kind !== undefined && otherKind !== undefined && kind !== otherKind) {
+    refuse(`调出${word}和调入${word}应同为区域配送中心、配送中心或门店！`)
+  }
+  const areStores = kind === 0 && otherKind === 0
+  if (areStores && can('checkRegion') && (receiver.shopAreaId ?? '') !== (sender.shopAreaId ?? '')) {
+    refuse('请选择同一区域的门店！')
+  }
+}
+
+/** What goods can't be picked without. A new bill says so in its own way. */
+function missing({ id }: TransferHeader): Refusal<TransferHeader>[] {
+  const needs = (label: string, applies: Refusal<TransferHeader>['applies']): Refusal<TransferHeader> => ({
+    message: `请选择${label}${id ? '!' : '！'}`,
+    toast: id ? 'fail' : 'top',
+    applies,
+  })
+  return [
+    needs('业务日期', ({ businessDate }) => !id && !businessDate),
+    needs(inShop(), ({ inShopDTO }) => !inShopDTO?.id),
+    needs('调入仓库', ({ inHouseDTO }) => !inHouseDTO?.id),
+    needs(outShop(), ({ outShopDTO }) => !outShopDTO?.id),
+    needs('调出仓库', ({ outHouseDTO }) => !outHouseDTO?.id),
+  ]
+}
+
+/** Users of a store or a centre take part in what they apply for. */
+function checkOwnShop({ inShopDTO, outShopDTO }: TransferHeader): void {
+  const { loginerOrganType, loginerShopId, loginerShopName } = store.loginer
+  if (!['0', '1'].includes(loginerOrganType)) return
+  if ([inShopDTO?.id, outShopDTO?.id].includes(loginerShopId)) return
+  refuse(`${outShop()}和${inShop()}应有一个为“${loginerShopName}”${shopWord()}！`)
+}
+
+/** The server knows which warehouses supply each other. */
+const checkHouses = ({ inHouseDTO, outHouseDTO }: TransferHeader) =>
+  $qyHttp.requestPost({
+    url: shopUrl('/shopmoveapplybills'),
+    query: {
+      userId: store.loginer.loginerId,
+      m: 'getQXHouseByInOrOutHouseId',
+      inHouseId: inHouseDTO?.id,
+      outHouseId: outHouseDTO?.id,
+    },
+  })
+
+/** Before goods are picked. */
+export const checkHeader: Step<TransferBill> = async ({ header }) => {
+  refuseFor(missing(header))({ header }, {})
+  checkOwnShop(header)
+  await checkHouses(header)
+}

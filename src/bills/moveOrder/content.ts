@@ -1,0 +1,32 @@
+import { runSteps } from '@/bill-common/actions'
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { checkHeader } from './checks'
+import { headerTabs } from './headerRows'
+import { lineCell, pickLines, searchTransferLines } from './lineRules'
+import type { TransferBill, TransferHeader, TransferLine } from './record'
+
+/** Lets the user pick goods for a bill whose header is complete. */
+export async function addLines(bill: TransferBill): Promise<void> {
+  await runSteps(bill, [checkHeader])
+  bill.lines = await pickLines(bill)
+}
+
+export const contentOf = (bill: TransferBill): ContentDefinition<TransferHeader, TransferLine> => ({
+  tabs: headerTabs(bill),
+  states: (header) => stateLabels(header),
+  cell: lineCell(bill),
+  icons: () => [
+    { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
+    {
+      icon: 'search',
+      label: '搜索品项',
+      tap: async () => (bill.lines = await searchTransferLines(bill)),
+    },
+  ],
+  canDelete: () => true,
+  remove(line) {
+    line.busUnitAmount = 0
+    bill.removeLine(line)
+  },
+})

@@ -1,0 +1,16 @@
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { round } from '@/bill-common/round'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { can, type TransferHeader, type TransferLine } from './record'
+
+/** A store applies for goods of another one, which agrees or refuses. */
+export const transferOrder = defineJ4Family<TransferHeader, TransferLine>({
+  ...billFamilies.moveOrder,
+  rights: 'shopMoveApplyBill',
+  resource: 'shopmoveapplybills',
+  user: 'query',
+  userOf: { read: 'first' },
+  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
+  prepareLine: (line) => (line.busUnitAmount = round(line.busUnitAmount)),
+})

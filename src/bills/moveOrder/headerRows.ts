@@ -1,0 +1,114 @@
+import { clearAfter } from '@/bill-common/actions'
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import type { House } from '@/bill-common/lines'
+import { refuse } from '@/bill-common/refuse'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
+import { $qyHttp, userUrl } from '@/server'
+import { runAction } from '@/ui/messages'
+import { checkShops } from './checks'
+import { dateLabel, isOn, type TransferBill, type TransferHeader } from './record'
+import { inShop, outShop, type TransferShop } from './sides'
+
+/** What differs between the two organisations of a transfer. */
+const inSide = {
+  shopField: 'inShopDTO',
+  houseField: 'inHouseDTO',
+  shopLabel: inShop,
+  houseLabel: '调入仓库',
+  shops: '/inshops',
+  otherShop: ({ outShopDTO }: TransferHeader) => ({ outShopId: outShopDTO?.id }),
+  houses: 'getInHouses',
+  check: (shop: TransferShop, { outShopDTO }: TransferHeader) => checkShops(shop, outShopDTO),
+} as const
+
+const outSide = {
+  shopField: 'outShopDTO',
+  houseField: 'outHouseDTO',
+  shopLabel: outShop,
+  houseLabel: '调出仓库',
+  shops: '/outshops',
+  otherShop: ({ inShopDTO }: TransferHeader) => ({ inShopId: inShopDTO?.id }),
+  houses: 'getOutHouses',
+  check: (shop: TransferShop, { inShopDTO }: TransferHeader) => checkShops(inShopDTO, shop),
+} as const
+
+type Side = typeof inSide | typeof outSide
+
+const findHouses = (m: string, shopId = '', searchText: string | null = null): Promise<House[]> =>
+  $qyHttp
+    .requestPost<{ shops?: House[] }>({
+      url: userUrl('/houses', shopId),
+      query: { m },
+      data: { searchText },
+    })
+    .then(({ shops = [] }) => shops)
+
+/** Another organisation begins with its first warehouse. */
+async function takeFirstHouse(
+  header: TransferHeader,
+  { shopField, houseField, houses }: Side,
+): Promise<void> {
+  const shopId = header[shopField]?.id
+  header[houseField] = {}
+  const [first] = await findHouses(houses, shopId)
+  if (first && header[shopField]?.id === shopId) header[houseField] = first
+}
+
+/** Who applies is known from the start, unless either side may begin a transfer. */
+export async function presetInSide(header: TransferHeader): Promise<void> {
+  if (isOn('shopMoveOutAdd')) return
+  const [shop] = await findEntries<TransferShop>('shops', userUrl('/inshopDefault'))
+  if (!shop || header.inShopDTO?.id) return
+  header.inShopDTO = shop
+  await takeFirstHouse(header, inSide)
+}
+
+function sideRows(bill: TransferBill, side: Side) {
+  const { shopField, houseField, shopLabel, houseLabel, shops, otherShop, houses, check } = side
+  const needsShop = `请先选择${shopLabel()}！`
+  return [
+    lookupRow<TransferHeader, TransferShop>({
+      label: shopLabel(),
+      field: shopField,
+      title: `${shopLabel()}检索`,
+      find: (keyword, header) => findEntries('shops', userUrl(shops), { ...otherShop(header), keyword }),
+      async before(header, shop) {
+        check(shop, header)
+        await clearAfter(bill, `更换${shopLabel()}会清空品项,是否继续?`)()
+      },
+      after: (header) => void runAction(() => takeFirstHouse(header, side)),
+    }),
+    lookupRow<TransferHeader, House>({
+      label: houseLabel,
+      field: houseField,
+      title: `${houseLabel}检索`,
+      takesAgain: true,
+      refusal: (header) => !header[shopField]?.id && (header.id ? needsShop : refuse(needsShop)),
+      find: (keyword, header) => findHouses(houses, header[shopField]?.id, keyword),
+      before: clearAfter(bill, `更换${houseLabel}会清空品项,是否继续?`),
+    }),
+  ]
+}
+
+export const headerTabs = (bill: TransferBill): RowTab<TransferHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      ...sideRows(bill, inSide),
+      ...sideRows(bill, outSide),
+      show('系统单号', ({ sysbillCode }) => sysbillCode),
+      dateRow({ label: dateLabel(), field: 'businessDate', disabled: () => !isOn('editWorkDate') }),
+      lookupRow({
+        label: '单据类型',
+        field: 'businessTypeDTO',
+        title: '单据类型检索',
+        clearable: true,
+        find: (keyword) =>
+          findEntries<Named>('businessTypes', userUrl('/businessTypes'), { billType: '6_1', keyword }),
+      }),
+    ],
+  },
+  { name: '更多', rows: [...makerRows, manualCodeRow, memoRow] },
+]

@@ -1,0 +1,94 @@
+import { readNumber } from '@/core/pure/numbers'
+import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
+import { findEntries } from '@/bill-common/findEntries'
+import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
+import { j4Picker } from '@/bill-common/j4/j4Picker'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import type { LineUnit } from '@/bill-common/lines'
+import { round } from '@/bill-common/round'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { store } from '@/core/state/store'
+import { userUrl } from '@/server'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { can, type TransferBill, type TransferLine } from './record'
+
+const money = j4LineMoney<TransferLine>(
+  {
+    amount: 'busUnitAmount',
+    price: 'price',
+    taxPrice: 'taxPrice',
+    rate: 'tax',
+    money: 'inMoney',
+    moneyWithTax: 'inMoneyWithTax',
+    taxMoney: 'taxInMoney',
+  },
+  // The tax is the rate's share of the money without it.
+  { after: (line) => (line.taxInMoney = round(readNumber(line.inMoney) * readNumber(line.tax))) },
+)
+
+const editorRows: Row<TransferLine>[] = [
+  show('调出数量', ({ busUnitOutAmount }) => busUnitOutAmount),
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+]
+
+const findUnits = (line: TransferLine): Promise<LineUnit[]> =>
+  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`))
+
+const hasAmount = ({ busUnitAmount }: TransferLine) => readNumber(busUnitAmount) !== 0
+
+/** A line in the bill and in its search. Without an amount it opens neither its units nor its details. */
+export const lineCell = (bill: TransferBill): CellDefinition<TransferLine> => ({
+  rows: [
+    specRow(),
+    {
+      label: '',
+      field: 'busUnitAmount',
+      unit: ({ unitDTO }) => unitDTO?.name,
+      change: money.changeAmount,
+      async changeUnit(line) {
+        if (!hasAmount(line)) return
+        money.changeUnit(line, await chooseUnit(line, findUnits))
+      },
+    },
+    assistAmountRow<TransferLine>({
+      change(line) {
+        $qyJ4Calculation.changeAssistAmount(line, 'busUnitAmount', 'assistAmount')
+        money.followAmount(line)
+      },
+    }),
+  ],
+  leave: needAmounts('busUnitAmount', '调拨数量不能为0!'),
+  edit: (line) =>
+    hasAmount(line) ? editLineCopy(line, editorRows, { disabled: !bill.isEditable() }) : undefined,
+})
+
+export const pickLines = (bill: TransferBill): Promise<TransferLine[]> => {
+  const { inShopDTO, inHouseDTO, outHouseDTO } = bill.header
+  return pickGoods(
+    bill.lines,
+    j4Picker<TransferLine>({
+      amount: 'busUnitAmount',
+      money,
+      revives: true,
+      classesOf: inHouseDTO?.id,
+      url: userUrl('/shopmoveapplydetails', inShopDTO?.id),
+      body: { inHouseId: inHouseDTO?.id, outHouseId: outHouseDTO?.id },
+      classField: 'goodsSmallTypeId',
+      handBack(line) {
+        const { hasAssistUnit, assistUnit } = line.goodsDTO ?? {}
+        const isCounted = store.systemParams.sysOpenAssistUnitAmount && hasAssistUnit
+        return isCounted && line.assistUnitAmount != null ? { ...line, assistUnit } : line
+      },
+    }),
+  )
+}
+
+export const searchTransferLines = (bill: TransferBill): Promise<TransferLine[]> =>
+  searchLines(bill.lines, {
+    cell: lineCell(bill),
+    disabled: !bill.isEditable() || !can('save'),
+    canDelete: true,
+  })

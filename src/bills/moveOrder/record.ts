@@ -1,0 +1,36 @@
+import { inEdition } from '@/bill-common/editions'
+import type { J4Header } from '@/bill-common/j4/j4Header'
+import type { BillLine } from '@/bill-common/lines'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+import type { TransferSides } from './sides'
+
+/** One organisation, the "in" side, applies for goods of another one, the "out" side. */
+export interface TransferHeader extends J4Header, TransferSides {
+  /** What the out side has made of it; see `moveStates`. */
+  moveState?: number
+}
+
+export interface TransferLine extends BillLine {
+  busUnitAmount?: number | string
+  /** What the out side has sent. */
+  busUnitOutAmount?: number
+  assistUnit?: string
+  assistUnitAmount?: number | string
+  price?: number
+  taxPrice?: number
+  /** The rate as a fraction. */
+  tax?: number
+  inMoney?: number
+  inMoneyWithTax?: number
+  taxInMoney?: number
+  memo?: string
+}
+
+export type TransferBill = BillEditor<TransferHeader, TransferLine>
+
+export const { can, isOn } = rightsOf('shopMoveApplyBill')
+
+export const moveStates = ['未处理', '同意', '拒绝', '等待处理']
+
+export const dateLabel = () => (inEdition('ED_BIRCH') ? '申请日期' : '业务日期')

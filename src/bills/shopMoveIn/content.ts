@@ -1,0 +1,44 @@
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, show, type RowTab } from '@/bill-common/rows/rows'
+import { inShop, outShop } from '../moveOrder/sides'
+import { lineCell, searchReceiptLines } from './lineRules'
+import { dateLabel, type ReceiptBill, type ReceiptHeader, type ReceiptLine } from './record'
+
+const headerTabs = (): RowTab<ReceiptHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      show(outShop(), ({ outShopDTO }) => outShopDTO?.name),
+      show(inShop(), ({ inShopDTO }) => inShopDTO?.name),
+      show('调入仓库', ({ inHouseDTO }) => inHouseDTO?.name),
+      show('系统单号', ({ sysbillCode }) => sysbillCode),
+      dateRow({ label: dateLabel(), field: 'businessDate' }),
+      memoRow,
+    ],
+  },
+  {
+    name: '更多',
+    rows: [
+      ...makerRows,
+      manualCodeRow,
+      show('运费', ({ freight }) => freight),
+      show('件数', ({ pieceAmount }) => pieceAmount),
+    ],
+  },
+]
+
+export const contentOf = (bill: ReceiptBill): ContentDefinition<ReceiptHeader, ReceiptLine> => ({
+  tabs: headerTabs(),
+  states: (header) => stateLabels(header),
+  cell: lineCell(bill),
+  icons: () => [
+    {
+      icon: 'search',
+      label: '搜索品项',
+      tap: async () => (bill.lines = await searchReceiptLines(bill)),
+    },
+  ],
+  canDelete: () => false,
+})

@@ -1,0 +1,14 @@
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { prepareLine } from './lineRules'
+import { can, type ReceiptHeader, type ReceiptLine } from './record'
+
+export const receipt = defineJ4Family<ReceiptHeader, ReceiptLine>({
+  ...billFamilies.shopMoveIn,
+  rights: 'shopMoveInBill',
+  resource: 'shopMoveInBills',
+  user: 'query',
+  userOf: { read: 'none' },
+  isEditable: ({ billState }): boolean => billState !== 1 && can('save'),
+  prepareLine,
+})

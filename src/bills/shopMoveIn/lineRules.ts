@@ -1,0 +1,53 @@
+import { readNumber } from '@/core/pure/numbers'
+import { assistAmountRow } from '@/bill-common/j4/assistAmount'
+import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { round } from '@/bill-common/round'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { taxText } from '@/bill-common/taxes'
+import type { ReceiptBill, ReceiptLine } from './record'
+
+/** Prices follow from the moneys when a line arrives. Afterwards nothing but the memo changes. */
+export const { read: prepareLine } = j4LineMoney<ReceiptLine>({
+  amount: 'busUnitInAmount',
+  price: 'price',
+  taxPrice: 'taxPrice',
+  rate: 'taxes',
+  money: 'inMoney',
+  moneyWithTax: 'inMoneyWithTax',
+  taxMoney: 'taxInMoney',
+})
+
+const editorRows: Row<ReceiptLine>[] = [
+  show('申请数量', ({ busUnitApplyAmount }) => busUnitApplyAmount),
+  show('调拨数量', ({ busUnitInAmount }) => busUnitInAmount),
+  show('差异数量', ({ busUnitApplyAmount, busUnitInAmount }) =>
+    busUnitApplyAmount === undefined
+      ? 0
+      : round(readNumber(busUnitApplyAmount) - readNumber(busUnitInAmount)),
+  ),
+  show('调拨单价', ({ price }) => price),
+  show('调拨非税金额', ({ inMoney }) => inMoney),
+  show('税率', ({ taxes }) => taxText(taxes)),
+  show('税额', ({ taxInMoney }) => taxInMoney),
+  show('调拨含税单价', ({ taxPrice }) => taxPrice),
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+]
+
+const always = () => true
+
+export const lineCell = (bill: ReceiptBill): CellDefinition<ReceiptLine> => ({
+  rows: [
+    { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
+    { label: '含税金额：￥', text: ({ inMoneyWithTax }) => inMoneyWithTax },
+    specRow(),
+    { label: '', field: 'busUnitInAmount', unit: ({ unitDTO }) => unitDTO?.name, locked: always },
+    assistAmountRow<ReceiptLine>({ locked: always }),
+  ],
+  edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable() }),
+})
+
+export const searchReceiptLines = (bill: ReceiptBill): Promise<ReceiptLine[]> =>
+  searchLines(bill.lines, { cell: lineCell(bill), disabled: !bill.isEditable(), withoutBoxes: true })

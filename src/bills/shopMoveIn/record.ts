@@ -1,0 +1,32 @@
+import { inEdition } from '@/bill-common/editions'
+import type { J4Header } from '@/bill-common/j4/j4Header'
+import type { BillLine } from '@/bill-common/lines'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+import type { TransferSides } from '../moveOrder/sides'
+
+/** What an organisation takes in of a transfer. The server makes it when the shipment is audited. */
+export interface ReceiptHeader extends J4Header, TransferSides {
+  freight?: number
+  pieceAmount?: number
+}
+
+export interface ReceiptLine extends BillLine {
+  busUnitApplyAmount?: number
+  busUnitInAmount?: number
+  price?: number
+  taxPrice?: number
+  /** The rate as a fraction. */
+  taxes?: number
+  inMoney?: number
+  inMoneyWithTax?: number
+  taxInMoney?: number
+  memo?: string
+  additional?: { assistUnit?: string; assistUnitAmount?: number } | null
+}
+
+export type ReceiptBill = BillEditor<ReceiptHeader, ReceiptLine>
+
+export const { can } = rightsOf('shopMoveInBill')
+
+export const dateLabel = () => (inEdition('ED_BIRCH') ? '入库日期' : '业务日期')

@@ -1,0 +1,46 @@
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, show, type RowTab } from '@/bill-common/rows/rows'
+import { inShop, outShop } from '../moveOrder/sides'
+import { lineCell, searchShipmentLines } from './lineRules'
+import { dateLabel, type ShipmentBill, type ShipmentHeader, type ShipmentLine } from './record'
+
+const headerTabs = (): RowTab<ShipmentHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      show(outShop(), ({ outShopDTO }) => outShopDTO?.name),
+      show('调出仓库', ({ outHouseDTO }) => outHouseDTO?.name),
+      show(inShop(), ({ inShopDTO }) => inShopDTO?.name),
+      show('调入仓库', ({ inHouseDTO }) => inHouseDTO?.name),
+      show('系统单号', ({ sysbillCode }) => sysbillCode),
+      dateRow({ label: dateLabel(), field: 'businessDate' }),
+      memoRow,
+    ],
+  },
+  {
+    name: '更多',
+    rows: [
+      ...makerRows,
+      manualCodeRow,
+      { kind: 'number', label: '运费', field: 'freight' },
+      { kind: 'number', label: '件数', field: 'pieceAmount', decimals: 'none', min: 1 },
+    ],
+  },
+]
+
+/** The server decides which lines a shipment has. */
+export const contentOf = (bill: ShipmentBill): ContentDefinition<ShipmentHeader, ShipmentLine> => ({
+  tabs: headerTabs(),
+  states: (header) => stateLabels(header),
+  cell: lineCell(bill),
+  icons: () => [
+    {
+      icon: 'search',
+      label: '搜索品项',
+      tap: async () => (bill.lines = await searchShipmentLines(bill)),
+    },
+  ],
+  canDelete: () => false,
+})

@@ -1,0 +1,14 @@
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { prepareLine } from './lineRules'
+import { isEditable, type ShipmentHeader, type ShipmentLine } from './record'
+
+export const shipment = defineJ4Family<ShipmentHeader, ShipmentLine>({
+  ...billFamilies.shopMoveOut,
+  rights: 'shopMoveOutBill',
+  resource: 'shopMoveOutBills',
+  user: 'query',
+  userOf: { read: 'none', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
+  isEditable,
+  prepareLine,
+})

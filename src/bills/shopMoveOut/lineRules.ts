@@ -1,0 +1,137 @@
+import { divide, readNumber } from '@/core/pure/numbers'
+import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
+import { scaleRows } from '@/bill-common/j4/lineRows'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { refuseLockedAmount, type LineLocks } from '@/bill-common/line-list/lineLocks'
+import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { round } from '@/bill-common/round'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { joinCode, lineForCode, readCode } from '@/bill-common/scan/codes'
+import { chooseTax, taxText } from '@/bill-common/taxes'
+import { store } from '@/core/state/store'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { can, type ShipmentBill, type ShipmentLine } from './record'
+
+/** "36": a shipment, where a request names the kind of bill. */
+const BILL_TYPE = 36
+
+const money = j4LineMoney<ShipmentLine>({
+  amount: 'busUnitOutAmount',
+  price: 'price',
+  taxPrice: 'taxPrice',
+  rate: 'sendTaxes',
+  money: 'sendMoney',
+  moneyWithTax: 'sendMoneyWithTax',
+  taxMoney: 'sendTaxMoney',
+})
+
+/** Prices follow from the moneys, those of the cost side and of gifts too. */
+export function prepareLine(line: ShipmentLine): void {
+  const amount = readNumber(line.busUnitOutAmount)
+  const perUnit = (sum: unknown, price: unknown) => round(divide(readNumber(sum), amount) ?? price)
+  const { outMoney, outMoneyWithTax, costPrice, costTaxPrice } = line
+  money.read(line)
+  Object.assign(line, {
+    costPrice: perUnit(outMoney, costPrice),
+    costTaxPrice: perUnit(outMoneyWithTax, costTaxPrice),
+    price: perUnit(line.sendMoney, line.price),
+    taxPrice: perUnit(line.sendMoneyWithTax, line.taxPrice),
+  })
+}
+
+const editorRows: Row<ShipmentLine>[] = [
+  show('申请数量', ({ busUnitApplyAmount }) => busUnitApplyAmount),
+  show('差异数量', ({ busUnitApplyAmount, busUnitOutAmount }) =>
+    round(readNumber(busUnitApplyAmount) - readNumber(busUnitOutAmount)),
+  ),
+  show('成本单价', ({ costPrice }) => costPrice),
+  show('非税成本金额', ({ outMoney }) => outMoney),
+  show('成本税率', ({ tax }) => taxText(tax)),
+  show('含税成本单价', ({ costTaxPrice }) => costTaxPrice),
+  show('含税成本金额', ({ outMoneyWithTax }) => outMoneyWithTax),
+  show('成本税额', ({ taxOutMoney }) => taxOutMoney),
+  show('调拨单价', ({ price }) => price),
+  show('调拨非税金额', ({ sendMoney }) => sendMoney),
+  {
+    ...show<ShipmentLine>('调拨税率', ({ sendTaxes }) => taxText(sendTaxes)),
+    disabled: () => !can('editTax'),
+    tap: async (line) => money.changeRate(line, (await chooseTax()).tax),
+  },
+  {
+    kind: 'number',
+    label: '调拨含税单价',
+    field: 'taxPrice',
+    disabled: ({ busUnitOutAmount }) => !can('editPrice') || readNumber(busUnitOutAmount) === 0,
+    change: (line) => money.edit(line, 'taxPrice'),
+  },
+  show('调拨税额', ({ sendTaxMoney }) => sendTaxMoney),
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  show('品项类型', ({ goodsDTO }) => goodsDTO?.styleName),
+  show('批次号', ({ batchCode }) => batchCode),
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  ...scaleRows,
+]
+
+const locks: LineLocks<ShipmentLine> = {
+  amount: ({ isWeightSign }) =>
+    Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount) || !can('editAmount'),
+}
+const isLocked = (line: ShipmentLine) => Boolean(locks.amount?.(line))
+
+export const lineCell = (bill: ShipmentBill): CellDefinition<ShipmentLine> => ({
+  locks,
+  rows: [
+    { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
+    {
+      label: '含税金额：￥',
+      field: 'sendMoneyWithTax',
+      locked: () => !can('editTaxMoney'),
+      change: (line) => money.edit(line, 'moneyWithTax'),
+    },
+    specRow(),
+    {
+      label: '',
+      field: 'busUnitOutAmount',
+      unit: ({ unitDTO }) => unitDTO?.name,
+      locked: isLocked,
+      change: money.changeAmount,
+    },
+    assistAmountRow<ShipmentLine>({
+      locked: isLocked,
+      change(line) {
+        $qyJ4Calculation.changeAssistAmount(line, 'busUnitOutAmount', 'assistAmount')
+        money.followAmount(line)
+      },
+    }),
+  ],
+  leave: needAmounts('busUnitOutAmount', '数量不能为0!'),
+  edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable(), isBare: true }),
+})
+
+/** Finds lines to edit, and takes the amounts of scanned codes. */
+export function searchShipmentLines(bill: ShipmentBill): Promise<ShipmentLine[]> {
+  const { outShopDTO, outHouseDTO } = bill.header
+  const missing = '当前仓库无此品项！'
+
+  return searchLines(bill.lines, {
+    cell: lineCell(bill),
+    disabled: !bill.isEditable(),
+    withoutBoxes: true,
+    scanHouse: outHouseDTO,
+    scansOnce: true,
+    scanLabel: '出库仓库：',
+    async scan(code, { lines }) {
+      const query = { billType: BILL_TYPE, houseId: outHouseDTO?.id }
+      const scanned = await readCode<ShipmentLine>(code, { shopId: outShopDTO?.id, query })
+      const line = lineForCode(lines, scanned, { missing })
+      if (line) refuseLockedAmount(locks, line)
+      await joinCode(lines, scanned, {
+        amount: 'busUnitOutAmount',
+        scannedAmount: 'busUnitApplyAmount',
+        missing,
+        follow: money.changeAmount,
+      })
+    },
+  })
+}

@@ -1,0 +1,47 @@
+import { inEdition } from '@/bill-common/editions'
+import { isWeighingFree, type J4Header } from '@/bill-common/j4/j4Header'
+import type { WeighedLine } from '@/bill-common/j4/lineRows'
+import type { BillLine, LineGoods } from '@/bill-common/lines'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+import type { TransferSides } from '../moveOrder/sides'
+
+/** What one organisation ships to another. The server makes it when an application is agreed to. */
+export interface ShipmentHeader extends J4Header, TransferSides {
+  freight?: number | string
+  /** How many packages travel. */
+  pieceAmount?: number | string
+}
+
+export interface ShipmentLine extends BillLine, WeighedLine {
+  goodsDTO?: (LineGoods & { styleName?: string }) | null
+  busUnitApplyAmount?: number
+  busUnitOutAmount?: number | string
+  /** What the receiver pays for one unit. */
+  price?: number
+  taxPrice?: number
+  sendTaxes?: number
+  sendMoney?: number
+  sendMoneyWithTax?: number | string
+  sendTaxMoney?: number
+  /** What the goods cost the sender; worked out when the line arrives, and never again. */
+  costPrice?: number
+  costTaxPrice?: number
+  tax?: number
+  outMoney?: number
+  outMoneyWithTax?: number
+  taxOutMoney?: number
+  giftFlag?: boolean
+  batchCode?: string | null
+  memo?: string
+  additional?: { assistUnit?: string; assistUnitAmount?: number | string } | null
+}
+
+export type ShipmentBill = BillEditor<ShipmentHeader, ShipmentLine>
+
+export const { can } = rightsOf('shopMoveOutBill')
+
+export const dateLabel = () => (inEdition('ED_BIRCH') ? '出库日期' : '业务日期')
+
+export const isEditable = (header: ShipmentHeader): boolean =>
+  header.billState !== 1 && isWeighingFree(header) && can('save')
