@@ -4,6 +4,7 @@ import prettier from 'eslint-config-prettier'
 import { createNodeResolver, importX } from 'eslint-plugin-import-x'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
+import oldEngines from './old-engines/lint.js'
 
 /** Who may import whom: each row may use its own row and the rows above it. */
 const layers = [
@@ -85,7 +86,9 @@ export default ts.config(
   },
   {
     files: ['**/*.vue'],
+    plugins: { 'old-engines': oldEngines },
     rules: {
+      'old-engines/text-beside-elements': 'error',
       'vue/multi-word-component-names': 'off',
       'vue/block-order': ['error', { order: ['script', 'template', 'style'] }],
       'vue/component-api-style': ['error', ['script-setup']],
