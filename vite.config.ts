@@ -10,7 +10,7 @@ import { practiceServer } from './practice-server/plugin.ts'
 /** The pages that browser tests use: the app with devices that play themselves, and the components. */
 const testPages: BuildEnvironmentOptions = {
   outDir: 'dist-test',
-  rolldownOptions: { input: ['index.html', 'gallery.html'] },
+  rolldownOptions: { input: ['index.html', 'gallery.html'], checks: { pluginTimings: false } },
 }
 
 export default defineConfig(({ mode }) => ({
@@ -21,7 +21,11 @@ export default defineConfig(({ mode }) => ({
   // The pages may be open under another name of this machine than the one typed at sign-in.
   server: { host: true, cors: { origin: defaultAllowedOrigins, credentials: true } },
   css: { postcss: { plugins: [oldEngineStyles()] } },
-  build: { target: buildTarget, ...(mode === 'e2e' && testPages) },
+  build: {
+    target: buildTarget,
+    rolldownOptions: { checks: { pluginTimings: false } },
+    ...(mode === 'e2e' && testPages),
+  },
   test: {
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', '{practice-server,old-engines}/**/*.test.ts'],

@@ -192,7 +192,9 @@ function findText(text: string): Place | undefined {
     const { left, top, width, height } = element.getBoundingClientRect()
     const place = { x: left + width / 2, y: top + height / 2 }
     const hit = document.elementFromPoint(place.x, place.y)
-    if (hit && (element.contains(hit) || hit.contains(element))) return place
+    // While the app is busy, the page itself catches every finger.
+    const isBusy = hit === null || hit === document.body || hit === document.documentElement
+    if (!isBusy && (element.contains(hit) || hit.contains(element))) return place
     // Above or below, perhaps; the next look will tell.
     if (left >= 0 && left + width <= innerWidth) element.scrollIntoView({ block: 'center' })
   }

@@ -1,0 +1,45 @@
+import { readFileSync } from 'node:fs'
+import { createContext, runInContext } from 'node:vm'
+import { expect, it } from 'vitest'
+
+/** An engine that lacks these functions, and mixes up equal items of long lists as it sorts them. */
+function oldEngine() {
+  const context = createContext({ setTimeout })
+  runInContext(
+    `var window = globalThis
+     for (const name of ['at', 'flat', 'flatMap', 'findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'with'])
+       delete Array.prototype[name]
+     for (const name of ['at', 'matchAll', 'replaceAll']) delete String.prototype[name]
+     delete Object.fromEntries, delete Object.hasOwn, delete Promise.allSettled
+     const stable = Array.prototype.sort
+     Array.prototype.sort = function (compare) {
+       return stable.call(this.reverse(), compare)
+     }`,
+    context,
+  )
+  runInContext(readFileSync('public/fallbacks.js', 'utf8'), context)
+  return context
+}
+
+const engine = oldEngine()
+
+it.each([
+  `[1, 2, 3].at(-1) + 'abc'.at(0) + [].at(-1)`,
+  `[1, [2, [3, [4]]], [], , 5].flat()`,
+  `[[1, [2, [3]]]].flat(Infinity)`,
+  `[1, 2].flatMap((n) => [n, [n]])`,
+  `[1, 2, 3, 4].findLast((n) => n % 2 === 1)`,
+  `[[3, 1, 2].toSorted(), [3, 1].toReversed(), [1, 2, 3].toSpliced(1, 1, 9), [1, 2].with(-1, 5)]`,
+  `Array.from({ length: 30 }, (_, n) => ({ n })).sort((a, b) => (a.n % 3) - (b.n % 3))`,
+  `[3, undefined, 10, 1].sort((a, b) => a - b)`,
+  `[3, 10, 1].sort()`,
+  `[...'a1b22'.matchAll(/([a-z])(\\d)/g)].map((found) => [...found, found.index])`,
+  `[...'aaa'.matchAll(/x*/g)].length`,
+  `'a.b.c'.replaceAll('.', '-') + 'a.b'.replaceAll(/[ab]/g, (found) => found + found)`,
+  `Object.fromEntries(new Map([['a', 1], ['b', 2]]))`,
+  `Object.hasOwn({ a: 1 }, 'a') && !Object.hasOwn({}, 'toString')`,
+  `Promise.allSettled([1, Promise.reject(2)])`,
+])('answers as a new engine does: %s', async (expression) => {
+  const answer = async (context: object) => JSON.stringify(await runInContext(expression, context))
+  expect(await answer(engine)).toBe(await answer(createContext()))
+})
