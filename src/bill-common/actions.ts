@@ -103,9 +103,9 @@ export const reload: Step = (bill) => bill.read()
 /** Refuses a bill without lines; `instead` may offer something else. */
 export const needLines =
   <Bill extends AnyBill>(...instead: Step<Bill>[]): Step<Bill> =>
-  async (bill) => {
+  async (bill, run) => {
     if (bill.hasLines()) return
-    await runSteps(bill, instead)
+    await runSteps(bill, instead, run)
     await endWithoutResult()
   }
 
