@@ -65,6 +65,7 @@ export async function faultyRun(phone, { action, clean, fault }) {
   for (let attempt = 1; ; attempt++) {
     try {
       const result = await go(phone, action, fault)
+      if (!result.met && attempt === 1) continue
       return { ...result, wrong: compare(clean, result, fault) }
     } catch (error) {
       if (attempt === 2) return { wrong: firstLine(error) }
