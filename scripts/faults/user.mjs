@@ -65,7 +65,8 @@ export class User {
   errors = []
   met = false
   isStuck = false
-  #open = 0
+  /** Requests under way, for code as well as for the server. */
+  #open = new Set()
 
   constructor(host, action) {
     this.host = host
@@ -88,6 +89,10 @@ export class User {
     await user.context.addCookies([{ name: 'practice-world', value: randomUUID(), url: `http://${host}` }])
     if (action.settings) await user.control('settings', action.settings)
     user.page = await user.context.newPage()
+    user.page.on('request', (request) => user.#open.add(request))
+    for (const end of ['requestfinished', 'requestfailed']) {
+      user.page.on(end, (request) => user.#open.delete(request))
+    }
     user.page.on('pageerror', (error) => user.errors.push(String(error)))
     await user.page.goto(`http://${host}/`)
     await user.page.getByPlaceholder('请输入网址').fill(isCloud ? `${host}/vovad` : host)
@@ -155,15 +160,12 @@ export class User {
       const name = `${request.method()} ${path} ${searchParams.get('m') ?? ''}`.trim()
       counts[name] = (counts[name] ?? 0) + 1
       const key = `${name} #${counts[name]}`
-      this.#open++
       try {
         if (!fault) await this.#note(route, key)
         else if (key === fault.key) await this.#meet(route, fault.mode)
         else await route.continue()
       } catch {
         // The page has given the request up.
-      } finally {
-        this.#open--
       }
     })
   }
@@ -220,7 +222,7 @@ export class User {
         await tap('.van-action-sheet__item', choice)
         await wait(350)
       }
-      quiet = dialog || choice || toast || this.#open ? 0 : quiet + 1
+      quiet = dialog || choice || toast || this.#open.size ? 0 : quiet + 1
     }
   }
 

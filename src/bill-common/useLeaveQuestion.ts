@@ -34,7 +34,9 @@ export function useLeaveQuestion<Bill extends AnyBill>(
 
   useLeaveGuard(({ name }) => {
     if (lock.refusesTap()) return false
-    if (name !== bill.family.list || bill.stage === 'left' || bill.stage === 'awaited') return true
+    // What was changed on a copied bill is in the copy.
+    const isFree = bill.stage === 'left' || bill.stage === 'awaited' || bill.copyId
+    if (name !== bill.family.list || isFree) return true
     // The back key waits for the server as all taps do: whoever is asked now could send the same again.
     if (bill.stage === 'made' || isSending()) return false
     return !applies(bill) || askUser()
