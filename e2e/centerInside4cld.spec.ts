@@ -145,8 +145,12 @@ test('loses and doubles nothing when a request fails', async ({ page, practice }
   await save()
   await answer(page, '请求失败！')
   await expect(amountOf(page, '土豆')).toHaveValue('7')
+  // Nobody knows whether it has arrived, so the bill is read first.
+  await save()
+  await expect(page.getByText('保存成功')).toBeVisible()
 
   // Saved, but the bill could not be read again.
+  await type(amountOf(page, '土豆'), '9')
   await practice.refuse({ verb: 'GET', path: '/centerInside4cld/bill', times: 2 })
   await save()
   await answer(page, '操作失败')
@@ -154,8 +158,8 @@ test('loses and doubles nothing when a request fails', async ({ page, practice }
   await answer(page, '操作失败')
   await save()
   await expect(page.getByText('保存成功')).toBeVisible()
-  expect(await practice.requests(saved)).toHaveLength(2)
-  await expect(amountOf(page, '土豆')).toHaveValue('7')
+  expect(await practice.requests(saved)).toHaveLength(3)
+  await expect(amountOf(page, '土豆')).toHaveValue('9')
 })
 
 test('copies a bill, and asks before a changed one is left', async ({ page, practice }) => {
