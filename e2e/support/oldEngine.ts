@@ -79,6 +79,8 @@ export class OldPage {
       ],
       { stdio: ['ignore', 'ignore', 'pipe'], env: { ...process.env, TZ: 'Asia/Shanghai' } },
     )
+    // A test that runs out of time leaves it to the end of the run.
+    process.once('exit', () => browser.kill('SIGKILL'))
     const port = await new Promise<string>((resolve, reject) => {
       let output = ''
       browser.stderr.on('data', (data) => {
