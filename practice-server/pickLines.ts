@@ -55,6 +55,13 @@ export function pricedLine(
   return { ...line, [fields.amount]: amount, ...moneys, ...more }
 }
 
+export const issued: LineFields = {
+  amount: 'busUnitOutAmount',
+  net: 'outMoney',
+  gross: 'outMoneyWithTax',
+  tax: 'taxOutMoney',
+}
+
 /** A field added up over the lines of a bill, for its family's list. */
 export const sumOf = ({ details }: Bill, field: string): number =>
   round(details.reduce((sum, line) => sum + Number(line[field] ?? 0), 0))

@@ -29,6 +29,9 @@ export const stores = [
 
 export const organisations = [...stores, centre]
 
+/** Places that sell what others cook: the first has a single warehouse, the second has none. */
+export const counters = [store('k01', '地铁口外卖点', 'WM01', 'a1'), store('k02', '市集摊位', 'WM02', 'a1')]
+
 const house = (id: string, name: string, pinYin: string, shopId: string): Warehouse => ({
   id,
   name,
@@ -43,6 +46,7 @@ export const warehouses = [
     house(`${id}h2`, '冷冻库', 'LDK', id),
     house(`${id}h3`, '干货库', 'GHK', id),
   ]),
+  house('k01h1', '外卖点冰柜', 'WMDBG', 'k01'),
   house('c01h1', '蔬菜库', 'SCK', centre.id),
   house('c01h2', '冻品库', 'DPK', centre.id),
   house('c01h3', '干调库', 'GTK', centre.id),

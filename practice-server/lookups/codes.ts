@@ -36,7 +36,4 @@ function readLabel({ query }: Call): Fields {
   return { storeBillDetailDTO, ...(isAsked && { message, errorCode: batchCode.slice(-3) }) }
 }
 
-export const routes: Route[] = [
-  { path: '/accounts/:shop/users/:user/getscancodedata', answer: readLabel },
-  { path: '/accounts/:shop/breakBills', m: 'addAndCheckBill', answer: () => ({ message: '报损成功' }) },
-]
+export const routes: Route[] = [{ path: '/accounts/:shop/users/:user/getscancodedata', answer: readLabel }]

@@ -1,4 +1,12 @@
-import { areas, centre, departments, organisations, stores, warehouses } from '../data/organisations'
+import {
+  areas,
+  centre,
+  counters,
+  departments,
+  organisations,
+  stores,
+  warehouses,
+} from '../data/organisations'
 import { named } from '../data/records'
 import { list } from '../lookup'
 import type { Call, Route } from '../route'
@@ -21,6 +29,7 @@ export const routes: Route[] = [
   list(`${user}/shops`, 'shops', byKind),
   list(`${user}/shops`, 'shops', [centre], { m: 'getRdcByUserHouse' }),
   list(`${user}/shops`, 'shops', [centre], { m: 'getListCenter4ShopOrderSend' }),
+  list(`${user}/shops`, 'shops', [...organisations, ...counters], { m: 'list4ShopOtherOrderBill4Edit' }),
   list(`${user}/shop`, 'shops', byKind),
   list(`${user}/shopType`, 'shops', [named('y1', '直营店'), named('y2', '加盟店')]),
   list(`${user}/shopsByRdc`, 'shops', stores),

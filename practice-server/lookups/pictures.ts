@@ -6,7 +6,13 @@ function changePictures({ world, params, fields }: Call) {
   const removed = [fields.del_filename ?? []].flat().join('\r\n').split('\r\n')
   const kept = (world.pictures[params.id ?? ''] ?? []).filter((address) => !removed.includes(address))
   world.pictures[params.id ?? ''] = [...kept, ...[fields['input_files[]'] ?? []].flat().map(String)]
-  return { ...pictures({ world, params }), message: '保存成功' }
+  const stored = pictures({ world, params })
+  const line = Object.values(world.bills)
+    .flat()
+    .flatMap(({ details }) => details)
+    .find(({ id }) => id === params.id)
+  if (line) line.images = stored.storeBillImags
+  return { ...stored, message: '保存成功' }
 }
 
 const pictures = ({ world, params }: Pick<Call, 'world' | 'params'>) => ({

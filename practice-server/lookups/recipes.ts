@@ -1,6 +1,6 @@
 import { goods } from '../data/goods'
 import { named } from '../data/records'
-import { page } from '../lookup'
+import { list, page } from '../lookup'
 import type { Call, Fields, Route } from '../route'
 
 /** Finished products, some of them with two recipes. */
@@ -10,7 +10,7 @@ const boms = goods.slice(0, 14).flatMap(({ units, ...product }) =>
     name: `${product.name}（${way}）`,
     code: product.code,
     goods: product,
-    unit: units[0],
+    unit: units[index] ?? units[0],
   })),
 )
 
@@ -56,6 +56,8 @@ const dishes = [
   ...dish('f4', '扬州炒饭', 'd21'),
 ]
 
+const merchants = [named('m1', '梧桐路堂食'), named('m2', '梧桐路外卖')]
+
 export const routes: Route[] = [
   ...bomPaths.flatMap((path): Route[] => [
     { path, m: 'getProductBomList', answer: listBoms },
@@ -65,6 +67,7 @@ export const routes: Route[] = [
       answer: ({ fields }) => ({ productBom: boms.filter((bom) => bom.goods.id === fields.goodsId) }),
     },
   ]),
+  list('/accounts/food', 'base', merchants, { m: 'getCpSshList' }),
   { path: '/accounts/food', m: 'getFoodTypelist', answer: () => ({ foodsTypes: dishClasses }) },
   {
     path: '/accounts/food',

@@ -44,6 +44,11 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine> 
   findListed?: FindListed
   /** What the server calls the client's own key of a line: "uuid" without it. */
   lineKeyName?: 'goodsUUid'
+  /**
+   * Lists in the header that every save sends whole. A reading that brings none leaves those that are there:
+   * an empty list in the next save would wipe them out.
+   */
+  keptLists?: readonly string[]
   /** What a request holds of the bill beside its header and its lines. */
   sentFields?(header: Header, lines: readonly Line[]): object
 }

@@ -81,7 +81,12 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
 
   const content = (): Content => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
 
-  function contentOf({ details, ...header }: SentBill<Header, Line>): Content {
+  function contentOf({ details, ...sent }: SentBill<Header, Line>): Content {
+    const header = sent as Partial<Record<string, unknown[]>>
+    const held = bill.header as typeof header
+    for (const list of family.keptLists ?? []) {
+      if (!header[list]?.length) header[list] = held[list] ?? []
+    }
     const lines = giveKeys(details ?? [])
     for (const line of lines) family.prepareLine?.(line)
     return { header: header as object as Header, lines }

@@ -18,6 +18,8 @@ export interface SelectionRules<Line extends BillLine> {
   changeAmount?: (row: Line) => unknown
   /** Carries the amount through the line, each time that the row is filed. */
   settle?: (row: Line) => unknown
+  /** Gives a line of the bill the form of the rows. */
+  takeIn?: (line: Line) => Line
   /** A picked line that is set back to 0 stays picked; otherwise it goes. */
   keepsZero?: boolean
 }
@@ -27,8 +29,9 @@ export interface SelectionRules<Line extends BillLine> {
  * for a new one, and carries its key; whatever page or search brings the row, it is filed under that key.
  */
 export function createSelection<Line extends BillLine>(given: readonly Line[], rules: SelectionRules<Line>) {
-  const lines = deepCopy([...given])
   const { amount, mayDelete, locks, byUnit, revives, changeAmount, settle, keepsZero } = rules
+  const { takeIn = (line: Line) => line } = rules
+  const lines = deepCopy([...given]).map(takeIn)
   const setAmount = (row: Line, value: unknown) => Object.assign(row, { [amount]: value })
   const heldLine = ({ uuid, goodsDTO, unitDTO }: Line) => {
     const ofGoods = lines.filter(

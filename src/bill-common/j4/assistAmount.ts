@@ -3,7 +3,7 @@ import { store } from '@/core/state/store'
 import { $qyToast } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { refuseZero, WrongAmount, type AmountRow } from '../line-list/cell'
-import type { BillLine } from '../lines'
+import type { BillLine, LineGoods } from '../lines'
 
 interface Assist {
   assistUnit?: string
@@ -61,3 +61,28 @@ export const needAmounts =
     refuseZero(line, amount, message)
     await refuseLackingAssist(line)
   }
+
+interface RowLine extends AssistLine {
+  goodsDTO?: LineGoods | null
+  /** The further record, while the line is a row of a goods picker. */
+  setAside?: object | null
+}
+
+/** For goods pickers: a row holds the second amount itself, and null where the line has none yet. */
+export const assistToRow = <Line extends AssistLine>(line: Line): Line => ({
+  ...line,
+  additional: null,
+  setAside: line.additional,
+  assistUnitAmount: line.additional ? line.additional.assistUnitAmount : null,
+})
+
+/** Puts the amount back into the further record. */
+export function assistFromRow<Line extends AssistLine>(row: Line): Line {
+  const { setAside = null, assistUnitAmount, ...line } = row as RowLine
+  const { hasAssistUnit, assistUnit } = line.goodsDTO ?? {}
+  const isCounted = store.systemParams.sysOpenAssistUnitAmount && hasAssistUnit && assistUnitAmount != null
+  return {
+    ...line,
+    additional: isCounted ? { ...setAside, assistUnit, assistUnitAmount } : setAside,
+  } as object as Line
+}

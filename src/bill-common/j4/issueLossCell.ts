@@ -1,31 +1,24 @@
-import { readNumber } from '@/core/pure/numbers'
 import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { refuseZero, specRow, type AmountRow, type CellDefinition } from '../line-list/cell'
-import { round } from '../round'
 import { assistAmountRow, needAmounts } from './assistAmount'
 import type { IssueLossLine } from './issueLossLine'
+import { followTyped } from './issueLossMoney'
 
 type Amount = 'busUnitOutAmount' | 'scanAmount'
 
 const { changeAssistAmount } = $qyJ4Calculation
 
-/** The prices stay, and the tax is the server's. */
-function followAmount(line: IssueLossLine, typed: unknown): void {
-  const amount = round(readNumber(typed))
-  line.outMoney = line.giftFlag ? 0 : round(readNumber(line.price) * amount)
-  if (!line.giftFlag) line.outMoneyWithTax = round(readNumber(line.taxPrice) * amount)
-}
-
-function changeAmount(line: IssueLossLine, field: Amount): void {
-  followAmount(line, line[field])
+/** After each key in the line's amount, or in the count that stands for it. */
+export function changeTypedAmount(line: IssueLossLine, field: Amount): void {
+  followTyped(line, line[field])
   changeAssistAmount(line, 'busUnitOutAmount', 'amount')
 }
 
-function changeAssist(line: IssueLossLine): void {
+export function changeTypedAssist(line: IssueLossLine): void {
   changeAssistAmount(line, 'busUnitOutAmount', 'assistAmount')
-  followAmount(line, line.busUnitOutAmount)
+  followTyped(line, line.busUnitOutAmount)
 }
 
 const checkAmount = (line: IssueLossLine, field: Amount) => refuseZero(line, field, '数量不能为0!')
@@ -37,7 +30,7 @@ const isLocked = ({ isWeightSign }: IssueLossLine) =>
 
 const unit = ({ unitDTO }: IssueLossLine) => unitDTO?.name
 
-const assistRow = assistAmountRow<IssueLossLine>({ locked: isLocked, change: changeAssist })
+const assistRow = assistAmountRow<IssueLossLine>({ locked: isLocked, change: changeTypedAssist })
 
 export interface IssueLossCellOptions {
   /** Opens the line's details. */
@@ -59,7 +52,7 @@ export function issueLossCell({
     field: 'busUnitOutAmount',
     unit,
     locked: isLocked,
-    change: (line) => changeAmount(line, 'busUnitOutAmount'),
+    change: (line) => changeTypedAmount(line, 'busUnitOutAmount'),
     changeUnit:
       changeUnit &&
       ((line) => {
@@ -79,7 +72,7 @@ export function issueLossCell({
       field: 'scanAmount',
       unit,
       alwaysOn: true,
-      change: (line: IssueLossLine) => changeAmount(line, 'scanAmount'),
+      change: (line: IssueLossLine) => changeTypedAmount(line, 'scanAmount'),
     } satisfies AmountRow<IssueLossLine>,
   ]
 

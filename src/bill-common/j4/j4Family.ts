@@ -32,7 +32,12 @@ export interface J4Definition<Header extends J4Header, Line extends BillLine> ex
   /** What is sent in the place of the usual content, where the server wants other lists of changed lines. */
   contentOf?(content: Content<Header, Line>): object
   /** For bills that can need an approval: their type, and whether this server's approval is switched on. */
-  approval?: { billType: number; isOn: () => boolean }
+  approval?: {
+    billType: number
+    isOn: () => boolean
+    /** The server isn't asked whether a bill needs it. */
+    isSure?: () => boolean
+  }
 }
 
 function requestsOf<Header extends J4Header, Line extends BillLine>({

@@ -1,5 +1,11 @@
 import { forgetExact, readExact, writeExact } from '@/core/pure/exact'
-import { j4LineCalculator, type J4EditedField, type J4Line, type J4MoneyFields } from '@/core/pure/j4Lines'
+import {
+  j4LineCalculator,
+  type J4CalculatorOptions,
+  type J4EditedField,
+  type J4Line,
+  type J4MoneyFields,
+} from '@/core/pure/j4Lines'
 import { divide, readNumber, unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
@@ -11,7 +17,7 @@ export interface MoneyLine extends J4Line {
   giftFlag?: boolean
 }
 
-export interface J4LineMoneyOptions<Line> {
+export interface J4LineMoneyOptions<Line> extends J4CalculatorOptions {
   /** The decimals of prices and moneys: those of amounts, unless they have their own or keep all. */
   decimals?: 'amount' | 'money' | 'all'
   /** Further amounts and prices that another unit converts: what was ordered, what the goods cost. */
@@ -32,17 +38,25 @@ const ALL_DECIMALS = 10
  */
 export function j4LineMoney<Line extends MoneyLine>(
   fields: J4MoneyFields<keyof Line & string>,
-  { decimals = 'amount', amounts = [], prices = [], freeKeepsPrice, after }: J4LineMoneyOptions<Line> = {},
+  {
+    decimals = 'amount',
+    amounts = [],
+    prices = [],
+    freeKeepsPrice,
+    after,
+    ...rules
+  }: J4LineMoneyOptions<Line> = {},
 ) {
   const digits = {
     amount: () => store.sysPointSize,
     money: () => store.sysMoneyPointSize,
     all: () => ALL_DECIMALS,
   }
-  const { round, roundAmount, ...calculator } = j4LineCalculator(fields, () => ({
-    money: digits[decimals](),
-    amount: store.sysPointSize,
-  }))
+  const { round, roundAmount, ...calculator } = j4LineCalculator(
+    fields,
+    () => ({ money: digits[decimals](), amount: store.sysPointSize }),
+    rules,
+  )
   const shownAmount = (line: Line): unknown => line[fields.amount]
   const set = (line: Line, values: Partial<Record<string, unknown>>) => Object.assign(line, values)
 

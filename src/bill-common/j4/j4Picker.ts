@@ -5,7 +5,7 @@ import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { findEntries } from '../findEntries'
 import type { GoodsClass, PickerDefinition, PickerQuery } from '../goods-picker/usePicker'
 import type { BillLine, LineUnit } from '../lines'
-import { typeAssistAmount } from './assistAmount'
+import { assistFromRow, assistToRow, typeAssistAmount } from './assistAmount'
 
 const { checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
 
@@ -29,6 +29,8 @@ interface J4Picker<Line extends BillLine>
   /** Where pages of goods come from. They are asked for by POST, unless `isGet`. */
   url: string
   isGet?: boolean
+  /** The key under which rows are answered; "billAndDetails" without it. */
+  rowsKey?: string
   /** What a request holds beside the page. */
   body: object
   /** How a request names the chosen class. */
@@ -37,7 +39,9 @@ interface J4Picker<Line extends BillLine>
   bigClassField?: string
   /** Completes a row as it arrives. */
   prepareRow?(row: Line): Line
-  /** A saved line that is set to 0 is named as deleted. */
+  /** Lines hold the second amount in their further record. */
+  assistIsAside?: boolean
+  /** A picked line that is set to 0 is named as deleted. */
   tellsDeleted?: boolean
 }
 
@@ -47,12 +51,15 @@ export function j4Picker<Line extends BillLine>({
   classesOf,
   url,
   isGet,
+  rowsKey = 'billAndDetails',
   body,
   classField,
   bigClassField,
   prepareRow = (row) => row,
+  assistIsAside,
   tellsDeleted,
   settle,
+  handBack = (line) => line,
   ...definition
 }: J4Picker<Line>): PickerDefinition<Line> {
   const { amount } = definition
@@ -61,7 +68,7 @@ export function j4Picker<Line extends BillLine>({
     const field = isBigClass && bigClassField ? bigClassField : classField
     const data = { ...paging, paged: true, [field]: classId || null, searchText: keyword || null, ...body }
     const request = { url, data, loading }
-    type Answer = { billAndDetails?: Line[] }
+    type Answer = Partial<Record<string, Line[]>>
     return isGet ? $qyHttp.requestGet<Answer>(request) : $qyHttp.requestPost<Answer>(request)
   }
 
@@ -70,8 +77,9 @@ export function j4Picker<Line extends BillLine>({
     bigClasses: Boolean(bigClassField),
     findClasses: () => findEntries<GoodsClass>('goodsTypes', userUrl('/goodTypes', classesOf)),
     findRows: (query) =>
-      find(query).then(({ billAndDetails = [] }) =>
-        billAndDetails.map((row) => {
+      find(query).then(({ [rowsKey]: rows = [] }) =>
+        rows.map((answered) => {
+          const row = assistIsAside ? assistToRow(answered) : answered
           setDataAssist(row)
           return prepareRow(row)
         }),
@@ -87,10 +95,13 @@ export function j4Picker<Line extends BillLine>({
     settle(row) {
       money.followAmount(row)
       settle?.(row)
-      if (tellsDeleted && row.id && readNumber(row[amount]) === 0) {
+      const isPicked = row.id || row.changeType === 'add'
+      if (tellsDeleted && isPicked && readNumber(row[amount]) === 0) {
         void $qyToast.top(`删除已选品项${row.goodsDTO?.name ?? ''}`)
       }
     },
+    takeIn: assistIsAside ? assistToRow : undefined,
+    handBack: (line) => handBack(assistIsAside ? assistFromRow(line) : line),
     ...definition,
   }
 }

@@ -1,5 +1,7 @@
 import { store } from '@/core/state/store'
 import { $qyApi } from '@/server'
+import type { Named } from '../family'
+import type { Photo } from '../photos/photos'
 import PhotoStrip from '../photos/PhotoStrip.vue'
 import { lookUp, type LookupPaging } from '../popups/lookUp'
 import { round } from '../round'
@@ -19,8 +21,8 @@ export interface WeighedLine {
   grossWeight?: number
   weightUnit?: string
   isWeightSign?: boolean
-  /** Addresses of pictures. */
-  images?: string[] | null
+  /** Pictures, or only their addresses. */
+  images?: readonly (string | Photo)[] | null
 }
 
 const showsScaleData = () => Boolean(store.systemParams.sysShowDZCData)
@@ -44,7 +46,9 @@ export const scaleRows: Row<WeighedLine>[] = [
     component: PhotoStrip,
     shown: showsScaleData,
     disabled: () => true,
-    bind: ({ images }) => ({ photos: (images ?? []).map((imagUrl) => ({ imagUrl })) }),
+    bind: ({ images }) => ({
+      photos: (images ?? []).map((image) => (typeof image === 'string' ? { imagUrl: image } : image)),
+    }),
   },
 ]
 
@@ -80,3 +84,26 @@ export const mealRows: Row<MealLine>[] = [
   mealRow('餐线', 2, 'mealsLine'),
   mealRow('餐次', 1, 'mealsSecond'),
 ]
+
+interface ReasonLine {
+  additional?: { refuseReasonDTO?: Named } | null
+}
+
+/** Why the goods of a line leave the warehouse. */
+export const reasonRow = (label: string, title: string): ShowRow<ReasonLine> => ({
+  kind: 'show',
+  label,
+  text: ({ additional }) => additional?.refuseReasonDTO?.name,
+  async tap(line) {
+    const refuseReasonDTO = await lookUp<Named>({
+      title,
+      paged: true,
+      // Reasons that can't be read are none.
+      find: (keyword, paging) =>
+        $qyApi<{ houseType?: Named[] }>('j4common.getRefuseReasonList')({ data: { keyword, ...paging } })
+          .then(({ houseType }) => houseType ?? [])
+          .catch(() => []),
+    })
+    line.additional = { ...line.additional, refuseReasonDTO }
+  },
+})

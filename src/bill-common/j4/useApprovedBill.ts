@@ -28,20 +28,26 @@ export function useApprovedBill<Header extends J4Header, Line extends BillLine>(
   watch(
     () => bill.header,
     async (header) => {
-      const needsIt = await asksForApproval(family.approval?.billType ?? 0, header)
+      const { billType = 0, isSure } = family.approval ?? {}
+      const needsIt = isSure?.() || (await asksForApproval(billType, header))
       isNeeded.value ||= needsIt
     },
   )
   return { bill, buttons, applies }
 }
 
-/** What the header card says about the approval. */
-export const approvalHeaderRows = (applies: () => boolean): Row<J4Header>[] => [
+/** Whose turn it is, and why somebody has refused. */
+export const approvalTurnRows = (applies: () => boolean): Row<J4Header>[] => [
   {
     ...show<J4Header>('拒绝原因', ({ refuseReason }) => refuseReason),
     shown: ({ refuseReason }) => applies() && Boolean(refuseReason),
   },
   { ...show<J4Header>('当前审批角色', ({ progressRoleName }) => progressRoleName), shown: applies },
+]
+
+/** The same, and who has approved an audited bill. */
+export const approvalHeaderRows = (applies: () => boolean): Row<J4Header>[] => [
+  ...approvalTurnRows(applies),
   {
     ...show<J4Header>('审批流程', ({ progressEmpsName }) => progressEmpsName),
     shown: ({ billState }) => applies() && billState === 1,

@@ -85,6 +85,8 @@ export interface HouseEditorOptions<Line> {
   second?: SecondHouse
   /** The lookup leaves out the warehouses that have lines already. */
   offersNewOnly?: boolean
+  /** Runs before the page closes with the choice, to ask for more. When it is declined, the page stays. */
+  beforeChoice?(house: House): unknown
   /** Adds lines to the chosen warehouse on the page itself; without it the page closes with the choice. */
   fill?(house: House, lines: Line[]): Promise<Line[]>
 }
@@ -176,7 +178,8 @@ export async function editLineCopy<Line extends BillLine>(
 
 export const weighLine = (line: BillLine): Promise<number> => openPopup(WeighPage, { line })
 
-const unitsOf = (line: BillLine) =>
+/** The units of a line's goods, from either kind of server. */
+export const findItemUnits = (line: BillLine): PromiseLike<LineUnit[]> =>
   $qyApi<{ units?: LineUnit[] }>('common.getItemUnit', line.goodsDTO?.id ?? '').then(
     ({ units }) => units ?? [],
   )
@@ -184,7 +187,7 @@ const unitsOf = (line: BillLine) =>
 /** Offers the units of a line's goods. Choosing the present one changes nothing. */
 export async function chooseUnit<Line extends BillLine>(
   line: Line,
-  find: (line: Line) => PromiseLike<LineUnit[]> = unitsOf,
+  find: (line: Line) => PromiseLike<LineUnit[]> = findItemUnits,
 ): Promise<LineUnit> {
   return chooseOne(await whileOnTop(find(line)), line.unitDTO?.id)
 }

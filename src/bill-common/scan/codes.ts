@@ -17,9 +17,13 @@ const LONGEST_BAR_CODE = 24
 /** A longer code is the content of a QR code. */
 export const isQrCode = (code: string): boolean => code.length > LONGEST_BAR_CODE
 
-export interface CodeLookup {
+interface PlainLookup {
   /** The organisation whose goods are scanned. */
   shopId?: string
+  query: { houseId?: string }
+}
+
+export interface CodeLookup extends PlainLookup {
   /** What the server has to know of the bill: its type, the warehouses, the customer. */
   query: { billType: number; houseId?: string; outHouseId?: string; customerId?: string }
   /** The organisation that reports scanned goods as lost, where it is another one. */
@@ -55,31 +59,37 @@ async function reportLoss(code: string, line: unknown, shopId?: string): Promise
   void $qyToast.success('报损成功！')
 }
 
+const ask = <Line>(qrCodeContent: string, { shopId, query }: PlainLookup, more?: { nextFlag: boolean }) =>
+  answerOf(
+    $qyHttp.requestPost<CodeAnswer<Line>>({
+      url: userUrl('/getscancodedata', shopId),
+      query: { qrCodeContent, ...query, ...more },
+    }),
+  )
+
+/** Also an empty record is no line. */
+const lineOf = <Line extends BillLine>({ storeBillDetailDTO: line }: CodeAnswer<Line>): Line =>
+  line?.goodsDTO ? line : refuse('当前仓库无此品项!')
+
+/** The line that a code stands for, where the server asks nothing about it. */
+export const readPlainCode = async <Line extends BillLine>(
+  code: string,
+  lookup: PlainLookup,
+): Promise<Line> => lineOf(await ask<Line>(code, lookup))
+
 /**
  * The line that a code stands for. The server may ask the user first: under "100" the goods are reported
  * as lost, and no line comes of the code; under "101" it is asked once more, and then says the line.
  */
-export async function readCode<Line extends BillLine>(
-  qrCodeContent: string,
-  { shopId, query, lossShopId = shopId }: CodeLookup,
-): Promise<Line> {
-  const read = (nextFlag: boolean) =>
-    answerOf(
-      $qyHttp.requestPost<CodeAnswer<Line>>({
-        url: userUrl('/getscancodedata', shopId),
-        query: { qrCodeContent, ...query, nextFlag },
-      }),
-    )
-
-  let answer = await read(false)
+export async function readCode<Line extends BillLine>(code: string, lookup: CodeLookup): Promise<Line> {
+  const answer = await ask<Line>(code, lookup, { nextFlag: false })
   const { errorCode, message = '' } = answer
   if (errorCode === '100' || errorCode === '101') await showConfirm({ message })
   if (errorCode === '100') {
-    await reportLoss(qrCodeContent, answer.storeBillDetailDTO, lossShopId)
+    await reportLoss(code, lineOf(answer), lookup.lossShopId ?? lookup.shopId)
     throw new Declined()
   }
-  if (errorCode === '101') answer = await read(true)
-  return answer.storeBillDetailDTO ?? refuse('当前仓库无此品项!')
+  return lineOf(errorCode === '101' ? await ask<Line>(code, lookup, { nextFlag: true }) : answer)
 }
 
 const ways = [

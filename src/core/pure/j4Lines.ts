@@ -44,6 +44,13 @@ export interface J4Decimals {
   amount: number
 }
 
+export interface J4CalculatorOptions {
+  /** Another unit leaves both moneys as they are, and the prices follow from them. */
+  keepsMoneys?: boolean
+  /** An edited gift loses only its money without tax. */
+  emptiesNetOnly?: boolean
+}
+
 export interface J4CostLine {
   busUnitAmount?: unknown
   costPrice?: unknown
@@ -139,7 +146,11 @@ type MoneyRole = keyof J4MoneyFields
  * Keeps amount, prices and moneys of a bill's lines consistent, in place, each found from the figure
  * that was edited.
  */
-export function j4LineCalculator(fields: J4MoneyFields, decimals: () => J4Decimals) {
+export function j4LineCalculator(
+  fields: J4MoneyFields,
+  decimals: () => J4Decimals,
+  { keepsMoneys, emptiesNetOnly }: J4CalculatorOptions = {},
+) {
   const round: Round = (number) => toFixedParseNumber(number, decimals().money)
   const roundAmount: Round = (number) => toFixedParseNumber(number, decimals().amount)
   const read = (row: object, role: MoneyRole) => readExact(row, fields[role] ?? '')
@@ -163,7 +174,7 @@ export function j4LineCalculator(fields: J4MoneyFields, decimals: () => J4Decima
     edit(field: J4EditedField, value: unknown, row: object): void {
       const edited = field === 'amount' ? roundAmount(value) : round(value)
       if (isGift(row) || (field === 'money' && edited === 0)) {
-        write(row, { money: 0, moneyWithTax: 0, taxMoney: 0 })
+        write(row, emptiesNetOnly ? { money: 0 } : { money: 0, moneyWithTax: 0, taxMoney: 0 })
         return
       }
       const line = {
@@ -214,14 +225,14 @@ export function j4LineCalculator(fields: J4MoneyFields, decimals: () => J4Decima
         const gross = isGift(row) || amount <= 0 ? 0 : read(row, 'moneyWithTax')
         if (amount > 0) writeExact(row, fields.amount, amount, roundAmount)
         if (gross) {
-          const net = round(gross / rate)
-          write(row, { money: net, taxMoney: round(gross - net) })
+          const net = keepsMoneys ? read(row, 'money') : round(gross / rate)
+          if (!keepsMoneys) write(row, { money: net, taxMoney: round(gross - net) })
           writeExact(row, fields.price, net / amount, round)
           writeExact(row, fields.taxPrice, gross / amount, round)
           return
         }
         const taxPrice = read(row, 'taxPrice') / factor
-        const leads = taxPrice > 0 && (amount <= 0 || isGift(row))
+        const leads = !keepsMoneys && taxPrice > 0 && (amount <= 0 || isGift(row))
         writeExact(row, fields.price, leads ? round(taxPrice / rate) : read(row, 'price') / factor, round)
         writeExact(row, fields.taxPrice, taxPrice, round)
       })

@@ -1,0 +1,92 @@
+import type { Page } from '@playwright/test'
+import { act, amountOf, answer, button, lineOf, pick, rowOf, scan, type } from './support/bill'
+import { expect, test } from './support/practice'
+import { signIn } from './support/signIn'
+
+/** Types an amount in a picker, and confirms. */
+async function pickAmount(page: Page, name: string, digits: string): Promise<void> {
+  await page.locator('.picker-row', { hasText: name }).first().click()
+  for (const digit of digits) await button(page, digit).click()
+  await button(page, '确定').click()
+  await expect(page.locator('.picker-row').first()).toBeHidden()
+}
+
+async function succeed(page: Page, name: string, question: string, success: string): Promise<void> {
+  await act(page, name, question)
+  await expect(page.getByText(success)).toBeVisible()
+}
+
+test('reports goods, products and dishes as lost, and has that approved', async ({ page, practice }) => {
+  test.slow()
+  await practice.settings({ rights: { 'breakBill.sysEnableApproval': true } })
+  await signIn(page, practice)
+  await button(page, '报损单').click()
+  await button(page, '添加单据').click()
+  await rowOf(page, '单据类型').click()
+  await pick(page, '大宗采购')
+
+  await button(page, '生成单据').click()
+  await answer(page, '确定生成单据吗?')
+  await button(page, '添加仓库').click()
+  await pick(page, '厨房库')
+  await pickAmount(page, '上海青', '30')
+
+  // 30 kilograms are two baskets, for the same money.
+  await lineOf(page, '上海青').getByText('千克').last().click()
+  await page.getByText('筐', { exact: true }).click()
+  await expect(amountOf(page, '上海青')).toHaveValue('2')
+  await expect(lineOf(page, '上海青')).toContainText('非税金额：￥96')
+  await type(amountOf(page, '上海青'), '3')
+
+  await button(page, '按BOM报损').click()
+  await button(page, '添加仓库').click()
+  await pick(page, '厨房库')
+  await pickAmount(page, '大白菜', '2')
+  await expect(amountOf(page, '西红柿')).toHaveValue('1')
+
+  await button(page, '按菜品报损').click()
+  await button(page, '添加仓库').click()
+  await pick(page, '厨房库')
+  await pick(page, '梧桐路堂食')
+  await pickAmount(page, '宫保鸡丁', '4')
+  await expect(amountOf(page, '西红柿')).toHaveValue('3')
+  await expect(page.getByText('非税金额：192')).toBeVisible()
+
+  await button(page, '生成单据').click()
+  await answer(page, '确定生成单据吗?')
+  await expect(page).toHaveURL(/breakBillDetails/)
+  const [made] = await practice.requests({ verb: 'POST', path: '/breakBills' }).then((sent) => sent.slice(-1))
+  expect(made?.body).toMatchObject({
+    details: [],
+    detailAdd: [
+      { busUnitOutAmount: 3, unitDTO: { name: '筐' }, outMoney: 144, outMoneyWithTax: 157.05 },
+      { busUnitOutAmount: 3, outMoney: 16.8 },
+      { busUnitOutAmount: 1.2, outMoney: 31.2 },
+    ],
+    billBom: [{ bomAmount: 2 }],
+    billFood: [{ foodAmount: 4 }],
+  })
+
+  await lineOf(page, '西红柿').getByRole('button', { name: '编辑' }).click()
+  await rowOf(page, '报损原因').click()
+  await pick(page, '数量有误')
+  await button(page, '添加图片').click()
+  await page.getByText('拍摄').click()
+  await expect(page.locator('.photo-tiles img')).toHaveCount(1)
+  await button(page, '保存').last().click()
+
+  await succeed(page, '提交审批', '确定要提交单据?', '提交审批成功')
+  await expect(lineOf(page, '西红柿').locator('input')).toHaveCount(0)
+  await act(page, '审批拒绝', '确定要审批拒绝单据?')
+  await button(page, '确定').click()
+  await expect(page.getByText('审批拒绝成功')).toBeVisible()
+  await succeed(page, '提交审批', '确定要提交单据?', '提交审批成功')
+  await succeed(page, '审批通过', '确定要审批通过单据?', '审批通过成功')
+  await succeed(page, '审核', '确定要审核该单据吗?', '审核成功')
+  await expect(button(page, '反审')).toBeVisible()
+
+  await expect(page.getByText('非税金额：192')).toBeVisible()
+  await lineOf(page, '西红柿').getByRole('button', { name: '查看' }).click()
+  await expect(rowOf(page, '报损原因')).toContainText('数量有误')
+  await expect(page.locator('.photo-tiles img')).toHaveCount(1)
+})

@@ -1,0 +1,78 @@
+import { setDateTime } from '@/core/pure/dates'
+import { readNumber } from '@/core/pure/numbers'
+import { userUrl } from '@/server'
+import { $qyToast } from '@/ui/messages'
+import { findEntries } from '../findEntries'
+import type { PickerDefinition } from '../goods-picker/usePicker'
+import { findItemUnits } from '../line-list/linePopups'
+import type { BillLine, House, LineUnit } from '../lines'
+import type { Lookup } from '../popups/lookUp'
+import { joinCode } from '../scan/codes'
+import { assistToRow } from './assistAmount'
+import { j4Picker } from './j4Picker'
+
+/** A line of goods that leave a warehouse. */
+export interface StockLine extends BillLine {
+  busUnitOutAmount?: number | string
+  batchCode?: string | null
+  outHouseDTO?: House | null
+  /** 3: its goods were scanned. */
+  autoType?: number
+  additional?: object | null
+}
+
+interface StockPicker<Line> extends Partial<Pick<PickerDefinition<Line & BillLine>, 'findUnits'>> {
+  /** The bill's organisation and date. */
+  shopId?: string
+  businessDate?: number
+  house: House
+  money: {
+    followAmount(row: Line): void
+    changeAmount(row: Line): void
+    changeUnit(row: Line, unit: LineUnit): void
+  }
+  /** The line that a scanned code stands for. */
+  readCode(code: string): Promise<Line>
+}
+
+/** The warehouses of an organisation that goods can be taken from. */
+export const stockHouses = (shopId?: string): Lookup<House> => ({
+  title: '仓库检索',
+  find: (keyword) => findEntries('shops', userUrl('/houses', shopId), { keyword, m: 'list4ShopOrderBill' }),
+})
+
+/** Goods from one warehouse, picked by hand or by the handheld's scanner. */
+export function stockPicker<Line extends StockLine>({
+  shopId,
+  businessDate,
+  house,
+  money,
+  readCode,
+  findUnits = findItemUnits,
+}: StockPicker<Line>): PickerDefinition<Line> {
+  const amount = 'busUnitOutAmount'
+
+  async function scan(code: string, picked: Line[]): Promise<Line> {
+    const scanned = assistToRow({ ...(await readCode(code)), autoType: 3 })
+    const held = await joinCode(picked, scanned, { amount, follow: (line) => money.changeAmount(line) })
+    if (held) return held
+    money.changeAmount(scanned)
+    if (readNumber(scanned[amount]) > 0) void $qyToast.success('扫码添加品项成功！')
+    return scanned
+  }
+
+  return j4Picker<Line>({
+    amount,
+    money,
+    classesOf: shopId,
+    url: userUrl('/stockApplyDetails', shopId),
+    rowsKey: 'stockApplyBillDetails',
+    body: { inId: house.id, orgId: shopId, workDate: setDateTime(businessDate) },
+    classField: 'goodsSmallTypeId',
+    findUnits,
+    assistIsAside: true,
+    tellsDeleted: true,
+    handBack: (line) => ({ ...line, outHouseDTO: { ...house } }),
+    scan,
+  })
+}

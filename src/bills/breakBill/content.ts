@@ -1,0 +1,39 @@
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { liveLines } from '@/bill-common/lines'
+import { round } from '@/bill-common/round'
+import { readNumber } from '@/core/pure/numbers'
+import { addLines } from './addLines'
+import { headerTabs } from './headerRows'
+import { lineCell, searchLossLines } from './lineRules'
+import { addBoms, addDishes, viewBoms, viewDishes } from './recipes'
+import { can, isOn, type LossBill, type LossHeader, type LossLine } from './record'
+
+/** `applies`: the bill goes through an approval. */
+export const contentOf = (
+  bill: LossBill,
+  applies: () => boolean = () => false,
+): ContentDefinition<LossHeader, LossLine> => ({
+  tabs: headerTabs(bill, applies),
+  states: (header) => stateLabels(header, applies() && isOn('sysEnableApproval')),
+  cell: lineCell(bill),
+  summary: () =>
+    `非税金额：${round(liveLines(bill.lines).reduce((sum, { outMoney }) => sum + readNumber(outMoney), 0))}`,
+  icons() {
+    // Reports of scanned goods take no others in.
+    const takesMore = bill.header.autoType !== 3
+    const isOpen = takesMore && bill.isEditable()
+    const hasBoms = takesMore && can('bomBreak')
+    // A centre sells no dishes.
+    const hasDishes = takesMore && can('foodBreak') && bill.header.shopDTO?.organType !== 1
+    return [
+      { icon: 'cluster-o', label: '按BOM报损', shown: isOpen && hasBoms, tap: () => addBoms(bill) },
+      { icon: 'eye-o', label: '查看BOM', shown: hasBoms, tap: () => viewBoms(bill) },
+      { icon: 'shop-o', label: '按菜品报损', shown: isOpen && hasDishes, tap: () => addDishes(bill) },
+      { icon: 'label-o', label: '查看菜品', shown: hasDishes, tap: () => viewDishes(bill) },
+      { icon: 'add-o', label: '添加品项', shown: isOpen, tap: () => addLines(bill) },
+      { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchLossLines(bill)) },
+    ]
+  },
+  canDelete: () => true,
+})

@@ -1,0 +1,31 @@
+import { inEdition } from '@/bill-common/editions'
+import { isSubmitted } from '@/bill-common/j4/j4Header'
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
+import { round } from '@/bill-common/round'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { can, houseOf, isOn, type LossHeader, type LossLine } from './record'
+
+/** Goods that went bad or broke, by warehouse. */
+export const lossReport = defineJ4Family<LossHeader, LossLine>({
+  ...billFamilies.breakBill,
+  rights: 'breakBill',
+  resource: 'breakBills',
+  user: 'query',
+  userOf: { editAndCheck: 'path' },
+  readsTwice: true,
+  approval: {
+    billType: 28,
+    isOn: (): boolean => isOn('sysEnableApproval'),
+    isSure: () => inEdition('ED_ALDER'),
+  },
+  // Whoever may add a report fills it in, also without the right to save stored ones.
+  isEditable: (header): boolean =>
+    !header.id || (header.billState !== 1 && can('save') && !isSubmitted(header)),
+  houseOf,
+  prepareLine(line) {
+    issueLossMoney.read(line)
+    line.taxOutMoney = round(line.taxOutMoney)
+  },
+  keptLists: ['billBom', 'billFood'],
+})

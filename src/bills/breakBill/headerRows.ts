@@ -1,0 +1,50 @@
+import { clearAfter } from '@/bill-common/actions'
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
+import { userUrl } from '@/server'
+import { isOn, type LossBill, type LossHeader } from './record'
+
+export const headerTabs = (bill: LossBill, applies: () => boolean): RowTab<LossHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      lookupRow<LossHeader, Named>({
+        label: '出库机构',
+        field: 'shopDTO',
+        title: '请选择出库机构',
+        paged: true,
+        find: (keyword, _header, paging) =>
+          findEntries('shops', userUrl('/shops'), {
+            ...paging,
+            keyword,
+            m: 'list4ShopOtherOrderBill4Edit',
+          }),
+        before: clearAfter(bill, '更换出库机构清空明细,是否继续?'),
+        // They belong to the warehouses of the former organisation.
+        after: (header) => Object.assign(header, { billBom: [], billFood: [] }),
+      }),
+      dateRow({ label: '业务日期', field: 'businessDate' }),
+      manualCodeRow,
+      lookupRow<LossHeader, Named>({
+        label: '单据类型',
+        field: 'businessTypeDTO',
+        title: '单据类型检索',
+        clearable: !isOn('isBillType'),
+        find: (keyword) =>
+          findEntries('businessTypes', userUrl('/businessTypes'), { billType: '28_1', keyword }),
+      }),
+      memoRow,
+    ],
+  },
+  {
+    name: '更多',
+    rows: [
+      ...makerRows,
+      ...approvalTurnRows(applies),
+      { kind: 'switch', label: '预估报损', field: 'reckonBreak', values: ['0', '1'] },
+    ],
+  },
+]

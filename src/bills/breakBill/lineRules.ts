@@ -1,0 +1,83 @@
+import { readNumber } from '@/core/pure/numbers'
+import { findEntries } from '@/bill-common/findEntries'
+import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { changeTypedAmount, changeTypedAssist, issueLossCell } from '@/bill-common/j4/issueLossCell'
+import { editIssueLossLine } from '@/bill-common/j4/issueLossEditor'
+import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
+import { reasonRow } from '@/bill-common/j4/lineRows'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import type { LineUnit } from '@/bill-common/lines'
+import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { taxText } from '@/bill-common/taxes'
+import { userUrl } from '@/server'
+import { can, houseOf, type LossBill, type LossLine } from './record'
+
+const editorRows: Row<LossLine>[] = [
+  show('单位', ({ unitDTO }) => unitDTO?.name),
+  show('非税单价', ({ price }) => price),
+  show('税率', ({ tax }) => taxText(tax)),
+  show('税额', ({ taxOutMoney }) => taxOutMoney),
+  show('含税单价', ({ taxPrice }) => taxPrice),
+  show('含税金额', ({ outMoneyWithTax }) => outMoneyWithTax),
+  show('批次号', ({ batchCode }) => batchCode),
+  show('规格', ({ goodsDTO }) => goodsDTO?.spec),
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  reasonRow('报损原因', '请选择报损原因'),
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  photoRow(),
+]
+
+const findUnits = (line: LossLine): Promise<LineUnit[]> =>
+  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`))
+
+async function changeUnit(line: LossLine): Promise<void> {
+  issueLossMoney.changeUnit(line, await chooseUnit(line, findUnits))
+}
+
+/** Goods that were issued to a department at once keep their unit. */
+const keepsUnits = ({ header }: LossBill) => header.autoType === 5
+
+const hasAmount = ({ busUnitOutAmount }: LossLine) => readNumber(busUnitOutAmount) !== 0
+
+/** A line without an amount opens neither its units nor its details. */
+export const lineCell = (bill: LossBill): CellDefinition<LossLine> => ({
+  rows: [
+    { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
+    { label: '非税金额：￥', text: ({ outMoney }) => outMoney },
+    specRow(),
+    {
+      label: '',
+      field: 'busUnitOutAmount',
+      unit: ({ unitDTO }) => unitDTO?.name,
+      change: (line) => changeTypedAmount(line, 'busUnitOutAmount'),
+      changeUnit: (line) => (hasAmount(line) ? changeUnit(line) : undefined),
+      fixedUnit: () => keepsUnits(bill),
+    },
+    assistAmountRow<LossLine>({ change: changeTypedAssist }),
+  ],
+  leave: needAmounts('busUnitOutAmount', '数量不能为0!'),
+  edit: (line) =>
+    hasAmount(line)
+      ? editLineCopy(line, editorRows, {
+          disabled: !bill.isEditable(),
+          save: (copy) => savePhotos(line, copy),
+        })
+      : undefined,
+})
+
+/** The search shows and edits lines as a department issue does. */
+export function searchLossLines(bill: LossBill): Promise<LossLine[]> {
+  const disabled = !bill.isEditable() || !can('save')
+  return searchLines(bill.lines, {
+    cell: issueLossCell({
+      edit: (line) => editIssueLossLine(line, disabled),
+      changeUnit: keepsUnits(bill) ? undefined : changeUnit,
+    }),
+    houseOf,
+    canDelete: true,
+    withoutBoxes: true,
+    disabled,
+  })
+}

@@ -1,0 +1,50 @@
+import { choiceRow } from '@/bill-common/bill-list/filterRows'
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import {
+  approvalRows,
+  auditTab,
+  auditTicked,
+  businessPeriod,
+  goodsRow,
+  houseRow,
+  j4List,
+  numberRow,
+  shopRow,
+  type J4Form,
+} from '@/bill-common/j4/j4List'
+import { lossReport } from './family'
+import type { LossHeader, LossLine } from './record'
+
+export interface ListedLoss extends LossHeader {
+  id: string
+  checked?: boolean
+  detailCount?: number
+  sumOutMoney?: number
+  sumTaxOutMoney?: number
+}
+
+export const lossList = (): BillListDefinition<ListedLoss, J4Form> => ({
+  ...j4List<LossHeader, LossLine, ListedLoss>(lossReport, {
+    tabs: [auditTab],
+    periods: [businessPeriod()],
+    rows: [
+      shopRow('出库机构', 'shopId', '机构检索', { after: (form) => (form.outHouseId = undefined) }),
+      houseRow('出库仓库', 'outHouseId', { shop: 'shopId', refusal: '请选择机构!', m: 'getAllHouseList' }),
+      goodsRow,
+      ...approvalRows('breakBill.sysEnableApproval'),
+      numberRow,
+      choiceRow({
+        label: '预估报损',
+        field: 'reckonBreak',
+        title: '预估报损检索',
+        searches: true,
+        choices: () => [
+          { id: '0', name: '否' },
+          { id: '1', name: '是' },
+        ],
+      }),
+    ],
+    always: { progress: null },
+  }),
+  batch: [auditTicked(lossReport)],
+})

@@ -1,0 +1,33 @@
+import type { House } from '@/bill-common/lines'
+import type { J4Header } from '@/bill-common/j4/j4Header'
+import type { IssueLossLine } from '@/bill-common/j4/issueLossLine'
+import type { Named } from '@/bill-common/family'
+import type { Photo } from '@/bill-common/photos/photos'
+import type { HeldBom } from '@/bill-common/recipes/boms'
+import type { HeldDish } from '@/bill-common/recipes/dishes'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+export interface LossHeader extends J4Header {
+  /** The organisation whose warehouses have lost something; `organType` 1 is a centre. */
+  shopDTO?: Named & { organType?: number | null }
+  /** "1": the loss is only estimated. */
+  reckonBreak?: string
+  /** The products and dishes of which the server has made lines. */
+  billBom?: HeldBom[]
+  billFood?: HeldDish[]
+}
+
+export interface LossLine extends IssueLossLine {
+  outHouseDTO?: House | null
+  images?: Photo[] | null
+  /** 3: its goods were scanned. */
+  autoType?: number
+  additional?: (NonNullable<IssueLossLine['additional']> & { refuseReasonDTO?: Named }) | null
+}
+
+export type LossBill = BillEditor<LossHeader, LossLine>
+
+export const { can, isOn } = rightsOf('breakBill')
+
+export const houseOf = ({ outHouseDTO }: LossLine) => outHouseDTO
