@@ -90,3 +90,54 @@ test('reports goods, products and dishes as lost, and has that approved', async 
   await expect(rowOf(page, '报损原因')).toContainText('数量有误')
   await expect(page.locator('.photo-tiles img')).toHaveCount(1)
 })
+
+test('scans lost goods where there is one warehouse, and clears what belongs to another place', async ({
+  page,
+  practice,
+}) => {
+  test.slow()
+  await signIn(page, practice, { account: 'admin' })
+  await page.goto('/#/createBreakBill')
+  await button(page, '添加品项').click()
+  await expect(page.getByText('请先选择出库机构!')).toBeVisible()
+  await rowOf(page, '出库机构').click()
+  await pick(page, '市集摊位')
+  await button(page, '添加品项').click()
+  await expect(page.getByText('该机构没有仓库，不能新增!')).toBeVisible()
+
+  await rowOf(page, '出库机构').click()
+  await pick(page, '地铁口外卖点')
+  await button(page, '添加品项').click()
+  await expect(page.locator('.picker-row').first()).toBeVisible()
+  const label = (code: string, amount: number, batch: string) => `690${code}000000${amount}${batch}20260105`
+  await scan(page, label('1001', 5, '0107'))
+  await expect(page.getByText('扫码添加品项成功！')).toBeVisible()
+  await scan(page, label('1001', 3, '0107'))
+  await page.getByText('累加数量').click()
+  await scan(page, label('1001', 2, '0102'))
+  await expect(page.getByText('不能重复添加品项！')).toBeVisible()
+  await button(page, '确定').click()
+  await expect(amountOf(page, '上海青')).toHaveValue('8')
+  await expect(page.getByText('非税金额：25.6')).toBeVisible()
+
+  await button(page, '按BOM报损').click()
+  await button(page, '添加仓库').click()
+  await pick(page, '外卖点冰柜')
+  await pickAmount(page, '大白菜', '2')
+  await expect(page.getByText('明细：3')).toBeVisible()
+
+  await button(page, '搜索品项').click()
+  await page.getByPlaceholder('请输入搜索关键词').fill('shq')
+  await expect(page.locator('.popup-page .line-cell')).toHaveCount(1)
+  await type(page.locator('.popup-page .line-cell input').first(), '2')
+  await button(page, '保存').click()
+  await expect(amountOf(page, '上海青')).toHaveValue('2')
+  await expect(lineOf(page, '上海青')).toContainText('非税金额：￥6.4')
+
+  await rowOf(page, '出库机构').click()
+  await pick(page, '北站店')
+  await answer(page, '更换出库机构清空明细,是否继续?')
+  await expect(page.getByText('明细：0')).toBeVisible()
+  await button(page, '查看BOM').click()
+  await expect(page.getByText('没有已导入的BOM数据！')).toBeVisible()
+})

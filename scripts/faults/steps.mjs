@@ -45,6 +45,18 @@ export async function removeAll(user) {
   await popupsClosed(user)
 }
 
+/** Refuses a bill that waits for approval, and says why. */
+export async function refuseApproval(user) {
+  const box = user.page.getByPlaceholder('请输入拒绝理由')
+  if (!(await box.isVisible())) {
+    if (!(await user.press('审批拒绝'))) return false
+    await user.settle()
+    if (!(await box.isVisible())) return true
+    await box.fill('数量有误')
+  }
+  return user.press('确定')
+}
+
 /** Goes back, and saves when asked. */
 export const goBack = async (user) => !(await user.hasLeft()) && user.press('返回')
 

@@ -1,4 +1,4 @@
-import { choose, choosePicture, onTicked, pickGoods, popupsClosed, type } from '../steps.mjs'
+import { choose, choosePicture, onTicked, pickGoods, popupsClosed, refuseApproval, type } from '../steps.mjs'
 
 export const family = { account: 'store', resource: 'stockinbills' }
 
@@ -30,17 +30,6 @@ const onPage = (title, open, work) => async (user) => {
     if (!(await page.isVisible())) return true
   }
   return work(user)
-}
-
-async function refuse(user) {
-  const box = user.page.getByPlaceholder('请输入拒绝理由')
-  if (!(await box.isVisible())) {
-    if (!(await user.press('审批拒绝'))) return false
-    await user.settle()
-    if (!(await box.isVisible())) return true
-    await box.fill('数量有误')
-  }
-  return user.press('确定')
 }
 
 async function issue(user) {
@@ -101,7 +90,7 @@ export const actions = [
   { name: '提交审批', ...inApproval('0'), edits },
   { name: '取消提交', ...inApproval('1') },
   { name: '审批通过', ...inApproval('1') },
-  { name: '审批拒绝', ...inApproval('1'), act: refuse },
+  { name: '审批拒绝', ...inApproval('1'), act: refuseApproval },
   { name: '批量审核', ...onTicked('批量审核', ['青禾蔬菜合作社', '永顺鲜肉批发']) },
   {
     name: '快速领用',

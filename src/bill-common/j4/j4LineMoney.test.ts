@@ -111,3 +111,14 @@ it.each<[string, J4LineMoneyOptions<Line>, Partial<Line>, Partial<Line>]>([
   withOptions(options).read(row)
   expect(row).toMatchObject(result)
 })
+
+it('keeps both moneys, and the tax of a gift, where the server alone finds the tax', () => {
+  const kept = withOptions({ keepsMoneys: true, emptiesNetOnly: true })
+  const row = line({ amount: 1000, money: 88.51 })
+  kept.changeUnit(row, { id: 'box', value: 5000 })
+  expect(row).toMatchObject({ amount: 100, price: 0.89, taxPrice: 1, money: 88.51, moneyWithTax: 100 })
+
+  const gift = line({ giftFlag: true })
+  kept.changeAmount(gift)
+  expect(gift).toMatchObject({ money: 0, moneyWithTax: 100 })
+})

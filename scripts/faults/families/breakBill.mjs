@@ -1,0 +1,42 @@
+import { choose, onTicked, pickGoods, refuseApproval, type } from '../steps.mjs'
+
+export const family = { account: 'store', resource: 'breakBills' }
+
+async function add(user) {
+  await user.press('添加品项')
+  await choose(user, '添加仓库', '厨房库')
+  await pickGoods(user, '上海青', '4')
+}
+
+async function addBom(user) {
+  await user.press('按BOM报损')
+  await choose(user, '添加仓库', '厨房库')
+  await pickGoods(user, '大白菜', '2')
+  await user.settle()
+}
+const edits = [type('西红柿', '7'), add, addBom]
+
+const inApproval = (progress) => ({
+  settings: { rights: { 'breakBill.sysEnableApproval': true } },
+  change: { businessTypeDTO: { id: 'b3', name: '大宗采购' }, progress, viewState: progress },
+})
+
+export const actions = [
+  { name: '保存', edits },
+  { name: '审核', edits },
+  { name: '删除' },
+  { name: '反审', change: { billState: 1 } },
+  { name: '提交审批', ...inApproval('0'), edits },
+  { name: '取消提交', ...inApproval('1') },
+  { name: '审批通过', ...inApproval('1') },
+  { name: '审批拒绝', ...inApproval('1'), act: refuseApproval },
+  { name: '批量审核', ...onTicked('批量审核', ['￥50.2', '￥7.2']) },
+  {
+    name: '生成单据',
+    async start(user) {
+      await user.press('添加单据')
+      await add(user)
+      await addBom(user)
+    },
+  },
+]
