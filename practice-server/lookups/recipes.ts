@@ -71,6 +71,21 @@ export const routes: Route[] = [
   { path: '/accounts/food', m: 'getFoodTypelist', answer: () => ({ foodsTypes: dishClasses }) },
   {
     path: '/accounts/food',
+    m: 'getFoodslist',
+    answer: (call) => {
+      const isWanted = ({ classId }: Fields) =>
+        [null, undefined, '', classId].includes(call.fields.foodsSmallType as string)
+      const wanted = new Map(dishes.filter(isWanted).map(({ foodId, name }) => [foodId, name]))
+      return {
+        foodDTOData: page(
+          call,
+          [...wanted].map(([id, name]) => ({ id, name, spec: '份' })),
+        ),
+      }
+    },
+  },
+  {
+    path: '/accounts/food',
     m: 'getFoodsUnitAndMake',
     answer: (call) => {
       const wanted = call.fields.sType ?? call.fields.sTypeId

@@ -147,7 +147,7 @@ export class User {
 
   async openBill() {
     await this.page.locator('article').first().click()
-    await this.page.getByText(/^明细：\d/).waitFor()
+    await this.page.getByText(this.family.sign ?? /^明细：\d/).waitFor()
   }
 
   /** From now on requests are noted, or one of them meets the fault. */

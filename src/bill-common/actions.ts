@@ -186,10 +186,11 @@ export const copy =
     // A copy that could not be read is not made again.
     if (!bill.copyId) {
       const sent = { content: bill.payload(), lineCount: lineCount(bill) }
-      const { findListed } = family
+      const { findListed, dateField } = family
       const made = await makeBill(`${family.list}/${id}/copy`, sent, {
         request: (content) => request(id, content),
         findListed,
+        dateField,
       })
       Object.assign(run, { answer: made.answer, madeId: made.id })
       if (stays) return
@@ -219,7 +220,8 @@ export const create =
   async (bill, run) => {
     const content = { ...bill.newBill(), ...more(bill.header, bill.lines) }
     const sent = { content, lineCount: lineCount(bill) }
-    const { answer, id } = await makeBill(bill, sent, { request, findListed: bill.family.findListed })
+    const { findListed, dateField } = bill.family
+    const { answer, id } = await makeBill(bill, sent, { request, findListed, dateField })
     if (!id) return showInList(bill)
     Object.assign(run, { answer, madeId: id })
     bill.stage = 'made'

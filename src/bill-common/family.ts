@@ -49,6 +49,8 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine> 
    * an empty list in the next save would wipe them out.
    */
   keptLists?: readonly string[]
+  /** The date that is given to `findListed`; "businessDate" without it. */
+  dateField?: string
   /** What a request holds of the bill beside its header and its lines. */
   sentFields?(header: Header, lines: readonly Line[]): object
 }

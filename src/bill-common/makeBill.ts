@@ -64,6 +64,8 @@ export function isMadeOf(listed: ListedBill, { content, lineCount }: Content): b
 interface Making {
   request: (content: object) => PromiseLike<unknown>
   findListed?: FindListed
+  /** The date by which the list is asked. */
+  dateField?: string
 }
 
 /**
@@ -73,13 +75,13 @@ interface Making {
 export async function makeBill(
   key: unknown,
   sent: Content,
-  { request, findListed }: Making,
+  { request, findListed, dateField = 'businessDate' }: Making,
 ): Promise<MadeBill> {
-  const { businessDate } = sent.content as { businessDate?: unknown }
+  const dateOf = ({ content }: Content) => (content as Record<string, unknown>)[dateField]
   const find =
-    findListed && isTime(businessDate)
+    findListed && isTime(dateOf(sent))
       ? async (lost: Content): Promise<MadeBill | undefined> => {
-          const bills = await answerOf(findListed((lost.content as { businessDate: number }).businessDate))
+          const bills = await answerOf(findListed(Number(dateOf(lost))))
           const made = bills.find((bill) => isMadeOf(bill, lost))
           return made && { answer: { storeBills: [made] }, id: made.id }
         }

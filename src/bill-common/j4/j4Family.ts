@@ -92,7 +92,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
     },
     list: <Listed>(data: object) =>
       $qyHttp
-        .requestPost<Partial<Record<string, Listed[]>>>({ url: urlOf(userPath()), data })
+        .requestPost<Partial<Record<string, Listed[]>>>({ url: urlOf(userPath()), data, reads: true })
         .then((answer) => answer[answerKey] ?? []),
     /** An order about several bills. */
     batch: (m: string, data: unknown) =>

@@ -7,6 +7,8 @@ export interface PlayedDevices {
   scale: Pick<PlayedScale, 'put' | 'send' | 'breakLink'>
   /** What the camera reads from now on; nothing, as if the user closed the scanner. */
   cameraCode: string
+  /** The labels that were printed, oldest first; it refuses while it has no paper. */
+  printer: { labels: Record<string, string>[]; hasPaper: boolean }
   /** Types a code as fast as the scanner of a handheld. */
   scanCode(code: string): Promise<void>
 }
@@ -27,10 +29,17 @@ async function scanCode(code: string): Promise<void> {
 
 export function playDevices(): Partial<Shell> {
   const scale = new PlayedScale()
-  window.playedDevices = { scale, cameraCode: '', scanCode }
+  const printer: PlayedDevices['printer'] = { labels: [], hasPaper: true }
+  window.playedDevices = { scale, cameraCode: '', printer, scanCode }
   return {
     bluetooth: scale.bluetooth,
     camera: playedCamera,
     barcodeScanner: { scan: async () => window.playedDevices.cameraCode },
+    printer: {
+      async print(label) {
+        if (!printer.hasPaper) throw new Error('no paper')
+        printer.labels.push(label)
+      },
+    },
   }
 }

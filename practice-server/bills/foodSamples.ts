@@ -1,0 +1,78 @@
+import type { Bill } from '../bill'
+import { defineBill } from '../billResource'
+import { createBill } from '../billStore'
+import { stores } from '../data/organisations'
+import { buyers } from '../data/people'
+import { named } from '../data/records'
+import { list } from '../lookup'
+import { isFields, type Route } from '../route'
+
+const meals = [named('meal1', '早餐'), named('meal2', '午餐'), named('meal3', '晚餐')]
+
+const refersTo = (name: string) => (bill: Bill, id: string) => {
+  const record = bill[name]
+  return isFields(record) && record.id === id
+}
+
+/** Who took the sample, and its photo: a new one comes with the record, a stored one goes when it is named. */
+function complete(sample: Bill): void {
+  const { base64Str, delFilename, photo = '' } = sample
+  const kept = delFilename && delFilename === photo ? '' : photo
+  const annexUrl = base64Str || kept
+  Object.assign(sample, {
+    sysBillCode: sample.sysbillCode,
+    samplerDTO: { name: sample.billEmp },
+    samplDate: sample.billDate,
+    businessDate: sample.foodDate,
+    photo: annexUrl,
+    annexUrl,
+    base64Str: '',
+    delFilename: '',
+  })
+}
+
+const samples = defineBill({
+  server: 'j4',
+  resource: 'foodsampls',
+  numberPrefix: 'LY',
+  answerKey: 'foodSamples',
+  complete,
+  operations: {
+    editAndProcess: { from: { billState: 0 }, set: { billState: 1 } },
+    cancelProcess: { from: { billState: 1 }, set: { billState: 0 } },
+  },
+  filters: {
+    billId: ({ id }, wanted) => id === wanted,
+    cookId: refersTo('cookDTO'),
+    goodsMealsId: refersTo('goodsMealsDTO'),
+    foodsId: refersTo('foodsDTO'),
+  },
+  seed: () =>
+    [1, 0].map((billState) => ({
+      billState,
+      billEmp: '王芳',
+      foodDate: Date.now(),
+      shopDTO: stores[0],
+      goodsMealsDTO: meals[billState + 1],
+      foodsDTO: billState
+        ? { id: 'f3', name: '清炒上海青', spec: '' }
+        : { id: 'f1', name: '红烧肉', spec: '' },
+      cookDTO: buyers[0],
+      amount: 125,
+      details: [],
+    })),
+})
+
+export const bills = [samples]
+
+const food = '/accounts/food'
+
+export const routes: Route[] = [
+  {
+    path: '/accounts/:shop/foodsampls/users/:user',
+    m: 'addBill',
+    answer: (call) => ({ foodSamples: [createBill(call, samples)] }),
+  },
+  list(`${food}/shop/:shop/users/:user`, 'employeeDTOData', buyers, { m: 'getChef' }),
+  list(food, 'goodsMealsDTOData', meals, { m: 'getMeals' }),
+]

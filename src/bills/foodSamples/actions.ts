@@ -1,0 +1,96 @@
+import {
+  ask,
+  create,
+  leave,
+  refuseFor,
+  reload,
+  remove,
+  runSteps,
+  say,
+  send,
+  showCreated,
+  type ActionRow,
+  type Step,
+} from '@/bill-common/actions'
+import { $qyNative } from '@/device/bridge'
+import { $qyToast, showConfirm } from '@/ui/messages'
+import { foodSample } from './family'
+import { isProcessed, labelOf, type Sample, type SampleBill } from './record'
+
+const { requests } = foodSample
+
+const isOpen = (sample: Sample) => !isProcessed(sample)
+
+const checkFields = refuseFor<Sample>([
+  { message: '请选择机构！', applies: ({ shopDTO }) => !shopDTO?.id },
+  { message: '请选择餐别！', applies: ({ goodsMealsDTO }) => !goodsMealsDTO?.id },
+  { message: '请选择菜品！', applies: ({ foodsDTO }) => !foodsDTO?.id },
+  { message: '请选择厨师！', applies: ({ cookDTO }) => !cookDTO?.id },
+])
+
+const askToPrint: Step<SampleBill> = ({ header }) =>
+  showConfirm({
+    message: isProcessed(header) ? '确定打印留样吗？' : '打印留样将先保存该单据，是否打印?',
+  })
+
+/** The label shows what the server knows: who took the sample, and when. */
+const saveForPrint: Step<SampleBill> = async (bill, run) => {
+  if (isProcessed(bill.header)) return
+  try {
+    await runSteps(bill, [send(requests.save), reload], run)
+  } catch (failure) {
+    void $qyToast.fail('打印失败')
+    throw failure
+  }
+}
+
+const print: Step<SampleBill> = ({ header }) => $qyNative.sunmiprint('foodResidue', labelOf(header))
+
+export const sampleActions: ActionRow<SampleBill>[] = [
+  {
+    text: '打印',
+    type: 'primary',
+    right: 'print',
+    steps: [askToPrint, saveForPrint, print, say('打印成功')],
+  },
+  {
+    text: '保存',
+    type: 'primary',
+    right: 'save',
+    shown: isOpen,
+    steps: [checkFields, ask('确定生成单据吗?'), send(requests.save), reload, say('保存成功')],
+  },
+  {
+    text: '处理',
+    type: 'info',
+    right: 'process',
+    shown: isOpen,
+    steps: [checkFields, ask('确定生成留样吗?'), send(requests.process), reload, say('处理成功')],
+  },
+  {
+    text: '取消处理',
+    type: 'danger',
+    right: 'cancelprocess',
+    shown: isProcessed,
+    steps: [ask('确定要取消处理该留样吗?'), send(requests.cancelProcessing), reload, say('取消处理成功')],
+  },
+  {
+    text: '删除',
+    type: 'danger',
+    right: 'del',
+    shown: isOpen,
+    steps: [ask('确定要删除该留样吗?'), remove(requests.remove), say('删除成功'), leave],
+  },
+]
+
+export const newSampleActions: ActionRow<SampleBill>[] = [
+  {
+    text: '保存',
+    type: 'primary',
+    right: 'save',
+    steps: [checkFields, ask('确定生成单据吗?'), create(requests.create), say('生成单据成功'), showCreated],
+  },
+]
+
+/** Whoever leaves a sample is asked nothing. */
+export const leaving = { applies: () => false, message: '' }

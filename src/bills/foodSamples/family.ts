@@ -1,0 +1,57 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { store } from '@/core/state/store'
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import type { BillLine } from '@/bill-common/lines'
+import { refuse } from '@/bill-common/refuse'
+import { $qyHttp, shopUrl } from '@/server'
+import { isProcessed, type Sample } from './record'
+
+type LineField = 'details' | 'detailAdd' | 'detailMdf' | 'detailDel' | 'accountDTO'
+
+/** A sample has no lines, so none of their lists travels. */
+const withoutLines = ({
+  details: _lines,
+  detailAdd: _added,
+  detailMdf: _edited,
+  detailDel: _removed,
+  accountDTO: _user,
+  ...sample
+}: object & Partial<Record<LineField, unknown>>) => sample
+
+const usual = defineJ4Family<Sample, BillLine>({
+  ...billFamilies.foodSamples,
+  rights: 'foodSamplBill',
+  resource: 'foodsampls',
+  answerKey: 'foodSamples',
+  user: 'path',
+  userOf: { delete: 'both' },
+  dateField: 'foodDate',
+  isEditable: (sample): boolean => !isProcessed(sample),
+  contentOf: withoutLines,
+})
+
+const listUrl = () => shopUrl(`/foodsampls/users/${store.loginer.loginerId}`)
+
+export const foodSample = {
+  ...usual,
+
+  /** The list gives single samples, too. */
+  read: (billId: string, signal?: AbortSignal) =>
+    $qyHttp
+      .requestPost<{ foodSamples?: Sample[] }>({ url: listUrl(), data: { billId }, reads: true, signal })
+      .then(({ foodSamples }) => foodSamples?.[0] ?? refuse('单据不存在或已被删除', 'fail')),
+
+  requests: {
+    ...usual.requests,
+    create: (sample: object) =>
+      $qyHttp
+        .requestPost<{ foodSamples?: Sample[] }>({
+          url: listUrl(),
+          query: { m: 'addBill' },
+          data: withoutLines(sample),
+        })
+        .then(({ foodSamples = [] }) => ({ storeBills: foodSamples })),
+    process: usual.requests.order('editAndProcess'),
+    cancelProcessing: usual.requests.order('cancelProcess'),
+  },
+}

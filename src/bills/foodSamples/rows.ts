@@ -1,0 +1,80 @@
+import PhotoStrip from '@/bill-common/photos/PhotoStrip.vue'
+import type { Photo } from '@/bill-common/photos/photos'
+import { openPopup } from '@/bill-common/popups/popups'
+import { refuse } from '@/bill-common/refuse'
+import { dateRow, lookupRow, show, timeText, type Row } from '@/bill-common/rows/rows'
+import DishPage from './DishPage.vue'
+import { findChefs, findMeals, findShops } from './lookups'
+import { isProcessed, photoOf, removePhoto, type Sample } from './record'
+
+const lacksShop = ({ shopDTO }: Sample) => !shopDTO?.id && '请选择机构!'
+
+/** What the kitchen fills in. */
+const filledRows: Row<Sample>[] = [
+  dateRow({ label: '菜谱日期', field: 'foodDate' }),
+  lookupRow({
+    label: '餐别',
+    field: 'goodsMealsDTO',
+    title: '餐别检索',
+    paged: true,
+    find: (keyword, _sample, paging) => findMeals(keyword, paging),
+  }),
+  {
+    ...show<Sample>('菜品名称', ({ foodsDTO }) => foodsDTO?.name),
+    async tap(sample) {
+      const reason = lacksShop(sample)
+      if (reason) refuse(reason, 'fail')
+      sample.foodsDTO = await openPopup(DishPage, { shopId: sample.shopDTO?.id })
+    },
+  },
+  lookupRow({
+    label: '厨师',
+    field: 'cookDTO',
+    title: '厨师检索',
+    paged: true,
+    refusal: lacksShop,
+    find: (keyword, { shopDTO }, paging) => findChefs(keyword, paging, shopDTO?.id),
+  }),
+  { kind: 'number', label: '留样重量(克)', field: 'amount' },
+]
+
+/** A sample has one photo, which travels in it. */
+const photoRows: Row<Sample>[] = [
+  show('留样图片', () => ''),
+  {
+    kind: 'own',
+    label: 'photo',
+    component: PhotoStrip,
+    bind: (sample) => ({
+      max: 1,
+      photos: photoOf(sample) ? [{ imagUrl: photoOf(sample) }] : [],
+      'onUpdate:photos': ([photo]: Photo[]) => {
+        if (photo) sample.base64Str = photo.imagUrl
+        else removePhoto(sample)
+      },
+    }),
+  },
+]
+
+export const newSampleRows: Row<Sample>[] = [
+  lookupRow({
+    label: '机构名称',
+    field: 'shopDTO',
+    title: '机构检索',
+    paged: true,
+    find: (keyword, _sample, paging) => findShops(keyword, paging),
+  }),
+  ...filledRows,
+  ...photoRows,
+]
+
+export const sampleRows: Row<Sample>[] = [
+  show('留样编号', ({ sysBillCode }) => sysBillCode),
+  show('机构名称', ({ shopDTO }) => shopDTO?.name),
+  ...[
+    ...filledRows,
+    show<Sample>('留样员', ({ samplerDTO }) => samplerDTO?.name),
+    show<Sample>('留样时间', ({ samplDate }) => timeText(samplDate)),
+    ...photoRows,
+  ].map((row) => ({ ...row, disabled: isProcessed })),
+]
