@@ -47,6 +47,8 @@ export interface BillResource {
   approval?: string
   /** A bill that is posted with the id of a stored one is saved in its place. */
   postSaves: boolean
+  /** Further paths on which bills are made and saved: "/:in/:out", "/:in/:out/:bill". */
+  morePaths?: { create: string; save: string }
   /** By `m`. */
   operations: Record<string, Operation>
   /** Does a bill match a field of the list request? Fields without a row here are ignored. */

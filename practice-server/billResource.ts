@@ -45,7 +45,7 @@ export function defineBill(row: Pick<BillResource, Given> & Partial<BillResource
 }
 
 export function billRoutes(resource: BillResource): Route[] {
-  const { server, answerKey } = resource
+  const { server, answerKey, morePaths } = resource
   const base = `/accounts/:shop/${resource.resource}`
   const answer = (...bills: Fields[]) => ({ [answerKey]: bills })
 
@@ -88,6 +88,12 @@ export function billRoutes(resource: BillResource): Route[] {
   return [
     ...ofOneBill,
     { server, path: base, verb: 'POST', answer: post },
+    ...(morePaths
+      ? ([
+          { server, path: base + morePaths.create, verb: 'POST', answer: post },
+          { server, path: base + morePaths.save, verb: 'PUT', answer: (call) => operate(call, [find(call)]) },
+        ] satisfies Route[])
+      : []),
     { server, path: base, answer: (call) => operate(call, chosen(call, resource)) },
     { server, path: `${base}/users/:user`, answer: listOrOperate },
     {

@@ -36,5 +36,8 @@ export const routes: Route[] = [
   list(`${user}/rdcs`, 'shops', [centre]),
   list(`${user}/houses`, 'shops', housesOf),
   list(`${user}/shoparea`, 'shopareaData', areas),
-  list(`${user}/department/report`, 'departmentDTOData', departments),
+  // One store has a single department.
+  list(`${user}/department/report`, 'departmentDTOData', ({ fields }) =>
+    fields.id === 's03' ? departments.slice(0, 1) : departments,
+  ),
 ]

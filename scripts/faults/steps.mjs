@@ -57,6 +57,12 @@ export async function refuseApproval(user) {
   return user.press('确定')
 }
 
+/** Sends the family's bills through an approval, and gives the bill one of its stages. */
+export const inApproval = (rights) => (progress) => ({
+  settings: { rights: { [`${rights}.sysEnableApproval`]: true } },
+  change: { businessTypeDTO: { id: 'b3', name: '大宗采购' }, progress, viewState: progress },
+})
+
 /** Goes back, and saves when asked. */
 export const goBack = async (user) => !(await user.hasLeft()) && user.press('返回')
 

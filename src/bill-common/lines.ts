@@ -119,18 +119,18 @@ export interface LineChanges<Line> {
   detailDel: Line[] | null
 }
 
-/**
- * What a save sends: untouched lines don't travel, and an empty list travels as null. `keyName` is what the
- * server calls the lines' own key.
- */
+/** Lines as they are sent. `keyName` is what the server calls their own key. */
+export const sentLines = <Line extends BillLine>(lines: readonly Line[], keyName = 'uuid'): Line[] =>
+  lines.map(({ uuid, ...line }) => ({ ...line, [keyName]: uuid }) as object as Line)
+
+/** What a save sends: untouched lines don't travel, and an empty list travels as null. */
 export function changesOf<Line extends BillLine>(
   lines: readonly Line[],
   keyName = 'uuid',
 ): LineChanges<Line> {
-  const named = ({ uuid, ...line }: Line) => ({ ...line, [keyName]: uuid }) as object as Line
   const marked = (mark: Line['changeType']) => {
     const found = lines.filter(({ changeType }) => changeType === mark)
-    return found.length ? found.map(named) : null
+    return found.length ? sentLines(found, keyName) : null
   }
   return { detailAdd: marked('add'), detailMdf: marked('edit'), detailDel: marked('del') }
 }

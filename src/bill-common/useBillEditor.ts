@@ -258,6 +258,16 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
       return answer
     },
 
+    /**
+     * Goes on with what the server has made of content that it has just stored, while the user works on.
+     * Until that has been read, the answer counts as lost: new lines are known again, and edits stay.
+     */
+    async goOn(billId = bill.id): Promise<void> {
+      unanswered = { sent: deepCopy(content()) }
+      Object.assign(bill, { id: billId, outdated: false, stage: 'open' })
+      await takeIn(billId, await fetch(billId))
+    },
+
     /** Has the bill deleted. From then on it counts as left: nothing is asked on the way to the list. */
     async remove<Answer>(
       send: (content: BillPayload<Header, Line>) => PromiseLike<Answer>,

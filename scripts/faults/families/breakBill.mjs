@@ -1,4 +1,4 @@
-import { choose, onTicked, pickGoods, refuseApproval, type } from '../steps.mjs'
+import { choose, inApproval, onTicked, pickGoods, refuseApproval, type } from '../steps.mjs'
 
 export const family = { account: 'store', resource: 'breakBills' }
 
@@ -16,20 +16,17 @@ async function addBom(user) {
 }
 const edits = [type('西红柿', '7'), add, addBom]
 
-const inApproval = (progress) => ({
-  settings: { rights: { 'breakBill.sysEnableApproval': true } },
-  change: { businessTypeDTO: { id: 'b3', name: '大宗采购' }, progress, viewState: progress },
-})
+const approval = inApproval('breakBill')
 
 export const actions = [
   { name: '保存', edits },
   { name: '审核', edits },
   { name: '删除' },
   { name: '反审', change: { billState: 1 } },
-  { name: '提交审批', ...inApproval('0'), edits },
-  { name: '取消提交', ...inApproval('1') },
-  { name: '审批通过', ...inApproval('1') },
-  { name: '审批拒绝', ...inApproval('1'), act: refuseApproval },
+  { name: '提交审批', ...approval('0'), edits },
+  { name: '取消提交', ...approval('1') },
+  { name: '审批通过', ...approval('1') },
+  { name: '审批拒绝', ...approval('1'), act: refuseApproval },
   { name: '批量审核', ...onTicked('批量审核', ['￥50.2', '￥7.2']) },
   {
     name: '生成单据',

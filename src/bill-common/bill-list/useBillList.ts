@@ -94,6 +94,8 @@ export interface BillListDefinition<Bill extends ListedBill, Form extends object
   canAdd?: () => boolean
   /** Further screens from which the list comes back with other bills. */
   reloadsFrom?: readonly string[]
+  /** Filters that each reading of the list sets anew; what the filter page confirms holds until then. */
+  presetFilters?: () => PromiseLike<Partial<Form> | undefined>
   /** Takes over what the home screen hands on with a to-do. */
   applyPreset?: (preset: Record<string, unknown>, list: Preset<Form>) => void
 }
@@ -129,9 +131,16 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
 
   /** Counts the searches whose bills have come. */
   const searches = ref(0)
-  async function search(): Promise<void> {
-    await page.reload()
+  async function search(load = reload): Promise<void> {
+    await load()
     searches.value++
+  }
+
+  async function reload(): Promise<void> {
+    const preset = await definition.presetFilters?.()
+    if (preset && confirmed) for (const held of [form, confirmed]) Object.assign(held, preset)
+    else if (preset) confirmNew(preset)
+    await page.reload()
   }
 
   const filterFields = () => (confirmed ? filter.body(confirmed) : definition.unfiltered())
@@ -159,7 +168,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
 
   useKeptList({
     details: [family.details, ...(definition.reloadsFrom ?? [])],
-    fromDetails: () => void page.reload(),
+    fromDetails: () => void reload(),
     fromHome() {
       reset()
       const preset = takeListPreset(family.list as BillFamilyName)
@@ -182,7 +191,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   const batchList: BatchList<Bill> = {
     ticked: () => bills.value.filter(({ checked }) => checked),
     tick: (ids) => orderListOnSelectAll(open.value, ({ id }) => ids.includes(id), true),
-    reload: page.reload,
+    reload,
     endSelecting: () => (selecting.value = alwaysSelecting),
   }
 
@@ -202,7 +211,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     failed: page.listError,
     isKnown: page.isKnown,
     allTicked: computed(() => orderListIsSelectAll(() => open.value)),
-    reload: page.reload,
+    reload,
     loadMore: page.loadMore,
 
     choose(tab: number, { id }: StateChoice): void {
@@ -219,7 +228,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
       else if (filter.dropsUnconfirmed) form = reactive<object>({ ...confirmed })
       await openPopup(FilterPage, { form, filter: filter as object as ListFilter<object> })
       confirm()
-      await search()
+      await search(page.reload)
     },
 
     /** Whether the header has the button that begins and ends batch mode. */

@@ -13,7 +13,7 @@ const { changeAssistAmount } = $qyJ4Calculation
 /** After each key in the line's amount, or in the count that stands for it. */
 export function changeTypedAmount(line: IssueLossLine, field: Amount): void {
   followTyped(line, line[field])
-  changeAssistAmount(line, 'busUnitOutAmount', 'amount')
+  changeAssistAmount(line, field, 'amount')
 }
 
 export function changeTypedAssist(line: IssueLossLine): void {
@@ -37,6 +37,7 @@ export interface IssueLossCellOptions {
   edit?(line: IssueLossLine): unknown
   /** Offers other units; a quick issue keeps the units that it has. */
   changeUnit?(line: IssueLossLine): unknown
+  fixedUnit?(): boolean
   /** Counts scanned goods, beside the amount that was taken over from an earlier scan. */
   scans?: boolean
 }
@@ -45,6 +46,7 @@ export interface IssueLossCellOptions {
 export function issueLossCell({
   edit,
   changeUnit,
+  fixedUnit,
   scans,
 }: IssueLossCellOptions): CellDefinition<IssueLossLine> {
   const amountRow: AmountRow<IssueLossLine> = {
@@ -53,6 +55,7 @@ export function issueLossCell({
     unit,
     locked: isLocked,
     change: (line) => changeTypedAmount(line, 'busUnitOutAmount'),
+    fixedUnit,
     changeUnit:
       changeUnit &&
       ((line) => {
@@ -71,6 +74,7 @@ export function issueLossCell({
       label: '扫码数量：',
       field: 'scanAmount',
       unit,
+      locked: isLocked,
       alwaysOn: true,
       change: (line: IssueLossLine) => changeTypedAmount(line, 'scanAmount'),
     } satisfies AmountRow<IssueLossLine>,

@@ -13,6 +13,7 @@ import {
   send,
   showCreated,
   type ActionRow,
+  type Run,
   type Step,
 } from '../actions'
 import type { BillLine } from '../lines'
@@ -201,15 +202,48 @@ interface NewBill<Bill extends BillEditor<J4Header, BillLine>> {
   more?: (header: Bill['header'], lines: Bill['lines']) => object
 }
 
+/** Makes the bill of a create screen; one that was stored half-way is saved. */
+export const makeOrSave =
+  <Header extends J4Header, Line extends BillLine>(
+    { requests }: J4Family<Header, Line>,
+    more?: NewBill<BillEditor<Header, Line>>['more'],
+  ): Step<BillEditor<Header, Line>> =>
+  async (bill, run) => {
+    if (!bill.id) return create<typeof bill>(requests.create, more)(bill, run)
+    await send(requests.save)(bill, run)
+    run.madeId = bill.id
+    bill.stage = 'made'
+  }
+
+/** Stores a bill while its user works on, and gives the lines as they are stored. */
+export async function storeHalfway<Line extends BillLine>(
+  bill: BillEditor<object, Line>,
+  lines: Line[],
+  store: Step<typeof bill>,
+): Promise<Line[]> {
+  const before = bill.lines
+  const run: Run = {}
+  bill.lines = lines
+  try {
+    await store(bill, run)
+    await bill.goOn(run.madeId)
+    return bill.lines
+  } catch (failure) {
+    // Whoever gives the work up finds the bill as it was.
+    bill.lines = before
+    throw failure
+  }
+}
+
 /** What the button of a create screen does. */
 export const createSteps = <Header extends J4Header, Line extends BillLine>(
-  { requests }: J4Family<Header, Line>,
+  family: J4Family<Header, Line>,
   { addLines, checks = [], more }: NewBill<BillEditor<Header, Line>>,
 ): Step<BillEditor<Header, Line>>[] => [
   ask('确定生成单据吗?'),
   ...checks,
   needLines(addLines),
-  create(requests.create, more),
+  makeOrSave(family, more),
   say('生成单据成功'),
   showCreated,
 ]

@@ -7,10 +7,12 @@ import {
   orderFilterRangeDate,
   orderFilterStartDate,
 } from '@/core/state/listDates'
+import { store } from '@/core/state/store'
 import { $qyApi, userUrl } from '@/server'
 import { $qyToast, showConfirm } from '@/ui/messages'
 import { all, choiceRow, findGoods } from '../bill-list/filterRows'
 import type { BatchAction, BillListDefinition, ListedBill, ListTab } from '../bill-list/useBillList'
+import { inEdition } from '../editions'
 import type { Named } from '../family'
 import { findEntries } from '../findEntries'
 import type { BillLine } from '../lines'
@@ -44,10 +46,10 @@ export const auditTab = stateTab('审核状态', 'billState', [
   { id: '1', name: '已审核' },
 ])
 
-export const recheckTab = stateTab('复审状态', 'reCheckState', [
-  { id: '1', name: '已复审' },
-  { id: '0', name: '未复审' },
-])
+const rechecked = { id: '1', name: '已复审' }
+const notRechecked = { id: '0', name: '未复审' }
+export const recheckTab = stateTab('复审状态', 'reCheckState', [rechecked, notRechecked])
+export const recheckTabOpenFirst = stateTab('复审状态', 'reCheckState', [notRechecked, rechecked])
 
 type LookupOptions = Partial<LookupRow<J4Form, Named>> & Pick<LookupRow<J4Form, Named>, 'find'>
 
@@ -162,6 +164,34 @@ export function approvalRows(permission: string): Row<J4Form>[] {
       ],
     }),
   ]
+}
+
+/** The warehouses whose bills the user approves. Those that can't be read are none. */
+const findApprovalHouses = (keyword: string | null, paging: LookupPaging) =>
+  $qyApi<{ shops?: Choice[] }>('j4common.getGoodsByShop')({
+    data: { m: 'getListByApproval', keyword, ...paging },
+  })
+    .then(({ shops = [] }) => shops)
+    .catch(() => [])
+
+export const approvalHouseRow = (shown: () => boolean) =>
+  tickRow(
+    '审批仓库',
+    'approvalHouseId',
+    { title: '审批仓库检索', paged: true, find: findApprovalHouses },
+    shown,
+  )
+
+/** For `presetFilters`: one edition shows its users the recent bills of their own approval warehouses. */
+export async function presetApprovalHouses(): Promise<Partial<J4Form> | undefined> {
+  const { loginerOrganType, autoAllApprovalHouse, loginerUserName } = store.loginer
+  const seesAll = loginerOrganType === '2' && Number(autoAllApprovalHouse) !== 0
+  if (!inEdition('ED_GINKGO') || seesAll || loginerUserName === 'admin') return undefined
+  return {
+    approvalHouseId: await findApprovalHouses(null, { start: 0, size: -1 }),
+    businessDateStart: orderFilterStartDate(),
+    businessDateEnd: orderFilterEndDate(),
+  } as object
 }
 
 /** Begin and end of a period. A date that leaves no valid one moves the other. */

@@ -29,6 +29,8 @@ interface J4Picker<Line extends BillLine>
   /** Where pages of goods come from. They are asked for by POST, unless `isGet`. */
   url: string
   isGet?: boolean
+  /** The operation, where the address has several. */
+  m?: string
   /** The key under which rows are answered; "billAndDetails" without it. */
   rowsKey?: string
   /** What a request holds beside the page. */
@@ -51,6 +53,7 @@ export function j4Picker<Line extends BillLine>({
   classesOf,
   url,
   isGet,
+  m,
   rowsKey = 'billAndDetails',
   body,
   classField,
@@ -67,9 +70,10 @@ export function j4Picker<Line extends BillLine>({
   function find({ classId, isBigClass, keyword, loading, ...paging }: PickerQuery) {
     const field = isBigClass && bigClassField ? bigClassField : classField
     const data = { ...paging, paged: true, [field]: classId || null, searchText: keyword || null, ...body }
-    const request = { url, data, loading }
     type Answer = Partial<Record<string, Line[]>>
-    return isGet ? $qyHttp.requestGet<Answer>(request) : $qyHttp.requestPost<Answer>(request)
+    return isGet
+      ? $qyHttp.requestGet<Answer>({ url, data: { ...data, m }, loading })
+      : $qyHttp.requestPost<Answer>({ url, data, loading, query: { m } })
   }
 
   return {

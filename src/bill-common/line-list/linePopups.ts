@@ -31,6 +31,8 @@ export interface LineSearchOptions<Line> {
   houseLabel?: string
   /** The goods fields that are searched, "code,name,pinYin" without it. */
   fields?: string
+  /** Upper and lower case count. */
+  matchesCase?: boolean
   /** Swiping a line offers to delete it. */
   canDelete?: boolean
   /** On unless switched off. */

@@ -5,6 +5,7 @@ import type { Named } from '../family'
 import type { GoodsClass } from '../goods-picker/usePicker'
 import type { CellDefinition } from '../line-list/cell'
 import { giveKeys, type BillLine, type House } from '../lines'
+import { lookUp, type LookupPaging } from '../popups/lookUp'
 import { pickTicked } from '../ticked-picker/pickTicked'
 import { recordOf } from '../ticked-picker/ticks'
 
@@ -83,6 +84,24 @@ export async function pickDishes({
     foodAmount: readNumber(dish.foodAmount),
   }))
 }
+
+const findMerchants = (keyword: string | null, paging: LookupPaging) =>
+  $qyApi<{ base?: Named[] }>('j4common.getCpSshList')({ data: { keyword, ...paging } }).then(
+    ({ base = [] }) => base,
+  )
+
+/** The number of the merchant whose dishes are offered. */
+export const chooseMerchant = (): Promise<Named> =>
+  lookUp({ title: '商户号检索', paged: true, find: findMerchants })
+
+/** Chosen dishes as the server takes them. */
+export const sentDishes = (dishes: readonly ChosenDish[]): object[] =>
+  dishes.map((dish) => ({
+    ...dish,
+    food: { id: dish.foodId, name: dish.foodName, code: dish.foodCode },
+    foodUnit: { id: dish.foodUnitId, name: dish.foodUnitName },
+    foodMake: { id: dish.foodMakeId, name: dish.foodMakeName },
+  }))
 
 /** A dish that a bill has taken in. The bill keeps it as it came and sends it back unchanged. */
 export interface HeldDish {

@@ -1,6 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
-import { $qyHttp, shopUrl, userUrl } from '@/server'
+import { $qyApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import { $qyToast, Declined, showConfirm } from '@/ui/messages'
 import { answerOf } from '../answerOf'
 import { refuseLockedAmount, type LineLocks } from '../line-list/lineLocks'
@@ -21,6 +21,8 @@ interface PlainLookup {
   /** The organisation whose goods are scanned. */
   shopId?: string
   query: { houseId?: string }
+  /** Said of a code without a line, where it isn't "当前仓库无此品项!". */
+  missing?: string
 }
 
 export interface CodeLookup extends PlainLookup {
@@ -29,6 +31,12 @@ export interface CodeLookup extends PlainLookup {
   /** The organisation that reports scanned goods as lost, where it is another one. */
   lossShopId?: string
 }
+
+/** The goods of a bar code, in the unit that it stands for. */
+export const findByBarCode = <Line>(code: string): Promise<Line | undefined> =>
+  $qyApi<{ billAndDetails?: Line[] }>('j4common.getGoodsByBarCode4Modify', code).then(
+    ({ billAndDetails }) => billAndDetails?.[0],
+  )
 
 interface CodeAnswer<Line> {
   errorCode?: string
@@ -68,14 +76,16 @@ const ask = <Line>(qrCodeContent: string, { shopId, query }: PlainLookup, more?:
   )
 
 /** Also an empty record is no line. */
-const lineOf = <Line extends BillLine>({ storeBillDetailDTO: line }: CodeAnswer<Line>): Line =>
-  line?.goodsDTO ? line : refuse('当前仓库无此品项!')
+const lineOf = <Line extends BillLine>(
+  { storeBillDetailDTO: line }: CodeAnswer<Line>,
+  { missing = '当前仓库无此品项!' }: PlainLookup,
+): Line => (line?.goodsDTO ? line : refuse(missing))
 
 /** The line that a code stands for, where the server asks nothing about it. */
 export const readPlainCode = async <Line extends BillLine>(
   code: string,
   lookup: PlainLookup,
-): Promise<Line> => lineOf(await ask<Line>(code, lookup))
+): Promise<Line> => lineOf(await ask<Line>(code, lookup), lookup)
 
 /**
  * The line that a code stands for. The server may ask the user first: under "100" the goods are reported
@@ -86,10 +96,10 @@ export async function readCode<Line extends BillLine>(code: string, lookup: Code
   const { errorCode, message = '' } = answer
   if (errorCode === '100' || errorCode === '101') await showConfirm({ message })
   if (errorCode === '100') {
-    await reportLoss(code, lineOf(answer), lookup.lossShopId ?? lookup.shopId)
+    await reportLoss(code, lineOf(answer, lookup), lookup.lossShopId ?? lookup.shopId)
     throw new Declined()
   }
-  return lineOf(errorCode === '101' ? await ask<Line>(code, lookup, { nextFlag: true }) : answer)
+  return lineOf(errorCode === '101' ? await ask<Line>(code, lookup, { nextFlag: true }) : answer, lookup)
 }
 
 const ways = [

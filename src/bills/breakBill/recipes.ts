@@ -5,9 +5,15 @@ import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { stockHouses } from '@/bill-common/j4/stockPicker'
 import { editHouses, searchLines } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
-import { lookUp } from '@/bill-common/popups/lookUp'
 import { bomCell, bomLines, pickBoms, type HeldBom } from '@/bill-common/recipes/boms'
-import { dishCell, dishLines, pickDishes, type HeldDish } from '@/bill-common/recipes/dishes'
+import {
+  chooseMerchant,
+  dishCell,
+  dishLines,
+  pickDishes,
+  sentDishes,
+  type HeldDish,
+} from '@/bill-common/recipes/dishes'
 import { takeMaterials } from '@/bill-common/recipes/materials'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
@@ -72,11 +78,6 @@ export async function addBoms(bill: LossBill): Promise<void> {
   header.billBom = made.billBom ?? billBom
 }
 
-const findMerchants = (keyword: string | null, paging: object) =>
-  $qyApi<{ base?: Named[] }>('j4common.getCpSshList')({ data: { keyword, ...paging } }).then(
-    ({ base = [] }) => base,
-  )
-
 export async function addDishes(bill: LossBill): Promise<void> {
   await runSteps(bill, [checkHeader])
   const { header } = bill
@@ -90,19 +91,13 @@ export async function addDishes(bill: LossBill): Promise<void> {
     cell: dishCell,
     lookup: stockHouses(shopId),
     async beforeChoice() {
-      merchant = await lookUp({ title: '商户号检索', paged: true, find: findMerchants })
+      merchant = await chooseMerchant()
     },
   })
   if (!house) return
 
   const dishes = await pickDishes({ shopId, merchantId: merchant.id, classField: 'sTypeId', emptyAmount })
-  const food = dishes.map((dish) => ({
-    ...dish,
-    food: { id: dish.foodId, name: dish.foodName, code: dish.foodCode },
-    foodUnit: { id: dish.foodUnitId, name: dish.foodUnitName },
-    foodMake: { id: dish.foodMakeId, name: dish.foodMakeName },
-    house: { id: house.id, name: house.name },
-  }))
+  const food = sentDishes(dishes).map((dish) => ({ ...dish, house: { id: house.id, name: house.name } }))
   const { billBom: [made = {}] = [] } = await answerOf(
     $qyApi<{ billBom?: Made[] }>('breakBill.breakBillFood')({
       data: { ...sentWith(bill, house), food, billFood },

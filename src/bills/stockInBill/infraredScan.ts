@@ -1,6 +1,7 @@
 import { $qySysAuth } from '@/core/state/auth'
 import type { House } from '@/bill-common/lines'
 import { lookUp, type Lookup } from '@/bill-common/popups/lookUp'
+import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
 import { refuse } from '@/bill-common/refuse'
 import { $qyApi } from '@/server'
@@ -9,7 +10,6 @@ import { lineCell } from './lineCell'
 import { money } from './lineMoney'
 import { newLine } from './newLine'
 import { houseOf, isEditorLocked, type StockInBill, type StockInLine } from './record'
-import { findByBarCode } from './requests'
 
 /** While goods are counted, money and assist amount follow the count. */
 function followCount(line: StockInLine): void {
@@ -42,7 +42,7 @@ export function scanByInfrared(bill: StockInBill): Promise<StockInLine[]> {
     houseOf,
     cell: lineCell(bill, { scans: true, isReadOnly: () => isLocked }),
     disabled: isLocked,
-    find: findByBarCode,
+    find: findByBarCode<StockInLine>,
     follow: followCount,
     setAmount: money.setAmount,
     async add(scanned) {

@@ -4,12 +4,12 @@ import { searchLines, type ScanPlace } from '@/bill-common/line-list/linePopups'
 import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
 import { openPopup } from '@/bill-common/popups/popups'
 import { refuse } from '@/bill-common/refuse'
-import { isQrCode } from '@/bill-common/scan/codes'
+import { findByBarCode, isQrCode } from '@/bill-common/scan/codes'
 import BatchDate from './BatchDate.vue'
 import { lineCell, lineLocks } from './lineCell'
 import { money } from './lineMoney'
 import { can, houseOf, isEditorLocked, isFromHecaitong, type StockInBill, type StockInLine } from './record'
-import { findByBarCode, readQrCode } from './requests'
+import { readQrCode } from './requests'
 import { mergeQrLine } from './scanMerge'
 
 async function setProductDate(lines: StockInLine[]): Promise<void> {
@@ -64,7 +64,7 @@ const scanFor = (bill: StockInBill) => {
           { shopId: shopDTO?.id, houseId: place.house.id, supplierId: supplierDTO?.id },
           id,
         )
-      : await findByBarCode(code)
+      : await findByBarCode<StockInLine>(code)
     if (!scanned) refuse('当前仓库无此品项!')
     await (isQr ? takeQrCode : takeBarCode)(scanned, place, locks)
   }

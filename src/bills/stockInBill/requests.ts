@@ -2,7 +2,7 @@ import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
 import type { House, LineUnit } from '@/bill-common/lines'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
-import { $qyApi, $qyHttp, userUrl } from '@/server'
+import { $qyHttp, userUrl } from '@/server'
 import { BILL_TYPE, type StockInLine } from './record'
 
 type Find<Entry> = Promise<Entry[]>
@@ -66,19 +66,14 @@ export const readQrCode = (
     })
     .then(({ storeBillDetailDTO }) => storeBillDetailDTO)
 
-type Lines = { billAndDetails?: StockInLine[] }
-
-export const findByBarCode = (code: string): Promise<StockInLine | undefined> =>
-  $qyApi<Lines>('j4common.getGoodsByBarCode4Modify', code).then(({ billAndDetails }) => billAndDetails?.[0])
-
-/** Like `findByBarCode`, with the prices that hold for a delivery. */
+/** Like `findByBarCode` of the kit, with the prices that hold for a delivery. */
 export const findPickableByBarCode = (
   code: string,
   { shopId, ...place }: ReceivingPlace,
   workDate?: number,
 ): Promise<StockInLine | undefined> =>
   $qyHttp
-    .requestPost<Lines>({
+    .requestPost<{ billAndDetails?: StockInLine[] }>({
       url: userUrl(`/goods/barCode/${encodeURIComponent(code)}`, shopId),
       data: { workDate, ...place, billType: `${BILL_TYPE}_0` },
     })

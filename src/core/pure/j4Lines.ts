@@ -47,6 +47,8 @@ export interface J4Decimals {
 export interface J4CalculatorOptions {
   /** Another unit leaves both moneys as they are, and the prices follow from them. */
   keepsMoneys?: boolean
+  /** Another unit converts the prices, whatever the moneys say. */
+  convertsPrices?: boolean
   /** An edited gift loses only its money without tax. */
   emptiesNetOnly?: boolean
 }
@@ -149,7 +151,7 @@ type MoneyRole = keyof J4MoneyFields
 export function j4LineCalculator(
   fields: J4MoneyFields,
   decimals: () => J4Decimals,
-  { keepsMoneys, emptiesNetOnly }: J4CalculatorOptions = {},
+  { keepsMoneys, convertsPrices, emptiesNetOnly }: J4CalculatorOptions = {},
 ) {
   const round: Round = (number) => toFixedParseNumber(number, decimals().money)
   const roundAmount: Round = (number) => toFixedParseNumber(number, decimals().amount)
@@ -222,7 +224,7 @@ export function j4LineCalculator(
         const factor = unitFactor(row.unitDTO, unit)
         const amount = read(row, 'amount') * factor
         const rate = 1 + read(row, 'rate')
-        const gross = isGift(row) || amount <= 0 ? 0 : read(row, 'moneyWithTax')
+        const gross = convertsPrices || isGift(row) || amount <= 0 ? 0 : read(row, 'moneyWithTax')
         if (amount > 0) writeExact(row, fields.amount, amount, roundAmount)
         if (gross) {
           const net = keepsMoneys ? read(row, 'money') : round(gross / rate)

@@ -34,10 +34,14 @@ export function detailFilter<Line extends MarkedLine>(
   lines: readonly Line[],
   keyword = '',
   fields = 'code,name,pinYin',
+  matchesCase = false,
 ): Line[] {
+  const holds = matchesCase
+    ? (text: string) => text.includes(keyword)
+    : (text: string) => fuzzyQueryString(text, keyword)
   const matches = (line: Line) => {
     const goods = (line.goodsDTO ?? {}) as Record<string, unknown>
-    return fields.split(',').some((name) => fuzzyQueryString(String(goods[name] ?? ''), keyword))
+    return fields.split(',').some((name) => holds(String(goods[name] ?? '')))
   }
   return lines.filter((line) => line.changeType !== 'del' && (keyword === '' || matches(line)))
 }

@@ -1,0 +1,59 @@
+import { refuseFor, reload, say, send, showCreated, type ActionRow, type Step } from '@/bill-common/actions'
+import { alertAnswer, j4Actions, makeOrSave } from '@/bill-common/j4/j4Actions'
+import { departmentIssue } from './family'
+import { isOn, type IssueBill, type IssueHeader } from './record'
+
+export const checkHeader = refuseFor<IssueHeader>([
+  { message: '请先选择业务日期!', applies: ({ businessDate }) => !businessDate },
+  { message: '请先选择出库机构!', applies: ({ shopDTO }) => !shopDTO?.id },
+  { message: '请先选择部门!', applies: ({ departmentDTO }) => !departmentDTO?.id },
+  { message: '请先选择科目!', applies: ({ subjectDTO }) => isOn('viewSubject') && !subjectDTO?.id },
+  {
+    message: '请先选择单据类型!',
+    applies: ({ businessTypeDTO }) => isOn('viewSubject') && !businessTypeDTO?.id,
+  },
+])
+
+/** `applies`: the approval does. */
+export function issueActions(applies: () => boolean): ActionRow<IssueBill>[] {
+  const usual = j4Actions(departmentIssue, { applies, checks: [checkHeader], agreed: alertAnswer })
+  return [
+    usual.remove,
+    usual.audit,
+    usual.unaudit,
+    usual.save,
+    usual.recheck,
+    usual.unRecheck,
+    usual.weigh,
+    usual.unweigh,
+    usual.endWeighing,
+    usual.submit,
+    usual.withdraw,
+    usual.agree,
+    usual.refuse,
+  ]
+}
+
+/** What becomes of counted goods: they are not left to a later save. */
+export interface CountSteps {
+  store: Step<IssueBill>
+  /** After the last save. */
+  stored: Step<IssueBill>[]
+  /** When the user goes back from a count that was saved half-way. */
+  left: Step<IssueBill>[]
+}
+
+export const saveCount: CountSteps = {
+  store: send(departmentIssue.requests.save),
+  stored: [reload, say('保存成功')],
+  left: [],
+}
+
+/** The server takes all three lists of changed lines. */
+export const sentAtStart = () => ({ detailMdf: null, detailDel: null })
+
+export const makeCounted: CountSteps = {
+  store: makeOrSave(departmentIssue, sentAtStart),
+  stored: [say('生成单据成功'), showCreated],
+  left: [(bill, run) => void (run.madeId = bill.id), showCreated],
+}

@@ -1,0 +1,60 @@
+import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
+import { editHouses, searchLines } from '@/bill-common/line-list/linePopups'
+import { sentLines } from '@/bill-common/lines'
+import { bomCell, bomLines, pickBoms, type HeldBom } from '@/bill-common/recipes/boms'
+import { takeMaterials } from '@/bill-common/recipes/materials'
+import { refuse } from '@/bill-common/refuse'
+import { $qyHttp, userUrl } from '@/server'
+import { housesOf } from './lookups'
+import { houseOf, type IssueBill, type IssueLine } from './record'
+
+const bomHouse = ({ house }: HeldBom) => house
+
+interface Materials {
+  billBom?: { details?: IssueLine[]; billBom?: HeldBom[] }[]
+}
+
+/** Lets the user choose a warehouse and finished products; the server makes lines of their materials. */
+export async function importBoms(bill: IssueBill): Promise<void> {
+  const { header } = bill
+  const { billBom = [], shopDTO, businessDate } = header
+  const url = userUrl('/departmentreceivedetails', shopDTO?.id)
+  const { house } = await editHouses(bomLines(billBom), {
+    title: '编辑BOM明细',
+    addText: '添加仓库',
+    houseOf: bomHouse,
+    cell: bomCell,
+    lookup: housesOf(header),
+  })
+  if (!house) return
+
+  const bom = await pickBoms({ shopId: shopDTO?.id, url })
+  const details = sentLines(bill.lines, 'goodsUUid')
+  const answer = await $qyHttp.requestPost<Materials>({
+    url,
+    query: { m: 'departmentBillBom' },
+    data: { houseId: house.id, workDate: businessDate, bom, details, billBom },
+  })
+  const [made] = answer.billBom ?? []
+  if (!made) return
+  bill.lines = takeMaterials(bill.lines, made.details ?? [], {
+    amount: 'busUnitOutAmount',
+    houseOf,
+    revives: true,
+    take(line, total, { additional }) {
+      issueLossMoney.setAmount(line, total)
+      line.additional = additional
+    },
+  })
+  header.billBom = made.billBom ?? []
+}
+
+export async function viewBoms({ header: { billBom } }: IssueBill): Promise<void> {
+  if (!billBom?.length) refuse('没有已导入的BOM数据！')
+  await searchLines(bomLines(billBom), {
+    title: '已导入BOM',
+    houseOf: bomHouse,
+    cell: bomCell,
+    disabled: true,
+  })
+}

@@ -1,0 +1,55 @@
+import type { Step } from '@/bill-common/actions'
+import { storeHalfway } from '@/bill-common/j4/j4Actions'
+import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
+import { newLineKey } from '@/core/pure/keys'
+import type { House } from '@/bill-common/lines'
+import { refuse } from '@/bill-common/refuse'
+import { findByBarCode } from '@/bill-common/scan/codes'
+import { countGoods } from '@/bill-common/scan/countGoods'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { lineCell } from './lineRules'
+import { housesOf } from './lookups'
+import { can, houseOf, isQuick, type IssueBill, type IssueLine } from './record'
+
+/** While goods are counted, moneys and second amount follow the count. */
+function followCount(line: IssueLine): void {
+  issueLossMoney.followAmount(line, line.scanAmount)
+  $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
+}
+
+function newLine({ id: _none, ...scanned }: IssueLine, { id, name }: House): IssueLine {
+  const { goodsDTO, scanAmount, assistUnitAmount = 0, additional } = scanned
+  const line: IssueLine = {
+    ...scanned,
+    uuid: newLineKey(),
+    changeType: 'add',
+    goodsDTO: { ...goodsDTO, imageUrls: [] },
+    outHouseDTO: { id, name },
+    busUnitOutAmount: 0,
+    scanAmount: scanAmount || 1,
+    freightMoney: 0,
+    additional: goodsDTO?.hasAssistUnit
+      ? { ...additional, assistUnit: goodsDTO.assistUnit, assistUnitAmount: assistUnitAmount ?? undefined }
+      : additional,
+  }
+  followCount(line)
+  return line
+}
+
+/** Issues goods with the handheld's scanner, one by one and warehouse by warehouse. `store` saves half-way. */
+export const countIssue = (bill: IssueBill, store: Step<IssueBill>): Promise<IssueLine[]> =>
+  countGoods(bill.lines, {
+    amount: 'busUnitOutAmount',
+    houseOf,
+    cell: lineCell(bill, { scans: true, isReadOnly: () => true }),
+    disabled: !can('save'),
+    countsOn: ({ additional }) => additional?.redScan === 1,
+    find: findByBarCode<IssueLine>,
+    add: (scanned, house) => (isQuick(bill.header) ? refuse('快速领用不能新增!') : newLine(scanned, house)),
+    follow: followCount,
+    setAmount: issueLossMoney.setAmount,
+    houses: {
+      lookup: { ...housesOf(bill.header), title: '请选择仓库', paged: true },
+      save: (lines) => storeHalfway(bill, lines, store),
+    },
+  })

@@ -1,0 +1,19 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
+import { houseOf, isOn, locks, type IssueHeader, type IssueLine } from './record'
+
+export const departmentIssue = defineJ4Family<IssueHeader, IssueLine>({
+  ...billFamilies.departmentReceive,
+  rights: 'departmentReceiveBill',
+  resource: 'departmentReceive',
+  user: 'both',
+  userOf: { delete: 'query', unCheck: 'query', modify: 'query', editAndCheck: 'path', reCheck: 'path' },
+  readsTwice: true,
+  approval: { billType: 24, isOn: (): boolean => isOn('sysEnableApproval') },
+  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  isEditable: (header, part = 'lines'): boolean => !header.id || !locks[part](header),
+  houseOf,
+  prepareLine: issueLossMoney.read,
+  keptLists: ['billBom'],
+})

@@ -1,0 +1,87 @@
+import { clearAfter } from '@/bill-common/actions'
+import { approvalHeaderRows } from '@/bill-common/j4/useApprovedBill'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
+import { store } from '@/core/state/store'
+import { runAction } from '@/ui/messages'
+import { findBillTypes, findDepartments, findEmployees, findShops, findSubjects } from './lookups'
+import { isOn, isQuick, type IssueBill, type IssueHeader } from './record'
+
+/** The user issues the goods, to the organisation's department if it has just one. */
+export async function presetPeople(header: IssueHeader): Promise<void> {
+  const { loginerId, loginerName } = store.loginer
+  const { shopDTO } = header
+  Object.assign(header, { employeeDTO: { id: loginerId, name: loginerName }, departmentDTO: {} })
+  const [only, another] = await findDepartments(null, header, { start: 0, size: 2 })
+  if (only && !another && header.shopDTO?.id === shopDTO?.id && !header.departmentDTO?.id) {
+    header.departmentDTO = only
+  }
+}
+
+const needsShop = ({ shopDTO }: IssueHeader) => !shopDTO?.id && '请先选择出库机构!'
+
+/** `applies`: the approval does. */
+export const headerTabs = (bill: IssueBill, applies: () => boolean): RowTab<IssueHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      lookupRow({
+        label: '出库机构',
+        field: 'shopDTO',
+        title: '请选择出库机构',
+        paged: true,
+        disabled: isQuick,
+        find: findShops,
+        before: clearAfter(bill, '更换出库机构清空明细,是否继续?'),
+        after: (header) => void runAction(() => presetPeople(header)),
+      }),
+      lookupRow({
+        label: '部门',
+        field: 'departmentDTO',
+        title: '请选择部门',
+        paged: true,
+        disabled: isQuick,
+        refusal: needsShop,
+        find: findDepartments,
+        before: clearAfter(bill, '更换部门清空明细,是否继续?'),
+      }),
+      dateRow({ label: '业务日期', field: 'businessDate', disabled: isQuick }),
+      manualCodeRow,
+      lookupRow({
+        label: '业务人',
+        field: 'employeeDTO',
+        title: '请选择业务人',
+        paged: true,
+        clearable: true,
+        disabled: isQuick,
+        refusal: needsShop,
+        find: findEmployees,
+      }),
+      lookupRow({
+        label: '科目',
+        field: 'subjectDTO',
+        title: '科目检索',
+        clearable: true,
+        shown: () => isOn('viewSubject'),
+        disabled: isQuick,
+        find: findSubjects,
+      }),
+    ],
+  },
+  {
+    name: '更多',
+    rows: [
+      ...makerRows,
+      { ...memoRow, disabled: isQuick },
+      lookupRow({
+        label: '单据类型',
+        field: 'businessTypeDTO',
+        title: '单据类型检索',
+        clearable: true,
+        disabled: isQuick,
+        find: findBillTypes,
+      }),
+      ...approvalHeaderRows(applies),
+    ],
+  },
+]

@@ -1,0 +1,94 @@
+import { readNumber, unitFactor } from '@/core/pure/numbers'
+import { issueLossCell } from '@/bill-common/j4/issueLossCell'
+import { editIssueLossLine } from '@/bill-common/j4/issueLossEditor'
+import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
+import { j4Picker } from '@/bill-common/j4/j4Picker'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import type { CellDefinition } from '@/bill-common/line-list/cell'
+import { fillHouse } from '@/bill-common/line-list/fillHouse'
+import { chooseUnit, searchLines } from '@/bill-common/line-list/linePopups'
+import type { House, LineUnit } from '@/bill-common/lines'
+import { round } from '@/bill-common/round'
+import { userUrl } from '@/server'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { findUnits, housesOf } from './lookups'
+import { houseOf, isQuick, isSearchLocked, type IssueBill, type IssueLine } from './record'
+
+/** The amount keeps its number, now in the new unit, for the same money. Only the stock is converted. */
+function takeUnit(line: IssueLine, unit: LineUnit): void {
+  const stock = readNumber(line.storeAmount)
+  if (stock > 0) line.storeAmount = round(stock * unitFactor(line.unitDTO, unit))
+  line.unitDTO = unit
+  $qyJ4Calculation.changeAssistAmount(line, 'busUnitOutAmount', 'amount')
+}
+
+interface CellOptions {
+  /** Whether the line's details can only be read. */
+  isReadOnly?: () => boolean
+  /** Goods are counted beside the amount. */
+  scans?: boolean
+}
+
+/** A line in the bill and in its popups. */
+export const lineCell = (
+  bill: IssueBill,
+  { isReadOnly = () => !bill.isEditable('editor'), scans }: CellOptions = {},
+): CellDefinition<IssueLine> =>
+  issueLossCell({
+    scans,
+    edit: (line) => editIssueLossLine(line, isReadOnly()),
+    fixedUnit: () => isQuick(bill.header),
+    async changeUnit(line) {
+      const unit = await chooseUnit(line, () => findUnits(line, bill.header))
+      issueLossMoney.read(line)
+      takeUnit(line, unit)
+    },
+  })
+
+/** The goods that one warehouse has. */
+function goodsPicker(bill: IssueBill, house: House): PickerDefinition<IssueLine> {
+  const { shopDTO, businessDate } = bill.header
+  return j4Picker<IssueLine>({
+    amount: 'busUnitOutAmount',
+    money: issueLossMoney,
+    locks: lineCell(bill).locks,
+    revives: true,
+    tellsDeleted: true,
+    assistIsAside: true,
+    classesOf: shopDTO?.id,
+    url: userUrl('/departmentreceivedetails', shopDTO?.id),
+    m: 'getFullkcAmoutGoodslist',
+    body: { inHouseId: house.id, orgId: shopDTO?.id, workDate: businessDate, type: 3, unitLimit: true },
+    classField: 'goodsTypeId',
+    findUnits: (row) => findUnits(row, bill.header),
+    changeUnit: takeUnit,
+    handBack: (line) => ({
+      ...line,
+      outHouseDTO: line.outHouseDTO ?? house,
+      additional: { ...line.additional, assistUnit: line.goodsDTO?.assistUnit },
+    }),
+  })
+}
+
+/** Lets the user pick goods and remove lines, warehouse by warehouse. */
+export const pickLines = (bill: IssueBill): Promise<IssueLine[]> =>
+  fillHouse(bill.lines, {
+    title: '编辑部门领用单明细',
+    addText: '添加仓库',
+    houseOf,
+    cell: lineCell(bill),
+    canDelete: true,
+    lookup: housesOf(bill.header),
+    picker: (house) => goodsPicker(bill, house),
+  })
+
+export function searchIssueLines(bill: IssueBill): Promise<IssueLine[]> {
+  const isLocked = isSearchLocked(bill.header)
+  return searchLines(bill.lines, {
+    cell: lineCell(bill, { isReadOnly: () => isLocked }),
+    houseOf,
+    disabled: isLocked,
+    canDelete: bill.isEditable(),
+    withoutBoxes: true,
+  })
+}

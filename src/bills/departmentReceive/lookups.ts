@@ -1,0 +1,50 @@
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import type { House, LineUnit } from '@/bill-common/lines'
+import type { Lookup, LookupPaging } from '@/bill-common/popups/lookUp'
+import { $qyApi, userUrl } from '@/server'
+import type { IssueHeader, IssueLine } from './record'
+
+export const findShops = (
+  keyword: string | null,
+  _header: IssueHeader,
+  paging: LookupPaging,
+): Promise<Named[]> =>
+  findEntries('shops', userUrl('/shops'), { ...paging, keyword, m: 'list4ShopOtherOrderBill4Edit' })
+
+export const findDepartments = (keyword: string | null, { shopDTO }: IssueHeader, paging: LookupPaging) =>
+  $qyApi<{ departmentDTOData?: Named[] }>(
+    'j4common.getDepartment',
+    shopDTO,
+  )({ data: { keyword, ...paging } }).then(({ departmentDTOData = [] }) => departmentDTOData)
+
+export const findEmployees = (
+  keyword: string | null,
+  { shopDTO }: IssueHeader,
+  paging: LookupPaging,
+): Promise<Named[]> =>
+  findEntries('employeeDTOData', userUrl(`/employee/report/${shopDTO?.id}`), { ...paging, keyword })
+
+export const findBillTypes = (keyword: string | null): Promise<Named[]> =>
+  findEntries('businessTypes', userUrl('/businessTypes'), { m: 'list4DepartmentReceiveBillEdit', keyword })
+
+export const findSubjects = (keyword: string | null): Promise<Named[]> =>
+  findEntries('subjectData', userUrl('/subject'), { keyword })
+
+/** The warehouses that the bill's organisation issues goods from. */
+export const housesOf = ({ shopDTO }: IssueHeader): Lookup<House> => ({
+  title: '仓库检索',
+  find: (keyword, paging) =>
+    $qyApi<{ shops?: House[] }>(
+      'departmentReceive.getHouses4DepartmentBill',
+      shopDTO?.id ?? '',
+    )({ data: { keyword, ...paging } }).then(({ shops = [] }) => shops),
+})
+
+/** The units in which goods can be issued. */
+export const findUnits = (line: IssueLine, { shopDTO }: IssueHeader): Promise<LineUnit[]> =>
+  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), {
+    type: 3,
+    unitLimit: true,
+    shopId: shopDTO?.id,
+  })

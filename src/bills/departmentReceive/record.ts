@@ -1,0 +1,47 @@
+import type { Named } from '@/bill-common/family'
+import type { IssueLossLine } from '@/bill-common/j4/issueLossLine'
+import { isAtStage, isSubmitted, isWeighingFree, type J4Header } from '@/bill-common/j4/j4Header'
+import type { House } from '@/bill-common/lines'
+import type { HeldBom } from '@/bill-common/recipes/boms'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+/** Goods that an organisation issues out of its warehouses to one of its departments. */
+export interface IssueHeader extends J4Header {
+  departmentDTO?: Named
+  /** The business person. */
+  employeeDTO?: Named
+  subjectDTO?: Named
+  /** The products of which the server has made lines. */
+  billBom?: HeldBom[]
+}
+
+export interface IssueLine extends IssueLossLine {
+  outHouseDTO?: House | null
+  freightMoney?: number
+  assistUnitAmount?: number | string | null
+}
+
+export type IssueBill = BillEditor<IssueHeader, IssueLine>
+
+export const { can, isOn } = rightsOf('departmentReceiveBill')
+
+export const houseOf = ({ outHouseDTO }: IssueLine) => outHouseDTO
+
+/** Made by the server from received goods: what is issued, and to whom, is settled. */
+export const isQuick = ({ autoType }: IssueHeader): boolean => autoType === 5
+export const isByHand = ({ autoType = 1 }: IssueHeader): boolean => autoType === 1
+
+const isClosed = (header: IssueHeader): boolean =>
+  header.billState === 1 || !isWeighingFree(header) || !can('save')
+
+/** Closes the line search; whoever fills in a new bill may search without a right to save stored ones. */
+export const isSearchLocked = (header: IssueHeader): boolean =>
+  header.id ? isClosed(header) || !isAtStage(header, '-1', '0') : !can('save')
+
+/** A refused bill is open again, except for its line editor. */
+export const locks = {
+  header: (header: IssueHeader): boolean => isClosed(header) || !can('editMainBill') || isSubmitted(header),
+  lines: (header: IssueHeader): boolean => isClosed(header) || !can('editAmount') || isSubmitted(header),
+  editor: (header: IssueHeader): boolean => isSearchLocked(header) || !can('editAmount'),
+}

@@ -1,0 +1,64 @@
+import { runSteps } from '@/bill-common/actions'
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { liveLines } from '@/bill-common/lines'
+import { round } from '@/bill-common/round'
+import { checkHeader } from './actions'
+import type { Pair } from './directions'
+import { headerTabs } from './headerRows'
+import { importBoms, importDishes, viewBoms, viewDishes } from './imports'
+import { lineCell, pickMoveLines, searchMoveLines } from './lineRules'
+import { can, isOn, isQuick, type MoveBill, type MoveHeader, type MoveLine } from './record'
+
+/** Lets the user pick goods for a bill whose header is complete. */
+export async function addLines(bill: MoveBill): Promise<void> {
+  await runSteps(bill, [checkHeader])
+  bill.lines = await pickMoveLines(bill)
+}
+
+/** `applies`: the approval does. */
+export const contentOf = (
+  bill: MoveBill,
+  pair: Pair,
+  applies = () => false,
+): ContentDefinition<MoveHeader, MoveLine> => {
+  const takesBoms = () => can('insideMoveBOM') && !isQuick(bill.header)
+  // A distribution centre cooks nothing.
+  const takesDishes = () =>
+    can('insideMoveFood') && !isQuick(bill.header) && bill.header.shopDTO?.organType !== 1
+  return {
+    tabs: headerTabs(bill, pair, applies),
+    states: (header) => stateLabels(header, applies() && isOn('sysEnableApproval')),
+    cell: lineCell(bill),
+    summary: () =>
+      `非税金额：${round(liveLines(bill.lines).reduce((sum, { inMoney }) => sum + Number(inMoney ?? 0), 0))}`,
+    icons: () => [
+      { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchMoveLines(bill)) },
+      {
+        icon: 'add-o',
+        label: '添加品项',
+        shown: bill.isEditable() && can('editAmount') && !isQuick(bill.header),
+        tap: () => addLines(bill),
+      },
+      { icon: 'bars', label: '查看菜品', shown: takesDishes(), tap: () => viewDishes(bill) },
+      {
+        icon: 'shop-collect-o',
+        label: '选择菜品',
+        shown: bill.isEditable() && takesDishes(),
+        tap: () => runSteps(bill, [checkHeader, importDishes]),
+      },
+      { icon: 'orders-o', label: '查看BOM', shown: takesBoms(), tap: () => viewBoms(bill) },
+      {
+        icon: 'cluster-o',
+        label: '选择BOM',
+        shown: bill.isEditable() && takesBoms(),
+        tap: () => runSteps(bill, [checkHeader, importBoms]),
+      },
+    ],
+    canDelete: () => true,
+    remove(line) {
+      line.busUnitInAmount = 0
+      bill.removeLine(line)
+    },
+  }
+}

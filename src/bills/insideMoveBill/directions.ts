@@ -1,0 +1,117 @@
+import { reactive, watch } from 'vue'
+import { lookupRow, type ShowRow } from '@/bill-common/rows/rows'
+import { store } from '@/core/state/store'
+import { $qyApi } from '@/server'
+import { $qyToast, runAction } from '@/ui/messages'
+import type { MoveBill, MoveHeader } from './record'
+
+// Which of the two warehouses the user manages decides whether the goods come in or go out, and who audits.
+
+/** What follows from the two warehouses of a bill. */
+export interface Pair {
+  /** The direction can't be chosen. */
+  isFixed: boolean
+  /** The user may audit the bill, take the audit back, and check it again. */
+  mayAudit: boolean
+}
+
+export const newPair = (): Pair => reactive({ isFixed: true, mayAudit: false })
+
+const entry = (code: string, id: string | number, name: string) => ({
+  ...{ code, id, name },
+  pinYin: null,
+  updateIndicator: 'Append',
+  disabledFlag: true,
+})
+
+/** The server takes them for new bills with numbers, for stored ones with texts. */
+const directionsFor = ({ id }: MoveHeader) => [
+  entry('0', id ? '0' : 0, '调入'),
+  entry('1', id ? '1' : 1, '调出'),
+]
+
+/** By status: "0" the user manages neither warehouse, "1" that of arrival, "2" the other one, "3" both. */
+const directionOf: Partial<Record<string, string>> = { '1': '0', '2': '1', '3': '0' }
+
+function findStatus({ inHouseDTO, outHouseDTO }: MoveHeader): Promise<string | undefined> {
+  const houseIds = `${inHouseDTO?.id},${outHouseDTO?.id}`
+  return $qyApi<{ shops?: { pinYin?: string }[] }>('insideMoveBill.getHouseManagedStatus')({
+    data: { m: 'selHouseManagedStatus', houseIds },
+  }).then(({ shops }) => shops?.[0]?.pinYin)
+}
+
+const hasBoth = ({ inHouseDTO, outHouseDTO }: MoveHeader) => Boolean(inHouseDTO?.id && outHouseDTO?.id)
+
+const isSamePair = (one: MoveHeader, other: MoveHeader) =>
+  one.inHouseDTO?.id === other.inHouseDTO?.id && one.outHouseDTO?.id === other.outHouseDTO?.id
+
+/** Who audits is the server's setting: either side, that of departure, that of arrival, or the other side. */
+function setAuditRight(pair: Pair, status: string, { insideMoveType }: MoveHeader): void {
+  const rules: Partial<Record<string, boolean>> = {
+    '0': ['1', '2', '3'].includes(status),
+    '1': ['2', '3'].includes(status),
+    '2': ['1', '3'].includes(status),
+    '3':
+      status === '3' ||
+      (insideMoveType === '1' && status === '1') ||
+      (insideMoveType === '0' && status === '2'),
+  }
+  pair.mayAudit = rules[String(store.systemParams.sysInsideMoveBillCheckWay)] ?? pair.mayAudit
+}
+
+/** After each reading of a bill. */
+export function followPair(bill: MoveBill, pair: Pair): void {
+  watch(
+    () => bill.header,
+    (header) => {
+      const direction = directionsFor(header).find(({ code }) => code === header.insideMoveType)
+      bill.takeStored({ houseManageDTO: direction ?? {} })
+      if (!hasBoth(header)) return
+      void runAction(async () => {
+        const status = await findStatus(header)
+        if (status === undefined || bill.header !== header) return
+        if (status in { ...directionOf, '0': '' }) pair.isFixed = status !== '3'
+        setAuditRight(pair, status, header)
+      })
+    },
+  )
+}
+
+/** After the choice of a warehouse: a pair of which the user manages neither loses it again. */
+export async function checkPair(
+  header: MoveHeader,
+  chosen: 'inHouseDTO' | 'outHouseDTO',
+  pair: Pair,
+): Promise<void> {
+  if (!hasBoth(header)) return
+  const asked = { ...header }
+  const status = await findStatus(header)
+  if (status === undefined || !isSamePair(header, asked)) return
+  header.houseManageDTO = entry('', '', '')
+  if (status === '0') {
+    header[chosen] = {}
+    void $qyToast.top('调出仓库和调入仓库必须管辖其中之一！')
+    return
+  }
+  const direction = directionsFor(header).find(({ code }) => code === directionOf[status])
+  if (direction) {
+    Object.assign(header, { houseManageDTO: direction, insideMoveType: direction.code })
+    pair.isFixed = status !== '3'
+  }
+  if (header.id) setAuditRight(pair, status, header)
+}
+
+export function forgetDirection(header: MoveHeader, pair: Pair): void {
+  Object.assign(header, { insideMoveType: '', houseManageDTO: {} })
+  pair.isFixed = true
+}
+
+export const directionRow = (pair: Pair): ShowRow<MoveHeader> =>
+  lookupRow<MoveHeader>({
+    label: '调拨类型',
+    field: 'houseManageDTO',
+    title: '调拨类型',
+    disabled: () => pair.isFixed,
+    find: async (keyword, header) => directionsFor(header).filter(({ name }) => name.includes(keyword ?? '')),
+    after: (header, direction) => (header.insideMoveType = String(direction.id)),
+  })

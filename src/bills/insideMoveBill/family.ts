@@ -1,0 +1,47 @@
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { isSubmitted, isWeighingFree } from '@/bill-common/j4/j4Header'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { store } from '@/core/state/store'
+import { $qyHttp, shopUrl } from '@/server'
+import { money } from './lineMoney'
+import { can, isOn, type MoveHeader, type MoveLine } from './record'
+
+const family = defineJ4Family<MoveHeader, MoveLine>({
+  ...billFamilies.insideMoveBill,
+  rights: 'insideMoveBill',
+  resource: 'insideMoveBill',
+  user: 'both',
+  userOf: { delete: 'query', editAndCheck: 'query', unCheck: 'query', reCheck: 'path', unReCheck: 'path' },
+  readsTwice: true,
+  approval: { billType: 23, isOn: (): boolean => isOn('sysEnableApproval') },
+  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  isEditable: (header): boolean =>
+    !header.id || (can('save') && header.billState !== 1 && isWeighingFree(header) && !isSubmitted(header)),
+  prepareLine: money.read,
+  keptLists: ['billBom', 'billFood'],
+})
+
+const housesIn = (content: object) => {
+  const { inHouseDTO, outHouseDTO } = content as MoveHeader
+  return [inHouseDTO?.id, outHouseDTO?.id].join('/')
+}
+
+/** A transfer is made and saved under its two warehouses. */
+export const internalTransfer: typeof family = {
+  ...family,
+  requests: {
+    ...family.requests,
+    create: (data) =>
+      $qyHttp
+        .requestPost<{ storeBills?: MoveHeader[] }>({
+          url: shopUrl(`/insideMoveBill/${housesIn(data)}`),
+          data,
+        })
+        .then(({ storeBills = [] }) => ({ storeBills })),
+    save: (id, data = {}) => {
+      const { loginerId: userId } = store.loginer
+      const path = `/insideMoveBill/users/${userId}/${housesIn(data)}/${encodeURIComponent(id)}`
+      return $qyHttp.requestPut({ url: shopUrl(path), data, query: { userId, m: 'modify' } })
+    },
+  },
+}

@@ -1,0 +1,119 @@
+import { clearAfter } from '@/bill-common/actions'
+import { shopWord } from '@/bill-common/editions'
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
+import type { House } from '@/bill-common/lines'
+import type { LookupPaging } from '@/bill-common/popups/lookUp'
+import { refuse } from '@/bill-common/refuse'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
+import { $qySysAuth } from '@/core/state/auth'
+import { $qyApi, userUrl } from '@/server'
+import { runAction } from '@/ui/messages'
+import { checkPair, directionRow, forgetDirection, type Pair } from './directions'
+import { autoTypes, type MoveBill, type MoveHeader } from './record'
+
+/** What differs between the two warehouses of a transfer. */
+const outSide = {
+  field: 'outHouseDTO',
+  label: '出库仓库',
+  m: 'getOutHouseListForInsideMove',
+  needsShop: () => `请先选择${shopWord()}！`,
+  other: ({ inHouseDTO }: MoveHeader) => inHouseDTO?.id,
+} as const
+
+const inSide = {
+  field: 'inHouseDTO',
+  label: '入库仓库',
+  m: 'getInHouseListForInsideMove',
+  needsShop: () => `请选择${shopWord()}！`,
+  other: ({ outHouseDTO }: MoveHeader) => outHouseDTO?.id,
+} as const
+
+function houseRow(bill: MoveBill, pair: Pair, side: typeof outSide | typeof inSide): ShowRow<MoveHeader> {
+  const { field, label, m, needsShop, other } = side
+  const clearLines = clearAfter(bill, `更换${label}会清空品项,是否继续?`)
+  return {
+    ...lookupRow<MoveHeader, House>({
+      label,
+      field,
+      title: `${label}检索`,
+      paged: true,
+      refusal(header) {
+        if (!header.shopDTO?.id) return header.id ? needsShop() : refuse(needsShop())
+        return side === inSide && !header.outHouseDTO?.id && refuse('请先选择出库仓库！')
+      },
+      find(keyword, header, paging) {
+        // For a new bill the server looks for the warehouse of arrival under the user's organisation.
+        const owner = side === inSide && !header.id ? undefined : header.shopDTO?.id
+        const places = { orgId: header.shopDTO?.id, houseId: other(header) }
+        return findEntries('shops', userUrl('/houses', owner), {
+          ...{ m, ...places, ...paging },
+          paged: true,
+          keyword,
+        })
+      },
+      before: clearLines,
+      after: (header) => void runAction(() => checkPair(header, field, pair)),
+    }),
+    clear: (header) =>
+      void runAction(async () => {
+        await clearLines()
+        header[field] = {}
+        forgetDirection(header, pair)
+      }),
+  }
+}
+
+const findShops = (keyword: string | null, _header: MoveHeader, paging: LookupPaging): Promise<Named[]> =>
+  findEntries('shops', userUrl('/shops'), { ...paging, paged: true, keyword, m: 'getShopListForInsideMove' })
+
+export const findBillTypes = (data: object): Promise<Named[]> =>
+  $qyApi<{ businessTypes?: Named[] }>('insideMoveBill.getBusinessTypes')({
+    data: { paged: true, ...data },
+  }).then(({ businessTypes = [] }) => businessTypes)
+
+/** `applies`: the approval does. */
+export const headerTabs = (bill: MoveBill, pair: Pair, applies: () => boolean): RowTab<MoveHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      lookupRow({
+        label: shopWord(),
+        field: 'shopDTO',
+        title: `请选择${shopWord()}`,
+        paged: true,
+        find: findShops,
+        before: clearAfter(bill, `更换${shopWord()}会清空品项,是否继续?`),
+        after: (header) => Object.assign(header, { inHouseDTO: {}, outHouseDTO: {}, billFood: [] }),
+      }),
+      houseRow(bill, pair, outSide),
+      houseRow(bill, pair, inSide),
+      directionRow(pair),
+      dateRow({
+        label: '业务日期',
+        field: 'businessDate',
+        disabled: () => !$qySysAuth('shopMoveApplyBill.editWorkDate'),
+      }),
+      manualCodeRow,
+      show('生成方式', ({ autoType }) => autoTypes[autoType ?? -1]),
+    ],
+  },
+  {
+    name: '更多',
+    rows: [
+      ...makerRows,
+      lookupRow({
+        label: '单据类型',
+        field: 'businessTypeDTO',
+        title: '单据类型检索',
+        paged: true,
+        clearable: true,
+        find: (keyword, _header, paging) => findBillTypes({ billType: '23_0', keyword, ...paging }),
+      }),
+      ...approvalTurnRows(applies),
+      memoRow,
+    ],
+  },
+]

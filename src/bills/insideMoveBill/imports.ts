@@ -1,0 +1,103 @@
+import { answerOf } from '@/bill-common/answerOf'
+import { searchLines } from '@/bill-common/line-list/linePopups'
+import { isLive, liveLines, sentLines } from '@/bill-common/lines'
+import { bomCell, bomLines, pickBoms, type HeldBom } from '@/bill-common/recipes/boms'
+import {
+  chooseMerchant,
+  dishCell,
+  dishLines,
+  pickDishes,
+  sentDishes,
+  type HeldDish,
+} from '@/bill-common/recipes/dishes'
+import { takeMaterials } from '@/bill-common/recipes/materials'
+import { refuse } from '@/bill-common/refuse'
+import { round } from '@/bill-common/round'
+import { writeExact } from '@/core/pure/exact'
+import { readNumber, unitFactor } from '@/core/pure/numbers'
+import { $qyApi, $qyHttp, userUrl } from '@/server'
+import type { MoveBill, MoveLine } from './record'
+
+// The server makes lines of products and dishes, and the bill keeps what was chosen.
+
+interface Made {
+  details?: MoveLine[]
+  billBom?: HeldBom[]
+  billFood?: HeldDish[]
+}
+
+const sentWith = ({ header, lines }: MoveBill) => ({
+  workDate: header.businessDate,
+  houseId: header.outHouseDTO?.id,
+  inHouseId: header.inHouseDTO?.id,
+  outHouseId: header.outHouseDTO?.id,
+  details: sentLines(liveLines(lines), 'goodsUUid'),
+})
+
+/** Goods of which the bill has only a removed line get a new one beside it. Prices and moneys stay. */
+function takeLines(bill: MoveBill, { details = [] }: Made): void {
+  const removed = bill.lines.filter((line) => !isLive(line))
+  const held = takeMaterials(liveLines(bill.lines), details, {
+    amount: 'busUnitInAmount',
+    houseOf: () => undefined,
+    take(line, total, { busUnitOutAmount, unitDTO, additional }) {
+      const sent = readNumber(busUnitOutAmount) * unitFactor(unitDTO, line.unitDTO)
+      writeExact(line, 'busUnitInAmount', total, round)
+      Object.assign(line, { busUnitOutAmount: round(sent), additional })
+    },
+  })
+  bill.lines = [...held, ...removed]
+}
+
+export async function importBoms(bill: MoveBill): Promise<void> {
+  const { header } = bill
+  const { billBom = [], shopDTO } = header
+  const url = userUrl('/insideMoveBillDetails', shopDTO?.id)
+  const bom = await pickBoms({ shopId: shopDTO?.id, url, fields: { type: 1, unitLimit: true } })
+  const answer = await $qyHttp.requestPost<{ billBom?: Made[] }>({
+    url,
+    query: { m: 'inSideMoveBillBom' },
+    data: { ...sentWith(bill), bom, billBom },
+  })
+  const [made] = answer.billBom ?? []
+  if (!made) return
+  takeLines(bill, made)
+  header.billBom = made.billBom ?? []
+}
+
+export async function importDishes(bill: MoveBill): Promise<void> {
+  const { header } = bill
+  const { billFood = [], shopDTO } = header
+  const { id: merchantId } = await chooseMerchant()
+  const dishes = await pickDishes({
+    shopId: shopDTO?.id,
+    merchantId,
+    classField: 'sType',
+    keepsEmptied: true,
+  })
+  const answer = await answerOf(
+    $qyApi<{ billBom?: Made[] }>('insideMoveBill.insideMoveBillFood')({
+      data: { ...sentWith(bill), food: sentDishes(dishes), billFood },
+    }),
+  )
+  const [made] = answer.billBom ?? []
+  if (!made) return
+  takeLines(bill, made)
+  header.billFood = made.billFood ?? []
+}
+
+export async function viewBoms({ header: { billBom } }: MoveBill): Promise<void> {
+  if (!billBom?.length) refuse('没有已导入的BOM数据！')
+  await searchLines(bomLines(billBom), {
+    title: '已导入BOM',
+    cell: bomCell,
+    disabled: true,
+    matchesCase: true,
+  })
+}
+
+export async function viewDishes({ header: { billFood } }: MoveBill): Promise<void> {
+  if (!billFood?.length) refuse('没有已导入的菜品数据！')
+  const fields = 'code,name'
+  await searchLines(dishLines(billFood), { title: '搜索菜品', fields, cell: dishCell, disabled: true })
+}

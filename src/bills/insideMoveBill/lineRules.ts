@@ -1,0 +1,134 @@
+import { assistAmountRow, assistToRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { j4Picker } from '@/bill-common/j4/j4Picker'
+import { scaleRows } from '@/bill-common/j4/lineRows'
+import { findEntries } from '@/bill-common/findEntries'
+import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import type { LineUnit } from '@/bill-common/lines'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { joinCode, readCode, type CodeRules } from '@/bill-common/scan/codes'
+import { taxText } from '@/bill-common/taxes'
+import { readNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import { userUrl } from '@/server'
+import { $qyToast } from '@/ui/messages'
+import { money, serverMoney, typeAmount, typeAssist } from './lineMoney'
+import { can, isQuick, type MoveBill, type MoveLine } from './record'
+
+const missing = '当前仓库无此品项！'
+
+const editorRows: Row<MoveLine>[] = [
+  show('非税单价', ({ price }) => price),
+  show('税率', ({ tax }) => taxText(tax)),
+  show('税额', ({ taxInMoney }) => taxInMoney),
+  show('含税单价', ({ taxPrice }) => taxPrice),
+  show('含税金额', ({ inMoneyWithTax }) => inMoneyWithTax),
+  show('规格', ({ goodsDTO }) => goodsDTO?.spec),
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  show('批次号', ({ batchCode }) => batchCode),
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  ...scaleRows,
+]
+
+const isLocked = ({ isWeightSign }: MoveLine) =>
+  Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount) || !can('editAmount')
+
+const findUnits = (line: MoveLine, { header }: MoveBill): Promise<LineUnit[]> =>
+  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), {
+    type: 1,
+    unitLimit: true,
+    shopId: header.shopDTO?.id,
+  })
+
+/** A line in the bill and in its search. */
+export const lineCell = (bill: MoveBill): CellDefinition<MoveLine> => ({
+  locks: { amount: isLocked },
+  rows: [
+    { label: '非税金额：￥', text: ({ inMoney }) => inMoney },
+    specRow(),
+    {
+      label: '',
+      field: 'busUnitInAmount',
+      unit: ({ unitDTO }) => unitDTO?.name,
+      locked: isLocked,
+      change: typeAmount,
+      fixedUnit: () => !can('modifyUnit') || isQuick(bill.header),
+      async changeUnit(line) {
+        if (readNumber(line.busUnitInAmount) === 0) return
+        money.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill)))
+      },
+    },
+    assistAmountRow<MoveLine>({ locked: isLocked, change: typeAssist }),
+  ],
+  leave: needAmounts('busUnitInAmount', '数量不能为0!'),
+  edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable() }),
+})
+
+/** Scanned goods join the line that holds them in the same unit and batch. */
+const codeRules: CodeRules<MoveLine> = { amount: 'busUnitInAmount', locks: { amount: isLocked } }
+
+const readLine = (code: string, { header }: MoveBill): Promise<MoveLine> =>
+  readCode(code, {
+    shopId: header.shopDTO?.id,
+    query: { billType: 23, houseId: header.inHouseDTO?.id, outHouseId: header.outHouseDTO?.id },
+    missing,
+  })
+
+/** The goods that one of the bill's warehouses can give to the other, picked by hand or scanned. */
+export function pickMoveLines(bill: MoveBill): Promise<MoveLine[]> {
+  const { shopDTO, inHouseDTO, outHouseDTO } = bill.header
+
+  async function scan(code: string, picked: MoveLine[]): Promise<MoveLine> {
+    const scanned = assistToRow(await readLine(code, bill))
+    const held = await joinCode(picked, scanned, codeRules)
+    if (!held) void $qyToast.success('扫码添加品项成功！')
+    return held ?? scanned
+  }
+
+  return pickGoods(
+    bill.lines,
+    j4Picker<MoveLine>({
+      amount: 'busUnitInAmount',
+      money: serverMoney,
+      locks: codeRules.locks,
+      assistIsAside: true,
+      fixedUnits: !can('modifyUnit'),
+      classesOf: inHouseDTO?.id,
+      url: userUrl('/insideMoveBillDetails', shopDTO?.id),
+      isGet: true,
+      m: 'getGoodsForInshop',
+      body: {
+        inHouseId: inHouseDTO?.id,
+        outHouseId: outHouseDTO?.id,
+        shopId: shopDTO?.id,
+        type: 1,
+        unitLimit: true,
+      },
+      classField: 'goodsSmallTypeId',
+      findUnits: (row) => findUnits(row, bill),
+      // The server finds them when the bill is stored.
+      prepareRow: (row) => ({
+        ...row,
+        ...{ price: 0, taxPrice: 0 },
+        ...{ inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 },
+      }),
+      scan,
+    }),
+  )
+}
+
+export function searchMoveLines(bill: MoveBill): Promise<MoveLine[]> {
+  const { header, lines } = bill
+  const takesCodes = !isQuick(header) && lines.length > 0
+  return searchLines(lines, {
+    cell: lineCell(bill),
+    disabled: !bill.isEditable() || !can('save'),
+    canDelete: true,
+    scan: async (code, { lines: searched }) =>
+      joinCode(searched, await readLine(code, bill), { ...codeRules, missing }),
+    scansOn: true,
+    scanHouse: takesCodes ? header.inHouseDTO : undefined,
+    scanLabel: '入库仓库：',
+  })
+}
