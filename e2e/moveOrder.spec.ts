@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, answer, amountOf, button, lineOf, pick, rowOf, type } from './support/bill'
+import { act, answer, amountOf, button, lineOf, pick, rowOf, scan, type } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -10,7 +10,15 @@ async function succeed(page: Page, name: string, question: string, success: stri
   await expect(page.getByText(success)).toBeVisible()
 }
 
-test('applies for goods of another store, which refuses at first', async ({
+/** Opens the newest bill of a list that has not been open yet. */
+async function openFirst(page: Page, list: string): Promise<void> {
+  await page.goto('/#/main/home')
+  await button(page, list).click()
+  await page.locator('article').first().click()
+  await expect(page.getByText('单据明细')).toBeVisible()
+}
+
+test('applies for goods of another store, which refuses at first and ships them in the end', async ({
   page,
   practice,
   context,
@@ -72,7 +80,26 @@ test('applies for goods of another store, which refuses at first', async ({
   await expect(lineOf(other, '上海青')).toContainText('1筐')
   await succeed(other, '同意', '确定要同意调拨吗?确认后将自动生成调出单!', '同意调拨操作成功')
   await expect(button(other, '拒绝')).toBeHidden()
+
+  // What the other store scans replaces the amount, and the money follows.
+  const fields = lineOf(other, '上海青').locator('input')
+  await openFirst(other, '调拨出库单')
+  await expect(fields.first()).toHaveValue('52.35')
+  await button(other, '搜索品项').click()
+  await button(other, '扫码').click()
+  await scan(other, '6901001000000;2;PC0102;2026-01-07')
+  await other.getByText('覆盖数量').click()
+  await expect(fields.last()).toHaveValue('2')
+  await button(other, '保存').last().click()
+  await succeed(other, '审核', '确定要审核该单据吗?', '审核成功')
+  await expect(lineOf(other, '上海青')).toContainText('104.7')
   await other.context().close()
+
+  // It arrives as it was sent.
+  await openFirst(page, '调拨入库单')
+  await expect(lineOf(page, '上海青')).toContainText('2筐')
+  await expect(lineOf(page, '上海青')).toContainText('104.7')
+  await succeed(page, '审核', '确定要审核该单据吗?', '审核成功')
 })
 
 test('asks before another warehouse clears the lines, also when it is the same one', async ({

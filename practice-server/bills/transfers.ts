@@ -191,9 +191,11 @@ export const routes: Route[] = [
   {
     path: `${resource}/users/:user/:bill`,
     verb: 'GET',
-    answer: ({ world, params }) => ({
-      storeBills: billsOf(world, applications).filter(({ id }) => id === params.bill),
-    }),
+    answer({ world, params }) {
+      const bill = billsOf(world, applications).find(({ id }) => id === params.bill)
+      if (!bill) throw new Refusal('单据不存在或已被删除')
+      return { storeBills: [bill] }
+    },
   },
   {
     path: `${user}/shopmoveapplydetails`,

@@ -112,4 +112,19 @@ describe('the lines of a goods picker', () => {
     type(rowFor(saved('c', 'rice')), '7')
     expect(result().map(([, amount]) => amount)).toEqual([5, 5, 9, 7])
   })
+
+  it('take limits from the server, and goods along that come with others', () => {
+    type Limited = Line & { limit?: number }
+    const given: Limited[] = [{ ...saved('a', 'rice'), limit: 1 }, saved('b', 'bowl')]
+    const { lines, rowFor, file } = createSelection<Limited>(given, {
+      amount: 'amount',
+      mayDelete: () => true,
+      freshFields: ['limit'],
+      changeOthers: ([, bowl], { amount }) => Object.assign(bowl ?? {}, { amount }),
+    })
+    const row = rowFor({ ...line('', 'rice'), limit: 9 })
+    expect(row).toMatchObject({ id: 'id-a', amount: 5, limit: 9 })
+    file({ ...row, amount: '7' })
+    expect(lines.map(({ amount }) => amount)).toEqual([7, 7])
+  })
 })

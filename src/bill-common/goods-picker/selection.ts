@@ -20,6 +20,10 @@ export interface SelectionRules<Line extends BillLine> {
   settle?: (row: Line) => unknown
   /** Gives a line of the bill the form of the rows. */
   takeIn?: (line: Line) => Line
+  /** What a filed row changes in the other picked lines, such as goods that come with it. */
+  changeOthers?: (lines: Line[], row: Line) => unknown
+  /** Fields in which the server's row holds for a line that the bill has too, such as limits. */
+  freshFields?: readonly (keyof Line)[]
   /** A picked line that is set back to 0 stays picked; otherwise it goes. */
   keepsZero?: boolean
 }
@@ -29,8 +33,8 @@ export interface SelectionRules<Line extends BillLine> {
  * for a new one, and carries its key; whatever page or search brings the row, it is filed under that key.
  */
 export function createSelection<Line extends BillLine>(given: readonly Line[], rules: SelectionRules<Line>) {
-  const { amount, mayDelete, locks, byUnit, revives, changeAmount, settle, keepsZero } = rules
-  const { takeIn = (line: Line) => line } = rules
+  const { amount, mayDelete, locks, byUnit, revives, changeAmount, settle, changeOthers, keepsZero } = rules
+  const { takeIn = (line: Line) => line, freshFields = [] } = rules
   const lines = deepCopy([...given]).map(takeIn)
   const setAmount = (row: Line, value: unknown) => Object.assign(row, { [amount]: value })
   const heldLine = ({ uuid, goodsDTO, unitDTO }: Line) => {
@@ -49,6 +53,7 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     const held = heldLine(row)
     if (!held) return setAmount({ ...row, uuid: newLineKey() }, '0')
     const shown = deepCopy(held)
+    for (const field of freshFields) if (field in row) shown[field] = row[field]
     return isLive(held) ? shown : setAmount(shown, '0')
   }
 
@@ -77,6 +82,7 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
       } else {
         lines[index] = deepCopy(row)
       }
+      changeOthers?.(lines, row)
       return refusal
     },
   }

@@ -4,6 +4,7 @@ import { $qyApi, $qyHttp, shopUrl } from '@/server'
 import { defineFamily, type Family, type FamilyDefinition, type SentBill } from '../family'
 import type { BillLine } from '../lines'
 import type { FindListed, ListedBill } from '../makeBill'
+import { refuse } from '../refuse'
 import type { BillPayload } from '../useBillEditor'
 import type { J4Header } from './j4Header'
 
@@ -81,7 +82,8 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
   const readAt = (place: UserPlace, id: string, signal?: AbortSignal, autoErrorMsg = true) =>
     $qyHttp
       .requestGet<Answer>({ url: about(id, place).url, signal, autoErrorMsg })
-      .then((answer) => answer[answerKey]?.[0])
+      // A deleted bill may be answered as none.
+      .then((answer) => answer[answerKey]?.[0] ?? refuse('单据不存在或已被删除', 'fail'))
 
   return {
     order,

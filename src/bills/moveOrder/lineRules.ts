@@ -25,7 +25,10 @@ const money = j4LineMoney<TransferLine>(
     taxMoney: 'taxInMoney',
   },
   // The tax is the rate's share of the money without it.
-  { after: (line) => (line.taxInMoney = round(readNumber(line.inMoney) * readNumber(line.tax))) },
+  {
+    keepsMoneys: true,
+    after: (line) => (line.taxInMoney = round(readNumber(line.inMoney) * readNumber(line.tax))),
+  },
 )
 
 const editorRows: Row<TransferLine>[] = [
