@@ -28,6 +28,8 @@ export interface J4Definition<Header extends J4Header, Line extends BillLine> ex
   user: UserPlace
   /** Those that do it elsewhere: "read", "delete", or an order by its `m`. Bills are read by "path". */
   userOf?: Partial<Record<string, UserPlace>>
+  /** Orders, by their `m`, whose failures the screens show themselves. */
+  untold?: readonly string[]
   /** A bill that can't be read for this user is read for anybody. */
   readsTwice?: boolean
   /** What is sent in the place of the usual content, where the server wants other lists of changed lines. */
@@ -46,6 +48,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
   answerKey = 'storeBills',
   user,
   userOf = {},
+  untold = [],
   readsTwice,
   contentOf = (content) => content,
 }: J4Definition<Header, Line>) {
@@ -53,6 +56,8 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
   const loginer = () => store.loginer.loginerId
   const urlOf = (path = '') => shopUrl(`/${resource}${path}`)
   const userPath = () => `/users/${loginer()}`
+
+  const telling = (m: string) => (untold.includes(m) ? { autoErrorMsg: false } : {})
 
   /** Address and query of a request about one bill. */
   function about(id: string, place: UserPlace = user) {
@@ -72,7 +77,12 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
     (id: string, content?: object) => {
       const { url, query } = about(id, userOf[m])
       const data = withContent ? sent(content) : undefined
-      return $qyHttp.requestPut<Answer & { message?: string }>({ url, data, query: { ...query, m } })
+      return $qyHttp.requestPut<Answer & { message?: string }>({
+        url,
+        data,
+        query: { ...query, m },
+        ...telling(m),
+      })
     }
 
   /** Approvals go the same way in all families. */
@@ -98,7 +108,12 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
         .then((answer) => answer[answerKey] ?? []),
     /** An order about several bills. */
     batch: (m: string, data: unknown) =>
-      $qyHttp.requestPut<{ message?: string }>({ url: urlOf(userPath()), query: { m }, data }),
+      $qyHttp.requestPut<{ message?: string }>({
+        url: urlOf(userPath()),
+        query: { m },
+        data,
+        ...telling(m),
+      }),
     /** Answers under the usual key, whatever the family's own is. */
     create: (data: object) =>
       $qyHttp

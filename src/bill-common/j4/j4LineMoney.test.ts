@@ -13,6 +13,8 @@ interface Line extends MoneyLine {
   moneyWithTax?: number
   taxMoney?: number
   ordered?: number
+  costPrice?: number
+  costMoney?: number
 }
 
 const fields = {
@@ -121,4 +123,23 @@ it('keeps both moneys, and the tax of a gift, where the server alone finds the t
   const gift = line({ giftFlag: true })
   kept.changeAmount(gift)
   expect(gift).toMatchObject({ money: 0, moneyWithTax: 100 })
+})
+
+it('carries the cost along, also on a gift, and restores it with the unit', () => {
+  const { changeAmount, changeUnit, read } = withOptions({ cost: { price: 'costPrice', money: 'costMoney' } })
+  const row = line({ giftFlag: true, costMoney: 100 })
+  read(row)
+  expect(row.costPrice).toBe(33.33)
+  changeUnit(row, { value: 5000 })
+  expect(row).toMatchObject({ amount: 0.3, costPrice: 333.33, costMoney: 100 })
+  changeUnit(row, pack)
+  changeAmount(Object.assign(row, { amount: 6 }))
+  expect(row).toMatchObject({ costPrice: 33.33, costMoney: 199.98 })
+})
+
+it('counts with amounts in the decimals of moneys where the server does so', () => {
+  store.SETSTATE({ sysPointSize: 3 })
+  const row = line({ price: 10 })
+  withOptions({ decimals: 'money', countsInMoneyDecimals: true }).setAmount(row, 1.235)
+  expect(row).toMatchObject({ amount: 1.235, money: 12.4 })
 })

@@ -23,6 +23,7 @@ export interface J4LineMoneyOptions<Line> extends J4CalculatorOptions {
   /** Further amounts and prices that another unit converts: what was ordered, what the goods cost. */
   amounts?: readonly (keyof Line & string)[]
   prices?: readonly (keyof Line & string)[]
+  cost?: { price: keyof Line & string; money: keyof Line & string }
   /** Goods that arrive without money keep their price; otherwise only gifts and lines without an amount do. */
   freeKeepsPrice?: boolean
   /** Runs after each change, with the amount that the moneys belong to. */
@@ -144,6 +145,11 @@ export function j4LineMoney<Line extends MoneyLine>(
       }
       priceOf('price', line[fields.money])
       priceOf('taxPrice', line[fields.moneyWithTax])
+      const { cost } = rules
+      if (cost) {
+        const price = divide(readNumber(line[cost.money]), amount) ?? line[cost.price]
+        set(line, { [cost.price]: round(price), [cost.money]: round(line[cost.money]) })
+      }
       const { money, moneyWithTax, taxMoney } = fields
       set(line, { [fields.amount]: roundAmount(amount) })
       for (const field of [money, moneyWithTax, taxMoney])

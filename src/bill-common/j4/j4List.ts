@@ -195,7 +195,7 @@ export async function presetApprovalHouses(): Promise<Partial<J4Form> | undefine
 }
 
 /** Begin and end of a period. A date that leaves no valid one moves the other. */
-function dateRange(begin: string, end: string): ShowRow<J4Form>[] {
+function dateRange({ begin, end, rules = usualDates }: Period): ShowRow<J4Form>[] {
   const date = (label: string, field: string, other: string, otherFor: (date: string) => string) =>
     dateRow<J4Form>({
       label,
@@ -204,13 +204,24 @@ function dateRange(begin: string, end: string): ShowRow<J4Form>[] {
       after(form) {
         const dates = form as Record<string, unknown> as Record<string, string | undefined>
         const [from, to] = [dates[begin], dates[end]]
-        if (!from || !to || !orderFilterRangeDate(from, to)) dates[other] = otherFor(dates[field] ?? '')
+        if (!from || !to || !rules.holds(from, to)) dates[other] = otherFor(dates[field] ?? '')
       },
     })
-  return [
-    date('起始时间', begin, end, (from) => orderFilterDate(from)),
-    date('结束时间', end, begin, (to) => orderFilterStartDate(to)),
-  ]
+  return [date('起始时间', begin, end, rules.endFor), date('结束时间', end, begin, rules.startFor)]
+}
+
+/** How long a period may be, as texts to the minute. */
+export interface PeriodRules {
+  /** The begin of a period that ends on the date, and today without one. */
+  startFor(end?: string): string
+  endFor(begin: string): string
+  holds(begin: string, end: string): boolean
+}
+
+const usualDates: PeriodRules = {
+  startFor: (end) => orderFilterStartDate(end),
+  endFor: (begin) => orderFilterDate(begin),
+  holds: orderFilterRangeDate,
 }
 
 interface Period {
@@ -221,10 +232,13 @@ interface Period {
   end: string
   /** Without dates until the user chooses some. */
   isBlank?: boolean
+  /** Other rules than those of most lists. */
+  rules?: PeriodRules
 }
 
-export const businessPeriod = (label = '业务日期'): Period => ({
+export const businessPeriod = (label = '业务日期', rules?: PeriodRules): Period => ({
   label,
+  rules,
   begin: 'businessDateStart',
   end: 'businessDateEnd',
 })
@@ -264,8 +278,8 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
 
   const defaultDates = (): Record<string, string> =>
     Object.fromEntries(
-      periods.flatMap(({ begin, end, isBlank }) => [
-        [begin, isBlank ? '' : orderFilterStartDate()],
+      periods.flatMap(({ begin, end, isBlank, rules = usualDates }) => [
+        [begin, isBlank ? '' : rules.startFor()],
         [end, isBlank ? '' : orderFilterEndDate()],
       ]),
     )
@@ -294,9 +308,9 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
 
     filter: {
       rows: [
-        ...periods.flatMap(({ label, begin, end }): Row<J4Form>[] => [
-          { kind: 'show', label },
-          ...dateRange(begin, end),
+        ...periods.flatMap((period): Row<J4Form>[] => [
+          { kind: 'show', label: period.label },
+          ...dateRange(period),
         ]),
         ...rows,
       ],

@@ -51,6 +51,13 @@ export interface J4CalculatorOptions {
   convertsPrices?: boolean
   /** An edited gift loses only its money without tax. */
   emptiesNetOnly?: boolean
+  /** Moneys follow from the amount as it is with their own decimals, not with those of amounts. */
+  countsInMoneyDecimals?: boolean
+  /**
+   * The fields of what the goods cost. The money follows the amount, also of gifts; into another unit the
+   * price follows the money.
+   */
+  cost?: { price: string; money: string }
 }
 
 export interface J4CostLine {
@@ -151,7 +158,7 @@ type MoneyRole = keyof J4MoneyFields
 export function j4LineCalculator(
   fields: J4MoneyFields,
   decimals: () => J4Decimals,
-  { keepsMoneys, convertsPrices, emptiesNetOnly }: J4CalculatorOptions = {},
+  { keepsMoneys, convertsPrices, emptiesNetOnly, countsInMoneyDecimals, cost }: J4CalculatorOptions = {},
 ) {
   const round: Round = (number) => toFixedParseNumber(number, decimals().money)
   const roundAmount: Round = (number) => toFixedParseNumber(number, decimals().amount)
@@ -174,7 +181,9 @@ export function j4LineCalculator(
 
     /** `value` is what was typed. An amount may be another one than the line's, and isn't stored. */
     edit(field: J4EditedField, value: unknown, row: object): void {
-      const edited = field === 'amount' ? roundAmount(value) : round(value)
+      const isCount = field === 'amount'
+      const edited = isCount && !countsInMoneyDecimals ? roundAmount(value) : round(value)
+      if (isCount && cost) Object.assign(row, { [cost.money]: round(readExact(row, cost.price) * edited) })
       if (isGift(row) || (field === 'money' && edited === 0)) {
         write(row, emptiesNetOnly ? { money: 0 } : { money: 0, moneyWithTax: 0, taxMoney: 0 })
         return
@@ -220,9 +229,15 @@ export function j4LineCalculator(
      * that is taken back brings its figures back, unless something was edited meanwhile.
      */
     changeUnit(row: J4Line, unit: J4Line['unitDTO']): void {
-      rememberUnit(row, Object.values(fields), unit, () => {
+      const kept = [...Object.values(fields), ...Object.values(cost ?? {})]
+      rememberUnit(row, kept, unit, () => {
         const factor = unitFactor(row.unitDTO, unit)
         const amount = read(row, 'amount') * factor
+        if (cost) {
+          const sum = readExact(row, cost.money)
+          const price = sum && amount > 0 ? sum / amount : readExact(row, cost.price) / factor
+          writeExact(row, cost.price, price, round)
+        }
         const rate = 1 + read(row, 'rate')
         const gross = convertsPrices || isGift(row) || amount <= 0 ? 0 : read(row, 'moneyWithTax')
         if (amount > 0) writeExact(row, fields.amount, amount, roundAmount)

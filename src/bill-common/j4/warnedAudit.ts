@@ -1,0 +1,93 @@
+import type { ErrorRecord } from '@/core/pure/envelope'
+import { $qyToast, Declined, showAlert, showConfirm } from '@/ui/messages'
+import { reload, runSteps, send, type Request, type Step } from '../actions'
+import type { BatchAction, ListedBill } from '../bill-list/useBillList'
+import type { BillLine } from '../lines'
+import type { J4Family } from './j4Family'
+import type { J4Header } from './j4Header'
+
+// Some audits are sent with `otherCheck` 1: the server may then warn, and audits with 0 when the user wants to
+// go on. That holds for one audit, and the next one asks again. All failures are shown here, so that a family
+// names "editAndCheck" and "batchCheck" as `untold`.
+
+type Tell = (message: string) => unknown
+
+interface Failures {
+  /** The server refuses the audit. */
+  refused: Tell
+  failed: Tell
+  failedAgain: Tell
+}
+
+/** The server's refusal; whatever else has ended the audit goes on its way. */
+function recordOf(failure: unknown): ErrorRecord {
+  if (failure instanceof Error) throw failure
+  return failure as ErrorRecord
+}
+
+async function auditOverWarnings(
+  audit: (consent: { otherCheck: 0 | 1 }) => PromiseLike<unknown>,
+  { refused, failed, failedAgain }: Failures,
+): Promise<void> {
+  try {
+    await audit({ otherCheck: 1 })
+    return
+  } catch (failure) {
+    const { errorCode, message = '' } = recordOf(failure)
+    if (errorCode !== 'otherCheck') {
+      await (errorCode === '1' ? refused : failed)(message)
+      throw new Declined()
+    }
+    await showConfirm({ message: `${message}，继续审核吗？` })
+  }
+  try {
+    await audit({ otherCheck: 0 })
+  } catch (failure) {
+    await failedAgain(recordOf(failure).message ?? '')
+    throw new Declined()
+  }
+}
+
+const alert: Tell = (message) => showAlert({ message })
+
+/** Audits the open bill, in the place of the usual step. */
+export const auditWarned =
+  (request: Request): Step =>
+  (bill, run) =>
+    auditOverWarnings(
+      (consent) => runSteps(bill, [send((id, content) => request(id, { ...content, ...consent }))], run),
+      {
+        async refused(message) {
+          await alert(message)
+          await runSteps(bill, [reload])
+        },
+        failed: (message) => $qyToast.fail(message),
+        failedAgain: alert,
+      },
+    )
+
+/** Audits the ticked bills. */
+export const auditTickedWarned = <Listed extends ListedBill>({
+  requests,
+}: {
+  requests: Pick<J4Family<J4Header, BillLine>['requests'], 'batch'>
+}): BatchAction<Listed> => ({
+  text: '批量审核',
+  right: 'check',
+  async run({ ticked, reload: readAgain }) {
+    const billIds = ticked().map(({ id }) => id)
+    if (!billIds.length) return
+    await showConfirm({ message: '确定要审核所选单据?' })
+    const tellAndRead: Tell = async (message) => {
+      await alert(message)
+      await readAgain()
+    }
+    await auditOverWarnings((consent) => requests.batch('batchCheck', { billIds, ...consent }), {
+      refused: tellAndRead,
+      failed: alert,
+      failedAgain: tellAndRead,
+    })
+    await readAgain()
+    await $qyToast.success('审核成功')
+  },
+})
