@@ -84,6 +84,8 @@ export interface BillListDefinition<Bill extends ListedBill, Form extends object
   paged?: boolean
   /** Audited bills take no part in batch mode; without the function all bills do. */
   isAudited?: (bill: Bill) => boolean
+  /** Audited bills stay in sight in batch mode, and can be ticked one by one. */
+  showsAudited?: boolean
   /** Whoever may use the first one can enter batch mode. */
   batch?: readonly BatchAction<Bill>[]
   /** The list is never out of batch mode. */
@@ -205,7 +207,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     selecting,
     searches,
     bills,
-    shownBills: computed(() => (selecting.value ? open.value : bills.value)),
+    shownBills: computed(() => (selecting.value && !definition.showsAudited ? open.value : bills.value)),
     refreshing: page.refreshing,
     loadFinished: computed(() => !paged || page.loadFinished.value),
     failed: page.listError,

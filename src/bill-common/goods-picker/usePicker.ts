@@ -47,6 +47,8 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   fixedUnits?: boolean
   /** A tap on a picture shows it large. */
   previews?: boolean
+  /** The user may not see the goods' sizes. */
+  hidesSpec?: boolean
   /** The unit can be tapped in any row, not only above the keypad. */
   unitsInRows?: boolean
   /**

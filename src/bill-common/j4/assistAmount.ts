@@ -62,6 +62,13 @@ export const needAmounts =
     await refuseLackingAssist(line)
   }
 
+/** Lines without a further record that are counted in a second unit hold its name beside the amount. */
+export function nameAssistUnit<Line extends AssistLine & BillLine>(line: Line): Line {
+  const { hasAssistUnit, assistUnit } = line.goodsDTO ?? {}
+  const isCounted = store.systemParams.sysOpenAssistUnitAmount && hasAssistUnit
+  return isCounted && line.assistUnitAmount != null ? { ...line, assistUnit } : line
+}
+
 interface RowLine extends AssistLine {
   goodsDTO?: LineGoods | null
   /** The further record, while the line is a row of a goods picker. */

@@ -30,8 +30,8 @@ export interface J4LineMoneyOptions<Line> extends J4CalculatorOptions {
   after?(line: Line, amount: unknown): void
 }
 
-/** More decimals than any server sends, and fewer than binary arithmetic spoils. */
-const ALL_DECIMALS = 10
+/** More decimals than any server sends, and fewer than rounding spoils. */
+const ALL_DECIMALS = 9
 
 /**
  * The prices and moneys of a family's lines. Each follows from the figure that was edited, and from

@@ -123,9 +123,9 @@ export function tickRow(
   }
 }
 
-/** The state of the approval, for families whose approval is switched on by `permission`. */
-export function approvalRows(permission: string): Row<J4Form>[] {
-  const shown = () => $qySysAuth(permission)
+/** The state of the approval, for families whose approval is switched on by a permission, or in another way. */
+export function approvalRows(isOn: string | (() => boolean)): Row<J4Form>[] {
+  const shown = typeof isOn === 'string' ? () => $qySysAuth(isOn) : isOn
   return [
     choiceRow<J4Form>({
       label: '审批处理状态',
@@ -340,7 +340,9 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
   }
 }
 
-interface BatchAudit {
+interface BatchAudit extends Partial<Pick<BatchAction<ListedBill>, 'text' | 'type'>> {
+  /** What the server calls it: "batchCheck" without it. */
+  m?: string
   right?: string
   question?: string
   /** Runs before the question. */
@@ -351,10 +353,13 @@ interface BatchAudit {
   tell?: (message: string) => unknown
 }
 
-/** Audits the ticked bills. */
+/** Audits the ticked bills, or checks them again. */
 export const auditTicked = <Listed extends ListedBill>(
   { requests }: { requests: Pick<J4Family<J4Header, BillLine>['requests'], 'batch'> },
   {
+    text = '批量审核',
+    type,
+    m = 'batchCheck',
     right = 'check',
     question = '确定要审核所选单据?',
     before,
@@ -362,14 +367,15 @@ export const auditTicked = <Listed extends ListedBill>(
     tell = (message) => $qyToast.success(message),
   }: BatchAudit = {},
 ): BatchAction<Listed> => ({
-  text: '批量审核',
+  text,
+  type,
   right,
   async run({ ticked, endSelecting, reload }) {
     const ids = ticked().map(({ id }) => id)
     if (!ids.length) return
     await before?.(ids)
     await showConfirm({ message: question })
-    const { message = '' } = await requests.batch('batchCheck', ids).catch((failure: unknown) => {
+    const { message = '' } = await requests.batch(m, ids).catch((failure: unknown) => {
       if (reloadsRefused) void reload()
       throw failure
     })

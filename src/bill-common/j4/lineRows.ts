@@ -7,10 +7,10 @@ import { lookUp, type LookupPaging } from '../popups/lookUp'
 import { round } from '../round'
 import { show, type Row, type ShowRow } from '../rows/rows'
 
-type MealField = 'mealsType' | 'mealsLine' | 'mealsSecond'
+export type Meals = Partial<Record<'mealsType' | 'mealsLine' | 'mealsSecond', string>>
 
 export interface MealLine {
-  additional?: Partial<Record<MealField, string>> | null
+  additional?: Meals | null
 }
 
 /** A line that may have been weighed at a scale station. */
@@ -63,27 +63,36 @@ const findMeals = (type: number) => (keyword: string | null, paging: LookupPagin
     .then(({ goods }) => goods ?? [])
     .catch(() => [])
 
-function mealRow(label: string, type: number, field: MealField): ShowRow<MealLine> {
-  const set = (line: MealLine, name: string) => (line.additional = { ...line.additional, [field]: name })
-  return {
+function mealRowsIn<Line extends object>(
+  mealsOf: (line: Line) => Meals | null | undefined,
+  take: (line: Line, meals: Meals) => unknown,
+): Row<Line>[] {
+  const mealRow = (label: string, type: number, field: keyof Meals): ShowRow<Line> => ({
     kind: 'show',
     label,
     shown: () => store.systemParams.customVersion === 'ED_FIR',
-    text: ({ additional }) => additional?.[field],
+    text: (line) => mealsOf(line)?.[field],
     async tap(line) {
       const { name } = await lookUp({ title: label, paged: true, find: findMeals(type) })
-      set(line, name)
+      take(line, { [field]: name })
     },
-    clear: (line) => set(line, ''),
-  }
+    clear: (line) => take(line, { [field]: '' }),
+  })
+  return [
+    mealRow('用餐类型', 0, 'mealsType'),
+    mealRow('餐线', 2, 'mealsLine'),
+    mealRow('餐次', 1, 'mealsSecond'),
+  ]
 }
 
 /** What a meal was served for; one edition of the app asks for it. */
-export const mealRows: Row<MealLine>[] = [
-  mealRow('用餐类型', 0, 'mealsType'),
-  mealRow('餐线', 2, 'mealsLine'),
-  mealRow('餐次', 1, 'mealsSecond'),
-]
+export const mealRows = mealRowsIn<MealLine>(
+  ({ additional }) => additional,
+  (line, meals) => (line.additional = { ...line.additional, ...meals }),
+)
+
+/** The same for lines without a further record. */
+export const ownMealRows = mealRowsIn<Meals>((line) => line, Object.assign)
 
 interface ReasonLine {
   additional?: { refuseReasonDTO?: Named } | null

@@ -2,7 +2,6 @@ import { setDateTime } from '@/core/pure/dates'
 import { readNumber } from '@/core/pure/numbers'
 import { userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
-import { findEntries } from '../findEntries'
 import type { PickerDefinition } from '../goods-picker/usePicker'
 import { findItemUnits } from '../line-list/linePopups'
 import type { BillLine, House, LineUnit } from '../lines'
@@ -10,6 +9,7 @@ import type { Lookup } from '../popups/lookUp'
 import { joinCode } from '../scan/codes'
 import { assistToRow } from './assistAmount'
 import { j4Picker } from './j4Picker'
+import { findHouses } from './lookups'
 
 /** A line of goods that leave a warehouse. */
 export interface StockLine extends BillLine {
@@ -38,7 +38,7 @@ interface StockPicker<Line> extends Partial<Pick<PickerDefinition<Line & BillLin
 /** The warehouses of an organisation that goods can be taken from. */
 export const stockHouses = (shopId?: string): Lookup<House> => ({
   title: '仓库检索',
-  find: (keyword) => findEntries('shops', userUrl('/houses', shopId), { keyword, m: 'list4ShopOrderBill' }),
+  find: (keyword) => findHouses(keyword, shopId),
 })
 
 /** Goods from one warehouse, picked by hand or by the handheld's scanner. */

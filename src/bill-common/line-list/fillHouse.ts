@@ -1,25 +1,57 @@
 import { pickGoods } from '../goods-picker/pickGoods'
 import type { PickerDefinition } from '../goods-picker/usePicker'
 import { mergeLines, replaceHouse, sameGoodsUnitBatch, type BillLine, type House } from '../lines'
+import { whileOnTop } from '../popups/popups'
+import { refuse } from '../refuse'
 import { editHouses, type HouseEditorOptions } from './linePopups'
 
-export interface FillHouseOptions<Line extends BillLine> extends HouseEditorOptions<Line> {
+export interface FillHouseOptions<Line extends BillLine> extends Omit<HouseEditorOptions<Line>, 'fill'> {
   picker: (house: House) => PickerDefinition<Line>
   /** Goods that a warehouse has already are picked as further lines; otherwise their lines are edited. */
   allowsSame?: boolean
+  /** Goods are picked over the page of warehouses, which stays open until it is saved. */
+  staysOpen?: boolean
 }
 
-/** Lets the user choose a warehouse and pick goods for it, or remove others, and gives all lines back. */
-export async function fillHouse<Line extends BillLine & { batchCode?: string | null }>(
-  lines: readonly Line[],
-  { picker, allowsSame, ...options }: FillHouseOptions<Line>,
-): Promise<Line[]> {
-  const { house, lines: rest } = await editHouses(lines, options)
-  if (!house) return rest
+type BatchLine = BillLine & { batchCode?: string | null }
 
-  const held = lines.filter((line) => options.houseOf(line)?.id === house.id)
+async function pickFor<Line extends BatchLine>(
+  house: House,
+  lines: readonly Line[],
+  { picker, allowsSame, houseOf }: Pick<FillHouseOptions<Line>, 'picker' | 'allowsSame' | 'houseOf'>,
+): Promise<Line[]> {
+  const held = lines.filter((line) => houseOf(line)?.id === house.id)
   const picked = await pickGoods(allowsSame ? [] : held, picker(house))
   // Beside the lines that are there, only a batch can arrive twice.
   const isAgain = (line: Line, pick: Line) => Boolean(line.batchCode) && sameGoodsUnitBatch(line, pick)
-  return replaceHouse(lines, options.houseOf, house, allowsSame ? mergeLines(held, picked, isAgain) : picked)
+  return replaceHouse(lines, houseOf, house, allowsSame ? mergeLines(held, picked, isAgain) : picked)
+}
+
+/** Lets the user choose a warehouse and pick goods for it, or remove others, and gives all lines back. */
+export async function fillHouse<Line extends BatchLine>(
+  lines: readonly Line[],
+  options: FillHouseOptions<Line>,
+): Promise<Line[]> {
+  const fill = (house: House, of: readonly Line[]) => pickFor(house, of, options)
+  const { house, lines: rest } = await editHouses(lines, {
+    ...options,
+    fill: options.staysOpen ? fill : undefined,
+  })
+  return house ? fill(house, lines) : rest
+}
+
+interface AddByHouse<Line extends BillLine> extends FillHouseOptions<Line> {
+  /** Tells whether the page of warehouses has more to offer, and is worth opening for a single one. */
+  offersMore?: () => PromiseLike<boolean>
+}
+
+/** The same for an organisation with several warehouses; for a single one goods are picked at once. */
+export async function addByHouse<Line extends BatchLine>(
+  lines: readonly Line[],
+  { offersMore, ...options }: AddByHouse<Line>,
+): Promise<Line[]> {
+  const [house, another] = await whileOnTop(options.lookup.find(null, { start: 0, size: 50 }))
+  if (!house) refuse('该机构没有仓库，不能新增!', 'fail')
+  const isPageNeeded = another || (offersMore && (await whileOnTop(offersMore())))
+  return isPageNeeded ? fillHouse(lines, options) : pickFor(house, lines, options)
 }

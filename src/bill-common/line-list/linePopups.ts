@@ -91,6 +91,8 @@ export interface HouseEditorOptions<Line> {
   beforeChoice?(house: House): unknown
   /** Adds lines to the chosen warehouse on the page itself; without it the page closes with the choice. */
   fill?(house: House, lines: Line[]): Promise<Line[]>
+  /** Further buttons; each gives the lines that the page goes on with. */
+  actions?: readonly { text: string; run(lines: Line[]): Promise<Line[]> }[]
 }
 
 export interface HouseEdit<Line> {

@@ -28,13 +28,20 @@ export async function lookUp<Entry extends Choice>(lookup: Lookup<Entry>): Promi
   return entry as Entry
 }
 
-/** Lets the user tick entries of a server's list, some of them ticked before; or only see which are. */
+interface TickOptions {
+  /** The user can only see what is ticked. */
+  disabled?: boolean
+  /** Said when nothing is ticked; without it, there may be nothing. */
+  missing?: string
+}
+
+/** Lets the user tick entries of a server's list, some of them ticked before. */
 export async function tickEntries<Entry extends Choice>(
   lookup: Lookup<Entry>,
   ticked: readonly Entry[] = [],
-  disabled = false,
+  options: TickOptions = {},
 ): Promise<Entry[]> {
-  const props = { ...(await readList(lookup)), ticked: deepCopy([...ticked]), disabled }
+  const props = { ...(await readList(lookup)), ticked: deepCopy([...ticked]), ...options }
   const entries: Choice[] = await openPopup(TickPage, props, { shape })
   return entries as Entry[]
 }

@@ -1,11 +1,7 @@
 import { refuseFor, runSteps } from '@/bill-common/actions'
-import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { stockHouses, stockPicker } from '@/bill-common/j4/stockPicker'
-import { fillHouse } from '@/bill-common/line-list/fillHouse'
-import { replaceHouse, type House } from '@/bill-common/lines'
-import { whileOnTop } from '@/bill-common/popups/popups'
-import { refuse } from '@/bill-common/refuse'
+import { addByHouse } from '@/bill-common/line-list/fillHouse'
 import { readPlainCode } from '@/bill-common/scan/codes'
 import { lineCell } from './lineRules'
 import { houseOf, isOn, type LossBill, type LossHeader, type LossLine } from './record'
@@ -25,30 +21,20 @@ export async function addLines(bill: LossBill): Promise<void> {
   await runSteps(bill, [checkHeader])
   const { shopDTO, businessDate } = bill.header
   const shopId = shopDTO?.id
-  const lookup = stockHouses(shopId)
-  const picker = (house: House) =>
-    stockPicker<LossLine>({
-      shopId,
-      businessDate,
-      house,
-      money: issueLossMoney,
-      readCode: (code) => readPlainCode(code, { shopId, query: { houseId: house.id } }),
-    })
-
-  const [house, another] = await whileOnTop(lookup.find(null, { start: 0, size: 50 }))
-  if (!house) refuse('该机构没有仓库，不能新增!', 'fail')
-  if (another) {
-    bill.lines = await fillHouse(bill.lines, {
-      title: '编辑报损单明细',
-      addText: '添加仓库',
-      houseOf,
-      cell: lineCell(bill),
-      canDelete: true,
-      lookup,
-      picker,
-    })
-    return
-  }
-  const held = bill.lines.filter((line) => houseOf(line)?.id === house.id)
-  bill.lines = replaceHouse(bill.lines, houseOf, house, await pickGoods(held, picker(house)))
+  bill.lines = await addByHouse(bill.lines, {
+    title: '编辑报损单明细',
+    addText: '添加仓库',
+    houseOf,
+    cell: lineCell(bill),
+    canDelete: true,
+    lookup: stockHouses(shopId),
+    picker: (house) =>
+      stockPicker<LossLine>({
+        shopId,
+        businessDate,
+        house,
+        money: issueLossMoney,
+        readCode: (code) => readPlainCode(code, { shopId, query: { houseId: house.id } }),
+      }),
+  })
 }

@@ -1,6 +1,7 @@
 import { clearAfter } from '@/bill-common/actions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
+import { findShops } from '@/bill-common/j4/lookups'
 import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
@@ -16,12 +17,7 @@ export const headerTabs = (bill: LossBill, applies: () => boolean): RowTab<LossH
         field: 'shopDTO',
         title: '请选择出库机构',
         paged: true,
-        find: (keyword, _header, paging) =>
-          findEntries('shops', userUrl('/shops'), {
-            ...paging,
-            keyword,
-            m: 'list4ShopOtherOrderBill4Edit',
-          }),
+        find: (keyword, _header, paging) => findShops(keyword, paging),
         before: clearAfter(bill, '更换出库机构清空明细,是否继续?'),
         // They belong to the warehouses of the former organisation.
         after: (header) => Object.assign(header, { billBom: [], billFood: [] }),

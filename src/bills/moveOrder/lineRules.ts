@@ -1,7 +1,7 @@
 import { readNumber } from '@/core/pure/numbers'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import { findEntries } from '@/bill-common/findEntries'
-import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { assistAmountRow, nameAssistUnit, needAmounts } from '@/bill-common/j4/assistAmount'
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import { j4Picker } from '@/bill-common/j4/j4Picker'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
@@ -9,7 +9,6 @@ import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/l
 import type { LineUnit } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { show, type Row } from '@/bill-common/rows/rows'
-import { store } from '@/core/state/store'
 import { userUrl } from '@/server'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { can, type TransferBill, type TransferLine } from './record'
@@ -80,11 +79,7 @@ export const pickLines = (bill: TransferBill): Promise<TransferLine[]> => {
       url: userUrl('/shopmoveapplydetails', inShopDTO?.id),
       body: { inHouseId: inHouseDTO?.id, outHouseId: outHouseDTO?.id },
       classField: 'goodsSmallTypeId',
-      handBack(line) {
-        const { hasAssistUnit, assistUnit } = line.goodsDTO ?? {}
-        const isCounted = store.systemParams.sysOpenAssistUnitAmount && hasAssistUnit
-        return isCounted && line.assistUnitAmount != null ? { ...line, assistUnit } : line
-      },
+      handBack: nameAssistUnit,
     }),
   )
 }

@@ -1,6 +1,7 @@
 import { store } from '@/core/state/store'
 import { clearAfter, runSteps } from '@/bill-common/actions'
 import { editAttachments } from '@/bill-common/attachments/attachments'
+import { findPurchasers, findShops } from '@/bill-common/j4/lookups'
 import { makerRows, manualCodeRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
 import { $qyToast, runAction, showConfirm, type Declined } from '@/ui/messages'
@@ -14,7 +15,7 @@ import {
   type StockInBill,
   type StockInHeader,
 } from './record'
-import { findBusinessTypes, findPurchasers, findShops, findSuppliers, nextPeriod } from './requests'
+import { findBusinessTypes, findSuppliers, nextPeriod } from './requests'
 import { refreshPrices } from './steps'
 
 const isStoreUser = () => store.loginer.loginerOrganType === '0'

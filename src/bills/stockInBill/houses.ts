@@ -1,8 +1,8 @@
+import { findHouses } from '@/bill-common/j4/lookups'
 import { editHouses } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
 import { lineCell } from './lineCell'
 import { can, houseOf, type StockInBill, type StockInLine } from './record'
-import { findHouses } from './requests'
 
 /** Shows a copy of the lines by warehouse. `fill` adds to the one that the user chooses. */
 export async function editByHouse(

@@ -3,11 +3,11 @@ import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { chooseUnit } from '@/bill-common/line-list/linePopups'
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
+import { findUnits } from '@/bill-common/j4/lookups'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { editStockInLine } from './lineEditor'
 import { changeUnit, money } from './lineMoney'
 import { can, isEditorLocked, isFromHecaitong, type StockInBill, type StockInLine } from './record'
-import { findUnits } from './requests'
 
 const { changeAssistAmount } = $qyJ4Calculation
 

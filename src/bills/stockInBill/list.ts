@@ -16,13 +16,13 @@ import { choiceRow } from '@/bill-common/bill-list/filterRows'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { inEdition } from '@/bill-common/editions'
 import { findEntries } from '@/bill-common/findEntries'
+import { findPurchasers } from '@/bill-common/j4/lookups'
 import type { Choice } from '@/bill-common/popups/choices'
 import type { Row } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
 import { auditTicked, evaluateTicked } from './batch'
 import { stockIn } from './family'
 import { autoTypes, dateLabel, issueStates, type StockInHeader, type StockInLine } from './record'
-import { findPurchasers } from './requests'
 
 /** A card of the list: the header with sums of its lines. */
 export interface ListedStockIn extends StockInHeader {

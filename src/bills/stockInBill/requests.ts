@@ -1,14 +1,9 @@
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
-import type { House, LineUnit } from '@/bill-common/lines'
-import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { $qyHttp, userUrl } from '@/server'
 import { BILL_TYPE, type StockInLine } from './record'
 
 type Find<Entry> = Promise<Entry[]>
-
-export const findShops = (keyword: string | null, paging: LookupPaging): Find<Named> =>
-  findEntries('shops', userUrl('/shops'), { ...paging, m: 'list4ShopOtherOrderBill4Edit', keyword })
 
 export const findBusinessTypes = (keyword: string | null): Find<Named> =>
   findEntries('businessTypes', userUrl('/businessTypes'), { m: 'list4ShopStockInBillEdit', keyword })
@@ -21,24 +16,6 @@ export const findSuppliers = (searchText: string | null, shopId?: string): Find<
       data: { paged: true, size: 50, start: 0, searchText },
     })
     .then(({ suppliers }) => suppliers ?? [])
-
-/** The purchasers; a list that does not come is an empty one. */
-export const findPurchasers = (keyword: string | null, shopId?: string): Find<Named> =>
-  $qyHttp
-    .requestGet<{ employeeDTOData?: Named[] }>({
-      url: userUrl('/employee'),
-      data: { m: 'getStockEmpList', shopId, keyword },
-      autoErrorMsg: false,
-    })
-    .then(({ employeeDTOData }) => employeeDTOData ?? [])
-    .catch(() => [])
-
-export const findUnits = (line: StockInLine, shopId?: string): Find<LineUnit> =>
-  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), { type: 0, unitLimit: true, shopId })
-
-/** The warehouses that goods can be received into. */
-export const findHouses = (keyword: string | null, shopId?: string): Find<House> =>
-  findEntries('shops', userUrl('/houses', shopId), { m: 'list4ShopOrderBill', keyword })
 
 /** When an organisation's next account period begins, if it has one. */
 export const nextPeriod = (shopId?: string): Promise<number | undefined> =>

@@ -1,0 +1,30 @@
+import { $qyHttp, userUrl } from '@/server'
+import type { Named } from '../family'
+import { findEntries } from '../findEntries'
+import type { BillLine, House, LineUnit } from '../lines'
+import type { LookupPaging } from '../popups/lookUp'
+
+// What the bills of the on-premises server look up for their headers and lines.
+
+/** The organisations that a bill can be made for. */
+export const findShops = (keyword: string | null, paging: LookupPaging): Promise<Named[]> =>
+  findEntries('shops', userUrl('/shops'), { ...paging, m: 'list4ShopOtherOrderBill4Edit', keyword })
+
+/** The purchasers; a list that does not come is an empty one. */
+export const findPurchasers = (keyword: string | null, shopId?: string): Promise<Named[]> =>
+  $qyHttp
+    .requestGet<{ employeeDTOData?: Named[] }>({
+      url: userUrl('/employee'),
+      data: { m: 'getStockEmpList', shopId, keyword },
+      autoErrorMsg: false,
+    })
+    .then(({ employeeDTOData }) => employeeDTOData ?? [])
+    .catch(() => [])
+
+/** The units in which an organisation orders the goods of a line. */
+export const findUnits = (line: BillLine, shopId?: string): Promise<LineUnit[]> =>
+  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), { type: 0, unitLimit: true, shopId })
+
+/** The warehouses whose goods an organisation orders, receives and issues. */
+export const findHouses = (keyword: string | null, shopId?: string): Promise<House[]> =>
+  findEntries('shops', userUrl('/houses', shopId), { m: 'list4ShopOrderBill', keyword })

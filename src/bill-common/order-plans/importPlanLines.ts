@@ -1,0 +1,15 @@
+import { openPopup } from '../popups/popups'
+import { joinPlanLines, type OrderPlans, type PlanLine } from './orderPlans'
+import PlanPage from './PlanPage.vue'
+
+/** Lets the user order goods of plans, and gives the bill's lines with them. */
+export async function importPlanLines<Line extends PlanLine>(
+  lines: readonly Line[],
+  plans: OrderPlans<Line>,
+): Promise<Line[]> {
+  const imported: PlanLine[] = await openPopup(PlanPage, {
+    held: [...lines],
+    plans: plans as object as OrderPlans<PlanLine>,
+  })
+  return joinPlanLines(lines, imported as Line[], plans.houseOf)
+}

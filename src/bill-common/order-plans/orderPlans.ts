@@ -1,0 +1,129 @@
+import { setDateTime } from '@/core/pure/dates'
+import { divide, readNumber, toFixedZPX } from '@/core/pure/numbers'
+import { deepCopy } from '@/core/pure/records'
+import { store } from '@/core/state/store'
+import { $qyApi, $qyHttp, userUrl } from '@/server'
+import type { Named } from '../family'
+import type { CellDefinition } from '../line-list/cell'
+import type { TickedLine } from '../line-list/useTicks'
+import { giveKeys, isLive, liveLines, markEdited, type BillLine, type House } from '../lines'
+import { refuse } from '../refuse'
+
+// Plans name the goods that an organisation orders again and again. The server makes lines of them, by
+// warehouse, for the date of a bill.
+
+/** A line that the server has made of a plan, or one of the bill that takes it over. */
+export interface PlanLine extends TickedLine {
+  busUnitAmount?: number | string
+  assistUnit?: string
+  assistUnitAmount?: number | string | null
+  /** The goods have to be ordered: only an amount of 0 takes their tick away. */
+  must?: boolean
+  /** Filled by an import, and not to be filled by another one. */
+  importByPlan?: boolean
+}
+
+/** What one family's bill asks the plans for, and makes of their lines. */
+export interface OrderPlans<Line> {
+  shopId?: string
+  businessDate?: number
+  /** The type of bills that the plans belong to. */
+  billType: number
+  /** The segment of the path under which the server makes lines of plans: "stockApplyDetails". */
+  resource: string
+  /** What the request for them holds besides, such as a supplier. */
+  body?: object
+  houseOf: (line: Line) => House | null | undefined
+  /** Draws the lines; nothing can be edited in it. */
+  cell: CellDefinition<Line>
+  /** Completes a line as it arrives, and may tick it. */
+  prepareLine: (line: Line) => void
+  /** Carries the amount through a line that is taken over. */
+  settle: (line: Line) => void
+}
+
+export const findPlans = (
+  { shopId = '', billType }: Pick<OrderPlans<never>, 'shopId' | 'billType'>,
+  keyWord: string | null = null,
+): Promise<Named[]> =>
+  $qyApi<{ orderGoodsPlans?: Named[] }>(
+    'j4common.getOrderPlans',
+    shopId,
+  )({
+    data: { m: 'getOrderPlans', keyWord, billType },
+  }).then(({ orderGoodsPlans }) => orderGoodsPlans ?? [])
+
+/** The lines of some plans, without the goods that the bill has already. */
+export const findPlanLines = <Line extends BillLine>(
+  { shopId, businessDate, resource, body, houseOf }: OrderPlans<Line>,
+  plans: readonly Named[],
+  held: readonly Line[],
+): Promise<Line[]> =>
+  $qyHttp
+    .requestPost<{ shopOrderBillDetails?: Line[] }>({
+      url: userUrl(`/${resource}`, shopId),
+      query: { m: 'getOftenOrderGoods' },
+      data: {
+        shopId,
+        workDate: setDateTime(businessDate, '时分'),
+        delIds: liveLines(held)
+          .map((line) => `${houseOf(line)?.id}${line.goodsDTO?.id}`)
+          .join(','),
+        oftenOrderIds: plans.map(({ id }) => id).join(','),
+        ...body,
+      },
+    })
+    .then(({ shopOrderBillDetails }) => giveKeys(shopOrderBillDetails ?? []))
+
+/** Whether the organisation's plans have anything for the bill. */
+export const offersPlanLines = <Line extends BillLine>(
+  plans: OrderPlans<Line>,
+  held: readonly Line[],
+): Promise<boolean> =>
+  findPlans(plans)
+    .then((found) => (found.length ? findPlanLines(plans, found, held) : []))
+    .then(({ length }) => length > 0)
+
+/** The amount in the second unit follows from that in the first one, or has to be typed. */
+export function fillAssistAmount(line: PlanLine): void {
+  const { sysOpenAssistUnitAmount, sysAssistAmountRule, sysAssistAmountMustFill } = store.systemParams
+  const { hasAssistUnit, assistUnit, assistUnitRatio } = line.goodsDTO ?? {}
+  if (!sysOpenAssistUnitAmount || !hasAssistUnit) return
+  const baseUnits = readNumber(line.busUnitAmount) * readNumber(line.unitDTO?.value)
+  line.assistUnit = assistUnit
+  line.assistUnitAmount =
+    sysAssistAmountRule === 0
+      ? toFixedZPX(divide(baseUnits, readNumber(assistUnitRatio)), store.sysPointSize)
+      : Number(Boolean(sysAssistAmountMustFill))
+}
+
+/** The ticked lines; without any there is nothing to import. */
+export function needTicked(lines: readonly PlanLine[]): PlanLine[] {
+  const ticked = lines.filter(({ checked }) => checked)
+  return ticked.length ? ticked : refuse('请选择常订品项，并填写订货数量', 'fail')
+}
+
+/**
+ * Puts imported lines into a copy of the bill's. One of goods that their warehouse has already fills that
+ * line, unless an import has done so before. What is new to the bill can still be filled by the next one.
+ */
+export function joinPlanLines<Line extends PlanLine>(
+  lines: readonly Line[],
+  imported: readonly Line[],
+  houseOf: OrderPlans<Line>['houseOf'],
+): Line[] {
+  const held = deepCopy([...lines])
+  const added = imported.filter((line) => {
+    const ofHouse = held.filter((other) => houseOf(other)?.id === houseOf(line)?.id)
+    if (ofHouse.length) line.importByPlan = true
+    const filled = ofHouse.find(
+      (other) => isLive(other) && !other.importByPlan && other.goodsDTO?.id === line.goodsDTO?.id,
+    )
+    if (!filled) return true
+    const { id, uuid, changeType } = filled
+    Object.assign(filled, line, { id, uuid, changeType })
+    markEdited(filled)
+    return false
+  })
+  return [...held, ...added]
+}
