@@ -43,7 +43,10 @@ export interface BillResource {
   preset: Fields
   /** What the family calls `billState` and `billReState`, where it has other names for them. */
   stateNames: Partial<Record<string, string>>
-  /** The bill type whose switch `sysEnableApproval` sends bills through an approval, such as "breakBill". */
+  /**
+   * What sends bills through an approval: the bill type whose switch `sysEnableApproval` is asked for, such as
+   * "breakBill", or a system parameter.
+   */
   approval?: string
   /** A bill that is posted with the id of a stored one is saved in its place. */
   postSaves: boolean

@@ -5,7 +5,7 @@ import { isFields, Refusal, type Call, type Fields } from './route'
 import { newId, type World } from './world'
 
 /** Marks that the client puts on the lines it holds; they are not the server's to keep. */
-const clientMarks = ['changeType', 'goodsUUid', 'uuid', 'checked', 'isActive', 'showFlag']
+const clientMarks = ['changeType', 'goodsUUid', 'uuid', 'checked', 'isActive', 'showFlag', 'importByPlan']
 
 /** What only the operations change; a header that is sent back can't. */
 const serverFields = [
@@ -41,9 +41,11 @@ export function billsOf(world: World, resource: BillResource): Bill[] {
   return bills
 }
 
-/** Bills of one type need an approval where the server's switch for it is on. */
+/** Bills of one type need an approval where the server's switch or parameter for it is on. */
 function startOfApproval(world: World, { approval }: BillResource, { businessTypeDTO }: Fields): Fields {
-  const isOn = approval !== undefined && world.rights[`${approval}.sysEnableApproval`]
+  const isOn =
+    approval !== undefined &&
+    (world.rights[`${approval}.sysEnableApproval`] || world.systemParams[approval] === 1)
   const needsIt = isFields(businessTypeDTO) && businessTypeDTO.id === approvalBusinessTypeId
   return isOn && needsIt ? { progress: '0' } : {}
 }

@@ -1,4 +1,5 @@
 import type { Bill } from './bill'
+import type { Named } from './data/records'
 import { systemParams } from './data/terms'
 import type { Server, Fields, Verb } from './route'
 
@@ -50,6 +51,8 @@ export interface World {
   rights: Record<string, boolean>
   shortcuts: Record<string, string[]>
   bills: Record<string, Bill[]>
+  /** Often-ordered plans that bills were saved as, by organisation. */
+  plans: Record<string, Named[]>
   /** Addresses of the pictures of a bill or a line, by its id. */
   pictures: Record<string, string[]>
   faults: Fault[]
@@ -66,6 +69,7 @@ export function createWorld(): World {
     rights: {},
     shortcuts: {},
     bills: {},
+    plans: {},
     pictures: {},
     faults: [],
     requests: [],

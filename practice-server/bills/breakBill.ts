@@ -3,7 +3,7 @@ import { addBill } from '../billStore'
 import { stores, warehouses } from '../data/organisations'
 import { approvalBusinessTypeId, businessTypes } from '../data/terms'
 import { explode } from '../materials'
-import { issued, pickLines, pricedLine, sumOf } from '../pickLines'
+import { issued, pricedLine, sumOf } from '../pickLines'
 import { isFields, type Call, type Route } from '../route'
 
 const [store] = stores
@@ -66,10 +66,5 @@ export const routes: Route[] = [
     m: 'breakBillFood',
     answer: (call) =>
       explode(call, { chosen: 'food', held: 'billFood', amount: 'foodAmount', house: houseOf(call) }),
-  },
-  // For whatever leaves a warehouse.
-  {
-    path: '/accounts/:shop/users/:user/stockApplyDetails',
-    answer: (call) => ({ stockApplyBillDetails: pickLines(call) }),
   },
 ]

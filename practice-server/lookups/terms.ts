@@ -9,6 +9,7 @@ import {
   sources,
 } from '../data/terms'
 import { list } from '../lookup'
+import { plansOf } from '../orderPlans'
 import { Refusal, type Call, type Route } from '../route'
 
 const user = '/accounts/:account/users/:user'
@@ -25,7 +26,7 @@ export const routes: Route[] = [
   list(`${user}/refuseReason/getList`, 'houseType', refuseReasons),
   list(`${user}/distributionClass`, 'distributionClass', distributionClasses),
   list(`${user}/orderGoodPlans`, 'orderGoodsPlans', orderPlans),
-  list(`${user}/oftenOrderGoodPlans`, 'orderGoodsPlans', orderPlans),
+  list(`${user}/oftenOrderGoodPlans`, 'orderGoodsPlans', plansOf),
   list('/accounts/:account/stockApplies/type/:type', 'goods', ({ params }) =>
     (mealLists[params.type ?? ''] ?? []).map((name) => named(name, name)),
   ),

@@ -1,0 +1,114 @@
+import type { Page } from '@playwright/test'
+import { act, amountOf, answer, button, lineOf, pick, rowOf, type } from './support/bill'
+import { expect, test, type Practice } from './support/practice'
+import { signIn } from './support/signIn'
+
+const row = (page: Page, goods: string) => page.locator('.picker-row', { hasText: goods })
+const planLine = (page: Page, goods: string) => page.locator('.plan-line', { hasText: goods })
+
+async function succeed(page: Page, name: string, question: string, success: string): Promise<void> {
+  await act(page, name, question)
+  await expect(page.getByText(success)).toBeVisible()
+}
+
+/** The lines that the last request of this kind has sent. */
+async function sentLines(practice: Practice, m: string, list = 'detailAdd') {
+  const sent = await practice.requests({ path: '/stockApplies', m })
+  return (sent.at(-1)?.body as Record<string, object[]>)[list]
+}
+
+test('asks for goods by hand and from a plan, and goes through approval, reductions and copy', async ({
+  page,
+  practice,
+}) => {
+  test.slow()
+  await practice.settings({ systemParams: { stockApplyApproval: 1 } })
+  await signIn(page, practice)
+  await button(page, '采购申请单').click()
+  await button(page, '添加单据').click()
+  await expect(rowOf(page, '申请机构')).toContainText('梧桐路店')
+  await rowOf(page, '单据类型').click()
+  await pick(page, '大宗采购')
+
+  // Goods are picked over the page of warehouses, which stays open.
+  await button(page, '生成单据').click()
+  await answer(page, '确定生成单据吗?')
+  await button(page, '添加仓库').click()
+  await pick(page, '厨房库')
+  await row(page, '胡萝卜').click()
+  await button(page, '3').click()
+  await button(page, '确定').click()
+
+  await button(page, '导入常订品项').click()
+  await rowOf(page, '常订品项方案').click()
+  await button(page, '确定').last().click()
+  await expect(page.getByText('请先选择常订品项方案!')).toBeVisible()
+  await page.getByText('每日蔬菜', { exact: true }).click()
+  await button(page, '确定').last().click()
+  // What the bill has already is left out; what must be ordered is ticked, and its box can't untick it.
+  await expect(planLine(page, '胡萝卜')).toBeHidden()
+  await planLine(page, '土豆').getByRole('checkbox').click()
+  await expect(planLine(page, '土豆').getByRole('checkbox')).toBeChecked()
+  await button(page, '下一个').click()
+  for (const key of ['1', '.', '5']) await button(page, key).click()
+  await expect(planLine(page, '西红柿').getByRole('checkbox')).toBeChecked()
+  await button(page, '导入').click()
+  await button(page, '保存').click()
+
+  await expect(page.getByText('非税金额：28.8')).toBeVisible()
+  await button(page, '生成单据').click()
+  await answer(page, '确定生成单据吗?')
+  await expect(page).toHaveURL(/stockApplyOrderDetails/)
+  const [created] = (await practice.requests({ verb: 'POST', path: '/stockApplies' })).slice(-1)
+  expect(created?.body).toMatchObject({
+    details: [],
+    detailAdd: [
+      { busUnitAmount: 3, consultTax: 0.065, consultMoney: 8.4, consultMoneyWithTax: 9.15 },
+      { busUnitAmount: 5, consultMoney: 12, consultMoneyWithTax: 13.1, consultTaxMoney: 1.1, showPrice: 2.4 },
+      { busUnitAmount: 1.5, consultMoney: 8.4, consultMoneyWithTax: 9.15 },
+    ],
+  })
+  expect((created?.body as { detailAdd: object[] }).detailAdd.some((line) => 'checked' in line)).toBe(false)
+
+  // A refused bill is changed in its lines, and sent once more.
+  await expect(page.getByText('未提交')).toBeVisible()
+  await succeed(page, '提交审批', '确定要提交单据?', '提交审批成功')
+  await expect(amountOf(page, '土豆')).toHaveCount(0)
+  await act(page, '审批拒绝', '确定要审批拒绝单据?')
+  await page.getByPlaceholder('请输入拒绝理由').fill('太多')
+  await button(page, '确定').last().click()
+  await expect(page.getByText('审批拒绝成功')).toBeVisible()
+  await type(amountOf(page, '土豆'), '4')
+  await succeed(page, '提交审批', '确定要提交单据?', '提交审批成功')
+  expect(await sentLines(practice, 'modify', 'detailMdf')).toMatchObject([
+    { busUnitAmount: 4, consultMoney: 9.6, consultMoneyWithTax: 10.48 },
+  ])
+  await succeed(page, '审批通过', '确定要审批通过单据?', '审批通过成功')
+  await succeed(page, '审核', '确定要审核该单据吗?', '审核成功')
+
+  await button(page, '减单').click()
+  await type(amountOf(page, '土豆'), '4.5')
+  await expect(page.getByText('减单数量只能输入小于"原申购数量-已减单数量"的正值')).toBeVisible()
+  for (const [taken, left] of [
+    ['3.9', '0.1'],
+    ['0.1', '0'],
+  ] as const) {
+    await type(amountOf(page, '土豆'), taken)
+    await expect(lineOf(page, '土豆').last()).toContainText(`最终申购数量：${left}`)
+    await page.waitForTimeout(350)
+    await button(page, '减单').last().click()
+    await expect(lineOf(page, '土豆').last()).toContainText(`申购数量：${left}`)
+    await expect(amountOf(page, '土豆')).toHaveValue('0')
+  }
+  await button(page, '减单记录').click()
+  await expect(page.getByText('减单人：王芳')).toHaveCount(2)
+  await page.goBack()
+  await page.goBack()
+  await expect(page.getByText('非税金额：16.8')).toBeVisible()
+
+  await succeed(page, '复审', '确定要复审该单据吗?', '复审成功')
+  await succeed(page, '取消复审', '确定要取消复审该单据吗?', '取消复审成功')
+  await succeed(page, '复制', '确定要复制该单据吗?', '复制成功')
+  await page.goBack()
+  await expect(page.locator('article')).toHaveCount(4)
+})

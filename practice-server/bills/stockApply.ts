@@ -1,0 +1,127 @@
+import type { Bill, BillCall } from '../bill'
+import { defineBill } from '../billResource'
+import { copyBill } from '../billStore'
+import { stores, warehouses } from '../data/organisations'
+import { addPlan, linesOfPlans } from '../orderPlans'
+import { billLine, daysAgo, pickLines, round, sumOf } from '../pickLines'
+import { isFields, Refusal, type Fields, type Route } from '../route'
+
+const [store] = stores
+const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
+
+/** What the goods usually cost: nobody knows it of onions, and carrots have a rate of their own. */
+function consulted(line: Fields): Fields {
+  const { code } = line.goodsDTO as Fields
+  if (code === '1103') return { ...line, consultPrice: null, consultTaxPrice: null, consultTax: null }
+  const { price, taxPrice, tax } = line
+  return {
+    ...line,
+    consultPrice: price,
+    consultTaxPrice: taxPrice,
+    consultTax: code === '1102' ? 0.065 : tax,
+  }
+}
+
+/** A requested amount with its reference moneys. */
+function requested(code: string, busUnitAmount: number, houseDTO?: object): Fields {
+  const line = consulted(billLine(code))
+  const moneyOf = (price: unknown) => (price === null ? null : round(Number(price) * busUnitAmount))
+  const [consultMoney, consultMoneyWithTax] = [moneyOf(line.consultPrice), moneyOf(line.consultTaxPrice)]
+  const consultTaxMoney = consultMoney === null ? null : round(Number(consultMoneyWithTax) - consultMoney)
+  return { ...line, houseDTO, busUnitAmount, consultMoney, consultMoneyWithTax, consultTaxMoney }
+}
+
+/** Takes amounts off an audited bill. Its reference moneys follow. */
+function reduce({ bill, body, account }: BillCall) {
+  const sent = isFields(body) && Array.isArray(body.details) ? body.details.filter(isFields) : []
+  const reductions = (bill.reduce ?? []) as Fields[]
+  for (const { id, reduceAmount } of sent) {
+    const line = bill.details.find((held) => held.id === id)
+    const before = Number(line?.busUnitAmount)
+    const taken = Number(reduceAmount)
+    if (!line || bill.billState !== 1 || taken > before) throw new Refusal('减单数量不能大于申购数量')
+    const busUnitAmount = round(before - taken)
+    const moneys = ['consultMoney', 'consultTaxMoney', 'consultMoneyWithTax'].map((field) => [
+      field,
+      line[field] === null ? null : round((Number(line[field]) * busUnitAmount) / before),
+    ])
+    Object.assign(line, { busUnitAmount, ...Object.fromEntries(moneys) })
+    reductions.push({
+      id: `${line.id}-${reductions.length}`,
+      goodsDTO: line.goodsDTO,
+      reduceAmount: taken,
+      reduceEmp: account.name,
+      reduceDate: Date.now(),
+    })
+  }
+  bill.reduce = reductions
+  return { message: '减单成功' }
+}
+
+/** What was asked for at first holds from the audit on. */
+function complete({ details }: Bill) {
+  for (const line of details) {
+    Object.assign(line, { assignFlag: '0', originalAmount: line.busUnitAmount, reduceAmount: 0 })
+  }
+}
+
+const requisitions = defineBill({
+  server: 'j4',
+  resource: 'stockApplies',
+  answerKey: 'stockApplyBills',
+  numberPrefix: 'CGSQ',
+  approval: 'stockApplyApproval',
+  preset: { assignState: 0, businessTypeDTO: {}, stockEmpDTO: {} },
+  todo: { group: '订货管理', code: 'stockApply', name: '采购申请单' },
+  complete,
+  summary: (bill) => ({
+    money: sumOf(bill, 'consultMoney'),
+    taxMoney: sumOf(bill, 'consultMoneyWithTax'),
+    sumAmount: sumOf(bill, 'busUnitAmount'),
+    reCheckState: bill.billReState,
+    houseName: (bill.details[0]?.houseDTO as Fields | undefined)?.name,
+  }),
+  operations: {
+    reduceBill: reduce,
+    createPlanByOrder({ bill, body, world }) {
+      addPlan(world, String((bill.shopDTO as Fields).id), String((body as Fields).houseName))
+      return { message: '保存成功' }
+    },
+    copy: (call) => ({ stockApplyBills: [copyBill(call, call.resource, call.bill)] }),
+    batchReCheck: { from: { billState: 1, billReState: 0 }, set: { billReState: 1 }, message: '复审成功' },
+    unBatchRecheck: { from: { billReState: 1 }, set: { billReState: 0 }, message: '取消复审成功' },
+  },
+  seed: () => [
+    {
+      shopDTO: store,
+      billEmp: '王芳',
+      businessDate: daysAgo(1),
+      arriveDate: Date.now(),
+      billState: 1,
+      details: [requested('1101', 10, kitchen), requested('2101', 6, freezer)],
+    },
+    {
+      shopDTO: store,
+      billEmp: '王芳',
+      arriveDate: Date.now(),
+      details: [
+        requested('1104', 2, kitchen),
+        requested('1103', 3, kitchen),
+        requested('2001', 1.5, freezer),
+      ],
+    },
+  ],
+})
+
+export const bills = [requisitions]
+
+const lines = '/accounts/:account/users/:user/stockApplyDetails'
+
+export const routes: Route[] = [
+  { path: lines, answer: (call) => ({ stockApplyBillDetails: pickLines(call).map(consulted) }) },
+  {
+    path: lines,
+    m: 'getOftenOrderGoods',
+    answer: (call) => ({ shopOrderBillDetails: linesOfPlans(call).map(consulted) }),
+  },
+]

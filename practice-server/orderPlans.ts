@@ -1,0 +1,43 @@
+import { stores, warehouses } from './data/organisations'
+import { named, type Named } from './data/records'
+import { orderPlans } from './data/terms'
+import { billLine } from './pickLines'
+import type { Call, Fields } from './route'
+import { newId, type World } from './world'
+
+/** The goods of each plan, with the warehouse that they belong to. */
+const goodsOfPlan: Record<string, [code: string, house: string][]> = {
+  o1: [
+    ['1101', '厨房库'],
+    ['1102', '厨房库'],
+    ['1104', '厨房库'],
+  ],
+  o2: [
+    ['4001', '干货库'],
+    ['4101', '干货库'],
+  ],
+}
+
+/** The first store has plans of its own; all have those that bills were saved as. */
+export const plansOf = ({ world, params }: Call): Named[] => [
+  ...(params.account === stores[0]?.id ? orderPlans : []),
+  ...(world.plans[params.account ?? ''] ?? []),
+]
+
+export function addPlan(world: World, shopId: string, name: string): void {
+  world.plans[shopId] = [...(world.plans[shopId] ?? []), named(newId(world, 'plan'), name)]
+}
+
+/** The lines of the chosen plans, without what the bill has already. Potatoes are always ordered. */
+export function linesOfPlans({ fields, params }: Call): Fields[] {
+  const held = String(fields.delIds ?? '').split(',')
+  return String(fields.oftenOrderIds ?? '')
+    .split(',')
+    .flatMap((id) => goodsOfPlan[id] ?? [])
+    .flatMap(([code, name]) => {
+      const houseDTO = warehouses.find((house) => house.shopId === params.account && house.name === name)
+      const line = billLine(code, { houseDTO, busUnitAmount: 0 })
+      if (held.includes(`${houseDTO?.id}${(line.goodsDTO as Fields).id}`)) return []
+      return [code === '1101' ? { ...line, must: true, busUnitAmount: 5 } : line]
+    })
+}

@@ -1,0 +1,55 @@
+import { ask, copy, needLines, reload, say, type ActionRow } from '@/bill-common/actions'
+import { j4Actions } from '@/bill-common/j4/j4Actions'
+import { isAtStage } from '@/bill-common/j4/j4Header'
+import { savePlan } from '@/bill-common/order-plans/savePlan'
+import { openPopup } from '@/bill-common/popups/popups'
+import { addLines } from './addLines'
+import { requisition } from './family'
+import { BILL_TYPE, type ApplyBill } from './record'
+import ReducePage from './ReducePage.vue'
+
+/** Should it not be known what a reduction has made of the bill, it is read again. */
+const reduce = (bill: ApplyBill) => openPopup(ReducePage, { bill }).finally(() => bill.catchUp())
+
+export function requisitionActions(applies: () => boolean): ActionRow<ApplyBill>[] {
+  const checkLines = needLines(addLines)
+  const usual = j4Actions(requisition, { applies, checkLines })
+  return [
+    { ...usual.save, type: 'info' },
+    usual.remove,
+    {
+      text: '减单',
+      type: 'primary',
+      right: 'reduce',
+      shown: ({ billState }) => billState === 1,
+      steps: [reload, reduce],
+    },
+    { ...usual.audit, type: 'primary' },
+    usual.unaudit,
+    { ...usual.recheck, type: 'primary' },
+    usual.unRecheck,
+    {
+      text: '复制',
+      type: 'primary',
+      right: 'copy',
+      steps: [
+        ask('确定要复制该单据吗?'),
+        checkLines,
+        copy(requisition.requests.copy, { stays: true }),
+        reload,
+        say('复制成功'),
+      ],
+    },
+    {
+      text: '存为常订品项方案',
+      type: 'primary',
+      right: 'oftenGoodsPlan',
+      shown: (header) => header.billState === 0 && isAtStage(header, '-3', '-1', '0'),
+      steps: [checkLines, savePlan(requisition, BILL_TYPE)],
+    },
+    usual.submit,
+    usual.withdraw,
+    usual.agree,
+    usual.refuse,
+  ]
+}

@@ -1,0 +1,94 @@
+import { refuseFor, runSteps } from '@/bill-common/actions'
+import { nameAssistUnit } from '@/bill-common/j4/assistAmount'
+import { j4Picker } from '@/bill-common/j4/j4Picker'
+import { findHouses, findUnits } from '@/bill-common/j4/lookups'
+import { addByHouse } from '@/bill-common/line-list/fillHouse'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import type { House } from '@/bill-common/lines'
+import { importPlanLines } from '@/bill-common/order-plans/importPlanLines'
+import { offersPlanLines, type OrderPlans } from '@/bill-common/order-plans/orderPlans'
+import { round } from '@/bill-common/round'
+import { setDateTime } from '@/core/pure/dates'
+import { userUrl } from '@/server'
+import * as figures from './figures'
+import { lineCell, seesSpec } from './lineRules'
+import {
+  BILL_TYPE,
+  can,
+  houseOf,
+  shopLabel,
+  type ApplyBill,
+  type ApplyHeader,
+  type ApplyLine,
+} from './record'
+
+const resource = 'stockApplyDetails'
+
+function goodsOf({ shopDTO, businessDate }: ApplyHeader, house: House): PickerDefinition<ApplyLine> {
+  const shopId = shopDTO?.id
+  return j4Picker<ApplyLine>({
+    amount: 'busUnitAmount',
+    money: figures,
+    classesOf: shopId,
+    url: userUrl(`/${resource}`, shopId),
+    rowsKey: 'stockApplyBillDetails',
+    body: {
+      inId: house.id,
+      orgId: shopId,
+      type: 0,
+      unitLimit: true,
+      shopId,
+      workDate: setDateTime(businessDate),
+    },
+    classField: 'goodsSmallTypeId',
+    findUnits: (row) => findUnits(row, shopId),
+    hidesSpec: !seesSpec(),
+    tellsDeleted: true,
+    handBack: (line) =>
+      figures.showFigures(nameAssistUnit({ ...line, houseDTO: line.houseDTO ?? { ...house } })),
+  })
+}
+
+const plansOf = (bill: ApplyBill): OrderPlans<ApplyLine> => ({
+  shopId: bill.header.shopDTO?.id,
+  businessDate: bill.header.businessDate,
+  billType: BILL_TYPE,
+  resource,
+  houseOf,
+  cell: lineCell(bill),
+  prepareLine(line) {
+    Object.assign(line, {
+      checked: Boolean(line.must),
+      consultPrice: round(line.consultPrice),
+      consultTaxPrice: round(line.consultTaxPrice),
+      consultMoney: 0,
+      consultMoneyWithTax: 0,
+    })
+    figures.showFigures(line)
+  },
+  settle: figures.followAmount,
+})
+
+/** Lets the user add goods by hand or from often-ordered plans. */
+export async function addLines(bill: ApplyBill): Promise<void> {
+  const missing = refuseFor<ApplyHeader>([
+    { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!', toast: 'fail' },
+    { applies: ({ shopDTO }) => !shopDTO?.id, message: `请先选择${shopLabel()}!`, toast: 'fail' },
+  ])
+  await runSteps(bill, [missing])
+  const plans = plansOf(bill)
+  const mayImport = can('importCommonGoods')
+
+  bill.lines = await addByHouse(bill.lines, {
+    title: '编辑申请单明细',
+    addText: '添加仓库',
+    houseOf,
+    cell: lineCell(bill),
+    canDelete: true,
+    lookup: { title: '仓库检索', find: (keyword) => findHouses(keyword, bill.header.shopDTO?.id) },
+    picker: (house) => goodsOf(bill.header, house),
+    staysOpen: true,
+    offersMore: mayImport ? () => offersPlanLines(plans, bill.lines) : undefined,
+    actions: mayImport ? [{ text: '导入常订品项', run: (lines) => importPlanLines(lines, plans) }] : [],
+  })
+}

@@ -1,0 +1,27 @@
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { liveLines } from '@/bill-common/lines'
+import { round } from '@/bill-common/round'
+import { readNumber } from '@/core/pure/numbers'
+import { addLines } from './addLines'
+import { requisition } from './family'
+import { headerTabs } from './headerRows'
+import { lineCell, searchApplyLines } from './lineRules'
+import type { ApplyBill, ApplyHeader, ApplyLine } from './record'
+
+/** `applies`: the bill goes through an approval. */
+export const contentOf = (
+  bill: ApplyBill,
+  applies: () => boolean = () => false,
+): ContentDefinition<ApplyHeader, ApplyLine> => ({
+  tabs: headerTabs(bill, applies),
+  states: (header) => stateLabels(header, applies() && requisition.approval?.isOn()),
+  cell: lineCell(bill),
+  summary: () =>
+    `非税金额：${round(liveLines(bill.lines).reduce((sum, { consultMoney }) => sum + readNumber(consultMoney), 0))}`,
+  icons: () => [
+    { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
+    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchApplyLines(bill)) },
+  ],
+  canDelete: () => true,
+})

@@ -1,0 +1,101 @@
+import { readNumber } from '@/core/pure/numbers'
+import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
+import type { LineUnit } from '@/bill-common/lines'
+import { round } from '@/bill-common/round'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import type { ApplyLine } from './record'
+
+// Nobody pays by these prices: a line may lack them, and another unit leaves them as they are.
+
+const fields = {
+  amount: 'busUnitAmount',
+  price: 'consultPrice',
+  taxPrice: 'consultTaxPrice',
+  rate: 'consultTax',
+  money: 'consultMoney',
+  moneyWithTax: 'consultMoneyWithTax',
+  taxMoney: 'consultTaxMoney',
+} as const
+
+export const moneyFields = [fields.money, fields.taxMoney, fields.moneyWithTax] as const
+
+/** The figures as they are shown. They follow every change. */
+export function showFigures(line: ApplyLine): ApplyLine {
+  return Object.assign(line, {
+    showPrice: round(line.consultPrice),
+    showTaxPrice: round(line.consultTaxPrice),
+    showInMoney: round(line.consultMoney),
+    showTaxInMoney: round(line.consultTaxMoney),
+    showInMoneyWithTax: round(line.consultMoneyWithTax),
+  })
+}
+
+/** What follows from a typed price or money is rounded when the bill is saved. */
+const typed = j4LineMoney<ApplyLine>(fields, {
+  decimals: 'all',
+  after(line) {
+    line.consultTaxMoney = round(round(line.consultMoneyWithTax) - round(line.consultMoney))
+    showFigures(line)
+  },
+})
+
+type Typed = 'price' | 'taxPrice' | 'money' | 'moneyWithTax'
+
+/** After a price or a money was typed in the place where the rounded one stands. */
+export function takeFigure(line: ApplyLine, figure: Typed, value: unknown): void {
+  line[fields[figure]] = readNumber(value)
+  typed.edit(line, figure)
+}
+
+/** The price with tax stays. */
+export function changeRate(line: ApplyLine, rate: number): void {
+  line.consultTax = rate
+  if (line.consultTaxPrice != null) takeFigure(line, 'taxPrice', line.consultTaxPrice)
+}
+
+/** The moneys follow the amount, where the line has prices. */
+export function followAmount(line: ApplyLine): void {
+  const amount = readNumber(line.busUnitAmount)
+  const { consultPrice, consultTaxPrice } = line
+  if (consultPrice != null) line.consultMoney = round(consultPrice * amount)
+  if (consultTaxPrice != null) line.consultMoneyWithTax = round(consultTaxPrice * amount)
+  if (line.consultMoney != null && line.consultMoneyWithTax != null) {
+    line.consultTaxMoney = round(line.consultMoneyWithTax - line.consultMoney)
+  }
+  showFigures(line)
+}
+
+const followAssist = (line: ApplyLine, edited: 'amount' | 'assistAmount') =>
+  void $qyJ4Calculation.changeAssistAmount(line, fields.amount, edited)
+
+export function changeAmount(line: ApplyLine): void {
+  followAmount(line)
+  followAssist(line, 'amount')
+}
+
+export function changeAssist(line: ApplyLine): void {
+  followAssist(line, 'assistAmount')
+  followAmount(line)
+}
+
+export function changeUnit(line: ApplyLine, unit: LineUnit): void {
+  line.unitDTO = unit
+  if (readNumber(line.busUnitAmount) !== 0) followAssist(line, 'amount')
+}
+
+/** Completes a line as it arrives: its prices follow from its moneys, and without an amount it has none. */
+export function readLine(line: ApplyLine): void {
+  const amount = round(line.busUnitAmount)
+  Object.assign(line, {
+    busUnitAmount: amount,
+    originalAmount: round(line.originalAmount),
+    reduceAmount: round(line.reduceAmount),
+  })
+  if (amount === 0) {
+    Object.assign(line, { consultMoney: 0, consultMoneyWithTax: 0, consultPrice: 0, consultTaxPrice: 0 })
+  } else {
+    if (line.consultMoney != null) line.consultPrice = round(line.consultMoney / amount)
+    if (line.consultMoneyWithTax != null) line.consultTaxPrice = round(line.consultMoneyWithTax / amount)
+  }
+  showFigures(line)
+}

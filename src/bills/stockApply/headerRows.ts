@@ -1,0 +1,68 @@
+import { clearAfter } from '@/bill-common/actions'
+import { inEdition } from '@/bill-common/editions'
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import { findPurchasers, findShops } from '@/bill-common/j4/lookups'
+import { approvalHeaderRows } from '@/bill-common/j4/useApprovedBill'
+import { refuse } from '@/bill-common/refuse'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
+import { userUrl } from '@/server'
+import { assignStates, can, shopLabel, type ApplyBill, type ApplyHeader } from './record'
+
+export const dateLabel = () => (inEdition('ED_BIRCH') ? '申请日期' : '业务日期')
+
+export const findApplyTypes = (keyword: string | null): Promise<Named[]> =>
+  findEntries('businessTypes', userUrl('/businessTypes'), { m: 'list4StockApplyListBill', keyword })
+
+/** Who may not change the date is told so, on any bill. */
+function businessDateRow(): ShowRow<ApplyHeader> {
+  const row = dateRow<ApplyHeader>({ label: dateLabel(), field: 'businessDate' })
+  if (can('modifyBusinessDate')) return row
+  return { ...row, alwaysOn: true, isPlain: () => true, tap: () => refuse('当前没有修改业务日期权限!') }
+}
+
+/** `applies`: the bill goes through an approval. */
+export const headerTabs = (bill: ApplyBill, applies: () => boolean): RowTab<ApplyHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      lookupRow<ApplyHeader, Named>({
+        label: shopLabel(),
+        field: 'shopDTO',
+        title: `请选择${shopLabel()}`,
+        paged: true,
+        find: (keyword, _header, paging) => findShops(keyword, paging),
+        before: clearAfter(bill, `更换${shopLabel()}会清空品项,是否继续?`),
+        after: (header) => (header.stockEmpDTO = {}),
+      }),
+      businessDateRow(),
+      dateRow({ label: '到货日期', field: 'arriveDate' }),
+      lookupRow<ApplyHeader, Named>({
+        label: '单据类型',
+        field: 'businessTypeDTO',
+        title: '单据类型检索',
+        clearable: true,
+        find: findApplyTypes,
+      }),
+      manualCodeRow,
+      show('分派状态', ({ assignState }) => assignStates[assignState ?? -1]),
+    ],
+  },
+  {
+    name: '更多',
+    rows: [
+      lookupRow<ApplyHeader, Named>({
+        label: '采购人',
+        field: 'stockEmpDTO',
+        title: '采购人检索',
+        clearable: true,
+        refusal: ({ shopDTO }) => !shopDTO?.id && `请先选择${shopLabel()}!`,
+        find: (keyword, { shopDTO }) => findPurchasers(keyword, shopDTO?.id),
+      }),
+      ...makerRows,
+      memoRow,
+      ...approvalHeaderRows(applies),
+    ],
+  },
+]
