@@ -7,7 +7,7 @@ import type { LookupPaging } from '../popups/lookUp'
 // What the bills of the on-premises server look up for their headers and lines.
 
 /** The organisations that a bill can be made for. */
-export const findShops = (keyword: string | null, paging: LookupPaging): Promise<Named[]> =>
+export const findShops = (keyword: string | null, _header: unknown, paging: LookupPaging): Promise<Named[]> =>
   findEntries('shops', userUrl('/shops'), { ...paging, m: 'list4ShopOtherOrderBill4Edit', keyword })
 
 /** The purchasers; a list that does not come is an empty one. */

@@ -17,7 +17,7 @@ export const headerTabs = (bill: LossBill, applies: () => boolean): RowTab<LossH
         field: 'shopDTO',
         title: '请选择出库机构',
         paged: true,
-        find: (keyword, _header, paging) => findShops(keyword, paging),
+        find: findShops,
         before: clearAfter(bill, '更换出库机构清空明细,是否继续?'),
         // They belong to the warehouses of the former organisation.
         after: (header) => Object.assign(header, { billBom: [], billFood: [] }),

@@ -1,10 +1,12 @@
 import { clearAfter } from '@/bill-common/actions'
+import type { Named } from '@/bill-common/family'
+import { findShops } from '@/bill-common/j4/lookups'
 import { approvalHeaderRows } from '@/bill-common/j4/useApprovedBill'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
 import { runAction } from '@/ui/messages'
-import { findBillTypes, findDepartments, findEmployees, findShops, findSubjects } from './lookups'
+import { findBillTypes, findDepartments, findEmployees, findSubjects } from './lookups'
 import { isOn, isQuick, type IssueBill, type IssueHeader } from './record'
 
 /** The user issues the goods, to the organisation's department if it has just one. */
@@ -25,7 +27,7 @@ export const headerTabs = (bill: IssueBill, applies: () => boolean): RowTab<Issu
   {
     name: '表头',
     rows: [
-      lookupRow({
+      lookupRow<IssueHeader, Named>({
         label: '出库机构',
         field: 'shopDTO',
         title: '请选择出库机构',

@@ -5,13 +5,6 @@ import type { Lookup, LookupPaging } from '@/bill-common/popups/lookUp'
 import { $qyApi, userUrl } from '@/server'
 import type { IssueHeader, IssueLine } from './record'
 
-export const findShops = (
-  keyword: string | null,
-  _header: IssueHeader,
-  paging: LookupPaging,
-): Promise<Named[]> =>
-  findEntries('shops', userUrl('/shops'), { ...paging, keyword, m: 'list4ShopOtherOrderBill4Edit' })
-
 export const findDepartments = (keyword: string | null, { shopDTO }: IssueHeader, paging: LookupPaging) =>
   $qyApi<{ departmentDTOData?: Named[] }>(
     'j4common.getDepartment',

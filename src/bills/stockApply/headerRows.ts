@@ -32,7 +32,7 @@ export const headerTabs = (bill: ApplyBill, applies: () => boolean): RowTab<Appl
         field: 'shopDTO',
         title: `请选择${shopLabel()}`,
         paged: true,
-        find: (keyword, _header, paging) => findShops(keyword, paging),
+        find: findShops,
         before: clearAfter(bill, `更换${shopLabel()}会清空品项,是否继续?`),
         after: (header) => (header.stockEmpDTO = {}),
       }),

@@ -38,7 +38,7 @@ function shopRow(bill: StockInBill): ShowRow<StockInHeader> {
     title: '请选择门店',
     paged: true,
     disabled: isFromHecaitong,
-    find: (keyword, _header, paging) => findShops(keyword, paging),
+    find: findShops,
     before: clearAfter(bill, '更换入库机构清空供货商和明细,是否继续?'),
     after(header) {
       Object.assign(header, { supplierDTO: {}, stockEmpDTO: {} })

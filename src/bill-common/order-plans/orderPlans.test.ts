@@ -1,0 +1,66 @@
+import { beforeEach, expect, it } from 'vitest'
+import { store } from '@/core/state/store'
+import { fillAssistAmount, joinPlanLines, type PlanLine } from './orderPlans'
+
+interface Line extends PlanLine {
+  house: string
+}
+
+const line = (goods: string, fields: Partial<Line> = {}): Line => ({
+  uuid: `${goods}-${fields.id ?? ''}-${fields.busUnitAmount ?? 0}`,
+  goodsDTO: { id: goods },
+  changeType: 'add',
+  house: 'kitchen',
+  ...fields,
+})
+const houseOf = ({ house }: Line) => ({ id: house })
+const join = (lines: Line[], ...imported: Line[]) => joinPlanLines(lines, imported, houseOf)
+const brief = (lines: Line[]) =>
+  lines.map(({ id, goodsDTO, busUnitAmount, changeType }) => [id, goodsDTO?.id, busUnitAmount, changeType])
+
+it('fills the live line of the same goods and warehouse, and adds what is left', () => {
+  const held = [
+    line('rice', { id: '1', busUnitAmount: 1, changeType: 'del' }),
+    line('rice', { busUnitAmount: 2 }),
+    line('oil', { id: '2', busUnitAmount: 3, changeType: undefined }),
+    line('salt', { id: '3', busUnitAmount: 4, house: 'freezer', changeType: undefined }),
+  ]
+  const once = join(
+    held,
+    line('rice', { busUnitAmount: 7 }),
+    line('oil', { busUnitAmount: 8 }),
+    line('salt', { busUnitAmount: 9 }),
+  )
+  expect(brief(once)).toEqual([
+    ['1', 'rice', 1, 'del'],
+    [undefined, 'rice', 7, 'add'],
+    ['2', 'oil', 8, 'edit'],
+    ['3', 'salt', 4, undefined],
+    [undefined, 'salt', 9, 'add'],
+  ])
+  expect(held[1]?.busUnitAmount).toBe(2)
+  // What an import has filled is left alone by the next one.
+  expect(brief(join(once, line('oil', { busUnitAmount: 5 }))).slice(-1)).toEqual([
+    [undefined, 'oil', 5, 'add'],
+  ])
+})
+
+it('lets the next import fill the lines that have brought a new warehouse', () => {
+  const first = join([], line('rice', { busUnitAmount: 1 }))
+  expect(brief(join(first, line('rice', { busUnitAmount: 2 })))).toEqual([[undefined, 'rice', 2, 'add']])
+})
+
+beforeEach(() => store.$reset())
+
+it.each([
+  [{ sysAssistAmountRule: 0 }, '1.50'],
+  [{ sysAssistAmountRule: 1 }, 0],
+  [{ sysAssistAmountRule: 1, sysAssistAmountMustFill: true }, 1],
+])('counts in the second unit under %o', (rules, amount) => {
+  store.systemParams = { sysOpenAssistUnitAmount: true, ...rules }
+  store.sysPointSize = 2
+  const taken = line('rice', { busUnitAmount: 3, unitDTO: { value: 2 } })
+  taken.goodsDTO = { hasAssistUnit: true, assistUnit: 'bag', assistUnitRatio: 4 }
+  fillAssistAmount(taken)
+  expect(taken).toMatchObject({ assistUnit: 'bag', assistUnitAmount: amount })
+})

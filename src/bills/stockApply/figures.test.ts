@@ -1,0 +1,62 @@
+import { beforeEach, expect, it } from 'vitest'
+import { store } from '@/core/state/store'
+import { changeAmount, changeRate, changeUnit, readLine, takeFigure } from './figures'
+import type { ApplyLine } from './record'
+
+beforeEach(() => (store.sysPointSize = 2))
+
+const line = (fields: Partial<ApplyLine>): ApplyLine => ({ uuid: '1', ...fields })
+
+it('finds the other reference figures from the one that was typed', () => {
+  const thirteen = { busUnitAmount: 3, consultTax: 0.13 }
+  const byPrice = line(thirteen)
+  takeFigure(byPrice, 'price', '2')
+  expect(byPrice).toMatchObject({
+    consultMoney: 6,
+    showTaxPrice: 2.26,
+    showInMoneyWithTax: 6.78,
+    showTaxInMoney: 0.78,
+  })
+
+  const byMoney = line(thirteen)
+  takeFigure(byMoney, 'money', 10)
+  // Nothing is rounded but what is shown.
+  expect(byMoney.consultPrice).toBeCloseTo(10 / 3, 8)
+  expect(byMoney).toMatchObject({ showPrice: 3.33, consultMoney: 10, consultTaxMoney: 1.3 })
+  takeFigure(byMoney, 'money', 0)
+  expect(byMoney).toMatchObject({ showPrice: 3.33, showInMoney: 0, showInMoneyWithTax: 0, showTaxInMoney: 0 })
+
+  const byGross = line({ busUnitAmount: 10, consultTax: 0.13 })
+  takeFigure(byGross, 'moneyWithTax', 226)
+  expect(byGross).toMatchObject({ showTaxPrice: 22.6, showInMoney: 200, showPrice: 20, consultTaxMoney: 26 })
+  changeRate(byGross, 0.09)
+  expect(byGross).toMatchObject({ showTaxPrice: 22.6, showInMoneyWithTax: 226, showPrice: 20.73 })
+
+  const gift = line({ ...thirteen, giftFlag: true })
+  takeFigure(gift, 'taxPrice', 5)
+  expect(gift).toMatchObject({ consultMoney: 0, consultMoneyWithTax: 0, consultTaxMoney: 0 })
+})
+
+it('leaves figures away that a line lacks, and keeps the others in another unit', () => {
+  const unpriced = line({ busUnitAmount: 3, consultPrice: null, consultMoney: null })
+  readLine(unpriced)
+  changeAmount(Object.assign(unpriced, { busUnitAmount: 4 }))
+  changeRate(unpriced, 0.13)
+  expect([unpriced.consultPrice, unpriced.consultMoney, unpriced.consultTaxPrice]).toEqual([
+    null,
+    null,
+    undefined,
+  ])
+
+  const priced = line({ busUnitAmount: 3, consultMoney: 6, consultMoneyWithTax: 6.78 })
+  readLine(priced)
+  changeUnit(priced, { id: 'box', value: 10 })
+  expect(priced).toMatchObject({ busUnitAmount: 3, showPrice: 2, showInMoney: 6, consultTaxPrice: 2.26 })
+  changeAmount(Object.assign(priced, { busUnitAmount: '4' }))
+  expect(priced).toMatchObject({
+    consultMoney: 8,
+    consultMoneyWithTax: 9.04,
+    consultTaxMoney: 1.04,
+    showInMoney: 8,
+  })
+})
