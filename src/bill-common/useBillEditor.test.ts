@@ -82,6 +82,18 @@ it('reads the bill after a save before it sends anything else', async () => {
   expect(stored.A?.details).toHaveLength(3)
 })
 
+it('goes on with content that was stored half-way, also when that could not be read', async () => {
+  const bill = await openWithNewLine()
+  await bill.send(save('A'))
+  read.mockRejectedValueOnce(lost)
+  await expect(bill.goOn()).rejects.toBe(lost)
+  const [, , added] = bill.lines
+  if (added) added.amount = 5
+
+  await bill.send(save('A'))
+  expect(stored.A?.details).toMatchObject([{ id: '1' }, { id: '2' }, { id: 'new0', amount: 5 }])
+})
+
 it.each(['arrived', 'did not arrive'])(
   'stores each line once, as it was typed last, when the answer to a save is lost that %s',
   async (how) => {

@@ -61,7 +61,19 @@ it.each<[string, Line[], Line[], [number, Line['changeType']][]]>([
   expect(all.map(({ amount, changeType }) => [amount, changeType])).toEqual(result)
 })
 
-it('brings removed goods back where that is the rule', () => {
-  const [held] = takeMaterials([line('rice', 1, del)], [line('rice', 5)], { ...rules, revives: true })
-  expect(held).toMatchObject({ amount: 5, changeType: 'edit' })
+it.each<[string, Line[], Line, [number, Line['changeType']][]]>([
+  ['brings removed goods back', [line('rice', 1, del)], line('rice', 5), [[5, 'edit']]],
+  ['leaves them out when none are needed', [line('rice', 0, del)], line('rice', 0, del), [[0, 'del']]],
+  [
+    'gives them to the live line beside the removed one',
+    [line('rice', 0, del), line('rice', 2, { id: '2' })],
+    line('rice', 5, del),
+    [
+      [0, 'del'],
+      [5, 'edit'],
+    ],
+  ],
+])('where removed goods may come back, %s', (_name, lines, material, result) => {
+  const all = takeMaterials(lines, [material], { ...rules, revives: true })
+  expect(all.map(({ amount, changeType }) => [amount, changeType])).toEqual(result)
 })

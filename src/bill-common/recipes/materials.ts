@@ -24,14 +24,17 @@ export function takeMaterials<Line extends BillLine>(
       (line) => houseOf(line)?.id === houseOf(material)?.id && line.goodsDTO?.id === material.goodsDTO?.id,
     )
     const itself = material.id ? ofGoods.find(({ id }) => id === material.id) : undefined
-    const line = itself ?? ofGoods.find(isLive) ?? ofGoods[0]
+    // Removed goods that are needed again go to the live line beside them, if there is one.
+    const isNeeded = revives && readNumber(material[amount]) > 0
+    const live = ofGoods.find(isLive)
+    const line = itself && (isLive(itself) || !isNeeded) ? itself : (live ?? ofGoods[0])
     if (!line) {
       all.push({ ...material, uuid: newLineKey(), changeType: 'add' })
       continue
     }
     const total = readNumber(material[amount]) * unitFactor(material.unitDTO, line.unitDTO)
     // All lines come back, also those that no recipe has touched.
-    if (isLive(line) ? total === readNumber(line[amount]) : !revives) continue
+    if (isLive(line) ? total === readNumber(line[amount]) : !isNeeded) continue
     if (!isLive(line)) line.changeType = 'edit'
     take(line, total, material)
     markEdited(line)

@@ -43,7 +43,7 @@ export async function importBoms(bill: IssueBill): Promise<void> {
     revives: true,
     take(line, total, { additional }) {
       issueLossMoney.setAmount(line, total)
-      line.additional = additional
+      line.additional = additional ?? line.additional
     },
   })
   header.billBom = made.billBom ?? []

@@ -49,7 +49,7 @@ export const countIssue = (bill: IssueBill, store: Step<IssueBill>): Promise<Iss
     follow: followCount,
     setAmount: issueLossMoney.setAmount,
     houses: {
-      lookup: { ...housesOf(bill.header), title: '请选择仓库', paged: true },
+      lookup: housesOf(bill.header, true),
       save: (lines) => storeHalfway(bill, lines, store),
     },
   })

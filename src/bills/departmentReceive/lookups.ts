@@ -25,13 +25,14 @@ export const findSubjects = (keyword: string | null): Promise<Named[]> =>
   findEntries('subjectData', userUrl('/subject'), { keyword })
 
 /** The warehouses that the bill's organisation issues goods from. */
-export const housesOf = ({ shopDTO }: IssueHeader): Lookup<House> => ({
-  title: '仓库检索',
+export const housesOf = ({ shopDTO }: IssueHeader, paged = false): Lookup<House> => ({
+  title: paged ? '请选择仓库' : '仓库检索',
+  paged,
   find: (keyword, paging) =>
     $qyApi<{ shops?: House[] }>(
       'departmentReceive.getHouses4DepartmentBill',
       shopDTO?.id ?? '',
-    )({ data: { keyword, ...paging } }).then(({ shops = [] }) => shops),
+    )({ data: { keyword, ...(paged && paging) } }).then(({ shops = [] }) => shops),
 })
 
 /** The units in which goods can be issued. */

@@ -43,7 +43,7 @@ function takeLines(bill: MoveBill, { details = [] }: Made): void {
     take(line, total, { busUnitOutAmount, unitDTO, additional }) {
       const sent = readNumber(busUnitOutAmount) * unitFactor(unitDTO, line.unitDTO)
       writeExact(line, 'busUnitInAmount', total, round)
-      Object.assign(line, { busUnitOutAmount: round(sent), additional })
+      Object.assign(line, { busUnitOutAmount: round(sent), additional: additional ?? line.additional })
     },
   })
   bill.lines = [...held, ...removed]
