@@ -19,11 +19,12 @@ export const actions = [
     settings: { systemParams: { centerApply_asksAtAudit: 1 } },
     edits,
   },
-  { name: '批量审核', ...onTicked('批量审核', ['待提交']) },
+  { name: '批量审核', ...onTicked('批量审核', ['明细数：3']) },
   {
     name: '生成单据',
     async start(user) {
       await user.press('添加单据')
+      await user.page.getByText('单据明细').waitFor()
       await user.press('添加品项')
       await choose(user, '添加入库仓库', '蔬菜库')
       await pickGoods(user, '土豆', '5')
