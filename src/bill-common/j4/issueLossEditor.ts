@@ -5,8 +5,8 @@ import { taxText } from '../taxes'
 import { mealRows, scaleRows } from './lineRows'
 import type { IssueLossLine } from './issueLossLine'
 
-const rows: Row<IssueLossLine>[] = [
-  show('当前库存数量', ({ storeAmount }) => round(storeAmount)),
+/** What the server says of the line's prices and goods. */
+export const knownRows: Row<IssueLossLine>[] = [
   show('非税单价', ({ price }) => price),
   show('税率', ({ tax }) => taxText(tax)),
   show('税额', ({ taxOutMoney }) => taxOutMoney),
@@ -15,6 +15,11 @@ const rows: Row<IssueLossLine>[] = [
   show('批次号', ({ batchCode }) => batchCode),
   show('规格', ({ goodsDTO }) => goodsDTO?.spec),
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+]
+
+const rows: Row<IssueLossLine>[] = [
+  show('当前库存数量', ({ storeAmount }) => round(storeAmount)),
+  ...knownRows,
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
   ...scaleRows,
   ...mealRows,

@@ -2,7 +2,7 @@ import { readNumber } from '@/core/pure/numbers'
 import { findEntries } from '@/bill-common/findEntries'
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { changeTypedAmount, changeTypedAssist, issueLossCell } from '@/bill-common/j4/issueLossCell'
-import { editIssueLossLine } from '@/bill-common/j4/issueLossEditor'
+import { editIssueLossLine, knownRows } from '@/bill-common/j4/issueLossEditor'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { reasonRow } from '@/bill-common/j4/lineRows'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
@@ -10,20 +10,12 @@ import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/l
 import type { LineUnit } from '@/bill-common/lines'
 import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
 import { show, type Row } from '@/bill-common/rows/rows'
-import { taxText } from '@/bill-common/taxes'
 import { userUrl } from '@/server'
 import { can, houseOf, type LossBill, type LossLine } from './record'
 
 const editorRows: Row<LossLine>[] = [
   show('单位', ({ unitDTO }) => unitDTO?.name),
-  show('非税单价', ({ price }) => price),
-  show('税率', ({ tax }) => taxText(tax)),
-  show('税额', ({ taxOutMoney }) => taxOutMoney),
-  show('含税单价', ({ taxPrice }) => taxPrice),
-  show('含税金额', ({ outMoneyWithTax }) => outMoneyWithTax),
-  show('批次号', ({ batchCode }) => batchCode),
-  show('规格', ({ goodsDTO }) => goodsDTO?.spec),
-  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  ...knownRows,
   reasonRow('报损原因', '请选择报损原因'),
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
   photoRow(),
