@@ -32,6 +32,7 @@ export const actions = [
     name: '生成单据',
     async start(user) {
       await user.press('添加单据')
+      await user.page.getByText(/^明细：\d/).waitFor()
       await add(user)
       await addBom(user)
     },

@@ -193,20 +193,25 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
   }
 }
 
+/** Completes the request that makes a bill. */
+export type CompleteRequest<Bill extends BillEditor<J4Header, BillLine>> = (
+  header: Bill['header'],
+  lines: Bill['lines'],
+) => object
+
 interface NewBill<Bill extends BillEditor<J4Header, BillLine>> {
   /** Offered in the place of a bill without lines. */
   addLines: (bill: Bill) => unknown
   /** Run behind the question. */
   checks?: readonly Step<Bill>[]
-  /** Completes the request. */
-  more?: (header: Bill['header'], lines: Bill['lines']) => object
+  more?: CompleteRequest<Bill>
 }
 
 /** Makes the bill of a create screen; one that was stored half-way is saved. */
 export const makeOrSave =
   <Header extends J4Header, Line extends BillLine>(
     { requests }: J4Family<Header, Line>,
-    more?: NewBill<BillEditor<Header, Line>>['more'],
+    more?: CompleteRequest<BillEditor<Header, Line>>,
   ): Step<BillEditor<Header, Line>> =>
   async (bill, run) => {
     if (!bill.id) return create<typeof bill>(requests.create, more)(bill, run)

@@ -21,7 +21,9 @@ export interface StockLine extends BillLine {
   additional?: object | null
 }
 
-interface StockPicker<Line> extends Partial<Pick<PickerDefinition<Line & BillLine>, 'findUnits'>> {
+interface StockPicker<Line extends BillLine> extends Partial<
+  Pick<PickerDefinition<Line>, 'findUnits' | 'locks'>
+> {
   /** The bill's organisation and date. */
   shopId?: string
   businessDate?: number
@@ -48,13 +50,18 @@ export function stockPicker<Line extends StockLine>({
   house,
   money,
   readCode,
+  locks,
   findUnits = findItemUnits,
 }: StockPicker<Line>): PickerDefinition<Line> {
   const amount = 'busUnitOutAmount'
 
   async function scan(code: string, picked: Line[]): Promise<Line> {
     const scanned = assistToRow({ ...(await readCode(code)), autoType: 3 })
-    const held = await joinCode(picked, scanned, { amount, follow: (line) => money.changeAmount(line) })
+    const held = await joinCode(picked, scanned, {
+      amount,
+      locks,
+      follow: (line) => money.changeAmount(line),
+    })
     if (held) return held
     money.changeAmount(scanned)
     if (readNumber(scanned[amount]) > 0) void $qyToast.success('扫码添加品项成功！')
@@ -70,6 +77,7 @@ export function stockPicker<Line extends StockLine>({
     body: { inId: house.id, orgId: shopId, workDate: setDateTime(businessDate) },
     classField: 'goodsSmallTypeId',
     findUnits,
+    locks,
     assistIsAside: true,
     tellsDeleted: true,
     handBack: (line) => ({ ...line, outHouseDTO: { ...house } }),

@@ -1,0 +1,38 @@
+import { defineBill } from '../billResource'
+import { stores, warehouses } from '../data/organisations'
+import { issued, pricedLine, sumOf } from '../pickLines'
+import type { Fields } from '../route'
+
+const [store] = stores
+const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
+
+const weighed = { isWeightSign: true, netWeight: 4.5, skinWeight: 0.2, grossWeight: 4.7, weightUnit: '千克' }
+
+export const bills = [
+  defineBill({
+    server: 'j4',
+    resource: 'otherOutBills',
+    numberPrefix: 'QTCK',
+    preset: { offsetFlag: false, businessTypeDTO: {} },
+    todo: { group: '出库管理', code: 'otherOut', name: '其他出库单' },
+    summary: (bill) => ({
+      sumOutMoney: sumOf(bill, 'outMoney'),
+      houseName: [...new Set(bill.details.map((line) => (line.outHouseDTO as Fields).name))].join('，'),
+    }),
+    seed: () => [
+      {
+        shopDTO: store,
+        billEmp: '王芳',
+        details: [pricedLine('4101', 2, issued, { outHouseDTO: kitchen })],
+      },
+      {
+        shopDTO: store,
+        billEmp: '王芳',
+        details: [
+          pricedLine('1101', 3, issued, { outHouseDTO: kitchen }),
+          pricedLine('2001', 4.5, issued, { outHouseDTO: freezer, ...weighed }),
+        ],
+      },
+    ],
+  }),
+]

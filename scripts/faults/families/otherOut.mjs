@@ -1,0 +1,48 @@
+import { choose, onTicked, pickGoods, type } from '../steps.mjs'
+
+export const family = { account: 'store', resource: 'otherOutBills' }
+
+async function add(user) {
+  await user.press('添加品项')
+  await choose(user, '添加仓库', '厨房库')
+  await pickGoods(user, '上海青', '4')
+}
+const edits = [type('土豆', '7'), add]
+
+/** Counts one more with the scanner. What was counted stays in the bill when it could not be saved. */
+async function count(user) {
+  const { page } = user
+  const fieldIn = (cell) => page.locator(cell, { hasText: '土豆' }).locator('input').first()
+  if (!(await page.getByText('红外扫码品项').isVisible())) {
+    if ((await fieldIn('.line-cell').inputValue()) !== '3') return user.press('保存')
+    if (!(await user.press('红外扫码'))) return false
+    await user.settle()
+  }
+  if ((await fieldIn('.counted').inputValue()) !== '1') {
+    await page.evaluate(() => window.playedDevices.scanCode('6901101000000'))
+    await user.settle()
+  }
+  return user.press('保存', page.locator('.popup-page'))
+}
+
+export const actions = [
+  { name: '保存', edits },
+  { name: '审核', edits },
+  { name: '下发称重', edits },
+  { name: '取消称重', change: { weightState: 1 } },
+  { name: '结束称重', change: { weightState: 2 }, settings: { systemParams: { sysDZCManyLower: 1 } } },
+  { name: '删除' },
+  { name: '反审', change: { billState: 1 } },
+  { name: '复审', change: { billState: 1 } },
+  { name: '取消复审', change: { billState: 1, billReState: 1 } },
+  { name: '红外扫码', act: count },
+  { name: '批量审核', ...onTicked('批量审核', ['明细数：2', '明细数：1']) },
+  {
+    name: '生成单据',
+    async start(user) {
+      await user.press('添加单据')
+      await user.page.getByText(/^明细：\d/).waitFor()
+      await add(user)
+    },
+  },
+]

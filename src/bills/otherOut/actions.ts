@@ -1,0 +1,33 @@
+import { refuseFor, type ActionRow } from '@/bill-common/actions'
+import { shopWord } from '@/bill-common/editions'
+import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
+import { otherOut } from './family'
+import { shopLabel, type OtherOutBill, type OtherOutHeader } from './record'
+
+const hasNoDate = ({ businessDate }: OtherOutHeader) => !businessDate
+const hasNoShop = ({ shopDTO }: OtherOutHeader) => !shopDTO?.id
+
+/** Before goods are added. A new bill says in its own way what it lacks. */
+export function checkHeader({ header }: OtherOutBill): void {
+  const isOther = shopWord() === '公司'
+  const ofNew = `请先选择${shopLabel()}${isOther ? '！' : ''}`
+  refuseFor<OtherOutHeader>([
+    { applies: hasNoDate, message: '请先选择业务日期!', toast: 'fail' },
+    { applies: hasNoShop, message: header.id ? `请先选择${shopWord()}!` : ofNew, toast: 'fail' },
+  ])({ header }, {})
+}
+
+export function otherOutActions(): ActionRow<OtherOutBill>[] {
+  const usual = j4Actions(otherOut)
+  return [
+    usual.remove,
+    usual.audit,
+    usual.unaudit,
+    usual.save,
+    usual.recheck,
+    usual.unRecheck,
+    onlyIf(({ offsetFlag }) => offsetFlag === false, usual.weigh),
+    usual.unweigh,
+    usual.endWeighing,
+  ]
+}

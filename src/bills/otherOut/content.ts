@@ -1,0 +1,91 @@
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { countedLine, countIntoBill, savesCount, type CountSteps } from '@/bill-common/j4/countIntoBill'
+import { storeHalfway } from '@/bill-common/j4/j4Actions'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { stockHouses, stockPicker } from '@/bill-common/j4/stockPicker'
+import { fillHouse } from '@/bill-common/line-list/fillHouse'
+import { findByBarCode } from '@/bill-common/scan/codes'
+import { countGoods } from '@/bill-common/scan/countGoods'
+import { store } from '@/core/state/store'
+import { $qyApi } from '@/server'
+import { checkHeader } from './actions'
+import { otherOut } from './family'
+import { headerTabs } from './headerRows'
+import { money } from './lineMoney'
+import { countCell, lineCell, locks, readLine, searchOutLines } from './lineRules'
+import { can, houseOf, type OtherOutBill, type OtherOutHeader, type OtherOutLine } from './record'
+
+export async function addLines(bill: OtherOutBill): Promise<void> {
+  checkHeader(bill)
+  const { shopDTO, businessDate } = bill.header
+  bill.lines = await fillHouse(bill.lines, {
+    title: '编辑其他出库单明细',
+    addText: '添加仓库',
+    houseOf,
+    cell: lineCell(bill),
+    canDelete: true,
+    lookup: stockHouses(shopDTO?.id),
+    picker: (house) =>
+      stockPicker<OtherOutLine>({
+        shopId: shopDTO?.id,
+        businessDate,
+        house,
+        money,
+        locks,
+        readCode: readLine(bill, house.id),
+        findUnits: ({ goodsDTO }) =>
+          $qyApi<{ units?: [] }>(
+            'common.getItemUnit',
+            goodsDTO?.id ?? '',
+          )({ data: { userId: store.loginer.loginerId } }).then(({ units }) => units ?? []),
+      }),
+  })
+}
+
+/** Goods are counted with the handheld's scanner, warehouse by warehouse. */
+async function countLines(bill: OtherOutBill, steps: CountSteps<OtherOutBill>): Promise<void> {
+  checkHeader(bill)
+  await countIntoBill(bill, steps, (storeNow) =>
+    countGoods(bill.lines, {
+      amount: 'busUnitOutAmount',
+      houseOf,
+      cell: countCell,
+      // Those of another system can't be counted again.
+      disabled: !bill.isEditable() || bill.header.autoType === 10,
+      countsOn: ({ additional }) => additional?.redScan === 1,
+      find: findByBarCode<OtherOutLine>,
+      add(scanned, house) {
+        const line = countedLine(scanned, house)
+        money.followAmount(line, line.scanAmount)
+        return line
+      },
+      follow: (line) => money.followAmount(line, line.scanAmount),
+      setAmount: money.setAmount,
+      houses: {
+        lookup: { ...stockHouses(bill.header.shopDTO?.id), title: '请选择仓库', paged: true },
+        save: (lines) => storeHalfway(bill, lines, storeNow),
+      },
+    }),
+  )
+}
+
+/** `counted`: what becomes of counted goods. */
+export const contentOf = (
+  bill: OtherOutBill,
+  counted = savesCount(otherOut),
+): ContentDefinition<OtherOutHeader, OtherOutLine> => ({
+  tabs: headerTabs(bill),
+  states: (header) => stateLabels(header),
+  cell: lineCell(bill),
+  icons: () => [
+    {
+      icon: 'scan',
+      label: '红外扫码',
+      shown: bill.isEditable() && can('scanBarCodesPDA'),
+      tap: () => countLines(bill, counted),
+    },
+    { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
+    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchOutLines(bill)) },
+  ],
+  canDelete: () => true,
+})

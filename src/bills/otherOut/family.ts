@@ -1,0 +1,26 @@
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { isWeighingFree } from '@/bill-common/j4/j4Header'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { money } from './lineMoney'
+import { can, houseOf, type OtherOutHeader, type OtherOutLine } from './record'
+
+/** Whatever leaves a warehouse without being sold, issued or lost. */
+export const otherOut = defineJ4Family<OtherOutHeader, OtherOutLine>({
+  ...billFamilies.otherOut,
+  rights: 'otherOutBill',
+  resource: 'otherOutBills',
+  user: 'both',
+  userOf: {
+    read: 'none',
+    modify: 'query',
+    unCheck: 'query',
+    delete: 'query',
+    editAndCheck: 'path',
+    reCheck: 'path',
+  },
+  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  isEditable: (header): boolean =>
+    !header.id || (header.billState !== 1 && can('save') && isWeighingFree(header)),
+  houseOf,
+  prepareLine: money.read,
+})

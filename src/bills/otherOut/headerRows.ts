@@ -1,0 +1,41 @@
+import { clearAfter } from '@/bill-common/actions'
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
+import { userUrl } from '@/server'
+import { shopLabel, type OtherOutBill, type OtherOutHeader } from './record'
+
+export const headerTabs = (bill: OtherOutBill): RowTab<OtherOutHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      lookupRow<OtherOutHeader, Named>({
+        label: shopLabel(),
+        field: 'shopDTO',
+        title: `请选择${shopLabel()}`,
+        paged: true,
+        find: (keyword, _header, paging) =>
+          findEntries('shops', userUrl('/shops'), {
+            ...paging,
+            keyword,
+            m: 'list4ShopOtherOrderBill4Edit',
+          }),
+        before: clearAfter(bill, `更换${shopLabel()}清空明细,是否继续?`),
+      }),
+      dateRow({ label: '业务日期', field: 'businessDate' }),
+      manualCodeRow,
+      show('生成方式', ({ autoType }) => (autoType === 1 ? '手动生成' : '')),
+      lookupRow<OtherOutHeader, Named>({
+        label: '单据类型',
+        field: 'businessTypeDTO',
+        title: '单据类型检索',
+        clearable: true,
+        find: (keyword) =>
+          findEntries('businessTypes', userUrl('/businessTypes'), { billType: '30_1', keyword }),
+      }),
+      { kind: 'switch', label: '是否冲减出库', field: 'offsetFlag' },
+    ],
+  },
+  { name: '更多', rows: [...makerRows, memoRow] },
+]

@@ -1,0 +1,121 @@
+import { store } from '@/core/state/store'
+import { findEntries } from '@/bill-common/findEntries'
+import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { reasonRow, scaleRows } from '@/bill-common/j4/lineRows'
+import { refuseZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import type { LineLocks } from '@/bill-common/line-list/lineLocks'
+import type { LineUnit } from '@/bill-common/lines'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { joinCode, readCode } from '@/bill-common/scan/codes'
+import { userUrl } from '@/server'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { money } from './lineMoney'
+import { can, houseOf, type OtherOutBill, type OtherOutLine } from './record'
+
+const amount = 'busUnitOutAmount'
+
+/** What the scale has weighed stays as it is, unless the server lets it be corrected. */
+export const locks: LineLocks<OtherOutLine> = {
+  amount: ({ isWeightSign }) => Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount),
+}
+
+const editorRows: Row<OtherOutLine>[] = [
+  show('单位', ({ unitDTO }) => unitDTO?.name),
+  show('单价', ({ price }) => price),
+  show('批次号', ({ batchCode }) => batchCode),
+  show('规格', ({ goodsDTO }) => goodsDTO?.spec),
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  reasonRow('原因', '请选择原因'),
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  ...scaleRows,
+]
+
+const findUnits = (line: OtherOutLine): Promise<LineUnit[]> =>
+  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`))
+
+const unit = ({ unitDTO }: OtherOutLine) => unitDTO?.name
+
+const moneyRow = { label: '含税金额：￥', text: ({ outMoney }: OtherOutLine) => outMoney }
+
+const assistRow = assistAmountRow<OtherOutLine>({
+  locked: locks.amount,
+  change(line) {
+    $qyJ4Calculation.changeAssistAmount(line, amount, 'assistAmount')
+    money.followAmount(line)
+  },
+})
+
+export const lineCell = (bill: OtherOutBill): CellDefinition<OtherOutLine> => ({
+  locks,
+  rows: [
+    moneyRow,
+    specRow(),
+    {
+      label: '',
+      field: amount,
+      unit,
+      locked: locks.amount,
+      change: money.changeAmount,
+      async changeUnit(line) {
+        refuseZero(line, amount, '数量不能为0!')
+        money.changeUnit(line, await chooseUnit(line, findUnits))
+      },
+    },
+    assistRow,
+  ],
+  leave: needAmounts(amount, '数量不能为0!'),
+  edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable() }),
+})
+
+/** While goods are counted: the money follows the count, the second amount waits until it is the amount. */
+export const countCell: CellDefinition<OtherOutLine> = {
+  locks,
+  rows: [
+    moneyRow,
+    specRow(),
+    { label: '单据数量：', text: (line) => `${line.busUnitOutAmount ?? 0} ${unit(line) ?? ''}` },
+    {
+      label: '扫码数量：',
+      field: 'scanAmount',
+      unit,
+      alwaysOn: true,
+      locked: locks.amount,
+      change: (line) => money.followAmount(line, line.scanAmount),
+    },
+    assistRow,
+  ],
+  leave: needAmounts('scanAmount', '数量不能为0!'),
+}
+
+/** The line that a code stands for in one of the bill's warehouses. */
+export const readLine =
+  ({ header }: OtherOutBill, houseId?: string) =>
+  (code: string) =>
+    readCode<OtherOutLine>(code, { shopId: header.shopDTO?.id, query: { houseId, billType: 30 } })
+
+export function searchOutLines(bill: OtherOutBill): Promise<OtherOutLine[]> {
+  return searchLines(bill.lines, {
+    cell: lineCell(bill),
+    houseOf,
+    canDelete: true,
+    withoutBoxes: true,
+    disabled: !bill.isEditable() || !can('save'),
+    scanLabel: '出库仓库：',
+    scansOnce: true,
+    async scan(code, { house, lines }) {
+      const scanned = await readLine(bill, house.id)(code)
+      await joinCode(
+        lines.filter((line) => houseOf(line)?.id === house.id),
+        scanned,
+        {
+          amount,
+          locks,
+          missing: '当前仓库无此品项！',
+          anyBatchIfEmpty: true,
+          follow: money.changeAmount,
+        },
+      )
+    },
+  })
+}

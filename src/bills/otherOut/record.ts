@@ -1,0 +1,41 @@
+import { shopWord } from '@/bill-common/editions'
+import type { Named } from '@/bill-common/family'
+import type { J4Header } from '@/bill-common/j4/j4Header'
+import type { WeighedLine } from '@/bill-common/j4/lineRows'
+import type { BillLine, House } from '@/bill-common/lines'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+export interface OtherOutHeader extends J4Header {
+  /** What goes out makes up for an earlier bill. */
+  offsetFlag?: boolean
+}
+
+export interface OtherOutLine extends BillLine, WeighedLine {
+  outHouseDTO?: House | null
+  busUnitOutAmount?: number | string
+  /** What the scanner has counted, until it is saved. */
+  scanAmount?: number | string
+  price?: number
+  outMoney?: number
+  giftFlag?: boolean
+  batchCode?: string | null
+  memo?: string
+  /** 3: its goods were scanned. */
+  autoType?: number
+  additional?: {
+    assistUnit?: string
+    assistUnitAmount?: number | string
+    refuseReasonDTO?: Named
+    /** 1: the amount was counted by scanner. */
+    redScan?: number
+  } | null
+}
+
+export type OtherOutBill = BillEditor<OtherOutHeader, OtherOutLine>
+
+export const { can } = rightsOf('otherOutBill')
+
+export const houseOf = ({ outHouseDTO }: OtherOutLine) => outHouseDTO
+
+export const shopLabel = () => `出库${shopWord()}`
