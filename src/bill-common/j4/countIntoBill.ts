@@ -2,7 +2,7 @@ import { newLineKey } from '@/core/pure/keys'
 import { reload, runSteps, say, send, showCreated, type Run, type Step } from '../actions'
 import type { BillLine, House } from '../lines'
 import type { BillEditor } from '../useBillEditor'
-import { makeOrSave, type CompleteRequest } from './j4Actions'
+import { makeOrSave, saySaved, type CompleteRequest } from './j4Actions'
 import type { J4Family } from './j4Family'
 import type { J4Header } from './j4Header'
 
@@ -16,12 +16,13 @@ export interface CountSteps<Bill> {
   left: Step<Bill>[]
 }
 
-/** Counted goods are saved in a stored bill. */
-export const savesCount = <Header extends J4Header, Line extends BillLine>({
-  requests,
-}: J4Family<Header, Line>): CountSteps<BillEditor<Header, Line>> => ({
+/** Counted goods are saved in a stored bill, which `saved` tells. */
+export const savesCount = <Header extends J4Header, Line extends BillLine>(
+  { requests }: J4Family<Header, Line>,
+  saved: Step = saySaved,
+): CountSteps<BillEditor<Header, Line>> => ({
   store: send(requests.save),
-  stored: [reload, say('保存成功')],
+  stored: [reload, saved],
   left: [],
 })
 
@@ -72,7 +73,6 @@ export function countedLine<Line extends Countable>({ id: _none, ...scanned }: L
     outHouseDTO: { id: house.id, name: house.name },
     busUnitOutAmount: 0,
     scanAmount: scanAmount || 1,
-    giftFlag: false,
     additional: goodsDTO?.hasAssistUnit ? { ...additional, ...assist } : additional,
   } as object as Line
 }

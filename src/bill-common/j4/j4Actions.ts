@@ -26,7 +26,7 @@ import { isAtStage, isOpen, isWeighingFree, type J4Header } from './j4Header'
 export const refuseEmpty = needLines(() => $qyToast.fail('单据明细不能为空'))
 
 /** After a save: the server's message, or the usual one. */
-const saySaved: Step = (_bill, { answer }) =>
+export const saySaved: Step = (_bill, { answer }) =>
   $qyToast.success((answer as { message?: string } | undefined)?.message || '保存成功')
 
 /** Shows the server's message until the user has read it. */

@@ -1,5 +1,5 @@
-import { refuseFor, reload, say, send, showCreated, type ActionRow, type Step } from '@/bill-common/actions'
-import { alertAnswer, j4Actions, makeOrSave } from '@/bill-common/j4/j4Actions'
+import { refuseFor, type ActionRow } from '@/bill-common/actions'
+import { alertAnswer, j4Actions } from '@/bill-common/j4/j4Actions'
 import { departmentIssue } from './family'
 import { isOn, type IssueBill, type IssueHeader } from './record'
 
@@ -34,26 +34,5 @@ export function issueActions(applies: () => boolean): ActionRow<IssueBill>[] {
   ]
 }
 
-/** What becomes of counted goods: they are not left to a later save. */
-export interface CountSteps {
-  store: Step<IssueBill>
-  /** After the last save. */
-  stored: Step<IssueBill>[]
-  /** When the user goes back from a count that was saved half-way. */
-  left: Step<IssueBill>[]
-}
-
-export const saveCount: CountSteps = {
-  store: send(departmentIssue.requests.save),
-  stored: [reload, say('保存成功')],
-  left: [],
-}
-
 /** The server takes all three lists of changed lines. */
 export const sentAtStart = () => ({ detailMdf: null, detailDel: null })
-
-export const makeCounted: CountSteps = {
-  store: makeOrSave(departmentIssue, sentAtStart),
-  stored: [say('生成单据成功'), showCreated],
-  left: [(bill, run) => void (run.madeId = bill.id), showCreated],
-}

@@ -1,9 +1,11 @@
-import { runSteps, type Run } from '@/bill-common/actions'
+import { runSteps, say } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { countIntoBill, savesCount, type CountSteps } from '@/bill-common/j4/countIntoBill'
 import { stateLabels } from '@/bill-common/j4/j4Header'
-import { checkHeader, saveCount, type CountSteps } from './actions'
+import { checkHeader } from './actions'
 import { importBoms, viewBoms } from './boms'
 import { countIssue } from './count'
+import { departmentIssue } from './family'
 import { headerTabs } from './headerRows'
 import { lineCell, pickLines, searchIssueLines } from './lineRules'
 import { can, isByHand, isOn, isQuick, type IssueBill, type IssueHeader, type IssueLine } from './record'
@@ -14,28 +16,20 @@ export async function addLines(bill: IssueBill): Promise<void> {
   bill.lines = await pickLines(bill)
 }
 
-async function count(bill: IssueBill, { store, stored, left }: CountSteps): Promise<void> {
-  const { id } = bill
+async function count(bill: IssueBill, steps: CountSteps<IssueBill>): Promise<void> {
   await runSteps(bill, [checkHeader])
-  try {
-    bill.lines = await countIssue(bill, store)
-  } catch (declined) {
-    if (bill.id !== id) await runSteps(bill, left)
-    throw declined
-  }
-  const run: Run = {}
-  await runSteps(bill, [store, ...stored], run)
+  await countIntoBill(bill, steps, (store) => countIssue(bill, store))
 }
 
 interface Options {
   /** The approval does. */
   applies?: () => boolean
-  counted?: CountSteps
+  counted?: CountSteps<IssueBill>
 }
 
 export const contentOf = (
   bill: IssueBill,
-  { applies = () => false, counted = saveCount }: Options = {},
+  { applies = () => false, counted = savesCount(departmentIssue, say('保存成功')) }: Options = {},
 ): ContentDefinition<IssueHeader, IssueLine> => {
   const takesLines = () => bill.isEditable() && can('editAmount')
   return {

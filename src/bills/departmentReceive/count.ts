@@ -1,7 +1,7 @@
 import type { Step } from '@/bill-common/actions'
+import { countedLine } from '@/bill-common/j4/countIntoBill'
 import { storeHalfway } from '@/bill-common/j4/j4Actions'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
-import { newLineKey } from '@/core/pure/keys'
 import type { House } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { findByBarCode } from '@/bill-common/scan/codes'
@@ -17,21 +17,8 @@ function followCount(line: IssueLine): void {
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
 }
 
-function newLine({ id: _none, ...scanned }: IssueLine, { id, name }: House): IssueLine {
-  const { goodsDTO, scanAmount, assistUnitAmount = 0, additional } = scanned
-  const line: IssueLine = {
-    ...scanned,
-    uuid: newLineKey(),
-    changeType: 'add',
-    goodsDTO: { ...goodsDTO, imageUrls: [] },
-    outHouseDTO: { id, name },
-    busUnitOutAmount: 0,
-    scanAmount: scanAmount || 1,
-    freightMoney: 0,
-    additional: goodsDTO?.hasAssistUnit
-      ? { ...additional, assistUnit: goodsDTO.assistUnit, assistUnitAmount: assistUnitAmount ?? undefined }
-      : additional,
-  }
+function newLine(scanned: IssueLine, house: House): IssueLine {
+  const line = { ...countedLine(scanned, house), freightMoney: 0 }
   followCount(line)
   return line
 }

@@ -55,7 +55,7 @@ async function countLines(bill: OtherOutBill, steps: CountSteps<OtherOutBill>): 
       countsOn: ({ additional }) => additional?.redScan === 1,
       find: findByBarCode<OtherOutLine>,
       add(scanned, house) {
-        const line = countedLine(scanned, house)
+        const line = { ...countedLine(scanned, house), giftFlag: false }
         money.followAmount(line, line.scanAmount)
         return line
       },
