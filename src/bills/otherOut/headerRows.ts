@@ -1,6 +1,7 @@
 import { clearAfter } from '@/bill-common/actions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
+import { findShops } from '@/bill-common/j4/lookups'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
@@ -15,12 +16,7 @@ export const headerTabs = (bill: OtherOutBill): RowTab<OtherOutHeader>[] => [
         field: 'shopDTO',
         title: `请选择${shopLabel()}`,
         paged: true,
-        find: (keyword, _header, paging) =>
-          findEntries('shops', userUrl('/shops'), {
-            ...paging,
-            keyword,
-            m: 'list4ShopOtherOrderBill4Edit',
-          }),
+        find: findShops,
         before: clearAfter(bill, `更换${shopLabel()}清空明细,是否继续?`),
       }),
       dateRow({ label: '业务日期', field: 'businessDate' }),
