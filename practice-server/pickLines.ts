@@ -66,6 +66,10 @@ export const issued: LineFields = {
 export const sumOf = ({ details }: Bill, field: string): number =>
   round(details.reduce((sum, line) => sum + Number(line[field] ?? 0), 0))
 
+/** The warehouses that receive the goods of a bill, for its family's list. */
+export const houseNames = ({ details }: Bill): string =>
+  [...new Set(details.map(({ inHouseDTO }) => (inHouseDTO as Fields).name))].join('，')
+
 function lineOf({ units, ...goodsDTO }: Goods, unitName = goodsDTO.unitName): Fields {
   const unitDTO = units.find(({ name }) => name === unitName) ?? units[0]
   const price = round(goodsDTO.price * (unitDTO?.value ?? 1))

@@ -9,7 +9,7 @@ export const amountOf = (page: Page, goods: string) => lineOf(page, goods).locat
 export const rowOf = (page: Page, label: string) =>
   page.locator('.van-cell', { has: page.getByText(label, { exact: true }) })
 
-export async function answer(page: Page, question: string, choice = '确认'): Promise<void> {
+export async function answer(page: Page, question: string | RegExp, choice = '确认'): Promise<void> {
   await expect(page.getByText(question)).toBeVisible()
   await button(page, choice).last().click()
 }

@@ -3,7 +3,8 @@ import { stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { buyers } from '../data/people'
 import { businessTypes } from '../data/terms'
-import { daysAgo, pickLines, pricedLine, received, round, sumOf } from '../pickLines'
+import { daysAgo, houseNames, pickLines, pricedLine, received, round, sumOf } from '../pickLines'
+import { issue } from '../receipts'
 import type { Fields, Route } from '../route'
 
 const [store] = stores
@@ -49,7 +50,7 @@ export const bills = [
       refreshAccounts: {},
       ediAgree: { set: { ediPriceFlag: '1' } },
       ediReturn: { set: { ediPriceFlag: '0' } },
-      quickAccess: { set: { receiveState: 2 }, message: '领用成功' },
+      quickAccess: issue,
       // Only audited deliveries are scored.
       checkEvaluate: ({ bills }) => ({
         checkEvaluates: bills
@@ -64,7 +65,7 @@ export const bills = [
       money: sumOf(bill, 'inMoney'),
       taxMoney: sumOf(bill, 'inMoneyWithTax'),
       sumAmount: sumOf(bill, 'busUnitInAmount'),
-      houseName: [...new Set(bill.details.map((line) => (line.inHouseDTO as Fields).name))].join('，'),
+      houseName: houseNames(bill),
     }),
     seed: () => [
       {

@@ -93,6 +93,60 @@ export const choosePicture = ({ page }) =>
     .locator('input[type=file]')
     .setInputFiles({ name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('x') })
 
+/** Does something on a page that a button opens; a failure may leave the page open. */
+const onPage = (title, open, work) => async (user) => {
+  const page = user.page.getByText(title).last()
+  if (!(await page.isVisible())) {
+    if (!(await open(user))) return false
+    await user.settle()
+    if (!(await page.isVisible())) return true
+  }
+  return work(user)
+}
+
+async function issue(user) {
+  const { page } = user
+  const goods = page.getByRole('checkbox').first()
+  if (!(await goods.isChecked())) await goods.click()
+  const department = page.locator('.van-cell', { hasText: '领用部门' })
+  if ((await department.innerText()).includes('请选择')) await choose(user, '领用部门', '凉菜部')
+  return user.press('确认')
+}
+
+async function score(user) {
+  for (const field of await user.page.locator('.record input').all()) await field.fill('80')
+  return (await user.press('保存')) || user.press('重新加载')
+}
+
+async function openAttachments({ page }) {
+  const row = page.getByText('上传附件')
+  if (!(await row.isVisible())) await page.getByText('更多', { exact: true }).first().click()
+  return row.click().then(() => true)
+}
+
+async function attach(user) {
+  if (!(await user.page.locator('.photo-tiles .picture').count())) await choosePicture(user)
+  return user.press('保存')
+}
+
+/** Actions on pages of their own, for a family's list. */
+export const quickIssue = {
+  name: '快速领用',
+  counts: ['quickAccess'],
+  change: { billState: 1 },
+  act: onPage('快速生成部门领用', (user) => user.press('快速领用'), issue),
+}
+
+/** The server must want deliveries scored: `sysSupplierEvaluate` 2. */
+export const scoring = {
+  name: '供货商评价',
+  change: { billState: 1 },
+  lastOf: { m: 'saveEvaluate', read: (body) => body?.records.map(({ score }) => score) },
+  act: onPage('单据号', (user) => user.press('供货商评价'), score),
+}
+
+export const attachments = { name: '上传附件', act: onPage('附件上传', openAttachments, attach) }
+
 /** The usual buttons of the cloud server's bills; `edits` are made before those that save. */
 export const cloudActions = (edits) => [
   { name: '保存', edits },

@@ -1,4 +1,14 @@
-import { choose, choosePicture, onTicked, pickGoods, popupsClosed, refuseApproval, type } from '../steps.mjs'
+import {
+  attachments,
+  choose,
+  onTicked,
+  pickGoods,
+  popupsClosed,
+  quickIssue,
+  refuseApproval,
+  scoring,
+  type,
+} from '../steps.mjs'
 
 export const family = { account: 'store', resource: 'stockinbills' }
 
@@ -20,42 +30,6 @@ const inApproval = (progress) => ({
   settings: { rights: { ...rights, 'shopStockInBill.sysEnableApproval': true } },
   change: { businessTypeDTO: { id: 'b3', name: '大宗采购' }, progress, viewState: progress },
 })
-
-/** Does something on a page that a button opens; a failure may leave the page open. */
-const onPage = (title, open, work) => async (user) => {
-  const page = user.page.getByText(title).last()
-  if (!(await page.isVisible())) {
-    if (!(await open(user))) return false
-    await user.settle()
-    if (!(await page.isVisible())) return true
-  }
-  return work(user)
-}
-
-async function issue(user) {
-  const { page } = user
-  const goods = page.getByRole('checkbox').first()
-  if (!(await goods.isChecked())) await goods.click()
-  const department = page.locator('.van-cell', { hasText: '领用部门' })
-  if ((await department.innerText()).includes('请选择')) await choose(user, '领用部门', '凉菜部')
-  return user.press('确认')
-}
-
-async function score(user) {
-  for (const field of await user.page.locator('.record input').all()) await field.fill('80')
-  return (await user.press('保存')) || user.press('重新加载')
-}
-
-async function openAttachments({ page }) {
-  const row = page.getByText('上传附件')
-  if (!(await row.isVisible())) await page.getByText('更多', { exact: true }).first().click()
-  return row.click().then(() => true)
-}
-
-async function attach(user) {
-  if (!(await user.page.locator('.photo-tiles .picture').count())) await choosePicture(user)
-  return user.press('保存')
-}
 
 /** Keeps the lines, which get the prices of the new supplier. */
 async function changeSupplier(user) {
@@ -92,20 +66,9 @@ export const actions = [
   { name: '审批通过', ...inApproval('1') },
   { name: '审批拒绝', ...inApproval('1'), act: refuseApproval },
   { name: '批量审核', ...onTicked('批量审核', ['青禾蔬菜合作社', '永顺鲜肉批发']) },
-  {
-    name: '快速领用',
-    counts: ['quickAccess'],
-    change: { billState: 1 },
-    act: onPage('快速生成部门领用', (user) => user.press('快速领用'), issue),
-  },
-  {
-    name: '供货商评价',
-    change: { billState: 1 },
-    settings: { rights, systemParams: { sysSupplierEvaluate: 2 } },
-    lastOf: { m: 'saveEvaluate', read: (body) => body?.records.map(({ score }) => score) },
-    act: onPage('单据号', (user) => user.press('供货商评价'), score),
-  },
-  { name: '上传附件', act: onPage('附件上传', openAttachments, attach) },
+  quickIssue,
+  { ...scoring, settings: { rights, systemParams: { sysSupplierEvaluate: 2 } } },
+  attachments,
   { name: '换供货商', edits, decline: ['修改供货商是否清空明细？'], act: changeSupplier },
   {
     name: '生成单据',

@@ -47,13 +47,17 @@ export const isSubmitted = ({ progress }: J4Header): boolean => Number(progress)
 const turns: Partial<Record<string, string>> = { '0': '无需处理', '1': '待处理' }
 const stages: Partial<Record<string, string>> = { '0': '未提交', '-2': '已完成', '-3': '拒绝' }
 
+/** Whether a bill in its approval waits for the user. */
+export const turnLabel = ({ id, progress = '', viewState = '' }: J4Header): string | undefined =>
+  id && !['-1', '-2'].includes(progress) ? turns[viewState] : undefined
+
 /** The labels at the head of a bill; `approves`: it goes through an approval. */
 export function stateLabels(header: J4Header, approves = false): (string | undefined)[] {
-  const { id, billState = -1, progress = '', viewState = '', weightState } = header
+  const { id, billState = -1, progress = '', weightState } = header
   const isInApproval = Boolean(id && approves)
   return [
     ['未审核', '已审核'][billState],
-    isInApproval && !['-1', '-2'].includes(progress) ? turns[viewState] : undefined,
+    approves ? turnLabel(header) : undefined,
     isInApproval ? (Number(progress) > 0 ? '审批中' : stages[progress]) : undefined,
     weightState === 1 ? '待称重' : undefined,
   ]

@@ -1,4 +1,4 @@
-import { setDateTime } from '@/core/pure/dates'
+import { setDate, setDateTime } from '@/core/pure/dates'
 import type { StateChoice } from '@/core/pure/stateTables'
 import { $qySysAuth } from '@/core/state/auth'
 import {
@@ -57,14 +57,15 @@ type LookupOptions = Partial<LookupRow<J4Form, Named>> & Pick<LookupRow<J4Form, 
 export const entryRow = (label: string, field: string, title: string, row: LookupOptions) =>
   lookupRow<J4Form, Named>({ label, field, title, placeholder: '请选择', ...row })
 
-const findShops = (keyword: string | null, _form: unknown, paging: LookupPaging) =>
-  $qyApi<{ shops?: Named[] }>('j4common.getUserManageShop')({ data: { ...paging, keyword } }).then(
-    ({ shops = [] }) => shops,
-  )
+/** The organisations that the user works for: all, stores (0) or centres (1). */
+export const shopsOf = (orgFlag?: 0 | 1) => (keyword: string | null, _form: unknown, paging: LookupPaging) =>
+  $qyApi<{ shops?: Named[] }>('j4common.getUserManageShop')({
+    data: { ...paging, keyword, orgFlag },
+  }).then(({ shops = [] }) => shops)
 
 /** One of the organisations that the user works for. */
 export const shopRow = (label: string, field: string, title: string, row?: Partial<LookupOptions>) =>
-  entryRow(label, field, title, { paged: true, find: findShops, ...row })
+  entryRow(label, field, title, { paged: true, find: shopsOf(), ...row })
 
 interface HouseRow {
   /** The field of the organisation, which must be chosen first. */
@@ -195,18 +196,24 @@ export async function presetApprovalHouses(): Promise<Partial<J4Form> | undefine
 }
 
 /** Begin and end of a period. A date that leaves no valid one moves the other. */
-function dateRange({ begin, end, rules = usualDates }: Period): ShowRow<J4Form>[] {
-  const date = (label: string, field: string, other: string, otherFor: (date: string) => string) =>
-    dateRow<J4Form>({
+function dateRange({ begin, end, rules = usualDates, wholeDays }: Period): ShowRow<J4Form>[] {
+  const date = (label: string, field: string, other: string, otherFor: (date: string) => string) => {
+    const row = dateRow<J4Form>({
       label,
       field,
-      write: (picked) => setDateTime(picked.getTime(), '时分'),
+      type: wholeDays ? 'date' : undefined,
+      write: (picked) =>
+        wholeDays
+          ? `${setDate(picked.getTime())} ${field === begin ? '00:00' : '23:59'}`
+          : setDateTime(picked.getTime(), '时分'),
       after(form) {
         const dates = form as Record<string, unknown> as Record<string, string | undefined>
         const [from, to] = [dates[begin], dates[end]]
         if (!from || !to || !rules.holds(from, to)) dates[other] = otherFor(dates[field] ?? '')
       },
     })
+    return wholeDays ? { ...row, text: (form: J4Form) => String(row.text?.(form) ?? '').slice(0, 10) } : row
+  }
   return [date('起始时间', begin, end, rules.endFor), date('结束时间', end, begin, rules.startFor)]
 }
 
@@ -234,6 +241,8 @@ interface Period {
   isBlank?: boolean
   /** Other rules than those of most lists. */
   rules?: PeriodRules
+  /** The user chooses days, without their times. */
+  wholeDays?: boolean
 }
 
 export const businessPeriod = (label = '业务日期', rules?: PeriodRules): Period => ({
@@ -340,11 +349,15 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
   }
 }
 
-interface BatchAudit extends Partial<Pick<BatchAction<ListedBill>, 'text' | 'type'>> {
+interface BatchAudit<Listed> extends Partial<Pick<BatchAction<ListedBill>, 'text' | 'type'>> {
   /** What the server calls it: "batchCheck" without it. */
   m?: string
   right?: string
-  question?: string
+  question?: string | ((ids: string[]) => Promise<string>)
+  /** Of the ticked bills only these are audited. */
+  among?: (bill: Listed) => boolean
+  /** Said when there are none. */
+  missing?: string
   /** Runs before the question. */
   before?: (ids: string[]) => unknown
   /** A refusal reads the list again; otherwise the ticks stay. */
@@ -362,19 +375,23 @@ export const auditTicked = <Listed extends ListedBill>(
     m = 'batchCheck',
     right = 'check',
     question = '确定要审核所选单据?',
+    among = () => true,
+    missing,
     before,
     reloadsRefused,
     tell = (message) => $qyToast.success(message),
-  }: BatchAudit = {},
+  }: BatchAudit<Listed> = {},
 ): BatchAction<Listed> => ({
   text,
   type,
   right,
   async run({ ticked, endSelecting, reload }) {
-    const ids = ticked().map(({ id }) => id)
-    if (!ids.length) return
+    const ids = ticked()
+      .filter(among)
+      .map(({ id }) => id)
+    if (!ids.length) return missing && $qyToast.fail(missing)
     await before?.(ids)
-    await showConfirm({ message: question })
+    await showConfirm({ message: typeof question === 'string' ? question : await question(ids) })
     const { message = '' } = await requests.batch(m, ids).catch((failure: unknown) => {
       if (reloadsRefused) void reload()
       throw failure

@@ -36,9 +36,8 @@ export const weightRows: Row<Omit<WeighedLine, 'images'>>[] = [
   show<WeighedLine>('称重状态', ({ isWeightSign }) => (isWeightSign ? '已称重' : '未称重')),
 ].map((row) => ({ ...row, shown: showsScaleData }))
 
-/** The same with the station's pictures. */
-export const scaleRows: Row<WeighedLine>[] = [
-  ...weightRows,
+/** The station's pictures. */
+export const scalePictureRows: Row<WeighedLine>[] = [
   { ...show('图片', () => ''), shown: showsScaleData },
   {
     kind: 'own',
@@ -51,6 +50,8 @@ export const scaleRows: Row<WeighedLine>[] = [
     }),
   },
 ]
+
+export const scaleRows: Row<WeighedLine>[] = [...weightRows, ...scalePictureRows]
 
 /** A list that does not come is an empty one. */
 const findMeals = (type: number) => (keyword: string | null, paging: LookupPaging) =>

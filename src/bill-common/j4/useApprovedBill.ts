@@ -36,12 +36,15 @@ export function useApprovedBill<Header extends J4Header, Line extends BillLine>(
   return { bill, buttons, applies }
 }
 
+/** Why somebody has refused the bill. */
+export const refusalRow = (applies: () => boolean): Row<J4Header> => ({
+  ...show<J4Header>('拒绝原因', ({ refuseReason }) => refuseReason),
+  shown: ({ refuseReason }) => applies() && Boolean(refuseReason),
+})
+
 /** Whose turn it is, and why somebody has refused. */
 export const approvalTurnRows = (applies: () => boolean): Row<J4Header>[] => [
-  {
-    ...show<J4Header>('拒绝原因', ({ refuseReason }) => refuseReason),
-    shown: ({ refuseReason }) => applies() && Boolean(refuseReason),
-  },
+  refusalRow(applies),
   { ...show<J4Header>('当前审批角色', ({ progressRoleName }) => progressRoleName), shown: applies },
 ]
 

@@ -23,6 +23,8 @@ interface AmountRowBase<Line> extends CellRowBase<Line> {
   /** Typed in although the lines may not be edited. */
   alwaysOn?: boolean
   decimals?(): number
+  /** The line holds more decimals than are shown. */
+  rounds?: boolean
   /** After each keystroke. */
   change?(line: Line): unknown
 }

@@ -67,8 +67,9 @@ export const issueOnce = (
       const stored = await answerOf(family.read(id))
       const now = statesOf(stored ?? {}, stored?.details ?? [])
       if (now.some((state, index) => state !== before[index])) return { message: '领用成功' }
-      // Goods of which a part was issued before look the same either way.
-      if (before.some(Boolean)) await showConfirm({ message: '上次领用可能已经成功，确定要再次领用吗？' })
+      // Goods of which a part was issued before look the same either way, and some bills don't tell at all.
+      if (before.some(Boolean) || stored?.receiveState === undefined)
+        await showConfirm({ message: '上次领用可能已经成功，确定要再次领用吗？' })
       return undefined
     },
   })

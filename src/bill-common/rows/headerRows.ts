@@ -25,10 +25,13 @@ interface MadeBill {
   checkDate?: number
 }
 
-/** Who made the bill and who audited it. */
-export const makerRows: Row<MadeBill>[] = [
+/** Who made the bill and who audited it, for bills that write times in another way. */
+export const makerRowsWith = (text: (time: unknown) => string): Row<MadeBill>[] => [
   show('制单人', ({ billEmp }) => billEmp),
-  show('制单日期', ({ billDate }) => timeText(billDate)),
+  show('制单日期', ({ billDate }) => text(billDate)),
   show('审核人', ({ checkEmp }) => checkEmp),
-  show('审核日期', ({ checkDate }) => timeText(checkDate)),
+  show('审核日期', ({ checkDate }) => text(checkDate)),
 ]
+
+/** Who made the bill and who audited it. */
+export const makerRows = makerRowsWith(timeText)

@@ -48,6 +48,8 @@ interface NumberRow<Rec> extends FieldRowBase<Rec> {
   decimals?: 'money' | 'amount' | 'none'
   /** 0 without it. */
   min?: number
+  /** The record holds more decimals than are shown. */
+  rounds?: boolean
 }
 
 interface SwitchRow<Rec> extends FieldRowBase<Rec> {

@@ -1,11 +1,11 @@
 import { setDate } from '@/core/pure/dates'
 import { $qySysAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
-import { evaluate } from '@/bill-common/evaluation/evaluate'
+import { evaluateDelivery } from '@/bill-common/evaluation/deliveries'
+import { askToAudit } from '@/bill-common/j4/freeGoods'
 import type { Step } from '@/bill-common/actions'
-import { $qyApi } from '@/server'
-import { $qyToast, showConfirm } from '@/ui/messages'
-import { BILL_TYPE, can, type StockInBill } from './record'
+import { showConfirm } from '@/ui/messages'
+import { can, type StockInBill, type StockInLine } from './record'
 
 const MINUTE = 60_000
 
@@ -36,26 +36,17 @@ const askIfLate: Step<StockInBill> = async ({ header }) => {
   if (days > 0 && minutes > days * 24 * 60) await askAboutDelay(sysWorkDateCheckOverTime)
 }
 
-const askToAudit: Step<StockInBill> = ({ lines }) => {
-  const isFree = lines.some(({ inMoneyWithTax, giftFlag }) => Number(inMoneyWithTax) === 0 && !giftFlag)
-  return showConfirm({
-    message:
-      isFree && store.systemParams.sysStockInPriceIsZeroPrompt
-        ? '存在非赠品价格为0的品项，是否继续审核?'
-        : '确定要审核该单据吗?',
-  })
-}
+export const auditQuestions = [
+  askAboutDate,
+  askIfLate,
+  askToAudit<StockInLine>({
+    isOn: () => Boolean(store.systemParams.sysStockInPriceIsZeroPrompt),
+    message: '存在非赠品价格为0的品项，是否继续审核?',
+    counts: ({ giftFlag }) => !giftFlag,
+  }),
+]
 
-export const auditQuestions = [askAboutDate, askIfLate, askToAudit]
-
-export const evaluateSupplier: Step<StockInBill> = async ({ id, header }) => {
-  const { supplierEvaluateRecords } = await $qyApi<{ supplierEvaluateRecords?: unknown[] }>(
-    'stockInBill.getEvaluate',
-    id,
-  )
-  if (!supplierEvaluateRecords?.length) return $qyToast.fail('没有可用的供货商评价档案！')
-  return evaluate({ bill: header, billType: `${BILL_TYPE}`, title: '供货商评价' })
-}
+export const evaluateSupplier = evaluateDelivery({ billType: '20', title: '供货商评价' })
 
 /** After an audit. It waits for the toast, whose place the loading indicator would take. */
 export const offerEvaluation: Step<StockInBill> = (bill, run) => {

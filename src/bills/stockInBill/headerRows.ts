@@ -1,6 +1,7 @@
 import { store } from '@/core/state/store'
 import { clearAfter, runSteps } from '@/bill-common/actions'
 import { editAttachments } from '@/bill-common/attachments/attachments'
+import { turnLabel } from '@/bill-common/j4/j4Header'
 import { findPurchasers, findShops } from '@/bill-common/j4/lookups'
 import { makerRows, manualCodeRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
@@ -157,15 +158,12 @@ export function headerTabs(bill: StockInBill, applies: () => boolean): RowTab<St
   ]
 }
 
-const turns: Partial<Record<string, string>> = { '0': '无需处理', '1': '待处理' }
-
 /** The labels at the head of the bill. */
 export function stateLabels(header: StockInHeader, isApproved: boolean): (string | undefined)[] {
-  const { id, billState, progress = '', viewState = '', receiveState = -1, weightState } = header
-  const showsTurn = id && isApproved && can('unSubmitStoreBill') && !['-1', '-2'].includes(progress)
+  const { billState, receiveState = -1, weightState } = header
   return [
     ['未审核', '已审核'][billState ?? -1],
-    showsTurn ? turns[viewState] : undefined,
+    isApproved && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
     store.systemParams.sysStockInShowReceiveState ? issueStates[receiveState] : undefined,
     weightState === 1 ? '待称重' : undefined,
   ]

@@ -1,9 +1,9 @@
-import { readNumber, unitFactor } from '@/core/pure/numbers'
-import { refuseLockedAmount, type LineLocks } from '@/bill-common/line-list/lineLocks'
+import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { searchLines, type ScanPlace } from '@/bill-common/line-list/linePopups'
-import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
+import { markEdited } from '@/bill-common/lines'
 import { openPopup } from '@/bill-common/popups/popups'
 import { refuse } from '@/bill-common/refuse'
+import { takeBarCode } from '@/bill-common/scan/barCodes'
 import { findByBarCode, isQrCode } from '@/bill-common/scan/codes'
 import BatchDate from './BatchDate.vue'
 import { lineCell, lineLocks } from './lineCell'
@@ -18,25 +18,6 @@ async function setProductDate(lines: StockInLine[]): Promise<void> {
     line.productDate = date.getTime()
     markEdited(line)
   }
-}
-
-/** A bar code stands for a fixed amount, which replaces the one of the first line of its goods. */
-function takeBarCode(
-  scanned: StockInLine,
-  { lines, showOnly }: ScanPlace<StockInLine>,
-  locks: LineLocks<StockInLine>,
-): void {
-  const line = groupLines(liveLines(lines), houseOf)
-    .flatMap((group) => group.lines)
-    .find(({ goodsDTO }) => goodsDTO?.id === scanned.goodsDTO?.id)
-  showOnly(line ?? null)
-  if (!line) refuse('无此品项!')
-  refuseLockedAmount(locks, line)
-
-  markEdited(line)
-  if (line.giftFlag) return
-  const factor = unitFactor(scanned.unitDTO, line.unitDTO)
-  money.setAmount(line, readNumber(scanned.goodsDTO?.countValue) * factor)
 }
 
 async function takeQrCode(
@@ -66,7 +47,13 @@ const scanFor = (bill: StockInBill) => {
         )
       : await findByBarCode<StockInLine>(code)
     if (!scanned) refuse('当前仓库无此品项!')
-    await (isQr ? takeQrCode : takeBarCode)(scanned, place, locks)
+    if (isQr) return takeQrCode(scanned, place, locks)
+    takeBarCode(scanned, place, {
+      houseOf,
+      locks,
+      // The amount of a gift stays.
+      setAmount: (line, amount) => line.giftFlag || money.setAmount(line, amount),
+    })
   }
 }
 

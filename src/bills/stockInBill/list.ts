@@ -20,7 +20,7 @@ import { findPurchasers } from '@/bill-common/j4/lookups'
 import type { Choice } from '@/bill-common/popups/choices'
 import type { Row } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
-import { auditTicked, evaluateTicked } from './batch'
+import { batchActions } from './batch'
 import { stockIn } from './family'
 import { autoTypes, dateLabel, issueStates, type StockInHeader, type StockInLine } from './record'
 
@@ -122,5 +122,5 @@ export function stockInList(): BillListDefinition<ListedStockIn, J4Form> {
     always: { progress: null },
     keeps: ['arriveDateStart', 'arriveDateEnd', 'selBillType'],
   })
-  return { ...list, filter: { ...filter, dropsUnconfirmed: true }, batch: [auditTicked, evaluateTicked] }
+  return { ...list, filter: { ...filter, dropsUnconfirmed: true }, batch: batchActions }
 }

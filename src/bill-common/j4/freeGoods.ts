@@ -1,0 +1,51 @@
+import { $qyHttp, shopUrl } from '@/server'
+import { showConfirm } from '@/ui/messages'
+import type { Step } from '../actions'
+import type { BillLine } from '../lines'
+
+// Received goods without a price are mostly a mistake: before an audit the user is asked about them.
+
+interface PricedLine extends BillLine {
+  inMoneyWithTax?: number | string
+}
+
+interface AuditQuestion<Line> {
+  /** Whether the server wants to know. */
+  isOn: () => boolean
+  message?: string
+  /** Lines that may cost nothing don't count. */
+  counts?: (line: Line) => boolean
+}
+
+/** The question before an audit. */
+export const askToAudit =
+  <Line extends PricedLine>({
+    isOn,
+    message = '存在价格为0的品项，是否继续审核?',
+    counts = () => true,
+  }: AuditQuestion<Line>): Step<{ lines: readonly Line[] }> =>
+  ({ lines }) => {
+    const isFree = (line: Line) => counts(line) && Number(line.inMoneyWithTax) === 0
+    return showConfirm({ message: isOn() && lines.some(isFree) ? message : '确定要审核该单据吗?' })
+  }
+
+interface BatchQuestion {
+  resource: string
+  isOn: () => boolean
+  message?: string
+}
+
+/** The question before several bills are audited. The server names those that hold goods without a price. */
+export const batchQuestion =
+  ({ resource, isOn, message = '存在价格为0的单据，是否继续审核?' }: BatchQuestion) =>
+  async (ids: readonly string[]): Promise<string> => {
+    const usual = '确定要审核所选单据?'
+    if (!isOn()) return usual
+    const answer = await $qyHttp.requestGet<unknown>({
+      url: shopUrl(`/${resource}`),
+      data: { m: 'getBill4MoneyIsZero', billIds: ids.join(',') },
+    })
+    const isList = typeof answer === 'string' || Array.isArray(answer)
+    const free = isList ? String(answer) : Object.values(answer ?? {}).join(',')
+    return free ? message + free : usual
+  }

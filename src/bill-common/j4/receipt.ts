@@ -1,0 +1,137 @@
+import { readNumber } from '@/core/pure/numbers'
+import { $qyApi } from '@/server'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import type { Named } from '../family'
+import type { CellDefinition } from '../line-list/cell'
+import type { BillLine, House } from '../lines'
+import { issueGoods } from '../quick-issue/issueGoods'
+import { issueOnce } from '../quick-issue/quickIssue'
+import { round } from '../round'
+import type { BillEditor, BillPayload } from '../useBillEditor'
+import type { J4Header } from './j4Header'
+import { j4LineMoney, type J4LineMoneyOptions } from './j4LineMoney'
+import type { WeighedLine } from './lineRows'
+
+// What a store receives: the server makes these bills, with all their lines. The store corrects the amounts.
+
+export interface ReceiptHeader extends J4Header {
+  rdcDTO?: Named
+  supplierDTO?: Named
+  orderDate?: number
+  arriveDate?: number
+  /** "1": made for an order that was placed later. */
+  openSupplement?: string
+  /** Whether the goods have been issued, where the server says so: 0 none, 1 some, 2 all. */
+  receiveState?: number
+}
+
+/** Received goods. An amount is text while it is being typed; prices and moneys keep all their decimals. */
+export interface ReceiptLine extends BillLine, WeighedLine {
+  inHouseDTO?: House | null
+  /** What was sent. */
+  rawAmount?: number
+  busUnitInAmount?: number | string
+  price?: number
+  taxPrice?: number
+  /** The rate as a fraction. */
+  tax?: number
+  inMoney?: number
+  inMoneyWithTax?: number | string
+  taxInMoney?: number
+  giftFlag?: boolean
+  productDate?: number
+  memo?: string
+  receiveState?: number
+  /** What a scanner has counted, until it is saved as the amount. */
+  scanAmount?: number | string
+  additional?: {
+    assistUnit?: string
+    assistUnitAmount?: number | string
+    /** 1: the amount was counted by scanner. */
+    redScan?: number
+  } | null
+}
+
+/** What a list shows of a receipt. */
+export interface ListedReceipt extends ReceiptHeader {
+  id: string
+  checked?: boolean
+  taxMoney?: number
+  /** What was received is not what was sent. */
+  difference?: boolean
+}
+
+export const houseOf = ({ inHouseDTO }: ReceiptLine) => inHouseDTO
+
+/** Prices and moneys with all their decimals. The tax alone is what the rounded moneys leave. */
+export function receiptMoney<Line extends ReceiptLine>(options: J4LineMoneyOptions<Line> = {}) {
+  const money = j4LineMoney<Line>(
+    {
+      amount: 'busUnitInAmount',
+      price: 'price',
+      taxPrice: 'taxPrice',
+      rate: 'tax',
+      money: 'inMoney',
+      moneyWithTax: 'inMoneyWithTax',
+      taxMoney: 'taxInMoney',
+    },
+    {
+      decimals: 'all',
+      amounts: ['rawAmount'],
+      ...options,
+      after(line, amount) {
+        line.taxInMoney = round(round(line.inMoneyWithTax) - round(line.inMoney))
+        options.after?.(line, amount)
+      },
+    },
+  )
+  return {
+    ...money,
+    /** After the price with tax was typed. On a gift, the other price follows as well. */
+    changeTaxPrice(line: Line): void {
+      money.edit(line, 'taxPrice')
+      if (line.giftFlag) line.price = readNumber(line.taxPrice) / (1 + readNumber(line.tax))
+    },
+    /** After an assist amount was typed: the amount may follow. */
+    changeAssist(line: Line): void {
+      $qyJ4Calculation.changeAssistAmount(line, 'busUnitInAmount', 'assistAmount')
+      money.followAmount(line)
+    },
+  }
+}
+
+export type ReceiptMoney<Line extends ReceiptLine> = ReturnType<typeof receiptMoney<Line>>
+
+/** For `completeLines`: moneys are sent rounded. */
+export function roundMoneys(lines: readonly ReceiptLine[]): void {
+  for (const line of lines) {
+    line.inMoney = round(line.inMoney)
+    line.taxInMoney = round(line.taxInMoney)
+    line.inMoneyWithTax = round(line.inMoneyWithTax)
+  }
+}
+
+/** For `contentOf`: these servers take edited lines alone. */
+export const editsOnly = <Header extends object, Line extends BillLine>({
+  detailAdd: _none,
+  detailDel: _neither,
+  detailMdf,
+  ...header
+}: BillPayload<Header, Line>): object => ({ ...header, detailMdf: detailMdf ?? [] })
+
+/** Issues received goods to a department of the store. `operation` is the server's. */
+export const issueReceived = <Header extends ReceiptHeader, Line extends ReceiptLine>(
+  bill: BillEditor<Header, Line>,
+  operation:
+    'shopDirectInBill.quickAccess' | 'shopStraightInBill.quickAccess' | 'distributioninbills.quickAccess',
+  cell: CellDefinition<Line>,
+): Promise<unknown> =>
+  issueGoods(bill.lines, {
+    shopId: bill.header.shopDTO?.id,
+    houseOf,
+    cell,
+    issue: (order) =>
+      issueOnce(bill, order, (sent) =>
+        $qyApi<{ message?: string }>(operation)({ data: { billId: bill.id, ...sent } }),
+      ),
+  })

@@ -1,0 +1,151 @@
+import { readNumber } from '@/core/pure/numbers'
+import { $qySysAuth } from '@/core/state/auth'
+import { $qyToast } from '@/ui/messages'
+import { assistAmountRow } from './assistAmount'
+import type { AmountRow } from '../line-list/cell'
+import type { LineLocks } from '../line-list/lineLocks'
+import { dateRow, show, type DateRow, type Row, type ShowRow } from '../rows/rows'
+import { round } from '../round'
+import { chooseTax, taxText } from '../taxes'
+import type { ReceiptHeader, ReceiptLine, ReceiptMoney } from './receipt'
+
+// Rows that the receipts of a store share: in the header card, a line's cell and the line editor.
+
+const weighingStates = ['未称重', '待称重', '称重中', '已称重']
+
+export const weighingRow: Row<ReceiptHeader> = show(
+  '称重状态',
+  ({ weightState }) => weighingStates[weightState ?? -1],
+)
+
+export const isSupplementShown = () => $qySysAuth('shopOrderBill.sysOrderBillSupplement')
+
+export const supplementRow: Row<ReceiptHeader> = {
+  ...show<ReceiptHeader>('补单标识', ({ openSupplement }) => (openSupplement === '1' ? '补单' : '非补单')),
+  shown: isSupplementShown,
+}
+
+interface SwitchedDate extends Pick<DateRow<ReceiptHeader>, 'label' | 'type'> {
+  /** Whether the user may change the date at all. */
+  isOn: () => boolean
+  isOpen: (header: ReceiptHeader) => boolean
+  /** An arrow invites to a tap. */
+  invites: (header: ReceiptHeader) => boolean
+  text?: ShowRow<ReceiptHeader>['text']
+}
+
+/** A business date that a switch may close. Whoever taps it then is told so, also on bills that can only be read. */
+export function switchedDateRow({
+  isOn,
+  isOpen,
+  invites,
+  text,
+  ...date
+}: SwitchedDate): ShowRow<ReceiptHeader> {
+  const row = dateRow<ReceiptHeader>({ ...date, field: 'businessDate' })
+  return {
+    ...row,
+    text: text ?? row.text,
+    alwaysOn: true,
+    isPlain: (header) => !invites(header),
+    tap(header) {
+      if (!isOn()) return $qyToast.top('当前没有修改业务日期权限!')
+      if (isOpen(header)) return row.tap?.(header)
+    },
+  }
+}
+
+export const hasNoAmount = ({ busUnitInAmount }: ReceiptLine) => readNumber(busUnitInAmount) === 0
+
+type Can = (code: string) => boolean
+
+interface CellRules<Line extends ReceiptLine> {
+  can: Can
+  money: ReceiptMoney<Line>
+  locks: LineLocks<Line>
+}
+
+/** The money with tax, the amount, and the amount in the second unit. */
+export function receiptCellRows<Line extends ReceiptLine>({ can, money, locks }: CellRules<Line>) {
+  const gross: AmountRow<Line> = {
+    label: '含税金额：￥',
+    field: 'inMoneyWithTax',
+    rounds: true,
+    shown: () => can('seeWithTaxMoney'),
+    locked: (line) => !can('editWithTaxMoney') || hasNoAmount(line),
+    change: (line) => money.edit(line, 'moneyWithTax'),
+  }
+  const amount: AmountRow<Line> = {
+    label: '',
+    field: 'busUnitInAmount',
+    unit: ({ unitDTO }) => unitDTO?.name,
+    locked: locks.amount,
+    change: money.changeAmount,
+  }
+  return {
+    gross,
+    amount,
+    assist: assistAmountRow<Line>({ locked: locks.amount, change: money.changeAssist }),
+  }
+}
+
+/** What was sent and has not come; nothing where nobody knows what was sent. */
+export const differenceOf = ({ rawAmount, busUnitInAmount }: ReceiptLine): number | undefined =>
+  rawAmount === undefined ? undefined : round(rawAmount - readNumber(busUnitInAmount))
+
+interface EditorRules<Line extends ReceiptLine> {
+  can: Can
+  /** The functions that show the figures, and the one that opens the price: each kind of receipt has its own. */
+  rights: Record<'price' | 'taxPrice' | 'rate' | 'editPrice', string>
+  money: ReceiptMoney<Line>
+  changeRate: (line: Line, rate: number) => void
+  difference?: (line: Line) => unknown
+}
+
+/** Amount, prices, moneys and date of a line that can be edited. */
+export function receiptEditorRows<Line extends ReceiptLine>({
+  can,
+  rights,
+  money,
+  changeRate,
+  difference = differenceOf,
+}: EditorRules<Line>): Row<Line>[] {
+  const figure = (label: string, right: string, text: (line: Line) => unknown): ShowRow<Line> => ({
+    ...show(label, text),
+    shown: () => can(right),
+  })
+
+  return [
+    show('入库数量', ({ busUnitInAmount }) => busUnitInAmount),
+    show('差异数量', difference),
+    figure('非税单价', rights.price, ({ price }) => round(price)),
+    figure('非税金额', 'seeNoTaxMoney', ({ inMoney }) => round(inMoney)),
+    {
+      ...figure('税率', rights.rate, ({ tax }) => taxText(tax)),
+      async tap(line) {
+        if (hasNoAmount(line)) return
+        if (!can('ediTax')) return $qyToast.top('当前没有修改税率的权限!')
+        changeRate(line, (await chooseTax()).tax)
+      },
+    },
+    figure('税额', 'seeTaxMoney', ({ taxInMoney }) => round(taxInMoney)),
+    {
+      kind: 'number',
+      label: '含税单价',
+      field: 'taxPrice',
+      rounds: true,
+      shown: () => can(rights.taxPrice),
+      disabled: (line) => !can(rights.editPrice) || hasNoAmount(line),
+      change: money.changeTaxPrice,
+    },
+    dateRow<ReceiptLine>({ label: '生产日期', field: 'productDate' }),
+    show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  ]
+}
+
+export const lineMemoRow: Row<ReceiptLine> = {
+  kind: 'text',
+  label: '备注',
+  field: 'memo',
+  placeholder: '请输入备注',
+}

@@ -1,0 +1,45 @@
+import { readNumber, unitFactor } from '@/core/pure/numbers'
+import { refuseLockedAmount, type LineLocks } from '../line-list/lineLocks'
+import type { ScanPlace } from '../line-list/linePopups'
+import { groupLines, liveLines, markEdited, type BillLine, type House } from '../lines'
+import { refuse } from '../refuse'
+import { findByBarCode } from './codes'
+
+interface BarCodeRules<Line> {
+  houseOf: (line: Line) => House | null | undefined
+  locks?: LineLocks<Line>
+  /** Refuses a line before the list is narrowed to it. */
+  check?(line: Line): void
+  /** Goods that no line holds leave the list whole; otherwise it is empty then. */
+  missingShowsAll?: boolean
+  setAmount(line: Line, amount: number): unknown
+}
+
+/**
+ * For a line search: a bar code stands for a fixed amount, which replaces the one of the first line of its
+ * goods. That line is then listed alone.
+ */
+export function takeBarCode<Line extends BillLine>(
+  scanned: Line,
+  { lines, showOnly }: ScanPlace<Line>,
+  { houseOf, locks, check, missingShowsAll, setAmount }: BarCodeRules<Line>,
+): void {
+  const line = groupLines(liveLines(lines), houseOf)
+    .flatMap((group) => group.lines)
+    .find(({ goodsDTO }) => goodsDTO?.id === scanned.goodsDTO?.id)
+  if (line) check?.(line)
+  showOnly(line ?? (missingShowsAll ? undefined : null))
+  if (!line) refuse('无此品项!')
+  refuseLockedAmount(locks, line)
+  const factor = unitFactor(scanned.unitDTO, line.unitDTO)
+  setAmount(line, readNumber(scanned.goodsDTO?.countValue) * factor)
+  markEdited(line)
+}
+
+/** The `scan` of a line search that takes bar codes alone. */
+export const scanBarCodes =
+  <Line extends BillLine>(rules: BarCodeRules<Line>) =>
+  async (code: string, place: ScanPlace<Line>): Promise<void> => {
+    const scanned = await findByBarCode<Line>(code)
+    takeBarCode(scanned ?? refuse('当前仓库无此品项!'), place, rules)
+  }

@@ -1,0 +1,100 @@
+import { store } from '@/core/state/store'
+import { ask, audit, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import { evaluateDelivery } from '@/bill-common/evaluation/deliveries'
+import { askToAudit } from '@/bill-common/j4/freeGoods'
+import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { isAtStage, isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
+import { issueReceived } from '@/bill-common/j4/receipt'
+import { delivery } from './family'
+import { lineCell } from './lineRules'
+import { can, isOn, type DeliveryBill, type DeliveryHeader } from './record'
+
+const { requests } = delivery
+
+const evaluateSupplier = evaluateDelivery({ billType: '42', title: '供货商评价' })
+
+/** After an audit, where the server wants each delivery scored. */
+const offerEvaluation: Step<DeliveryBill> = (bill, run) => {
+  if (store.systemParams.sysSupplierEvaluate === 1 && can('evaluate')) return evaluateSupplier(bill, run)
+}
+
+const isReported = (header: DeliveryHeader, priceFlag: string) =>
+  isOpen(header) &&
+  header.ediSendState === 3 &&
+  header.ediPriceFlag === priceFlag &&
+  isAtStage(header, '-1', '0')
+
+const ediPrice = (word: string, m: string, priceFlag: string): ActionRow<DeliveryBill> => ({
+  text: `${word}EDI价格`,
+  type: 'info',
+  right: 'agreeEDIPrice',
+  shown: (header) => isReported(header, priceFlag),
+  steps: [ask(`确定${word}EDI价格吗？`), send(requests.order(m, false)), reload, say(`${word}EDI价格成功`)],
+})
+
+/** The buttons of a stored bill. `applies`: the approval does. */
+export function deliveryActions(applies: () => boolean): ActionRow<DeliveryBill>[] {
+  const usual = j4Actions(delivery, { applies, reasonMayBeEmpty: true })
+
+  return [
+    {
+      ...usual.audit,
+      type: 'primary',
+      // Whoever can submit the bill waits for its approval, even where that is switched off.
+      shown: (header) =>
+        isOpen(header) && (!applies() || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
+      steps: [
+        refuseEmpty,
+        askToAudit({ isOn: () => isOn('checkPrice') }),
+        refuseEmpty,
+        audit(requests.audit),
+        reload,
+        say('审核成功'),
+        offerEvaluation,
+      ],
+    },
+    {
+      ...usual.unaudit,
+      shown: (header) => header.billState === 1 && isWeighingFree(header),
+      steps: [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
+    },
+    { ...usual.save, steps: [ask('确定要保存该单据吗?'), send(requests.save), reload, say('保存成功')] },
+    {
+      ...usual.remove,
+      shown: (header) => header.billState === 0 && isAtStage(header, '-3', '-1', '0'),
+    },
+    ediPrice('同意', 'ediAgree', '0'),
+    ediPrice('拒绝', 'ediReturn', '1'),
+    usual.weigh,
+    usual.unweigh,
+    usual.endWeighing,
+    {
+      text: '快速领用',
+      type: 'info',
+      right: 'quickAccess',
+      shown: ({ billState }) => billState === 1,
+      steps: [(bill) => issueReceived(bill, 'shopDirectInBill.quickAccess', lineCell(bill))],
+    },
+    {
+      text: '供货商评价',
+      type: 'info',
+      right: 'evaluate',
+      shown: ({ billState }) => billState === 1 && store.systemParams.sysSupplierEvaluate !== 0,
+      steps: [evaluateSupplier],
+    },
+    {
+      text: '刷新价格',
+      type: 'info',
+      right: 'refreshMoney',
+      shown: (header) => isOpen(header) && isAtStage(header, '-3', '-1', '0'),
+      steps: [
+        refuseEmpty,
+        send(requests.save),
+        send(requests.order('refreshAccounts', false)),
+        reload,
+        say('刷新价格成功'),
+      ],
+    },
+    ...[usual.submit, usual.withdraw, usual.agree, usual.refuse].map((row) => onlyIf(isWeighingFree, row)),
+  ]
+}

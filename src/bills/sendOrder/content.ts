@@ -1,0 +1,71 @@
+import { setDate } from '@/core/pure/dates'
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { turnLabel } from '@/bill-common/j4/j4Header'
+import { supplementRow, switchedDateRow, weighingRow } from '@/bill-common/j4/receiptRows'
+import { refusalRow } from '@/bill-common/j4/useApprovedBill'
+import { makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { show, timeText, type RowTab } from '@/bill-common/rows/rows'
+import { lineCell, searchDelivery } from './lineRules'
+import { areDatesDays, can, isOn, type DeliveryBill, type DeliveryHeader, type DeliveryLine } from './record'
+
+const dateText = (time: unknown) =>
+  areDatesDays() && typeof time === 'number' ? setDate(time) : timeText(time)
+
+function headerTabs(bill: DeliveryBill, applies: () => boolean): RowTab<DeliveryHeader>[] {
+  const orderDate = (label: string, field: 'orderDate' | 'arriveDate') => ({
+    ...show<DeliveryHeader>(label, (header) => dateText(header[field])),
+    shown: () => !areDatesDays(),
+  })
+  const isOpen = () => bill.isEditable('header')
+
+  return [
+    {
+      name: '表头',
+      rows: [
+        show('供货商', ({ supplierDTO }) => supplierDTO?.name),
+        show('门店', ({ shopDTO }) => shopDTO?.name),
+        show('系统单号', ({ sysbillCode }) => sysbillCode),
+        switchedDateRow({
+          label: '业务日期',
+          type: areDatesDays() ? 'date' : 'datetime',
+          text: ({ businessDate }) => dateText(businessDate),
+          isOn: () => isOn('editBusinessDate'),
+          isOpen,
+          invites: isOpen,
+        }),
+        show('单据类型', ({ businessTypeDTO }) => businessTypeDTO?.name),
+        { ...manualCodeRow, disabled: () => isOn('modifyCode') },
+        weighingRow,
+      ],
+    },
+    {
+      name: '更多',
+      rows: [
+        ...makerRowsWith(dateText),
+        orderDate('订货日期', 'orderDate'),
+        orderDate('到货日期', 'arriveDate'),
+        supplementRow,
+        memoRow,
+        refusalRow(applies),
+      ],
+    },
+  ]
+}
+
+/** `applies`: the bill goes through an approval. */
+export const contentOf = (
+  bill: DeliveryBill,
+  applies: () => boolean,
+): ContentDefinition<DeliveryHeader, DeliveryLine> => ({
+  tabs: headerTabs(bill, applies),
+  states: (header) => [
+    ['未审核', '已审核'][header.billState ?? -1],
+    header.weightState === 1 ? '待称重' : undefined,
+    applies() && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
+  ],
+  cell: lineCell(bill),
+  icons: () => [
+    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchDelivery(bill)) },
+  ],
+  canDelete: () => false,
+})

@@ -1,0 +1,25 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { openUnless } from '@/bill-common/family'
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { editsOnly, houseOf, roundMoneys } from '@/bill-common/j4/receipt'
+import { areLinesLocked, isHeaderLocked, isOn, type DeliveryHeader, type DeliveryLine } from './record'
+
+export const delivery = defineJ4Family<DeliveryHeader, DeliveryLine>({
+  ...billFamilies.sendOrder,
+  rights: 'shopDirectInBill',
+  resource: 'shopdirectinbills',
+  user: 'path',
+  userOf: {
+    modify: 'query',
+    editAndCheck: 'query',
+    unCheck: 'query',
+    weighBill: 'both',
+    unWeighBill: 'both',
+    endWeighBill: 'both',
+  },
+  approval: { billType: 42, isOn: (): boolean => isOn('sysEnableApproval') },
+  isEditable: openUnless({ header: isHeaderLocked, lines: areLinesLocked, editor: areLinesLocked }),
+  houseOf,
+  contentOf: editsOnly,
+  completeLines: roundMoneys,
+})

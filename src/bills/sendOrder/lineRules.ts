@@ -1,0 +1,52 @@
+import { store } from '@/core/state/store'
+import { scalePictureRows, weightRows } from '@/bill-common/j4/lineRows'
+import { refuseLackingAssist } from '@/bill-common/j4/assistAmount'
+import { houseOf } from '@/bill-common/j4/receipt'
+import { lineMemoRow, receiptCellRows, receiptEditorRows } from '@/bill-common/j4/receiptRows'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import type { LineLocks } from '@/bill-common/line-list/lineLocks'
+import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { scanBarCodes } from '@/bill-common/scan/barCodes'
+import { changeRate, money } from './lineMoney'
+import { can, type DeliveryBill, type DeliveryLine } from './record'
+
+const locks: LineLocks<DeliveryLine> = {
+  amount: ({ isWeightSign }) =>
+    Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount) || !can('modifyAmount'),
+}
+
+const editorRows: Row<DeliveryLine>[] = [
+  ...receiptEditorRows<DeliveryLine>({
+    can,
+    rights: { price: 'seePrice', taxPrice: 'seePrice', rate: 'seeTax', editPrice: 'editPrice' },
+    money,
+    changeRate,
+  }),
+  lineMemoRow,
+  ...weightRows,
+  show('EDI发货数量', ({ ediDeliveryAmount }) => ediDeliveryAmount),
+  show('EDI单价', ({ ediDeliveryPrice }) => ediDeliveryPrice),
+  show('EDI含税金额', ({ ediDeliveryMoneyWithTaxes }) => ediDeliveryMoneyWithTaxes),
+  show('EDI税率', ({ ediDeliveryTaxes }) => `${ediDeliveryTaxes ?? ''}%`),
+  ...scalePictureRows,
+]
+
+const { gross, amount, assist } = receiptCellRows<DeliveryLine>({ can, money, locks })
+
+export const lineCell = (bill: DeliveryBill): CellDefinition<DeliveryLine> => ({
+  locks,
+  rows: [{ label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code }, specRow(), gross, amount, assist],
+  leave: (line) => refuseLackingAssist(line, 'busUnitInAmount'),
+  edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable('editor') }),
+})
+
+export const searchDelivery = (bill: DeliveryBill): Promise<DeliveryLine[]> =>
+  searchLines(bill.lines, {
+    cell: lineCell(bill),
+    houseOf,
+    disabled: !bill.isEditable('editor'),
+    withoutBoxes: true,
+    listens: true,
+    scan: scanBarCodes({ houseOf, locks, setAmount: money.setAmount }),
+  })

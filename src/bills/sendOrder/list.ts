@@ -1,0 +1,54 @@
+import { store } from '@/core/state/store'
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import { evaluateTicked } from '@/bill-common/evaluation/deliveries'
+import { batchQuestion } from '@/bill-common/j4/freeGoods'
+import {
+  approvalRows,
+  auditTab,
+  auditTicked,
+  businessPeriod,
+  goodsRow,
+  j4List,
+  type J4Form,
+} from '@/bill-common/j4/j4List'
+import type { ListedReceipt } from '@/bill-common/j4/receipt'
+import {
+  businessTypeFilter,
+  differenceTab,
+  placeFilters,
+  supplementFilter,
+  supplierFilter,
+} from '@/bill-common/j4/receiptList'
+import { showConfirm } from '@/ui/messages'
+import { delivery } from './family'
+import { areDatesDays, isOn, type DeliveryHeader, type DeliveryLine } from './record'
+
+export interface ListedDelivery extends ListedReceipt {
+  houseName?: string
+}
+
+export const deliveryList = (): BillListDefinition<ListedDelivery, J4Form> => ({
+  ...j4List<DeliveryHeader, DeliveryLine, ListedDelivery>(delivery, {
+    tabs: [auditTab, differenceTab],
+    periods: [{ ...businessPeriod(), wholeDays: areDatesDays() }],
+    rows: [
+      supplierFilter,
+      ...placeFilters('门店检索'),
+      goodsRow,
+      ...approvalRows('shopDirectInBill.sysEnableApproval'),
+      businessTypeFilter('list4ShopDirectInBill'),
+      supplementFilter,
+      { kind: 'text', label: '单号', field: 'sysBillCode', placeholder: '请输入系统或手工单号' },
+    ],
+  }),
+  // Audited bills can be ticked too, to be scored.
+  isAudited: undefined,
+  batch: [
+    auditTicked(delivery, {
+      question: batchQuestion({ resource: 'shopdirectinbills', isOn: () => isOn('checkPrice') }),
+      reloadsRefused: true,
+      tell: (message) => showConfirm({ message }),
+    }),
+    evaluateTicked({ billType: '42' }, () => store.systemParams.sysSupplierEvaluate !== 0),
+  ],
+})

@@ -1,0 +1,43 @@
+import { inEdition } from '@/bill-common/editions'
+import { isAtStage, isSubmitted, isWeighingFree } from '@/bill-common/j4/j4Header'
+import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+/** Goods that a supplier has delivered straight to a store. */
+export interface DeliveryHeader extends ReceiptHeader {
+  /** 3: the supplier has reported the delivery. */
+  ediSendState?: number
+  /** "0": the supplier's prices can be agreed to, "1": they can be refused. */
+  ediPriceFlag?: string
+}
+
+export interface DeliveryLine extends ReceiptLine {
+  ediDeliveryAmount?: number
+  ediDeliveryPrice?: number
+  ediDeliveryMoneyWithTaxes?: number
+  /** In percent. */
+  ediDeliveryTaxes?: number
+  additional?:
+    | (ReceiptLine['additional'] & {
+        /** How farm produce is taxed: "0" and "2" within the money, "1" on top of it. */
+        cropsSign?: string
+      })
+    | null
+}
+
+export type DeliveryBill = BillEditor<DeliveryHeader, DeliveryLine>
+
+export const { can, isOn } = rightsOf('shopDirectInBill')
+
+/** One customer's bills are dated by the day. */
+export const areDatesDays = () => inEdition('ED_CEDAR')
+
+const isClosed = (header: DeliveryHeader): boolean =>
+  header.billState === 1 || !isWeighingFree(header) || !can('save')
+
+/** A refused approval gives the lines back, and not the header. */
+export const isHeaderLocked = (header: DeliveryHeader): boolean =>
+  isClosed(header) || !isAtStage(header, '-1', '0')
+
+export const areLinesLocked = (header: DeliveryHeader): boolean => isClosed(header) || isSubmitted(header)
