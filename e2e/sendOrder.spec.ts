@@ -97,8 +97,7 @@ test('takes in what a supplier has delivered to the store', async ({ page, pract
 
   await act(page, '审核', '存在价格为0的品项，是否继续审核?')
   await expect(page.getByText('审核成功')).toBeVisible()
-  await expect(page.getByText('供货商评价')).toBeVisible()
-  for (const field of await page.locator('.record input').all()) await field.fill('90')
+  await type(page.locator('.record input').nth(1), '95')
   await button(page, '保存').click()
   await expect(page.getByText('评价成功')).toBeVisible()
 

@@ -20,7 +20,7 @@ interface FreightLine extends BillLine, FreightFigures {
 }
 
 /** For the `after` of `j4LineMoney`. A gift costs nothing, not even its freight. */
-export function splitFreight(line: FreightLine, amount: unknown): void {
+export function splitFreight(line: Omit<FreightLine, 'additional'>, amount: unknown): void {
   if (line.giftFlag) {
     Object.assign(line, { freightMoney: 0, notFreightMoney: 0, notFreightMoneyWithTax: 0 })
     return

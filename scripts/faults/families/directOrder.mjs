@@ -1,0 +1,30 @@
+import { onTicked, quickIssue, type } from '../steps.mjs'
+
+export const family = { account: 'store', resource: 'shopstraightinbills' }
+
+const edits = [type('西红柿', '3', 1)]
+
+/** Counts one piece with the handheld's scanner, and saves that. */
+async function count(user) {
+  const { page } = user
+  if (!(await page.getByText('红外扫码品项').isVisible())) {
+    if (!(await user.press('红外扫码'))) return user.press('保存单据')
+    await page.getByText('红外扫码品项').waitFor()
+  }
+  await page.evaluate(() => window.playedDevices.scanCode('6901104000000'))
+  await page.waitForTimeout(350)
+  await user.settle()
+  return user.press('保存')
+}
+
+export const actions = [
+  { name: '保存单据', edits },
+  { name: '审核单据', edits },
+  { name: '下发称重', edits },
+  { name: '取消称重', change: { weightState: 1 } },
+  { name: '结束称重', change: { weightState: 2 }, settings: { systemParams: { sysDZCManyLower: 1 } } },
+  { name: '反审单据', change: { billState: 1 } },
+  { name: '红外扫码', act: count },
+  { name: '批量审核', ...onTicked('批量审核', ['青禾蔬菜合作社', '海利水产行']) },
+  quickIssue,
+]

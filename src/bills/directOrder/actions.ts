@@ -1,0 +1,45 @@
+import { ask, audit, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import { askToAudit } from '@/bill-common/j4/freeGoods'
+import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { isWeighingFree } from '@/bill-common/j4/j4Header'
+import { issueReceived } from '@/bill-common/j4/receipt'
+import { passedReceipt } from './family'
+import { lineCell } from './lineRules'
+import { isOn, type PassedBill } from './record'
+
+const { requests } = passedReceipt
+const usual = j4Actions(passedReceipt)
+
+export const saveAtOnce: Step<PassedBill>[] = [send(requests.save), reload, say('保存成功')]
+
+export const passedActions: ActionRow<PassedBill>[] = [
+  {
+    ...usual.unaudit,
+    text: '反审单据',
+    shown: (header) => header.billState === 1 && isWeighingFree(header),
+    steps: [ask('确定要反审该单据吗?'), send(requests.unaudit), say('反审成功'), reload],
+  },
+  {
+    ...usual.audit,
+    text: '审核单据',
+    steps: [
+      refuseEmpty,
+      askToAudit({ isOn: () => isOn('checkPrice') }),
+      refuseEmpty,
+      audit(requests.audit),
+      reload,
+      say('审核成功'),
+    ],
+  },
+  { ...usual.save, text: '保存单据', steps: [ask('确定要保存该单据吗?'), ...saveAtOnce] },
+  usual.weigh,
+  usual.unweigh,
+  usual.endWeighing,
+  {
+    text: '快速领用',
+    type: 'info',
+    right: 'quickAccess',
+    shown: ({ billState }) => billState === 1,
+    steps: [(bill) => issueReceived(bill, 'shopStraightInBill.quickAccess', lineCell(bill))],
+  },
+]

@@ -1,0 +1,59 @@
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { runSteps } from '@/bill-common/actions'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { supplementRow, weighingRow } from '@/bill-common/j4/receiptRows'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, show, timeText, type RowTab } from '@/bill-common/rows/rows'
+import { store } from '@/core/state/store'
+import { saveAtOnce } from './actions'
+import { countPassed, lineCell, searchPassed } from './lineRules'
+import { can, type PassedBill, type PassedHeader, type PassedLine } from './record'
+
+const mayChangeDate = () => store.systemParams.shopStraightInBillEditWorkDate === 0 || can('mdfWorkDate')
+
+const headerTabs: RowTab<PassedHeader>[] = [
+  {
+    name: '表头',
+    rows: [
+      show('配送中心', ({ rdcDTO }) => rdcDTO?.name),
+      show('门店', ({ shopDTO }) => shopDTO?.name),
+      show('系统单号', ({ sysbillCode }) => sysbillCode),
+      dateRow({ label: '业务日期', field: 'businessDate', disabled: () => !mayChangeDate() }),
+      show('单据类型', ({ businessTypeDTO }) => businessTypeDTO?.name),
+      manualCodeRow,
+      weighingRow,
+    ],
+  },
+  {
+    name: '更多',
+    rows: [
+      ...makerRows,
+      show('订货日期', ({ orderDate }) => timeText(orderDate)),
+      show('到货日期', ({ arriveDate }) => timeText(arriveDate)),
+      supplementRow,
+      memoRow,
+    ],
+  },
+]
+
+/** What was counted is not left to a later save. */
+async function count(bill: PassedBill): Promise<void> {
+  bill.lines = await countPassed(bill)
+  await runSteps(bill, saveAtOnce)
+}
+
+export const contentOf = (bill: PassedBill): ContentDefinition<PassedHeader, PassedLine> => ({
+  tabs: headerTabs,
+  states: (header) => stateLabels(header),
+  cell: lineCell(bill),
+  icons: () => [
+    {
+      icon: 'scan',
+      label: '红外扫码',
+      shown: bill.isEditable() && can('scanBarCodesPDA'),
+      tap: () => count(bill),
+    },
+    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchPassed(bill)) },
+  ],
+  canDelete: () => false,
+})

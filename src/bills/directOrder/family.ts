@@ -1,0 +1,16 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { editsOnly, houseOf, roundMoneys } from '@/bill-common/j4/receipt'
+import { isEditable, type PassedHeader, type PassedLine } from './record'
+
+export const passedReceipt = defineJ4Family<PassedHeader, PassedLine>({
+  ...billFamilies.directOrder,
+  rights: 'shopStraightInBill',
+  resource: 'shopstraightinbills',
+  user: 'query',
+  userOf: { read: 'none', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
+  isEditable,
+  houseOf,
+  contentOf: editsOnly,
+  completeLines: roundMoneys,
+})

@@ -1,0 +1,140 @@
+import { store } from '@/core/state/store'
+import { refuseLackingAssist } from '@/bill-common/j4/assistAmount'
+import { splitFreight } from '@/bill-common/j4/freight'
+import { scaleRows } from '@/bill-common/j4/lineRows'
+import { houseOf, receiptMoney } from '@/bill-common/j4/receipt'
+import { differenceOf, lineMemoRow, receiptCellRows, receiptEditorRows } from '@/bill-common/j4/receiptRows'
+import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import type { LineLocks } from '@/bill-common/line-list/lineLocks'
+import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { refuse } from '@/bill-common/refuse'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { scanBarCodes } from '@/bill-common/scan/barCodes'
+import { findByBarCode } from '@/bill-common/scan/codes'
+import { countGoods } from '@/bill-common/scan/countGoods'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { can, returnStates, type PassedBill, type PassedLine } from './record'
+
+const money = receiptMoney<PassedLine>()
+
+/** What is counted carries its share of the freight. */
+const countedMoney = receiptMoney<PassedLine>({ after: splitFreight })
+
+const isWeighed = ({ isWeightSign }: PassedLine) =>
+  Boolean(isWeightSign) && !store.systemParams.sysDZCCanModifyAcount
+
+const lineLocks = ({ header }: PassedBill): LineLocks<PassedLine> => ({
+  amount: (line) =>
+    isWeighed(line) ||
+    !can('editAmount') ||
+    (!can('shopStraightDZCImportMdfAmount') &&
+      [2, 3].includes(header.weightState ?? 0) &&
+      Number(line.busUnitInAmount) > 0),
+})
+
+const editorRows: Row<PassedLine>[] = [
+  ...receiptEditorRows<PassedLine>({
+    can,
+    rights: {
+      price: 'seeNoTaxMoney',
+      taxPrice: 'seeWithTaxMoney',
+      rate: 'seeTaxMoney',
+      editPrice: 'ediPrice',
+    },
+    money,
+    changeRate: money.changeRate,
+    difference: (line) => differenceOf(line) ?? 0,
+  }),
+  show('退货状态', ({ additional }) => returnStates[Number(additional?.rtnState ?? -1)]),
+  lineMemoRow,
+  ...scaleRows,
+]
+
+const unit = ({ unitDTO }: PassedLine) => unitDTO?.name
+
+interface CellOptions {
+  /** Goods are counted beside the amount. */
+  scans?: boolean
+}
+
+export function lineCell(bill: PassedBill, { scans }: CellOptions = {}): CellDefinition<PassedLine> {
+  const locks = lineLocks(bill)
+  const { gross, amount, assist } = receiptCellRows<PassedLine>({ can, money, locks })
+  const countRow: AmountRow<PassedLine> = {
+    label: '扫码数量：',
+    field: 'scanAmount',
+    unit,
+    locked: locks.amount,
+    alwaysOn: true,
+    change: followCount,
+  }
+
+  return {
+    locks,
+    rows: [
+      gross,
+      specRow(),
+      ...(scans
+        ? [
+            {
+              label: '单据数量：',
+              text: (line: PassedLine) => `${line.busUnitInAmount ?? ''} ${unit(line) ?? ''}`,
+            },
+            countRow,
+          ]
+        : [
+            {
+              ...amount,
+              changeUnit: async (line: PassedLine) => money.changeUnit(line, await chooseUnit(line)),
+            },
+          ]),
+      {
+        ...assist,
+        // The bill's weighing leaves the second amount open.
+        locked: (line) => isWeighed(line) || !can('editAmount'),
+        ...(scans && { alwaysOn: true, change: changeCountedAssist }),
+      },
+    ],
+    async leave(line, field) {
+      await refuseLackingAssist(line, field === 'scanAmount' ? undefined : 'busUnitInAmount')
+    },
+    edit: (line) => editLineCopy(line, editorRows, { disabled: scans || !bill.isEditable() }),
+  }
+}
+
+/** While goods are counted, the figures of a line follow the count. */
+function followCount(line: PassedLine): void {
+  countedMoney.followAmount(line, line.scanAmount)
+  $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
+}
+
+/** The count may follow the second amount. A line that nobody has counted keeps its moneys. */
+function changeCountedAssist(line: PassedLine): void {
+  $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'assistAmount')
+  countedMoney.followAmount(line, line.scanAmount ?? line.busUnitInAmount)
+}
+
+export const searchPassed = (bill: PassedBill): Promise<PassedLine[]> =>
+  searchLines(bill.lines, {
+    cell: lineCell(bill),
+    houseOf,
+    disabled: !bill.isEditable(),
+    withoutBoxes: true,
+    listens: true,
+    scan: scanBarCodes({ houseOf, locks: lineLocks(bill), setAmount: money.setAmount }),
+  })
+
+/** Counts what has come with the handheld's scanner. */
+export const countPassed = (bill: PassedBill): Promise<PassedLine[]> =>
+  countGoods(bill.lines, {
+    amount: 'busUnitInAmount',
+    houseOf,
+    cell: lineCell(bill, { scans: true }),
+    find: findByBarCode<PassedLine>,
+    add: () => refuse('无此品项!'),
+    follow: followCount,
+    setAmount: countedMoney.setAmount,
+    takesZero: true,
+    keepsChoice: true,
+    tapGivesUp: true,
+  })

@@ -1,0 +1,59 @@
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import { inEdition } from '@/bill-common/editions'
+import { batchQuestion } from '@/bill-common/j4/freeGoods'
+import { isWeighingFree } from '@/bill-common/j4/j4Header'
+import {
+  auditTab,
+  auditTicked,
+  businessPeriod,
+  entryRow,
+  goodsRow,
+  j4List,
+  numberRow,
+  type J4Form,
+} from '@/bill-common/j4/j4List'
+import type { ListedReceipt } from '@/bill-common/j4/receipt'
+import {
+  businessTypeFilter,
+  centreFilter,
+  differenceTab,
+  placeFilters,
+  supplementFilter,
+  supplierFilter,
+} from '@/bill-common/j4/receiptList'
+import { passedReceipt } from './family'
+import { isOn, returnStates, type PassedHeader, type PassedLine } from './record'
+
+export interface ListedPassed extends ListedReceipt {
+  inHouseName?: string
+}
+
+/** One customer's stores don't learn who has delivered. */
+export const isSupplierShown = () => !inEdition('ED_GINKGO')
+
+export const passedList = (): BillListDefinition<ListedPassed, J4Form> => ({
+  ...j4List<PassedHeader, PassedLine, ListedPassed>(passedReceipt, {
+    tabs: [auditTab, differenceTab],
+    periods: [businessPeriod()],
+    rows: [
+      { ...supplierFilter, shown: isSupplierShown },
+      centreFilter,
+      ...placeFilters('机构检索'),
+      goodsRow,
+      entryRow('退货状态', 'rtnState', '退货状态', {
+        find: async () => returnStates.map((name, code) => ({ id: String(code), name })),
+      }),
+      businessTypeFilter('list4ShopStraightInBill'),
+      supplementFilter,
+      numberRow,
+    ],
+  }),
+  // Neither audited nor on the scale.
+  isAudited: (bill) => bill.billState === 1 || !isWeighingFree(bill),
+  batch: [
+    auditTicked(passedReceipt, {
+      question: batchQuestion({ resource: 'shopstraightinbills', isOn: () => isOn('checkPrice') }),
+      reloadsRefused: true,
+    }),
+  ],
+})

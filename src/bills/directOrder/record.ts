@@ -1,0 +1,26 @@
+import { isWeighingFree } from '@/bill-common/j4/j4Header'
+import type { FreightFigures } from '@/bill-common/j4/freight'
+import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+/** Goods that a supplier delivers to the centre for a store, and that pass through it. */
+export type PassedHeader = ReceiptHeader
+
+export interface PassedLine extends ReceiptLine, FreightFigures {
+  additional?:
+    | (ReceiptLine['additional'] & {
+        /** Whether the goods have gone back: "0" no, "1" all, "2" some. */
+        rtnState?: string
+      })
+    | null
+}
+
+export type PassedBill = BillEditor<PassedHeader, PassedLine>
+
+export const { can, isOn } = rightsOf('shopStraightInBill')
+
+export const isEditable = (header: PassedHeader): boolean =>
+  header.billState !== 1 && isWeighingFree(header) && can('save')
+
+export const returnStates = ['未退货', '已退货', '部分退货']
