@@ -50,8 +50,8 @@ const assistOf = ({ goodsDTO, assistUnitAmount = 0 }: Fields) => {
 }
 
 /** A line of an out-bound bill; `more` overrides what follows from the amount. */
-function shippedLine(code: string, amount: number, more: Fields = {}): Fields {
-  const line = pricedLine(code, amount, shipped)
+export function shippedLine(code: string, amount: number, more: Fields = {}, unitName?: string): Fields {
+  const line = pricedLine(code, amount, shipped, {}, unitName)
   const fields = { ...line, sendTaxes: line.tax, busUnitApplyAmount: amount, additional: assistOf(line) }
   return { ...fields, ...costOf(fields), ...more }
 }

@@ -41,12 +41,25 @@ interface GoodsRow {
   units: Record<string, number>
   weighed?: boolean
   shelfLife?: boolean
+  /** How many base units one scan of the bar code stands for. */
+  perScan?: number
   /** A second unit that the goods are counted in too, with the base units to one of it. */
   assist?: { name: string; ratio: number }
 }
 
 function toGoods(row: GoodsRow): Goods {
-  const { code, name, pinYin, classId, price, taxes, weighed = false, shelfLife = false, assist } = row
+  const {
+    code,
+    name,
+    pinYin,
+    classId,
+    price,
+    taxes,
+    weighed = false,
+    shelfLife = false,
+    perScan = 1,
+    assist,
+  } = row
   // Some bills show a unit by its id.
   const units: Unit[] = Object.entries(row.units).map(([unit, value]) => ({ id: unit, name: unit, value }))
   const [base = { id: '', name: '', value: 1 }, pack] = units
@@ -67,7 +80,7 @@ function toGoods(row: GoodsRow): Goods {
     price,
     taxes,
     weightVisibility: weighed ? 1 : 0,
-    countValue: 1,
+    countValue: perScan,
     periodFlag: shelfLife,
     expFlag: shelfLife,
     hasAssistUnit: assist !== undefined,
@@ -328,6 +341,7 @@ const rows: GoodsRow[] = [
     price: 0.45,
     taxes: 0.13,
     units: { 个: 1, 包: 50, 箱: 600 },
+    perScan: 50,
   },
   {
     code: '5002',

@@ -7,7 +7,7 @@ import {
   stores,
   warehouses,
 } from '../data/organisations'
-import { named } from '../data/records'
+import { named, type Warehouse } from '../data/records'
 import { list } from '../lookup'
 import type { Call, Route } from '../route'
 
@@ -19,10 +19,13 @@ const byKind = ({ fields }: Call) =>
       String(fields.orgFlag ?? orgFlag) === String(orgFlag) && (fields.shoparea || shopAreaId) === shopAreaId,
   )
 
-/** The warehouses of the organisation that a filter names, else of the one in the path. */
+/** Water creatures are only kept in the cold. */
+const keeps = ({ name }: Warehouse, goodsId: unknown) => !/^g3/.test(String(goodsId)) || name.includes('冻')
+
+/** The warehouses of the organisation that a filter names, else of the one in the path; all, or those for some goods. */
 const housesOf = ({ fields, params }: Call) => {
   const owner = fields.shopId || fields.pid || fields.sId || params.account
-  return warehouses.filter(({ shopId }) => shopId === owner)
+  return warehouses.filter((house) => house.shopId === owner && keeps(house, fields.goodsId))
 }
 
 export const routes: Route[] = [

@@ -68,6 +68,8 @@ export interface SecondHouse {
   /** The first warehouse that is chosen already, and whether it must stay. */
   first?: House | null
   isFirstFixed?: boolean
+  /** No first one can be chosen: goods are only added to the pairs that are there. */
+  isFirstClosed?: boolean
   /** Puts the two together: `pairOf`. */
   join(first: House, second: House): House
 }

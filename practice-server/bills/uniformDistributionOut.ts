@@ -1,0 +1,140 @@
+import type { Bill, BillCall } from '../bill'
+import { defineBill } from '../billResource'
+import { audit, same } from '../billStates'
+import { centre, stores, warehouses } from '../data/organisations'
+import { linesByBarCode, pickLines, round, sumOf } from '../pickLines'
+import { isFields, Refusal, type Call, type Fields, type Route } from '../route'
+import { shippedLine } from './transfers'
+
+const [store, another] = stores
+const housesOf = (shopId?: string) => warehouses.filter((house) => house.shopId === shopId)
+const [vegetables, frozen] = housesOf(centre.id)
+const [kitchen, freezer] = housesOf(store?.id)
+
+const between = (outHouseDTO = vegetables, shopHouseDTO = kitchen) => ({ outHouseDTO, shopHouseDTO })
+
+const linesOf = (list: unknown): Fields[] => (Array.isArray(list) ? list.filter(isFields) : [])
+
+const numberOf = (value: unknown) => Number(value ?? 0)
+
+/** The centre never has more than this many base units of anything. */
+const STOCK = 500
+
+/** Warns of goods that run out, until the user wants to ship them all the same. */
+function checkStock({ body, bills, fields }: BillCall) {
+  if (fields.otherCheck !== 1) return
+  const sent = isFields(body) ? body : {}
+  const lines = [...bills.flatMap(({ details }) => details), ...linesOf(sent.detailMdf)]
+  const asSent = [...new Map(lines.map((line) => [line.id, line])).values(), ...linesOf(sent.detailAdd)]
+  const short = asSent.find(
+    ({ busUnitOutAmount, unitDTO }) =>
+      numberOf(busUnitOutAmount) * numberOf(isFields(unitDTO) && unitDTO.value) > STOCK,
+  )
+  if (short) throw new Refusal(`${String((short.goodsDTO as Fields).name)}库存不足`, 'otherCheck')
+}
+
+const namesOf = ({ details }: Bill, field: string) =>
+  [...new Set(details.map((line) => isFields(line[field]) && line[field].name))].join('、')
+
+const isNamed =
+  (...fields: string[]) =>
+  (bill: Bill, wanted: string) =>
+    [bill, ...bill.details].some((record) =>
+      fields.some((field) => isFields(record[field]) && record[field].id === wanted),
+    )
+
+const distributions = defineBill({
+  server: 'j4',
+  resource: 'distributionOutBills',
+  numberPrefix: 'PSCK',
+  preset: { rdcDTO: centre, openSupplement: '0', freight: 0, pieceAmount: 1 },
+  todo: { group: '出库管理', code: 'uniformDistributionOut', name: '统配出库单' },
+  summary: (bill) => ({
+    sumSendMoney: sumOf(bill, 'sendMoneyWithTax'),
+    sumAmount: sumOf(bill, 'busUnitOutAmount'),
+    inHouseName: namesOf(bill, 'shopHouseDTO'),
+  }),
+  filters: {
+    houseId: isNamed('houseDTO', 'outHouseDTO', 'shopHouseDTO'),
+    businessType: isNamed('businessTypeDTO'),
+    openSupplement: (bill, value) => bill.openSupplement === value,
+  },
+  complete: (bill) => void delete bill.otherCheck,
+  operations: same(['editAndCheck', 'batchCheck'], { ...audit, check: checkStock }),
+  seed: () => [
+    {
+      inShopDTO: another,
+      autoType: 9,
+      billEmp: '系统',
+      details: [shippedLine('4102', 2, between(), '袋')],
+    },
+    {
+      inShopDTO: another,
+      autoType: 6,
+      billEmp: '系统',
+      details: [shippedLine('1001', 15, { ...between(), outOrderAmount: 12 })],
+    },
+    {
+      inShopDTO: store,
+      autoType: 0,
+      billEmp: '系统',
+      details: [shippedLine('2101', 8, { ...between(frozen, freezer), batchCode: 'P1' })],
+    },
+    {
+      inShopDTO: store,
+      billEmp: '李强',
+      expressFlag: true,
+      arriveDate: Date.now(),
+      details: [
+        shippedLine('1101', 40, { ...between(), outOrderAmount: 40 }),
+        shippedLine('5001', 3, between(frozen, freezer), '包'),
+        shippedLine('1101', 2, between(vegetables, freezer), '袋'),
+        shippedLine('2101', 5, { ...between(frozen, freezer), batchCode: 'P1' }),
+        shippedLine('2101', 3, { ...between(frozen, freezer), batchCode: 'P2' }),
+        shippedLine('2001', 4.5, {
+          ...between(frozen),
+          isWeightSign: true,
+          grossWeight: 4.7,
+          netWeight: 4.5,
+        }),
+        shippedLine('1104', 1, {
+          ...between(),
+          giftFlag: true,
+          ...{ sendMoney: 0, sendMoneyWithTax: 0, sendTaxMoney: 0 },
+        }),
+      ],
+    },
+  ],
+})
+
+export const bills = [distributions]
+
+/** The store's price plan knows all goods but salt; rice is taxed at a rate with a decimal. */
+function withPlan(line: Fields): Fields {
+  const { code, price, taxes } = line.goodsDTO as Fields
+  const plan = { price: round(Number(price) * 1.1), taxes: code === '4102' ? 0.065 : taxes }
+  return {
+    ...line,
+    costPrice: price,
+    pricePlanDTO: code === '4003' ? null : { ...plan, unit: line.unitDTO },
+  }
+}
+
+/** A page of goods, or a single one. */
+function offer(call: Call) {
+  const { goodsId, ...fields } = call.fields
+  if (goodsId === undefined) return { billAndDetails: pickLines(call).map(withPlan) }
+  const all = pickLines({ ...call, fields: { ...fields, start: 0, size: -1 } })
+  const wanted = all.filter(({ goodsDTO }) => isFields(goodsDTO) && goodsDTO.id === goodsId)
+  return { billAndDetails: wanted.map(withPlan) }
+}
+
+const offered = '/accounts/:account/users/:user/distributionOutDetails'
+
+export const routes: Route[] = [
+  { path: offered, answer: offer },
+  {
+    path: `${offered}/barCode/:code`,
+    answer: ({ params }) => ({ billAndDetails: linesByBarCode(params.code).map(withPlan) }),
+  },
+]

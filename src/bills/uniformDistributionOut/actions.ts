@@ -1,0 +1,30 @@
+import { ask, reload, say, type ActionRow } from '@/bill-common/actions'
+import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { auditWarned } from '@/bill-common/j4/warnedAudit'
+import { distribution } from './family'
+import type { DistributionBill } from './record'
+
+export function distributionActions(): ActionRow<DistributionBill>[] {
+  const usual = j4Actions(distribution)
+  const right = 'billWeighState'
+  return [
+    usual.remove,
+    {
+      ...usual.audit,
+      steps: [
+        ask('确定要审核该单据吗?'),
+        refuseEmpty,
+        auditWarned(distribution.requests.audit),
+        reload,
+        say('审核成功'),
+      ],
+    },
+    usual.unaudit,
+    usual.save,
+    usual.recheck,
+    onlyIf(({ billState }) => billState === 1, usual.unRecheck),
+    { ...usual.weigh, right },
+    { ...usual.unweigh, right },
+    { ...usual.endWeighing, right },
+  ]
+}

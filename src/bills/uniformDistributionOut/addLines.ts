@@ -1,0 +1,95 @@
+import { j4Picker } from '@/bill-common/j4/j4Picker'
+import { stockHouses } from '@/bill-common/j4/stockPicker'
+import { weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { fillHouse } from '@/bill-common/line-list/fillHouse'
+import { findEntries } from '@/bill-common/findEntries'
+import { liveLines, pairOf, type House, type HousePair, type LineUnit } from '@/bill-common/lines'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { userUrl } from '@/server'
+import { checkHeader } from './headerRows'
+import { money } from './lineMoney'
+import { amount, findUnits, lineCell } from './lineRules'
+import { allows, houseOf, isOn, type DistributionBill, type DistributionLine } from './record'
+
+interface OfferedLine extends DistributionLine {
+  /** What the store pays for the goods. */
+  pricePlanDTO?: { price?: number; taxes?: number; unit?: LineUnit } | null
+}
+
+/** Goods as they are offered cost what the store's plan says; without one they have no price. */
+function priceRow({ pricePlanDTO, ...row }: OfferedLine): DistributionLine {
+  const { price = 0, taxes = 0, unit } = pricePlanDTO ?? {}
+  return {
+    ...row,
+    price: money.round(price),
+    sendTaxes: taxes,
+    taxPrice: money.round(price * (1 + taxes)),
+    unitDTO: unit ?? row.unitDTO,
+  }
+}
+
+function pairPicker(
+  { header }: DistributionBill,
+  { out, into }: HousePair,
+): PickerDefinition<DistributionLine> {
+  const shopId = header.inShopDTO?.id
+  return j4Picker<DistributionLine>({
+    amount,
+    money,
+    locks: weighedLocks,
+    classesOf: shopId,
+    url: userUrl('/distributionOutDetails', shopId),
+    body: {
+      shopId,
+      rdcId: header.rdcDTO?.id,
+      outHouseId: out.id,
+      inHouseId: into.id,
+      workDate: header.businessDate,
+    },
+    classField: 'goodsTypeId',
+    prepareRow: priceRow,
+    findUnits,
+    assistIsAside: true,
+    tellsDeleted: true,
+    handBack: (line) => ({
+      ...line,
+      outHouseDTO: line.outHouseDTO ?? out,
+      shopHouseDTO: line.shopHouseDTO ?? into,
+    }),
+  })
+}
+
+/** Lets the user choose two warehouses, and pick goods that go from one to the other. */
+export async function addLines(bill: DistributionBill): Promise<void> {
+  checkHeader(bill)
+  const { rdcDTO, inShopDTO } = bill.header
+  const hasOneSender = !isOn('sysMultiOutHouseForTPC')
+  const last = liveLines(bill.lines).pop()
+
+  bill.lines = await fillHouse(bill.lines, {
+    title: '编辑统配出库单明细',
+    addText: '添加发货仓库',
+    houseOf,
+    houseLabel: '出库仓库：',
+    cell: lineCell(bill),
+    canDelete: true,
+    lookup: stockHouses(rdcDTO?.id),
+    second: {
+      addText: '添加收货仓库',
+      missing: '请先选择发货仓库!',
+      first: hasOneSender ? last?.outHouseDTO : undefined,
+      isFirstFixed: hasOneSender,
+      isFirstClosed: !allows(bill.header, 'outHouses'),
+      lookup: {
+        title: '仓库检索',
+        find: (keyword) =>
+          findEntries<House>('shops', userUrl('/houses', inShopDTO?.id), {
+            keyword,
+            m: 'list4DistributionOutBillTC',
+          }),
+      },
+      join: pairOf,
+    },
+    picker: (pair) => pairPicker(bill, pair as HousePair),
+  })
+}

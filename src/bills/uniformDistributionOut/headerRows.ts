@@ -1,0 +1,108 @@
+import { clearAfter, refuseFor } from '@/bill-common/actions'
+import { inEdition } from '@/bill-common/editions'
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import { refuse } from '@/bill-common/refuse'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, show, type Row, type RowTab } from '@/bill-common/rows/rows'
+import { $qySysAuth } from '@/core/state/auth'
+import { userUrl } from '@/server'
+import { allows, isOn, type DistributionBill, type DistributionHeader } from './record'
+
+export const dateLabel = () => (inEdition('ED_BIRCH') ? '出库日期' : '业务日期')
+
+export const hasSupplements = () => $qySysAuth('shopOrderBill.sysOrderBillSupplement')
+
+/** `m` tells the server whether a bill is filled in or a list is filtered. */
+export const findTypes = (m: string) => (keyword: string | null) =>
+  findEntries<Named>('businessTypes', userUrl('/businessTypes'), { m, keyword })
+
+/** Before goods are added. */
+export function checkHeader({ header }: DistributionBill): void {
+  refuseFor<DistributionHeader>([
+    {
+      applies: ({ businessDate }) => !businessDate,
+      message: '请先选择业务日期!',
+      toast: header.id ? 'fail' : 'top',
+    },
+    { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },
+    { applies: ({ inShopDTO }) => !inShopDTO?.id, message: '请先选择门店!' },
+  ])({ header }, {})
+}
+
+const isMade = (header: DistributionHeader) => !allows(header, 'header')
+
+/** A date that the server has set looks like one to choose, too. */
+function businessDateRow(): Row<DistributionHeader> {
+  const row = dateRow<DistributionHeader>({ label: dateLabel(), field: 'businessDate' })
+  return { ...row, tap: (header) => (isMade(header) ? undefined : row.tap?.(header)) }
+}
+
+export const headerTabs = (bill: DistributionBill): RowTab<DistributionHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      lookupRow<DistributionHeader, Named>({
+        label: '配送中心',
+        field: 'rdcDTO',
+        title: '请选择配送中心',
+        disabled: isMade,
+        find: (keyword, { id }) =>
+          findEntries('shops', userUrl('/rdcs'), { keyword, selAll: id ? undefined : 'on' }),
+        before: clearAfter(bill, '修改配送中心将清空发货仓库、门店和单据明细，是否继续?'),
+        after: (header) => (header.inShopDTO = {}),
+      }),
+      businessDateRow(),
+      lookupRow<DistributionHeader, Named>({
+        label: '门店',
+        field: 'inShopDTO',
+        title: '请选择门店',
+        disabled: isMade,
+        refusal: ({ id, rdcDTO }) => !id && !rdcDTO?.id && refuse('请先选择配送中心!'),
+        find: (keyword, { rdcDTO }) =>
+          findEntries('shops', userUrl('/shopsByRdc'), { pid: rdcDTO?.id, keyword }),
+        before: clearAfter(bill, '更换门店会清空品项,是否继续?'),
+      }),
+      dateRow({ label: '到货日期', field: 'arriveDate', shown: (header) => !isMade(header) }),
+      manualCodeRow,
+      {
+        kind: 'switch',
+        label: '加急标识',
+        field: 'expressFlag',
+        shown: () => isOn('seeExpressFlag'),
+        disabled: isMade,
+      },
+      memoRow,
+    ],
+  },
+  {
+    name: '更多',
+    rows: [
+      ...makerRows,
+      lookupRow<DistributionHeader, Named>({
+        label: '单据类型',
+        field: 'businessTypeDTO',
+        title: '单据类型检索',
+        shown: () => isOn('seeBillType'),
+        disabled: isMade,
+        clearable: true,
+        find: findTypes('list4DistributionOutListBillEdit'),
+      }),
+      {
+        ...show<DistributionHeader>('补单标识', ({ openSupplement }) =>
+          openSupplement === '1' ? '补单' : '非补单',
+        ),
+        shown: hasSupplements,
+      },
+      { kind: 'number', label: '运费', field: 'freight', shown: () => isOn('seeFreight') },
+      {
+        kind: 'number',
+        label: '件数',
+        field: 'pieceAmount',
+        decimals: 'none',
+        min: 1,
+        shown: () => isOn('seePieceAmount'),
+      },
+    ] satisfies Row<DistributionHeader>[],
+  },
+]

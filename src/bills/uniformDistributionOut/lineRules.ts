@@ -1,0 +1,92 @@
+import { findEntries } from '@/bill-common/findEntries'
+import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
+import { scaleRows } from '@/bill-common/j4/lineRows'
+import { weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { specRow, type CellDefinition, type CellText } from '@/bill-common/line-list/cell'
+import { chooseUnit, editLineCopy } from '@/bill-common/line-list/linePopups'
+import type { LineUnit } from '@/bill-common/lines'
+import { show, timeText, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { taxText } from '@/bill-common/taxes'
+import { store } from '@/core/state/store'
+import { userUrl } from '@/server'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { money } from './lineMoney'
+import { allows, can, isOn, type DistributionBill, type DistributionLine } from './record'
+
+export const amount = 'busUnitOutAmount'
+
+/** Shown to those who have the right to see it. */
+const rightRow = (
+  right: string,
+  label: string,
+  text: (line: DistributionLine) => unknown,
+): ShowRow<DistributionLine> => ({ ...show(label, text), shown: () => can(right) })
+
+const editorRows: Row<DistributionLine>[] = [
+  show('品项类型', ({ goodsDTO }) => goodsDTO?.styleName),
+  show('规格', ({ goodsDTO }) => goodsDTO?.spec),
+  show('订货数量', ({ outOrderAmount }) => outOrderAmount),
+  {
+    ...show<DistributionLine>('订货辅助数量', ({ assistUnitOrderAmount }) => assistUnitOrderAmount),
+    shown: () => store.systemParams.sysOpenAssistUnitAmount === true,
+  },
+  rightRow('seeNoTaxMoney', '非税金额', ({ sendMoney }) => sendMoney),
+  rightRow('seeTax', '税率', ({ sendTaxes }) => taxText(sendTaxes)),
+  rightRow('seeTaxMoney', '税额', ({ sendTaxMoney }) => sendTaxMoney),
+  rightRow('costPrice', '成本单价', ({ costPrice }) => costPrice),
+  rightRow('costMoney', '成本金额', ({ outMoney }) => outMoney),
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  {
+    kind: 'switch',
+    label: '赠送',
+    field: 'giftFlag',
+    disabled: () => !can('editGive'),
+    change: money.changeGift,
+  },
+  show('批次号', ({ batchCode }) => batchCode),
+  show('生产日期', ({ productDate }) => timeText(productDate)),
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  ...scaleRows,
+]
+
+export const findUnits = (line: DistributionLine): Promise<LineUnit[]> =>
+  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`))
+
+export const unit = ({ unitDTO }: DistributionLine) => unitDTO?.name
+
+export const moneyRow: CellText<DistributionLine> = {
+  label: '含税金额：￥',
+  text: ({ sendMoneyWithTax }) => sendMoneyWithTax,
+  shown: () => can('seeWithTaxMoney'),
+}
+
+export const assistRow = assistAmountRow<DistributionLine>({
+  locked: weighedLocks.amount,
+  change(line) {
+    $qyJ4Calculation.changeAssistAmount(line, amount, 'assistAmount')
+    money.followAmount(line)
+  },
+})
+
+/** A line in the bill and in its search. */
+export const lineCell = (bill: DistributionBill): CellDefinition<DistributionLine> => ({
+  locks: weighedLocks,
+  rows: [
+    moneyRow,
+    specRow(),
+    {
+      label: '',
+      field: amount,
+      unit,
+      locked: weighedLocks.amount,
+      change: money.changeAmount,
+      changeUnit: async (line) => money.changeUnit(line, await chooseUnit(line, findUnits)),
+      fixedUnit: (line) =>
+        weighedLocks.amount(line) ||
+        (isOn('sysModifyDistrOutUnit4Send') && !allows(bill.header, 'limitedUnits')),
+    },
+    assistRow,
+  ],
+  leave: (line) => refuseLackingAssist(line, amount),
+  edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable(), isBare: true }),
+})
