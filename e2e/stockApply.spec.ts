@@ -103,6 +103,7 @@ test('asks for goods by hand and from a plan, and goes through approval, reducti
   await button(page, '减单记录').click()
   await expect(page.getByText('减单人：王芳')).toHaveCount(2)
   await page.goBack()
+  await expect(page.getByText('减单人：王芳')).toHaveCount(0)
   await page.goBack()
   await expect(page.getByText('非税金额：16.8')).toBeVisible()
 
@@ -111,4 +112,65 @@ test('asks for goods by hand and from a plan, and goes through approval, reducti
   await succeed(page, '复制', '确定要复制该单据吗?', '复制成功')
   await page.goBack()
   await expect(page.locator('article')).toHaveCount(4)
+})
+
+test('opens the list from a to-do with its filter, and checks several bills together', async ({
+  page,
+  practice,
+}) => {
+  await practice.settings({ systemParams: { stockApplyApproval: 1 } })
+  await signIn(page, practice)
+  await expect(page.getByText('待办工作')).toBeVisible()
+  await practice.change({ resource: 'stockApplies', bill: { progress: '1', viewState: '1' } })
+  await page.reload()
+  await page.getByRole('button', { name: '审批中待办' }).click()
+  await page.getByRole('button', { name: /^采购申请单（1）$/ }).click()
+  await expect(page.locator('article')).toHaveCount(1)
+  const [list] = await practice.requests({ verb: 'POST', path: '/stockApplies/users/' })
+  expect(list?.body).toMatchObject({
+    ...{ billState: '0', assignState: null, viewState: '1', progress: null, progressRoleId: 'r1' },
+    ...{ shopId: null, houseId: null, goodsId: null, stockEmpId: null, reCheckState: null, length: 50 },
+  })
+
+  await button(page, '批量操作').click()
+  await button(page, '全选').click()
+  await succeed(page, '批量审核', '确定要审核所选单据?', '审核成功')
+  await expect(page.locator('article')).toHaveCount(0)
+  await page.getByRole('button', { name: '审核状态' }).click()
+  await page.getByText('全部', { exact: true }).last().click()
+
+  // Audited bills stay in sight, to be ticked one by one.
+  for (const [name, question, state] of [
+    ['复审', '确定要复审所选单据?', '已复审'],
+    ['取消复审', '确定要取消复审所选单据?', '已审核'],
+  ] as const) {
+    await button(page, '批量操作').click()
+    await page.locator('article').click()
+    await succeed(page, name, question, `${name}成功`)
+    await expect(page.locator('article')).toContainText(state)
+  }
+})
+
+test('picks goods at once where an organisation has a single warehouse', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '采购申请单').click()
+  await button(page, '添加单据').click()
+  for (const shop of ['市集摊位', '地铁口外卖点']) {
+    await rowOf(page, '申请机构').click()
+    await pick(page, shop)
+    await expect(rowOf(page, '申请机构')).toContainText(shop)
+    await button(page, '添加品项').click()
+    if (shop === '市集摊位') await expect(page.getByText('该机构没有仓库，不能新增!')).toBeVisible()
+  }
+  // Nobody knows what onions cost.
+  await row(page, '洋葱').click()
+  await button(page, '4').click()
+  await button(page, '确定').click()
+  await expect(lineOf(page, '洋葱')).toContainText('外卖点冰柜')
+  await expect(lineOf(page, '洋葱')).not.toContainText('参考')
+
+  await rowOf(page, '申请机构').click()
+  await pick(page, '梧桐路店')
+  await answer(page, '更换申请机构会清空品项,是否继续?')
+  await expect(page.getByText('明细：0')).toBeVisible()
 })

@@ -13,7 +13,7 @@ async function add(user) {
 async function importPlan(user) {
   const { page } = user
   await user.press('添加品项')
-  await user.press('导入常订品项')
+  await page.getByRole('button', { name: '导入常订品项' }).click()
   await page.getByText('常订品项方案', { exact: true }).click()
   await page.getByText('每日蔬菜', { exact: true }).click()
   await user.press('确定')
@@ -30,7 +30,7 @@ const inApproval = (progress) => ({
   change: { businessTypeDTO: { id: 'b3', name: '大宗采购' }, progress, viewState: progress },
 })
 
-/** Takes off what is still to go: the potatoes shall be 8. */
+/** Takes off what is still to go, and closes the page behind it. */
 async function reduce(user) {
   const { page } = user
   const line = page.locator('.line-cell', { hasText: '最终申购数量' }).filter({ hasText: '西红柿' })
@@ -43,7 +43,10 @@ async function reduce(user) {
   await line.locator('input').fill('1.5')
   await line.locator('input').blur()
   await page.waitForTimeout(350)
-  return user.press('减单')
+  await user.press('减单')
+  await user.settle()
+  if (await line.isVisible()) await user.press('返回')
+  return true
 }
 
 async function savePlan(user) {
@@ -76,6 +79,7 @@ export const actions = [
     name: '生成单据',
     async start(user) {
       await user.press('添加单据')
+      await user.page.getByText('单据明细').waitFor()
       await add(user)
       await importPlan(user)
     },
