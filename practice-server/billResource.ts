@@ -81,8 +81,8 @@ export function billRoutes(resource: BillResource): Route[] {
     const id = resource.postSaves && isFields(call.body) ? call.body.id : undefined
     if (!id) return answer(createBill(call, resource))
     const bill = find({ ...call, params: { ...call.params, bill: String(id) } })
-    operate({ ...call, query: {}, params: { bill: bill.id } }, [bill])
-    return answer(bill)
+    const saved = operate({ ...call, query: {}, params: { bill: bill.id } }, [bill])
+    return { ...answer(bill), ...(isFields(saved) && saved) }
   }
 
   return [

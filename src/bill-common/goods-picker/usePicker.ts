@@ -31,6 +31,8 @@ export interface PickerQuery {
 export interface PickerDefinition<Line extends BillLine> extends SelectionRules<Line> {
   /** "选择品项" without it. */
   title?: string
+  /** What stands for all classes; "全部品项" without it. */
+  classTitle?: string
   findClasses: () => PromiseLike<GoodsClass[]>
   /** Line-shaped rows. Not an async function: one that awaits `$qyApi` never tells a failure. */
   findRows: (query: PickerQuery) => PromiseLike<Line[]>
@@ -40,7 +42,8 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   bigClasses?: boolean
   /** The same for an amount in the goods' second unit. */
   changeAssist?: (row: Line) => unknown
-  changeUnit: (row: Line, unit: LineUnit) => unknown
+  /** For units that can be changed. */
+  changeUnit?: (row: Line, unit: LineUnit) => unknown
   /** The units of a row's goods, where they don't come from the cloud server. */
   findUnits?: (row: Line) => PromiseLike<LineUnit[]>
   /** Units can only be read. */
@@ -189,7 +192,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
       const { findUnits, fixedUnits } = definition
       if (!row || fixedUnits) return
       refuseLocked(row)
-      definition.changeUnit(row, await chooseUnit(row, findUnits))
+      definition.changeUnit?.(row, await chooseUnit(row, findUnits))
       if (!isActive(row)) file(row)
     },
 

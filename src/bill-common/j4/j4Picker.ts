@@ -47,6 +47,12 @@ interface J4Picker<Line extends BillLine>
   tellsDeleted?: boolean
 }
 
+/** Names a picked line that was set to 0, and so is deleted. */
+export function tellDeleted<Line extends BillLine>(row: Line, amount: keyof Line & string): void {
+  const isPicked = row.id || row.changeType === 'add'
+  if (isPicked && readNumber(row[amount]) === 0) void $qyToast.top(`删除已选品项${row.goodsDTO?.name ?? ''}`)
+}
+
 /** The goods picker of an on-premises bill: amounts, second amounts and moneys follow one another. */
 export function j4Picker<Line extends BillLine>({
   money,
@@ -99,10 +105,7 @@ export function j4Picker<Line extends BillLine>({
     settle(row) {
       money.followAmount(row)
       settle?.(row)
-      const isPicked = row.id || row.changeType === 'add'
-      if (tellsDeleted && isPicked && readNumber(row[amount]) === 0) {
-        void $qyToast.top(`删除已选品项${row.goodsDTO?.name ?? ''}`)
-      }
+      if (tellsDeleted) tellDeleted(row, amount)
     },
     takeIn: assistIsAside ? assistToRow : undefined,
     handBack: (line) => handBack(assistIsAside ? assistFromRow(line) : line),

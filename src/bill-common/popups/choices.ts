@@ -21,6 +21,9 @@ export const datePicker = shallowReactive({
   shown: false,
   type: 'datetime' as DateKind,
   currentDate: new Date(),
+  /** Ten years back and ahead without them. */
+  mindate: undefined as Date | undefined,
+  maxdate: undefined as Date | undefined,
   confirm: (_date: Date): void => {},
   decline: (): void => {},
 })
@@ -47,11 +50,20 @@ export interface DateQuestion {
   /** Where the picker starts; now, without one. */
   start?: Date | number | string | null
   type?: DateKind
+  /** The first and the last day that are offered. */
+  mindate?: Date
+  maxdate?: Date
   /** A refused date leaves the picker open; the function says why. */
   accepts?: (date: Date) => boolean
 }
 
-export function pickDate({ start, type = 'datetime', accepts }: DateQuestion = {}): Promise<Date> {
+export function pickDate({
+  start,
+  type = 'datetime',
+  mindate,
+  maxdate,
+  accepts,
+}: DateQuestion = {}): Promise<Date> {
   return new Promise((resolve, reject) => {
     const confirm = (date: Date) => {
       if (accepts && !accepts(date)) return
@@ -60,7 +72,7 @@ export function pickDate({ start, type = 'datetime', accepts }: DateQuestion = {
     }
     const currentDate = typeof start === 'number' ? new Date(start) : newDate(start)
     const decline = () => reject(new Declined())
-    Object.assign(datePicker, { shown: true, type, currentDate, confirm, decline })
+    Object.assign(datePicker, { shown: true, type, currentDate, mindate, maxdate, confirm, decline })
   })
 }
 

@@ -31,6 +31,8 @@ export function usePagedLookup<Entry>(find: FindEntries<Entry>) {
 export interface LookupView {
   title: string
   list: ReturnType<typeof usePagedLookup<Choice>>
+  /** All entries are known: there is nothing to search. */
+  isShort?: boolean
   /** More entries come when the end is reached; otherwise one answer holds them all. */
   paged?: boolean
   /** Entries that it refuses are left out. */

@@ -29,7 +29,7 @@ it.each([
   expect(priced).toMatchObject({ inMoney: 20, ...expected })
 
   const boxed = line({ price: 1 })
-  goodsPicker({}, {}).changeUnit(boxed, { id: 'box', value: 10 })
+  goodsPicker({}, {}).changeUnit?.(boxed, { id: 'box', value: 10 })
   expect(boxed).toMatchObject({ price: 10, inMoney: 20, inMoneyWithTax: expected.inMoneyWithTax })
 })
 

@@ -1,0 +1,31 @@
+import { popupsClosed } from '../steps.mjs'
+
+export const family = { account: 'store', resource: 'foodReckonBill' }
+
+/** Picks the first dishes for a day that the date picker begins with. */
+async function add(user) {
+  const { page } = user
+  await user.press('添加品项')
+  await page.getByRole('button', { name: '确认' }).last().click()
+  await page.locator('.picker-row', { hasText: '扬州炒饭' }).click()
+  await user.press('8')
+  await user.press('确定')
+  await popupsClosed(user)
+}
+
+const isAudited = { billState: 1 }
+
+export const actions = [
+  { name: '保存', edits: [add] },
+  { name: '审核', edits: [add] },
+  { name: '删除' },
+  { name: '反审', change: isAudited },
+  { name: '生成门店订货单', change: isAudited },
+  {
+    name: '生成单据',
+    async start(user) {
+      await user.press('添加单据')
+      await add(user)
+    },
+  },
+]

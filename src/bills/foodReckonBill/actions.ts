@@ -1,0 +1,43 @@
+import { ask, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { openPopup } from '@/bill-common/popups/popups'
+import { findEstimate } from './estimate/estimate'
+import EstimatePage from './estimate/EstimatePage.vue'
+import { forecast } from './family'
+import type { ForecastBill, ForecastHeader } from './record'
+
+const usual = j4Actions(forecast)
+
+const isAudited = ({ billState }: ForecastHeader) => billState === 1
+const isOwn = ({ autoType }: ForecastHeader) => autoType === 1
+const canOrder = (header: ForecastHeader) => isAudited(header) && !header.hasOrder
+
+const estimateGoods: Step<ForecastBill> = async ({ id, header }) =>
+  openPopup(EstimatePage, { lines: await findEstimate(id), billId: id, shopId: header.shopDTO?.id })
+
+export const forecastActions: ActionRow<ForecastBill>[] = [
+  usual.remove,
+  usual.audit,
+  {
+    text: '原料用量预估',
+    type: 'primary',
+    right: 'createOrder',
+    shown: (header) => canOrder(header) && isOwn(header),
+    steps: [estimateGoods],
+  },
+  {
+    text: '生成门店订货单',
+    type: 'info',
+    right: 'createOrder',
+    shown: (header) => canOrder(header) && header.autoType !== 0,
+    steps: [
+      ask('确定要生成门店订货单吗?'),
+      refuseEmpty,
+      send(forecast.requests.makeOrder),
+      reload,
+      say('生成门店订货单成功'),
+    ],
+  },
+  { ...usual.unaudit, shown: (header) => isAudited(header) && isOwn(header) },
+  usual.save,
+]

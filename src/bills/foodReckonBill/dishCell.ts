@@ -1,0 +1,24 @@
+import { store } from '@/core/state/store'
+import { deepCopy } from '@/core/pure/records'
+import type { CellDefinition } from '@/bill-common/line-list/cell'
+import { editDays } from './days/editDays'
+import { totalOf, type DayLine, type DishLine } from './record'
+
+/** A dish with its portions of all days; they are edited day by day. `take` gets the days that were edited. */
+export const dishCell = (
+  isReadOnly: () => boolean,
+  take?: (days: DayLine[], dish: DishLine) => void,
+): CellDefinition<DishLine> => ({
+  rows: [{ label: '', text: ({ total, unitDTO }) => `${total} ${unitDTO?.name ?? ''}` }],
+  readsUnmarked: true,
+  async edit(dish) {
+    const days = await editDays(deepCopy(dish.days), {
+      title: [dish.goodsDTO?.name, dish.unitDTO?.name].join('-'),
+      amount: 'foodCount',
+      rows: [{ label: '预估销量', field: 'foodCount' }],
+      disabled: isReadOnly(),
+    })
+    Object.assign(dish, { days, total: totalOf(days, store.sysMoneyPointSize) })
+    take?.(days, dish)
+  },
+})

@@ -1,0 +1,110 @@
+import { toFixedParseNumber, readNumber } from '@/core/pure/numbers'
+import { deepCopy } from '@/core/pure/records'
+import { store } from '@/core/state/store'
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import { giveKeys, type BillLine, type LineGoods } from '@/bill-common/lines'
+import { $qyHttp, shopUrl } from '@/server'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { editDays, type Day } from '../days/editDays'
+
+/** What one day will need of some goods: the server's estimate, and the kitchen's. */
+export interface GoodsDay {
+  reckonDate: number
+  goodsCount?: number
+  customizeCount?: number | string
+  assistGoodsCount?: number
+  assistCustomizeCount?: number | string | null
+  house?: Named
+  changeType?: 'edit'
+}
+
+export interface RawGoods {
+  goods: LineGoods & { assistUnit?: string; hasAssistUnit?: boolean }
+  unit?: { name?: string; value?: number }
+  /** The warehouse that orders the goods. */
+  house?: Named
+  /** The server's remark on the estimate. */
+  abnormalInfo?: string
+  details: GoodsDay[]
+}
+
+/** Some goods in the form that cells and searches know. */
+export interface RawLine extends BillLine {
+  raw: RawGoods
+  checked?: boolean
+}
+
+const round = (value: unknown) => toFixedParseNumber(readNumber(value), store.sysPointSize)
+
+export const sumOf = ({ details }: RawGoods, field: keyof GoodsDay): number =>
+  round(details.reduce((sum, day) => sum + round(day[field]), 0))
+
+export const hasAssistUnit = ({ goods }: RawGoods): boolean =>
+  Boolean(store.systemParams.sysOpenAssistUnitAmount && goods.assistUnit && goods.hasAssistUnit)
+
+interface TypedDay extends Day, Omit<GoodsDay, 'changeType'> {
+  place: number
+}
+
+const { changeAssistAmount, checkAddAssistAmount } = $qyJ4Calculation
+
+/** Lets the kitchen set its own amounts. The server's records stay as they came, but for these. */
+export async function editRaw({ raw }: RawLine): Promise<void> {
+  const { goods, unit } = raw
+  const days: TypedDay[] = raw.details.map((day, place) => ({
+    ...deepCopy({ ...day, changeType: undefined }),
+    // What is typed marks a stored line, which these are.
+    ...{ id: String(place), uuid: String(place), place },
+    goodsDTO: goods,
+    unitDTO: unit,
+    assistUnitAmount: day.assistCustomizeCount,
+  }))
+  const assistRows = [
+    { label: '系统预估辅助用量', field: 'assistGoodsCount' },
+    { label: '自定义辅助用量', field: 'assistUnitAmount' },
+  ] as const
+  const edited = await editDays(days, {
+    title: [goods.name, unit?.name].join('-'),
+    amount: 'customizeCount',
+    rows: [
+      { label: '系统预估用量', field: 'goodsCount' },
+      { label: '自定义预估用量', field: 'customizeCount' },
+      ...(hasAssistUnit(raw) ? assistRows : []),
+    ],
+    changeAmount: (day) => changeAssistAmount(day, 'customizeCount', 'amount'),
+    changeAssist: (day) => changeAssistAmount(day, 'customizeCount', 'assistAmount'),
+    check: (day) => checkAddAssistAmount(day, 'customizeCount'),
+  })
+  for (const { place, changeType, customizeCount, assistUnitAmount } of edited) {
+    const day = raw.details[place]
+    if (!day || !changeType) continue
+    Object.assign(day, { customizeCount, changeType: 'edit' })
+    if (hasAssistUnit(raw)) day.assistCustomizeCount = assistUnitAmount
+  }
+}
+
+/** The warehouse orders the goods for all days. */
+export function setHouse({ raw }: RawLine, house: Named): void {
+  raw.house = house
+  for (const day of raw.details) Object.assign(day, { house, changeType: 'edit' })
+}
+
+/** Stores the days that were changed; says whether there were any. */
+export async function saveEstimate(billId: string, lines: readonly RawLine[]): Promise<boolean> {
+  const goodsDetailMdf = lines.flatMap(({ raw }) => raw.details.filter(({ changeType }) => changeType))
+  const userId = store.loginer.loginerId
+  if (!goodsDetailMdf.length) return false
+  await $qyHttp.requestPut({
+    url: shopUrl(`/foodReckonBill/${encodeURIComponent(billId)}`),
+    query: { m: 'modifyBillAndDetail', userId },
+    data: { goodsDetailMdf, accountDTO: { id: userId } },
+  })
+  return true
+}
+
+/** What the dishes of a forecast need of raw materials. */
+export const findEstimate = (billId: string): Promise<RawLine[]> =>
+  findEntries<RawGoods>('foodDTOData', shopUrl(`/foodReckonBill/${encodeURIComponent(billId)}`), {
+    m: 'goodsDetailByPage',
+  }).then((entries) => giveKeys(entries.map((raw) => ({ uuid: '', raw, goodsDTO: raw.goods }))))

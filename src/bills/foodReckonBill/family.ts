@@ -1,0 +1,89 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { store } from '@/core/state/store'
+import { orderFilterEndDate, orderFilterStartDate } from '@/core/state/listDates'
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import type { LineChanges } from '@/bill-common/lines'
+import type { ListedBill } from '@/bill-common/makeBill'
+import { $qyHttp, shopUrl } from '@/server'
+import { rightsOf } from '@/bill-common/rightsOf'
+import { asGoods, daysOf, withoutGoods, type DayLine, type ForecastHeader, type SentDish } from './record'
+
+const { can } = rightsOf('foodReckonBill')
+
+/** Dishes with their days. */
+type SentForecast = ForecastHeader & { details?: SentDish[] }
+
+type Content = Partial<LineChanges<DayLine>>
+
+/** Days travel as the server knows them. */
+function sentContent<Sent extends object & Content>(content: Sent): Sent {
+  const { detailAdd, detailMdf, detailDel } = content
+  const changes = Object.entries({ detailAdd, detailMdf, detailDel }).flatMap(([name, days]) =>
+    days === undefined ? [] : [[name, days?.map(withoutGoods) ?? null]],
+  )
+  return { ...content, accountDTO: { id: store.loginer.loginerId }, ...Object.fromEntries(changes) }
+}
+
+const usual = defineJ4Family<ForecastHeader, DayLine>({
+  ...billFamilies.foodReckonBill,
+  rights: 'foodReckonBill',
+  resource: 'foodReckonBill',
+  user: 'query',
+  userOf: { editAndCheck: 'path' },
+  isEditable: (header): boolean => !header.id || (header.billState === 0 && can('save')),
+  lineKey: ({ foodUnitId, reckonDate }) => `${foodUnitId}/${reckonDate}`,
+  contentOf: sentContent,
+})
+
+type Saved = Awaited<ReturnType<typeof usual.requests.save>>
+
+/** Saves the forecast whose id the content carries; without one it would make another. */
+const post = (content: object, query?: object) =>
+  $qyHttp.requestPost<Saved>({
+    url: shopUrl('/foodReckonBill'),
+    data: sentContent(content),
+    query: { ...query },
+  })
+
+const billUrl = (id: string) => shopUrl(`/foodReckonBill/${encodeURIComponent(id)}`)
+
+/**
+ * The server wants the same changes twice: with a save that only checks them, and with the audit. Nothing is
+ * read in between, or they would be gone. When the second request fails, nobody knows whether the first has
+ * stored them: it counts as one whose answer was lost.
+ */
+const audit = (id: string, content?: object) =>
+  post({ ...content }, { tocheck: 1 }).then(() =>
+    $qyHttp
+      .requestPut<Saved>({
+        url: `${billUrl(id)}/users/${store.loginer.loginerId}`,
+        query: { m: 'editAndCheck', tocheck: 1 },
+        data: sentContent({ ...content }),
+      })
+      .catch((failure: object) => {
+        throw { ...failure, code: 5000 }
+      }),
+  )
+
+export const forecast = {
+  ...usual,
+  findListed: () =>
+    usual.requests.list<ListedBill>({
+      ...{ start: 0, size: 50, length: 50, paged: true },
+      ...{ createDateStart: orderFilterStartDate(), createateEnd: orderFilterEndDate() },
+    }),
+  read: (id: string, signal?: AbortSignal) =>
+    $qyHttp
+      .requestGet<{ storeBills?: SentForecast[] }>({ url: billUrl(id), signal })
+      .then(({ storeBills }) => {
+        const [bill] = storeBills ?? []
+        return bill && { ...bill, details: (bill.details ?? []).flatMap(daysOf).map(asGoods) }
+      }),
+  requests: {
+    ...usual.requests,
+    create: (content: object) => usual.requests.create(sentContent(content)),
+    save: (_id: string, content?: object) => post({ ...content }),
+    audit,
+    makeOrder: usual.requests.order('generateOrderBill'),
+  },
+}

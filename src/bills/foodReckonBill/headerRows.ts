@@ -1,0 +1,42 @@
+import { setDate } from '@/core/pure/dates'
+import { clearAfter } from '@/bill-common/actions'
+import { lookUp } from '@/bill-common/popups/lookUp'
+import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
+import { findStores } from './lookups'
+import { datesOf, type ForecastBill, type ForecastHeader } from './record'
+
+/** The days are listed to be read: a tap on one only closes the list. */
+async function showDates(bill: ForecastBill): Promise<void> {
+  const dates = datesOf(bill.lines).map((date) => ({ id: date, name: setDate(date) }))
+  if (dates.length) await lookUp({ title: '预估天数', isShort: true, find: async () => dates })
+}
+
+export const headerTabs = (bill: ForecastBill): RowTab<ForecastHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      {
+        ...lookupRow<ForecastHeader>({
+          label: '门店',
+          field: 'shopDTO',
+          title: '门店检索',
+          paged: true,
+          find: (keyword, _header, paging) => findStores(keyword, paging),
+          before: clearAfter(bill, '切换门店将清空菜品预估数据，是否继续?'),
+        }),
+        isPlain: ({ autoType }) => autoType !== 1,
+      },
+      dateRow({ label: '业务日期', field: 'businessDate' }),
+      {
+        kind: 'show',
+        label: '预估天数',
+        text: () => datesOf(bill.lines).length,
+        tap: () => showDates(bill),
+        alwaysOn: true,
+      },
+      memoRow,
+    ],
+  },
+  { name: '更多', rows: makerRows },
+]

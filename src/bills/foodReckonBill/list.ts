@@ -1,0 +1,45 @@
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import {
+  auditTab,
+  auditTicked,
+  entryRow,
+  j4List,
+  numberRow,
+  stateTab,
+  type J4Form,
+} from '@/bill-common/j4/j4List'
+import { forecast } from './family'
+import { findStores } from './lookups'
+import type { ForecastHeader } from './record'
+
+export interface ListedForecast extends ForecastHeader {
+  id: string
+  reckonDateCount?: number
+  /** The store orders that were made of it. */
+  undownBillDTOS?: { sysBillCode?: string }[] | null
+}
+
+export const forecastList = (): BillListDefinition<ListedForecast, J4Form> => ({
+  ...j4List(forecast, {
+    tabs: [
+      auditTab,
+      stateTab('已生成订货单', 'hasOrder', [
+        { id: '1', name: '是' },
+        { id: '0', name: '否' },
+      ]),
+    ],
+    periods: [
+      // The server's own spelling.
+      { label: '创建日期', begin: 'createDateStart', end: 'createateEnd' },
+      { label: '预估日期', begin: 'reckonDateStart', end: 'reckonDateEnd' },
+    ],
+    rows: [
+      entryRow('门店', 'shopId', '门店检索', {
+        paged: true,
+        find: (keyword, _form, paging) => findStores(keyword, paging),
+      }),
+      numberRow,
+    ],
+  }),
+  batch: [auditTicked(forecast, { reloadsRefused: true })],
+})

@@ -1,0 +1,73 @@
+import { compareDate, getCurrentMonthFirst, getCustomerDateAndTime, newDate } from '@/core/pure/dates'
+import { refuseFor, runSteps } from '@/bill-common/actions'
+import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { tellDeleted } from '@/bill-common/j4/j4Picker'
+import { pickDate } from '@/bill-common/popups/choices'
+import { $qyApi } from '@/server'
+import { $qyToast } from '@/ui/messages'
+import { findDishClasses } from './lookups'
+import { asGoods, takePicked, type DayLine, type ForecastBill, type ForecastHeader } from './record'
+
+const checkHeader = refuseFor<ForecastHeader>([
+  { message: '请先选择业务日期!', applies: ({ businessDate }) => !businessDate },
+  { message: '请先选择门店!', applies: ({ shopDTO }) => !shopDTO?.id },
+])
+
+const midnight = (date: Date) => getCustomerDateAndTime(date, '00:00')
+
+/** The last day of the next month. */
+const lastDay = (today: Date) => new Date(today.getFullYear(), today.getMonth() + 2, 0)
+
+function acceptsDay(date: Date): boolean {
+  const isPast = compareDate(midnight(new Date()), midnight(date), true)
+  if (isPast) void $qyToast.top('只能预估当日及以后的日期!')
+  return !isPast
+}
+
+/** The dishes of one day, with their portions. */
+const dishPicker = (shopId?: string): PickerDefinition<DayLine> => ({
+  title: '选择菜品',
+  classTitle: '全部菜品',
+  amount: 'foodCount',
+  mayDelete: () => true,
+  revives: true,
+  fixedUnits: true,
+  findClasses: () => findDishClasses(shopId),
+  findRows: ({ classId, keyword, start, size, loading }) =>
+    $qyApi<{ foodDTOData?: (DayLine & { imageUrls?: string[]; spec?: string })[] }>(
+      'foodReckonBill.selFoodList',
+    )({
+      loading,
+      data: { start, size, paged: true, foodsSmallType: classId || null, shopId, searchText: keyword },
+    }).then(({ foodDTOData = [] }) =>
+      foodDTOData.map((dish) => {
+        const row = asGoods(dish)
+        return { ...row, goodsDTO: { ...row.goodsDTO, imageUrls: dish.imageUrls, spec: dish.spec } }
+      }),
+    ),
+  settle: (row) => tellDeleted(row, 'foodCount'),
+})
+
+/** Asks for a day, and for its dishes. `picked` learns which dishes were picked. */
+export function useDishPicking(bill: ForecastBill, picked: Set<string>) {
+  const opened = new Date()
+  let day: Date | undefined
+
+  return async function addDishes(): Promise<void> {
+    await runSteps(bill, [checkHeader])
+    const date = await pickDate({
+      start: day ?? opened,
+      type: 'date',
+      mindate: newDate(getCurrentMonthFirst()),
+      maxdate: lastDay(new Date()),
+      accepts: acceptsDay,
+    })
+    day = midnight(date)
+    const reckonDate = day.getTime()
+    const ofDay = bill.lines.filter((line) => line.reckonDate === reckonDate)
+    const dishes = await pickGoods(ofDay, dishPicker(bill.header.shopDTO?.id))
+    for (const { foodUnitId } of dishes) picked.add(foodUnitId)
+    bill.lines = takePicked(bill.lines, dishes, reckonDate)
+  }
+}
