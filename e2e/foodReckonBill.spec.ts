@@ -54,7 +54,7 @@ test('forecasts dishes, and makes an order of what they need', async ({ page, pr
   const flour = page.locator('.ticked-cell').first()
   await flour.getByRole('button').first().click()
   await page.getByText('自定义预估用量').last().click()
-  await press(page, '4', '0')
+  await press(page, '删除', '删除', '4', '0')
   await button(page, '保存').last().click()
   await expect(flour).toContainText('40')
   await button(page, '批量操作').click()
