@@ -1,4 +1,5 @@
 import { setDate, setDateTime } from '@/core/pure/dates'
+import { isLost } from '@/core/pure/envelope'
 import type { StateChoice } from '@/core/pure/stateTables'
 import { $qySysAuth } from '@/core/state/auth'
 import {
@@ -360,7 +361,7 @@ interface BatchAudit<Listed> extends Partial<Pick<BatchAction<ListedBill>, 'text
   missing?: string
   /** Runs before the question. */
   before?: (ids: string[]) => unknown
-  /** A refusal reads the list again; otherwise the ticks stay. */
+  /** A refusal reads the list again; otherwise the ticks stay. A lost answer always does. */
   reloadsRefused?: boolean
   /** Shows the server's message; in a toast without it. */
   tell?: (message: string) => unknown
@@ -393,7 +394,7 @@ export const auditTicked = <Listed extends ListedBill>(
     await before?.(ids)
     await showConfirm({ message: typeof question === 'string' ? question : await question(ids) })
     const { message = '' } = await requests.batch(m, ids).catch((failure: unknown) => {
-      if (reloadsRefused) void reload()
+      if (reloadsRefused || isLost(failure)) void reload()
       throw failure
     })
     endSelecting()
