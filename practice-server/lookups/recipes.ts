@@ -53,7 +53,10 @@ const dishes = [
   ...dish('f1', '红烧肉', 'd11'),
   ...dish('f2', '宫保鸡丁', 'd11', '微辣', '不辣'),
   ...dish('f3', '清炒上海青', 'd12'),
-  ...dish('f4', '扬州炒饭', 'd21'),
+  ...dish('f4', '扬州炒饭', 'd21').flatMap((rice) => [
+    rice,
+    { ...rice, foodUnitId: 'basin', foodUnitName: '盆' },
+  ]),
 ]
 
 const merchants = [named('m1', '梧桐路堂食'), named('m2', '梧桐路外卖')]

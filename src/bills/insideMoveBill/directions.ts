@@ -45,18 +45,23 @@ const hasBoth = ({ inHouseDTO, outHouseDTO }: MoveHeader) => Boolean(inHouseDTO?
 const isSamePair = (one: MoveHeader, other: MoveHeader) =>
   one.inHouseDTO?.id === other.inHouseDTO?.id && one.outHouseDTO?.id === other.outHouseDTO?.id
 
-/** Who audits is the server's setting: either side, that of departure, that of arrival, or the other side. */
-function setAuditRight(pair: Pair, status: string, { insideMoveType }: MoveHeader): void {
-  const rules: Partial<Record<string, boolean>> = {
-    '0': ['1', '2', '3'].includes(status),
-    '1': ['2', '3'].includes(status),
-    '2': ['1', '3'].includes(status),
-    '3':
-      status === '3' ||
-      (insideMoveType === '1' && status === '1') ||
-      (insideMoveType === '0' && status === '2'),
+/**
+ * Who audits is the server's setting: whoever manages a warehouse, that of departure, that of arrival, or the
+ * side that has not made the bill. Nobody knows with another setting.
+ */
+export function auditRight(way: unknown, status: string, direction?: string): boolean | undefined {
+  const rules: Partial<Record<string, readonly string[]>> = {
+    '0': ['1', '2', '3'],
+    '1': ['2', '3'],
+    '2': ['1', '3'],
+    '3': ['3', ...(direction === '1' ? ['1'] : []), ...(direction === '0' ? ['2'] : [])],
   }
-  pair.mayAudit = rules[String(store.systemParams.sysInsideMoveBillCheckWay)] ?? pair.mayAudit
+  return rules[String(way)]?.includes(status)
+}
+
+function setAuditRight(pair: Pair, status: string, { insideMoveType }: MoveHeader): void {
+  const right = auditRight(store.systemParams.sysInsideMoveBillCheckWay, status, insideMoveType)
+  pair.mayAudit = right ?? pair.mayAudit
 }
 
 /** After each reading of a bill. */

@@ -23,7 +23,7 @@ const family = defineJ4Family<MoveHeader, MoveLine>({
 
 const housesIn = (content: object) => {
   const { inHouseDTO, outHouseDTO } = content as MoveHeader
-  return [inHouseDTO?.id, outHouseDTO?.id].join('/')
+  return [inHouseDTO, outHouseDTO].map((house) => encodeURIComponent(house?.id ?? '')).join('/')
 }
 
 /** A transfer is made and saved under its two warehouses. */
