@@ -9,9 +9,9 @@ interface Audited {
   message?: string
 }
 
-export interface BatchAudit {
+export interface BatchAudit<Bill> {
   /** Asked in place of the usual question. */
-  question?: string
+  question?: string | ((ticked: Bill[]) => string)
   /** Sends the ids where more goes along with them. */
   send?: (ids: string[]) => PromiseLike<Audited>
   /** After a refusal the bills that can still be audited stay ticked. */
@@ -26,20 +26,22 @@ export const batchAudit = <Bill extends ListedBill>(
     send = (ids) =>
       $qyApi<Audited>(`${operations}.checkMulity` as 'centerInside4cld.checkMulity')({ data: { ...ids } }),
     keepsTicks,
-  }: BatchAudit = {},
+  }: BatchAudit<Bill> = {},
 ): BatchAction<Bill> => ({
   text: '批量审核',
   right: 'check',
   async run({ ticked, tick, endSelecting, reload }) {
-    const ids = ticked().map(({ id }) => id)
-    if (question && ids.length) await showConfirm({ message: question })
+    const bills = ticked()
+    const ids = bills.map(({ id }) => id)
+    const message = typeof question === 'function' ? question(bills) : question
+    if (message && ids.length) await showConfirm({ message })
     else await orderFrontFunc('checkMulity', ids)
-    const { message } = await answerOf(send(ids)).catch((failure: unknown) => {
+    const answer = await answerOf(send(ids)).catch((failure: unknown) => {
       void reload().then(() => keepsTicks && tick(ids))
       throw failure
     })
     endSelecting()
     await reload()
-    await $qyToast.success(message)
+    await $qyToast.success(answer.message)
   },
 })

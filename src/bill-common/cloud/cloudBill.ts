@@ -1,4 +1,4 @@
-import { compareDate, setDateTime } from '@/core/pure/dates'
+import { compareDate, h2ms, setDateTime } from '@/core/pure/dates'
 import { $qyStateMiddleware } from '@/core/pure/states'
 import type { StateKey } from '@/core/pure/stateTables'
 import { store } from '@/core/state/store'
@@ -68,6 +68,17 @@ export function acceptsOpenPeriod(time: Date): boolean {
   if (isClosed) void $qyToast.fail('当前选择时间已结转，请重新选择')
   return !isClosed
 }
+
+/** The parameter of each kind of bill that says how long goods are on their way. */
+export type ArrivalInterval =
+  | 'centerPur_arrivalIntervalTime'
+  | 'centerApply_arrivalIntervalTime'
+  | 'disOut_arrivalIntervalTime'
+  | 'saleOut_arrivalIntervalTime'
+
+/** Goods arrive that many hours after the business date, unless the user says otherwise. */
+export const arrivalAfter = (businessDate: number, interval: ArrivalInterval): number =>
+  businessDate + h2ms(Number(store.systemParamsCld[interval]))
 
 /** What a bill begins with that is made on the phone: the user's own organisation, name and time. */
 export function newCloudHeader(businessTypeDTO: Named) {

@@ -62,6 +62,8 @@ interface CloudRules<Header> {
    * to them, or the server has none for single bills.
    */
   billRights?: 'replace' | 'add' | 'none'
+  /** Those on a new bill take the place of the rights on its type too; otherwise they are added to them. */
+  replacesNewRights?: boolean
   /** The state of weighing is only shown: it locks no amounts and hides no buttons. */
   ignoresWeighing?: boolean
   /** Whether the lines can't be typed in for now, in a bill that is open to the user otherwise. */

@@ -33,6 +33,12 @@ export function cloudList<Header extends CloudHeader, Line extends BillLine>(
   }
 }
 
+/** For `unfiltered` of lists that begin with the cloud server's own period. */
+export const openPeriod = () => ({
+  businessDateStart: store.systemParamsCld.businessDateStart,
+  businessDateEnd: store.systemParamsCld.businessDateEnd,
+})
+
 /** By the state of the audit and of the second check, in one list of choices. */
 export const auditTab: ListTab = {
   type: 'checkAndRecheckStateCld',

@@ -1,11 +1,9 @@
-import { h2ms } from '@/core/pure/dates'
-import { store } from '@/core/state/store'
 import { $qyApi } from '@/server'
 import { clearAfter, type Refusal } from '../actions'
 import type { Named } from '../family'
 import { dateRow, lookupRow, type Row } from '../rows/rows'
 import type { AnyBill } from '../useBillEditor'
-import type { CloudHeader } from './cloudBill'
+import { arrivalAfter, type ArrivalInterval, type CloudHeader } from './cloudBill'
 import { findCentres, findSuppliers, type Supplier } from './cloudLookups'
 
 /** The header of a centre's bill of goods to come. */
@@ -58,13 +56,10 @@ export const businessManRow = (operations: UserOperations) =>
       $qyApi<Named[]>(`${operations}.getAccountListData`)({ data: { searchText, rdcId: rdcDTO?.id ?? '' } }),
   })
 
-type Interval = 'centerPur_arrivalIntervalTime' | 'centerApply_arrivalIntervalTime'
-
-/** Goods arrive that many hours after the business date, unless the user says otherwise. */
-export const arrivalAfter = (businessDate: number, interval: Interval): number =>
-  businessDate + h2ms(Number(store.systemParamsCld[interval]))
-
-export const datesWithArrival = (interval: Interval, isFixed?: () => boolean): Row<InBoundHeader>[] => [
+export const datesWithArrival = (
+  interval: ArrivalInterval,
+  isFixed?: () => boolean,
+): Row<InBoundHeader>[] => [
   dateRow<InBoundHeader>({
     label: '业务日期',
     field: 'businessDate',

@@ -63,6 +63,8 @@ interface NewBill<Header, Bill> {
   /** Run before anything is asked. */
   checks?: readonly Step<Bill>[]
   question?: Step<Bill>
+  /** Whoever wants the bill made while leaving is not asked that question as well. */
+  asksOnce?: boolean
   /** Completes the request. */
   more?: (header: Header) => object
   /** Run once the bill has begun, such as reading the parameters that its lines go by. */
@@ -77,6 +79,7 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
     addLines,
     checks = [],
     question = ask('确定生成单据吗?'),
+    asksOnce,
     more,
     then = [],
   }: NewBill<Header, BillEditor<Header, Line>>,
@@ -84,19 +87,20 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
   type Bill = BillEditor<Header, Line>
   const bill = useBillEditor(family)
   const lock = useTypingLock()
-  const steps: Step<Bill>[] = [
+  const stepsWith = (...questions: Step<Bill>[]): Step<Bill>[] => [
     ...checks,
     needLines<Bill>(addLines),
-    question,
+    ...questions,
     create<Bill>(family.requests.create, more),
     say('生成单据成功'),
     showCreated,
   ]
+  const steps = stepsWith(question)
 
   useLeaveQuestion(bill, lock, {
     applies: () => bill.hasLines(),
     message: '当前单据未生成<br/>是否生成单据?',
-    instead: steps,
+    instead: asksOnce ? stepsWith() : steps,
   })
   void runAction(() =>
     runSteps(bill, [
@@ -104,7 +108,12 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
       async (_bill, run) =>
         (run.answer =
           family.billRights !== 'none' && (await family.requests.rights('0').catch(() => undefined))),
-      (_bill, { answer }) => answer && store.EXTEND_AUTH({ billAuth: answer as PermissionMap }),
+      (_bill, { answer }) => {
+        const billAuth = answer as PermissionMap | false | undefined
+        if (!billAuth) return
+        if (family.replacesNewRights) store.RESET_BILL_AUTH(billAuth)
+        else store.EXTEND_AUTH({ billAuth })
+      },
       () => bill.start(header()),
       ...then,
     ]),

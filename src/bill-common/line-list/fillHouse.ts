@@ -9,21 +9,30 @@ export interface FillHouseOptions<Line extends BillLine> extends Omit<HouseEdito
   picker: (house: House) => PickerDefinition<Line>
   /** Goods that a warehouse has already are picked as further lines; otherwise their lines are edited. */
   allowsSame?: boolean
+  /** Whether such a line takes the place of one that the warehouse has: of the same batch, without it. */
+  isAgain?: (line: Line, pick: Line) => boolean
   /** Goods are picked over the page of warehouses, which stays open until it is saved. */
   staysOpen?: boolean
 }
 
 type BatchLine = BillLine & { batchCode?: string | null }
 
+// Beside the lines that are there, only a batch can arrive twice.
+const isSameBatch = (line: BatchLine, pick: BatchLine) =>
+  Boolean(line.batchCode) && sameGoodsUnitBatch(line, pick)
+
 async function pickFor<Line extends BatchLine>(
   house: House,
   lines: readonly Line[],
-  { picker, allowsSame, houseOf }: Pick<FillHouseOptions<Line>, 'picker' | 'allowsSame' | 'houseOf'>,
+  {
+    picker,
+    allowsSame,
+    isAgain = isSameBatch,
+    houseOf,
+  }: Pick<FillHouseOptions<Line>, 'picker' | 'allowsSame' | 'isAgain' | 'houseOf'>,
 ): Promise<Line[]> {
   const held = lines.filter((line) => houseOf(line)?.id === house.id)
   const picked = await pickGoods(allowsSame ? [] : held, picker(house))
-  // Beside the lines that are there, only a batch can arrive twice.
-  const isAgain = (line: Line, pick: Line) => Boolean(line.batchCode) && sameGoodsUnitBatch(line, pick)
   return replaceHouse(lines, houseOf, house, allowsSame ? mergeLines(held, picked, isAgain) : picked)
 }
 
@@ -32,12 +41,19 @@ export async function fillHouse<Line extends BatchLine>(
   lines: readonly Line[],
   options: FillHouseOptions<Line>,
 ): Promise<Line[]> {
+  let held = lines
   const fill = (house: House, of: readonly Line[]) => pickFor(house, of, options)
   const { house, lines: rest } = await editHouses(lines, {
     ...options,
     fill: options.staysOpen ? fill : undefined,
+    handOn:
+      options.handOn &&
+      ((edited) => {
+        held = edited
+        options.handOn?.(edited)
+      }),
   })
-  return house ? fill(house, lines) : rest
+  return house ? fill(house, held) : rest
 }
 
 interface AddByHouse<Line extends BillLine> extends FillHouseOptions<Line> {

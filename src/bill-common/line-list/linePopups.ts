@@ -44,7 +44,10 @@ export interface LineSearchOptions<Line> {
   disabled?: boolean
   /** What the user types, for a cell that has to know it. */
   keyword?: Ref<string>
-  /** Takes in what the handheld's scanner reads for a warehouse. When it has succeeded, the next code is awaited. */
+  /**
+   * Takes in what the handheld's scanner reads for a warehouse. When it has succeeded, the next code is awaited,
+   * unless it gives `false`.
+   */
   scan?(code: string, place: ScanPlace<Line>): Promise<unknown>
   /** Codes are taken as long as the search is shown, for no warehouse in particular and without a prompt. */
   listens?: boolean
@@ -56,6 +59,8 @@ export interface LineSearchOptions<Line> {
   scansOnce?: boolean
   /** Stands before the warehouse's name in the prompt; `houseLabel` without it. */
   scanLabel?: string
+  /** What the prompt says of the warehouse, where that isn't the label and its name. */
+  scanPlace?(house: House): string
 }
 
 /** The second warehouse of a pair: that into which the goods go. */
@@ -91,6 +96,8 @@ export interface HouseEditorOptions<Line> {
   offersNewOnly?: boolean
   /** Runs before the page closes with the choice, to ask for more. When it is declined, the page stays. */
   beforeChoice?(house: House): unknown
+  /** Takes over what the user has left of the lines when he looks for a warehouse, or goes back. */
+  handOn?(lines: Line[]): void
   /** Adds lines to the chosen warehouse on the page itself; without it the page closes with the choice. */
   fill?(house: House, lines: Line[]): Promise<Line[]>
   /** Further buttons; each gives the lines that the page goes on with. */

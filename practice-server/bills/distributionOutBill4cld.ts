@@ -1,0 +1,89 @@
+import { centreHeader, centreHouses } from '../centreLines'
+import { pickSoldGoods, scanSoldGoods, sentLine, store, storeHouses } from '../centreGoods'
+import { defineBill } from '../billResource'
+import { billStates } from '../billStates'
+import { billsOf } from '../billStore'
+import { named } from '../data/records'
+import { list } from '../lookup'
+import { daysAgo, sumOf } from '../pickLines'
+import type { Bill } from '../bill'
+import type { Call, Fields, Route } from '../route'
+
+const [, frozen] = centreHouses
+const [kitchen, freezer] = storeHouses
+
+const header = {
+  ...centreHeader,
+  inShopDTO: store,
+  businessTypeDTO: named('0430_0020_0100', '中心统配出库单'),
+}
+
+const sorted = { sortingState: '2' }
+const { editAndCheck, batchCheck } = billStates.cld.operations
+
+const resource = defineBill({
+  server: 'cld',
+  resource: 'distributionOutBills',
+  numberPrefix: 'TPCK',
+  preset: { sortingState: '0', createWay: 0, freight: 0, images: [] },
+  filters: { sortingState: (bill, value) => bill.sortingState === value },
+  summary: (bill) => ({
+    outStores: [...new Set(bill.details.map(({ outHouseDTO }) => (outHouseDTO as Fields).name))].join('，'),
+    sumOutMoneyWithTax: sumOf(bill, 'outMoneyWithTax'),
+  }),
+  operations: {
+    editAndCheck: { ...editAndCheck, change: ({ bill }) => void Object.assign(bill, sorted) },
+    batchCheck: { ...batchCheck, change: ({ bill }) => void Object.assign(bill, sorted) },
+    updateSortingState: ({ bill, fields }) => {
+      bill.sortingState = fields.sortingState
+      return {}
+    },
+    batchUpdateSortingState: ({ bills, fields }) => {
+      for (const bill of bills) bill.sortingState = fields.sortingState
+      return { message: '分拣成功' }
+    },
+  },
+  seed: () => [
+    {
+      ...header,
+      businessDate: daysAgo(4),
+      billStateFlag: '3',
+      ...sorted,
+      details: [sentLine('3003', 5, { outHouseDTO: frozen, shopHouseDTO: freezer })],
+    },
+    {
+      ...header,
+      businessDate: daysAgo(2),
+      createWay: 1,
+      details: [
+        sentLine('1002', 6, { shopHouseDTO: kitchen, batchCode: 'P1', shouldDeliverAmount: 6 }),
+        sentLine('1002', 4, { shopHouseDTO: kitchen, batchCode: 'P2', shouldDeliverAmount: 4 }),
+        sentLine('2103', 80, { outHouseDTO: frozen, shopHouseDTO: freezer }),
+      ],
+    },
+    {
+      ...header,
+      details: [
+        sentLine('1101', 20, { shopHouseDTO: kitchen }),
+        sentLine('3003', 8, { outHouseDTO: frozen, shopHouseDTO: freezer }),
+      ],
+    },
+  ],
+})
+
+export const bills = [resource]
+
+/** The warehouses hold a hundred base units of everything but the last goods, of which they know nothing. */
+function stockOf({ world, params }: Call): Fields[] {
+  const bill = billsOf(world, resource).find(({ id }: Bill) => id === params.bill)
+  return (bill?.details.slice(0, -1) ?? []).map(({ id }) => ({ dtid: id, mainAmount: 100 }))
+}
+
+const user = '/accounts/:account/users/:user'
+
+export const routes: Route[] = [
+  list(`${user}/outHouse`, 'shops', centreHouses),
+  { path: `${user}/distributionOutDetails`, answer: pickSoldGoods },
+  { path: `${user}/distributionOutDetails/scancode`, answer: scanSoldGoods },
+  { path: '/users/:user/common/balance/amount/:bill', answer: stockOf },
+]

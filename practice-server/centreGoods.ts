@@ -1,0 +1,53 @@
+import { stores, warehouses } from './data/organisations'
+import { centreHouses } from './centreLines'
+import { issued, pickFlatGoods, pricedLine, round } from './pickLines'
+import type { Call, Fields } from './route'
+
+export const [store] = stores
+export const storeHouses = warehouses.filter(({ shopId }) => shopId === store?.id)
+
+const open = { canChangePriceFlag: true, canChangeTaxFlag: true }
+
+/** A line of goods that leave a warehouse of the centre. */
+export function sentLine(code: string, amount: number, more: Fields = {}, unit?: string): Fields {
+  const line = pricedLine(code, amount, issued, {}, unit)
+  const { assistUnit, assistUnitRatio } = line.goodsDTO as Fields
+  return {
+    ...line,
+    ...open,
+    tax: round(Number(line.tax) * 100),
+    assistUnit,
+    outAssistAmount: assistUnit ? round(amount / Number(assistUnitRatio)) : 0,
+    outHouseDTO: centreHouses[0],
+    ...more,
+  }
+}
+
+const priced = (row: Fields): Fields => ({ ...row, ...open, salePrice: row.busPrice })
+
+/** The goods of a picker. Potatoes are listed in two units. */
+export const pickSoldGoods = (call: Call): Fields[] =>
+  pickFlatGoods(call).flatMap((row) => {
+    const kilos = priced(row)
+    if (row.goodsCode !== '1101') return [kilos]
+    const price = Number(row.busPrice) * 20
+    const bag = {
+      unitId: '袋',
+      unitName: '袋',
+      unitValue: 20,
+      salePrice: price,
+      taxesPrice: round(price * 1.09),
+    }
+    return [kilos, { ...kilos, ...bag }]
+  })
+
+/**
+ * What a scanned code stands for: 3 units of the batch P2. For eggs the server doesn't know how many there are
+ * to deliver.
+ */
+export const scanSoldGoods = (call: Call): Fields[] =>
+  pickFlatGoods({ ...call, fields: { keyword: call.fields.barcode, size: -1 } }).map((row) => ({
+    ...priced(row),
+    batchCode: 'P2',
+    ...(row.goodsCode !== '2103' && { adviseAmount: 3 }),
+  }))

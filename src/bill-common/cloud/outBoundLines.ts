@@ -1,0 +1,220 @@
+import { deepCopy } from '@/core/pure/records'
+import { readNumber } from '@/core/pure/numbers'
+import type { CloudLineCalculator } from '@/core/state/calculation'
+import { $qyApi } from '@/server'
+import { $qyToast } from '@/ui/messages'
+import type { ContentDefinition } from '../BillContent.vue'
+import { refuseFor, runSteps, type Refusal } from '../actions'
+import type { GoodsClass, PickerDefinition } from '../goods-picker/usePicker'
+import type { CellDefinition } from '../line-list/cell'
+import { fillHouse } from '../line-list/fillHouse'
+import { searchLines, type HouseEditorOptions, type LineSearchOptions } from '../line-list/linePopups'
+import { groupLines, liveLines, markEdited, sameGoodsUnitBatch, type House } from '../lines'
+import { refuse } from '../refuse'
+import type { BillEditor } from '../useBillEditor'
+import type { CloudFamily } from './cloudFamily'
+import { isHandMade, type OutBoundHeader } from './outBoundHeader'
+import { outBoundLineOf, placesOf, type OutBoundLine, type SoldGoods } from './outBoundLine'
+import { chooseScanWay, isOtherBatch, isSameGoods, lineOfScan, takeScanned, twinOf } from './outBoundScan'
+
+interface OutBoundRules<Header extends OutBoundHeader, Line extends OutBoundLine> {
+  /** Of the page on which the user chooses a warehouse to fill. */
+  title: string
+  /** What the header needs before lines are added. */
+  reasons: (header: Header) => readonly Refusal<Header>[]
+  /** A line in the popups. */
+  cell: (bill: BillEditor<Header, Line>) => CellDefinition<Line>
+  calculation: CloudLineCalculator
+  /** Where the warehouses are found; `last` is the one that the bill was filled from last. */
+  houses: (
+    header: Header,
+    last?: House | null,
+  ) => Pick<HouseEditorOptions<Line>, 'addText' | 'lookup' | 'second'>
+  /** Warehouses that were removed on that page are gone when the user goes back, too. */
+  takesRemovals?: boolean
+  findClasses: (receiverId: string) => PromiseLike<GoodsClass[]>
+  /** The field under which the picker's request names the store or the customer. */
+  receiverField: 'shopId' | 'customerId'
+  /** How the line search takes codes. */
+  scan: {
+    /** Whether amounts add up: "1", or are replaced: "2". Anything else asks. */
+    rule?: () => unknown
+    /** The next code is awaited, scanned lines are marked, and only those of the scanned goods stay in sight. */
+    goesOn?: boolean
+    place?: (house: House) => string
+  }
+}
+
+const houseLabel = '出库仓库：'
+const noGoods = '当前仓库无此品项!'
+const isTwice = '不能重复添加品项！'
+
+/** How a centre's bill of goods that leave it is filled, warehouse by warehouse, and searched. */
+export function outBoundLines<Header extends OutBoundHeader, Line extends OutBoundLine>(
+  family: CloudFamily<Header, Line> & { houseOf?: (line: Line) => House | null | undefined },
+  rules: OutBoundRules<Header, Line>,
+) {
+  type Bill = BillEditor<Header, Line>
+  const { calculation, scan: scanRules } = rules
+  const houseOf = (line: Line) => family.houseOf?.(line)
+  const mayDelete = () => family.can('delDetail')
+  const allowsSame = () => family.can('inputMultipleDetails')
+  const linesOf = (lines: readonly Line[], { id }: House) => lines.filter((line) => houseOf(line)?.id === id)
+  const toLine = (goods: SoldGoods) => outBoundLineOf(goods) as Line
+
+  /** What each request for goods holds of the bill. */
+  function placeIn({ rdcDTO, businessDate }: Header, house: House) {
+    const { out, into } = placesOf(house)
+    return { rdcId: rdcDTO?.id, outHouseId: out.id, inHouseId: into?.id, workDate: businessDate }
+  }
+
+  async function findScanned(header: Header, house: House, barcode: string): Promise<Line> {
+    const [goods] = await $qyApi<SoldGoods[]>(`${family.operations}.scanCode` as 'salesOutBill4cld.scanCode')(
+      {
+        data: { billId: header.id ?? '', shopId: header.inShopDTO?.id, ...placeIn(header, house), barcode },
+      },
+    )
+    return goods ? toLine(goods) : refuse(noGoods)
+  }
+
+  /** Picks what the handheld's scanner reads. `held`: what the bill has in the warehouse. */
+  async function scanInPicker(scanned: Line, picked: Line[], held: readonly Line[]): Promise<Line> {
+    const others = held.filter(({ uuid }) => !picked.some((line) => line.uuid === uuid))
+    const known = liveLines([...picked, ...others])
+    if (!known.some((line) => isSameGoods(line, scanned))) {
+      scanned.busUnitOutAmount = 0
+      takeScanned(scanned, scanned)
+      if (readNumber(scanned.busUnitOutAmount) > 0) void $qyToast.success('扫码添加品项成功！')
+      return scanned
+    }
+    const line = lineOfScan(known, scanned)
+    if (!line || isOtherBatch(line, scanned)) refuse(isTwice, 'fail')
+    const way = await chooseScanWay(line, scanned)
+    let pick = picked.find(({ uuid }) => uuid === line.uuid)
+    if (!pick) picked.push((pick = deepCopy(line)))
+    takeScanned(pick, scanned, way === 'add')
+    markEdited(pick)
+    return pick
+  }
+
+  function picker({ header, lines }: Bill, house: House): PickerDefinition<Line> {
+    const receiverId = header.inShopDTO?.id ?? ''
+    const { out, into } = placesOf(house)
+    return {
+      amount: 'busUnitOutAmount',
+      byUnit: true,
+      mayDelete,
+      findClasses: () => rules.findClasses(receiverId),
+      findRows: ({ classId, keyword, start, size, loading }) =>
+        $qyApi<SoldGoods[]>(
+          `${family.operations}.getItemByClass` as 'salesOutBill4cld.getItemByClass',
+          receiverId,
+        )({
+          loading,
+          data: {
+            start,
+            size,
+            paged: true,
+            goodsTypeId: classId || null,
+            [rules.receiverField]: receiverId,
+            ...placeIn(header, house),
+            searchText: keyword,
+          },
+        }).then((goods) => goods.map(toLine)),
+      changeAmount(row) {
+        if (row.assistUnitFlag) row.outAssistAmount = row.busUnitOutAmount
+      },
+      changeUnit: (row, unit) => calculation.changeUnit(row, unit),
+      settle: (row) => calculation.changeAmount(row),
+      scan: async (code, picked) =>
+        scanInPicker(await findScanned(header, house, code), picked, linesOf(lines, house)),
+      handBack: (line) => ({
+        ...line,
+        outHouseDTO: line.outHouseDTO ?? out,
+        ...(into && { shopHouseDTO: line.shopHouseDTO ?? into }),
+      }),
+    }
+  }
+
+  async function addLines(bill: Bill): Promise<void> {
+    await runSteps(bill, [refuseFor(rules.reasons(bill.header))])
+    const last = groupLines(liveLines(bill.lines), houseOf).at(-1)?.lines.at(-1)
+    bill.lines = await fillHouse(bill.lines, {
+      title: rules.title,
+      ...rules.houses(bill.header, last?.outHouseDTO),
+      houseOf,
+      houseLabel,
+      cell: rules.cell(bill),
+      canDelete: mayDelete(),
+      handOn: rules.takesRemovals ? (lines) => (bill.lines = lines) : undefined,
+      picker: (house) => picker(bill, house),
+      allowsSame: allowsSame(),
+      // Here a batch without a name is one, too; only lines that know of none are never the same.
+      isAgain: (line, pick) =>
+        line.batchCode != null && line.batchCode === pick.batchCode && sameGoodsUnitBatch(line, pick),
+    })
+  }
+
+  /** Puts scanned goods into the lines of a warehouse. */
+  const scanFor =
+    (header: Header): LineSearchOptions<Line>['scan'] =>
+    async (code, { house, lines, showOnly }) => {
+      const { goesOn, rule } = scanRules
+      const scanned = await findScanned(header, house, code)
+      const ofHouse = linesOf(lines, house)
+      const line = lineOfScan(ofHouse, scanned)
+      if (goesOn) {
+        const shown = line ?? liveLines([...ofHouse, ...lines]).find((other) => isSameGoods(other, scanned))
+        showOnly(shown)
+        if (!shown) void $qyToast.top('无此品项!')
+      }
+      if (!line) refuse('当前仓库无此品项！', 'fail')
+
+      const way = await chooseScanWay(line, scanned, rule?.())
+      const taker = way === 'append' ? twinOf(line) : line
+      takeScanned(taker, scanned, way === 'add')
+      calculation.changeAmount(taker)
+      markEdited(taker)
+      if (goesOn) Object.assign(taker, { scanFlag: 1 })
+      if (way !== 'append') return true
+      lines.push(taker)
+      if (goesOn) showOnly(taker)
+      return false
+    }
+
+  async function search(bill: Bill): Promise<void> {
+    const { header } = bill
+    bill.lines = await searchLines(bill.lines, {
+      cell: rules.cell(bill),
+      houseOf,
+      houseLabel,
+      canDelete: mayDelete(),
+      disabled: !family.isOpenToUser(header),
+      scan: isHandMade(header) ? undefined : scanFor(header),
+      scansOnce: !scanRules.goesOn,
+      scanPlace: scanRules.place,
+    })
+  }
+
+  return {
+    addLines,
+
+    /** The part of a screen's content that shows the lines. */
+    contentOf: (
+      bill: Bill,
+      takesLines: () => boolean,
+    ): Pick<ContentDefinition<Header, Line>, 'houseLabel' | 'icons' | 'canDelete'> => ({
+      houseLabel,
+      icons: () => [
+        {
+          icon: 'add-o',
+          label: '添加品项',
+          shown: bill.isEditable() && takesLines(),
+          tap: () => addLines(bill),
+        },
+        { icon: 'search', label: '搜索品项', tap: () => search(bill) },
+      ],
+      canDelete: mayDelete,
+    }),
+  }
+}

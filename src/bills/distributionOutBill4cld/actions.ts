@@ -1,0 +1,96 @@
+import { stateFilters } from '@/core/pure/stateTables'
+import {
+  audit,
+  reload,
+  runSteps,
+  say,
+  sayAnswer,
+  send,
+  type ActionRow,
+  type Request,
+  type Step,
+} from '@/bill-common/actions'
+import { answerOf } from '@/bill-common/answerOf'
+import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
+import { isAt } from '@/bill-common/cloud/cloudBill'
+import { liveLines } from '@/bill-common/lines'
+import { chooseOne } from '@/bill-common/popups/choices'
+import { $qyApi } from '@/server'
+import { $qyToast, showConfirm } from '@/ui/messages'
+import { delivery, isUnsorted, type DeliveryBill, type DeliveryHeader } from './family'
+import { chooseReset, settleUnscanned } from './params'
+
+const usual = cloudActions(delivery, { halfWidth: true, savesAlways: true })
+export const { leaving } = usual
+
+/** Whoever sorts is told that the audit ends the sorting, too. */
+export const auditQuestion = (headers: readonly DeliveryHeader[]): string =>
+  delivery.can('sorting') && headers.some(isUnsorted)
+    ? '所选择单据中分拣状态含有待分拣或分拣中单据，若强制审核单据分拣状态自动更新为：“已分拣”，是否继续审核？'
+    : '是否审核所选单据？审核后单据将不能修改，确定要审核吗？'
+
+const auditBill: Step<DeliveryBill> = async (bill, run) => {
+  await showConfirm({ message: auditQuestion([bill.header]) })
+  const reset = await chooseReset()
+  await runSteps(bill, [usual.linesOrDelete, usual.saveStep, reload], run)
+
+  const unScanItemFlag = await settleUnscanned()
+  const request: Request = (id, content) => {
+    const data = { ...content, unScanItemFlag }
+    return reset === undefined
+      ? delivery.requests.check(id, data)
+      : $qyApi('distributionOutBill4cld.checkOrderByBusinessDate', id, reset)({ data })
+  }
+  await runSteps(bill, [audit(request, taxAgreements), reload, sayAnswer], run)
+}
+
+export const sortingStates = stateFilters.sortingStateCld.actions.filter(({ id }) => id !== null)
+
+const sort: Step<DeliveryBill> = async (bill, run) => {
+  const { id: sortingState } = await chooseOne(sortingStates, bill.header.sortingState)
+  const order = (id: string) => $qyApi('distributionOutBill4cld.sortingOrder', id)({ data: { sortingState } })
+  await runSteps(bill, [usual.linesOrDelete, usual.saveStep, send(order), reload, say('分拣成功')], run)
+}
+
+/**
+ * Finds out what the warehouses hold of the bill's goods. The figures are no part of the bill, and end with the
+ * keys that its lines have until it is read again.
+ */
+export const calculateStock =
+  (stock: Map<string, number>): Step<DeliveryBill> =>
+  async (bill, run) => {
+    await runSteps(bill, [usual.linesOrDelete, usual.saveStep, reload], run)
+    stock.clear()
+    const found = await answerOf(
+      $qyApi<{ dtid: string; mainAmount?: number | null }[]>(
+        'distributionOutBill4cld.calculateCurrentInventory',
+        bill.id,
+      ),
+    ).catch((failure: unknown) => {
+      void $qyToast.fail('计算失败')
+      throw failure
+    })
+    for (const { id, uuid } of liveLines(bill.lines)) {
+      const figure = found.find(({ dtid }) => dtid === id)
+      if (figure) stock.set(uuid, figure.mainAmount ?? 0)
+    }
+    await $qyToast.success('计算成功')
+  }
+
+export const actions: ActionRow<DeliveryBill>[] = [
+  usual.remove,
+  usual.giveBack,
+  usual.uncheck,
+  usual.unRecheck,
+  { ...usual.check, steps: [auditBill] },
+  usual.submit,
+  usual.save,
+  usual.recheck,
+  {
+    text: '分拣',
+    type: 'info',
+    right: 'sorting',
+    shown: (header) => !isAt('checked')(header),
+    steps: [sort],
+  },
+]

@@ -1,0 +1,66 @@
+import { clearAfter } from '@/bill-common/actions'
+import { outBoundDates } from '@/bill-common/cloud/outBoundHeader'
+import type { Named } from '@/bill-common/family'
+import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
+import { lookupRow, type RowTab } from '@/bill-common/rows/rows'
+import { $qyApi } from '@/server'
+import AttachmentRow from './AttachmentRow.vue'
+import { delivery, INTERVAL, type DeliveryBill, type DeliveryHeader } from './family'
+
+const shopsOf = ({ shops }: { shops: Named[] }) => shops
+const { businessDate, arriveDate } = outBoundDates(INTERVAL)
+
+export const headerTabs = (bill: DeliveryBill): RowTab<DeliveryHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      lookupRow({
+        label: '配送中心',
+        field: 'rdcDTO',
+        title: '请选择配送中心',
+        find: (keyword) =>
+          $qyApi<{ shops: Named[] }>('distributionOutBill4cld.getRdcListData')({
+            data: { keyword, ...(!bill.id && { selAll: 'on' }) },
+          }).then(shopsOf),
+        before: clearAfter(bill, '修改配送中心将清空发货仓库、门店和单据明细，是否继续?'),
+        after: (header) => (header.inShopDTO = {}),
+      }),
+      businessDate,
+      lookupRow({
+        label: '门店',
+        field: 'inShopDTO',
+        title: '请选择门店',
+        refusal: ({ rdcDTO }) => !rdcDTO?.id && '请先选择配送中心!',
+        find: (keyword, { rdcDTO }) =>
+          $qyApi<{ shops: Named[] }>('distributionOutBill4cld.getInShopListData')({
+            data: { pid: rdcDTO?.id, keyword },
+          }).then(shopsOf),
+        before: clearAfter(bill, '更换门店会清空品项,是否继续?'),
+      }),
+      arriveDate,
+      lookupRow({
+        label: '单据类型',
+        field: 'businessTypeDTO',
+        title: '单据类型检索',
+        find: (keyword) =>
+          $qyApi<{ businessTypes: Named[] }>('distributionOutBill4cld.getBillTypeListData')({
+            data: { m: 'list4DistributionOutListBillEdit', keyword },
+          }).then(({ businessTypes }) => businessTypes),
+      }),
+      memoRow,
+    ],
+  },
+  {
+    name: '更多',
+    rows: [
+      ...makerRows,
+      {
+        kind: 'number',
+        label: '整单运费',
+        field: 'freight',
+        disabled: () => !delivery.can('editFreight'),
+      },
+      { kind: 'own', label: '附件', component: AttachmentRow, bind: () => ({ bill }) },
+    ],
+  },
+]

@@ -1,0 +1,76 @@
+import { divide, readNumber } from '@/core/pure/numbers'
+import { $qyCalculation } from '@/core/state/calculation'
+import { moneyRows } from '@/bill-common/cloud/moneyRows'
+import { outBoundCell } from '@/bill-common/cloud/outBoundCell'
+import type { CellDefinition } from '@/bill-common/line-list/cell'
+import { editLine } from '@/bill-common/line-list/linePopups'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { delivery, type DeliveryBill, type DeliveryLine } from './family'
+
+export const calculation = $qyCalculation('distributionOutBill4cld')
+
+const { money, price, rate, gift } = moneyRows<DeliveryLine>(calculation, {
+  seesMoney: () => delivery.can('seePriceMoney'),
+  canPrice: ({ costDispatch, giftFlag, canChangePriceFlag }) =>
+    !costDispatch && !giftFlag && Boolean(canChangePriceFlag),
+  canTax: ({ costDispatch, canChangeTaxFlag }) => !costDispatch && Boolean(canChangeTaxFlag),
+})
+
+const editorRows: Row<DeliveryLine>[] = [
+  show('应发数量', ({ shouldDeliverAmount }) => shouldDeliverAmount || 0),
+  money('成本单价', ({ costPrice }) => costPrice),
+  money('成本金额', ({ costMoney }) => costMoney),
+  { kind: 'switch', label: '成本价配送', field: 'costDispatch' },
+  price('非税配送单价', 'price', 'changePrice'),
+  money('非税配送金额', ({ outMoney }) => outMoney),
+  show('规格', ({ goodsDTO }) => goodsDTO?.spec),
+  // The rate and the tax are no secret, though the prices may be.
+  { ...rate, shown: () => true },
+  price('含税配送单价', 'taxPrice', 'changePriceWithTax'),
+  money('含税配送金额', ({ outMoneyWithTax }) => outMoneyWithTax),
+  show('税额', ({ taxOutMoney }) => taxOutMoney),
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  gift,
+  {
+    ...show('批次号', ({ batchCode }: DeliveryLine) => batchCode),
+    clear: (line) => (line.batchCode = ''),
+    canClear: ({ batchCode }) => Boolean(batchCode) && delivery.can('editBatchCode'),
+  },
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  show('称重异常', ({ shortageFlag }) => shortageFlag),
+]
+
+/** What the popups show of a line. */
+export function lineCell(bill: DeliveryBill): CellDefinition<DeliveryLine> {
+  const { rows, leave } = outBoundCell<DeliveryLine>({ calculation })
+  return {
+    rows,
+    leave,
+    mark: ({ scanFlag }) => scanFlag === 1 && '已扫码',
+    edit: (line) => editLine(line, editorRows, !delivery.isOpenToUser(bill.header)),
+  }
+}
+
+/** A line in the bill itself. `stock` has what the warehouses hold, in base units by the lines' own keys. */
+export function billCell(
+  bill: DeliveryBill,
+  stock: ReadonlyMap<string, number>,
+): CellDefinition<DeliveryLine> {
+  const { rows, weigh } = outBoundCell<DeliveryLine>({
+    calculation,
+    fixedUnit: () => bill.header.createWay === 1,
+  })
+  return {
+    ...lineCell(bill),
+    rows: [
+      ...rows,
+      {
+        label: '当前结存数量：',
+        shown: ({ uuid }) => stock.has(uuid),
+        text: ({ uuid, unitDTO }) =>
+          `${divide(stock.get(uuid) ?? 0, readNumber(unitDTO?.value)) ?? 0} ${unitDTO?.name ?? ''}`,
+      },
+    ],
+    weigh,
+  }
+}

@@ -1,0 +1,133 @@
+import { answerOf } from '@/bill-common/answerOf'
+import { goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
+import type { BatchAction, BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import { batchAudit } from '@/bill-common/cloud/batchAudit'
+import { chooseUnscanned } from '@/bill-common/cloud/auditChoices'
+import {
+  auditTab,
+  centreRow,
+  cloudList,
+  dateRefusal,
+  dateRows,
+  emptyFilter,
+  filterBody,
+  openPeriod,
+  type CloudFilter,
+  type Listed,
+} from '@/bill-common/cloud/cloudList'
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import { chooseOne } from '@/bill-common/popups/choices'
+import { lookupRow, type LookupRow } from '@/bill-common/rows/rows'
+import { $qyApi, userUrl } from '@/server'
+import { $qyToast } from '@/ui/messages'
+import { orderFrontFunc } from '@/ui/messages/orderActions'
+import { auditQuestion, sortingStates } from './actions'
+import { delivery, type DeliveryHeader } from './family'
+import { chooseReset, unscannedRule } from './params'
+
+type Bill = Listed<DeliveryHeader>
+
+interface Answer {
+  message?: string
+}
+
+async function auditAll(ids: string[]): Promise<Answer> {
+  const reset = await chooseReset()
+  const rule = unscannedRule()
+  const choice = rule === '0' ? await chooseUnscanned(rule) : undefined
+  const audit =
+    reset === undefined
+      ? $qyApi<Answer>('distributionOutBill4cld.checkMulity', choice)
+      : $qyApi<Answer>('distributionOutBill4cld.checkMulityByBusinessDate', reset, choice)
+  return answerOf(audit({ data: { ...ids } }))
+}
+
+const sortAll: BatchAction<Bill> = {
+  text: '批量分拣',
+  right: 'sorting',
+  async run({ ticked, reload }) {
+    const billIds = ticked().map(({ id }) => id)
+    await orderFrontFunc('sortingMulity', billIds)
+    const { id: sortingState } = await chooseOne(sortingStates)
+    const { message } = await $qyApi<Answer>('distributionOutBill4cld.sortingMulity')({
+      data: { sortingState, billIds },
+    })
+    await reload()
+    await $qyToast.success(message)
+  },
+}
+
+interface Filter extends CloudFilter {
+  outHouse?: Named
+  shop?: Named
+  house?: Named
+  billType?: Named
+}
+
+interface Lookup extends Pick<LookupRow<Filter, Named>, 'label' | 'field' | 'refusal' | 'clearable'> {
+  url: (form: Filter) => string
+  /** Under which the answer has the entries: "shops" without it. */
+  key?: string
+  m?: string
+}
+
+const lookup = ({ url, key = 'shops', m, ...row }: Lookup) =>
+  lookupRow<Filter, Named>({
+    ...row,
+    title: `${row.label}检索`,
+    placeholder: '请选择',
+    find: (keyword, form) => findEntries<Named>(key, url(form), { ...(m && { m }), keyword }),
+  })
+
+export const deliveryList: BillListDefinition<Bill, Filter> = {
+  ...cloudList(delivery),
+  unfiltered: openPeriod,
+  tabs: [auditTab, { type: 'sortingStateCld', initial: null, body: ({ id }) => ({ sortingState: id }) }],
+  batch: [batchAudit(delivery, { question: auditQuestion, send: auditAll, keepsTicks: true }), sortAll],
+  filter: {
+    rows: [
+      ...dateRows,
+      centreRow(),
+      lookup({
+        label: '中心仓库',
+        field: 'outHouse',
+        url: ({ rdc }) => userUrl('/outHouse', rdc?.id),
+        refusal: ({ rdc }) => !rdc?.id && '请先选择配送中心',
+      }),
+      lookup({ label: '门店', field: 'shop', url: () => userUrl('/shops'), m: 'list4ShopOrderBill' }),
+      lookup({
+        label: '仓库',
+        field: 'house',
+        url: ({ shop }) => userUrl('/houses', shop?.id),
+        refusal: ({ shop }) => !shop?.id && '请先选择门店!',
+      }),
+      goodsRow,
+      lookup({
+        label: '单据类型',
+        field: 'billType',
+        url: () => userUrl('/businessTypes'),
+        key: 'businessTypes',
+        m: 'list4DistributionOutListBill',
+        clearable: true,
+      }),
+      numberRow,
+    ],
+    reset: () => ({
+      ...emptyFilter(),
+      outHouse: undefined,
+      shop: undefined,
+      house: undefined,
+      billType: undefined,
+    }),
+    refusal: dateRefusal,
+    body: (form) => ({
+      ...filterBody(form),
+      outHouseId: form.outHouse?.id,
+      inShopId: form.shop?.id,
+      houseId: form.house?.id,
+      // A type that was taken back is none on purpose.
+      businessType: form.billType && (form.billType.id ?? null),
+    }),
+  },
+}
