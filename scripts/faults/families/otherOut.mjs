@@ -12,15 +12,19 @@ const edits = [type('土豆', '7'), add]
 /** Counts one more with the scanner. What was counted stays in the bill when it could not be saved. */
 async function count(user) {
   const { page } = user
-  const fieldIn = (cell) => page.locator(cell, { hasText: '土豆' }).locator('input').first()
+  async function amountIn(cell) {
+    const field = page.locator(cell, { hasText: '土豆' }).locator('input').first()
+    return (await field.isVisible()) ? field.inputValue() : undefined
+  }
   if (!(await page.getByText('红外扫码品项').isVisible())) {
-    if ((await fieldIn('.line-cell').inputValue()) !== '3') return user.press('保存')
+    if ((await amountIn('.line-cell')) !== '3') return user.press('保存')
     if (!(await user.press('红外扫码'))) return false
     await user.settle()
   }
-  if ((await fieldIn('.counted').inputValue()) !== '1') {
+  if ((await amountIn('.counted')) !== '1') {
     await page.evaluate(() => window.playedDevices.scanCode('6901101000000'))
     await user.settle()
+    if ((await amountIn('.counted')) !== '1') return true
   }
   return user.press('保存', page.locator('.popup-page'))
 }
