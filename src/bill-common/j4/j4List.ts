@@ -309,11 +309,16 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
         choices[index] = isKnown ? (asked as string | null) : null
       }
       const { viewState, viewStateName, selectedProgRoleData } = preset as TodoPreset
-      if (viewState === undefined || !fields.some(({ field }) => field === 'viewState')) return
-      confirm({
-        viewState: { id: viewState, name: viewStateName },
-        progressRoleId: selectedProgRoleData as object,
-      })
+      if (!preset.initFilter) return
+      const isApproval = viewState !== undefined && fields.some(({ field }) => field === 'viewState')
+      confirm(
+        isApproval
+          ? {
+              viewState: { id: viewState, name: viewStateName },
+              progressRoleId: selectedProgRoleData as object,
+            }
+          : {},
+      )
     },
 
     filter: {

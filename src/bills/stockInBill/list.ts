@@ -122,5 +122,11 @@ export function stockInList(): BillListDefinition<ListedStockIn, J4Form> {
     always: { progress: null },
     keeps: ['arriveDateStart', 'arriveDateEnd', 'selBillType'],
   })
-  return { ...list, filter: { ...filter, dropsUnconfirmed: true }, batch: batchActions }
+  return {
+    ...list,
+    filter: { ...filter, dropsUnconfirmed: true },
+    batch: batchActions,
+    // Audited receipts are those whose suppliers can be scored.
+    isAudited: undefined,
+  }
 }
