@@ -78,7 +78,7 @@ const distributions = defineBill({
       inShopDTO: store,
       autoType: 0,
       billEmp: '系统',
-      details: [shippedLine('2101', 8, { ...between(frozen, freezer), batchCode: 'P1' })],
+      details: [shippedLine('2101', 8, { ...between(frozen, freezer), batchCode: 'PC0103' })],
     },
     {
       inShopDTO: store,
@@ -89,8 +89,8 @@ const distributions = defineBill({
         shippedLine('1101', 40, { ...between(), outOrderAmount: 40 }),
         shippedLine('5001', 3, between(frozen, freezer), '包'),
         shippedLine('1101', 2, between(vegetables, freezer), '袋'),
-        shippedLine('2101', 5, { ...between(frozen, freezer), batchCode: 'P1' }),
-        shippedLine('2101', 3, { ...between(frozen, freezer), batchCode: 'P2' }),
+        shippedLine('2101', 5, { ...between(frozen, freezer), batchCode: 'PC0103' }),
+        shippedLine('2101', 3, { ...between(frozen, freezer), batchCode: 'PC0104' }),
         shippedLine('2001', 4.5, {
           ...between(frozen),
           isWeightSign: true,

@@ -1,5 +1,5 @@
 import { goods } from '../data/goods'
-import { billLine, linesByBarCode } from '../pickLines'
+import { billLine, linesByBarCode, round } from '../pickLines'
 import type { Call, Fields, Route } from '../route'
 
 /** Families read the amount of a scanned code from different fields. */
@@ -10,6 +10,12 @@ const questions: Record<string, string> = {
   PC0100: '该批次已过保质期,是否报损?',
   PC0101: '该批次不是最早入库的批次,是否继续?',
 }
+
+/** What goods on their way from a centre to a store have cost. */
+const costOf = ({ price, tax }: Fields, amount: number) => ({
+  sendTaxes: tax,
+  outMoney: round(Number(price) * 0.8 * amount),
+})
 
 /**
  * What the QR code on goods says: "6901001000000;5;PC0107;2026-01-07". A handheld's scanner types only the
@@ -27,6 +33,7 @@ function readLabel({ query }: Call): Fields {
   const packed = batchCode === 'PC0102' && code ? billLine(code, {}, units?.[1]?.name) : line
   const storeBillDetailDTO = {
     ...packed,
+    ...(query.billType === '32' && costOf(packed, Number(amount))),
     ...Object.fromEntries(amountFields.map((field) => [field, Number(amount)])),
     batchCode,
     productDate: Date.parse(`${year}-${month}-${day}`),

@@ -1,15 +1,12 @@
 import { setDateTime } from '@/core/pure/dates'
-import { readNumber } from '@/core/pure/numbers'
 import { userUrl } from '@/server'
-import { $qyToast } from '@/ui/messages'
 import type { PickerDefinition } from '../goods-picker/usePicker'
 import { findItemUnits } from '../line-list/linePopups'
 import type { BillLine, House, LineUnit } from '../lines'
 import type { Lookup } from '../popups/lookUp'
-import { joinCode } from '../scan/codes'
-import { assistToRow } from './assistAmount'
 import { j4Picker } from './j4Picker'
 import { findHouses } from './lookups'
+import { pickScanned } from './pickScanned'
 
 /** A line of goods that leave a warehouse. */
 export interface StockLine extends BillLine {
@@ -55,18 +52,7 @@ export function stockPicker<Line extends StockLine>({
 }: StockPicker<Line>): PickerDefinition<Line> {
   const amount = 'busUnitOutAmount'
 
-  async function scan(code: string, picked: Line[]): Promise<Line> {
-    const scanned = assistToRow({ ...(await readCode(code)), autoType: 3 })
-    const held = await joinCode(picked, scanned, {
-      amount,
-      locks,
-      follow: (line) => money.changeAmount(line),
-    })
-    if (held) return held
-    money.changeAmount(scanned)
-    if (readNumber(scanned[amount]) > 0) void $qyToast.success('扫码添加品项成功！')
-    return scanned
-  }
+  const rules = { amount, locks, follow: (line: Line) => money.changeAmount(line) } as const
 
   return j4Picker<Line>({
     amount,
@@ -81,6 +67,6 @@ export function stockPicker<Line extends StockLine>({
     assistIsAside: true,
     tellsDeleted: true,
     handBack: (line) => ({ ...line, outHouseDTO: { ...house } }),
-    scan,
+    scan: async (code, picked) => pickScanned(picked, await readCode(code), rules),
   })
 }

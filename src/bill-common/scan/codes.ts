@@ -113,7 +113,7 @@ export async function addsUp(rule?: unknown): Promise<boolean> {
   return way.id === '1'
 }
 
-interface ScannedLine extends BillLine {
+export interface ScannedLine extends BillLine {
   batchCode?: string | null
 }
 

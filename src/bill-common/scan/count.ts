@@ -24,9 +24,9 @@ export interface ScanCount<Line extends CountedLine> {
   find(code: string): PromiseLike<Line | undefined>
   /**
    * Makes a line of goods that the bill doesn't hold, with a count; or says why not, and declines. `house`
-   * is the one that is being counted, where that is one at a time.
+   * is the one that is being counted, where that is one at a time; `lines` are all that there are by now.
    */
-  add(scanned: Line, house: House): PromiseLike<Line> | Line
+  add(scanned: Line, house: House, lines: readonly Line[]): PromiseLike<Line> | Line
   /** Money and assist amount follow the count. */
   follow(line: Line): void
   setAmount(line: Line, amount: number): void

@@ -5,7 +5,8 @@ import { fillHouse } from '@/bill-common/line-list/fillHouse'
 import { findEntries } from '@/bill-common/findEntries'
 import { liveLines, pairOf, type House, type HousePair, type LineUnit } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
-import { userUrl } from '@/server'
+import { $qyHttp, userUrl } from '@/server'
+import { scanIntoPicker } from './codes'
 import { checkHeader } from './headerRows'
 import { money } from './lineMoney'
 import { amount, findUnits, lineCell } from './lineRules'
@@ -28,29 +29,39 @@ function priceRow({ pricePlanDTO, ...row }: OfferedLine): DistributionLine {
   }
 }
 
-function pairPicker(
-  { header }: DistributionBill,
-  { out, into }: HousePair,
-): PickerDefinition<DistributionLine> {
+function pairPicker(bill: DistributionBill, pair: HousePair): PickerDefinition<DistributionLine> {
+  const { header } = bill
+  const { out, into } = pair
   const shopId = header.inShopDTO?.id
+  const url = userUrl('/distributionOutDetails', shopId)
+  const body = {
+    shopId,
+    rdcId: header.rdcDTO?.id,
+    outHouseId: out.id,
+    inHouseId: into.id,
+    workDate: header.businessDate,
+  }
+  const find = (code: string) =>
+    $qyHttp
+      .requestPost<{ billAndDetails?: OfferedLine[] }>({
+        url: `${url}/barCode/${encodeURIComponent(code)}`,
+        data: { goodsTypeId: null, ...body },
+      })
+      .then(({ billAndDetails: [line] = [] }) => line && priceRow(line))
+
   return j4Picker<DistributionLine>({
     amount,
     money,
     locks: weighedLocks,
     classesOf: shopId,
-    url: userUrl('/distributionOutDetails', shopId),
-    body: {
-      shopId,
-      rdcId: header.rdcDTO?.id,
-      outHouseId: out.id,
-      inHouseId: into.id,
-      workDate: header.businessDate,
-    },
+    url,
+    body,
     classField: 'goodsTypeId',
     prepareRow: priceRow,
     findUnits,
     assistIsAside: true,
     tellsDeleted: true,
+    scan: scanIntoPicker({ bill, pair, find }),
     handBack: (line) => ({
       ...line,
       outHouseDTO: line.outHouseDTO ?? out,

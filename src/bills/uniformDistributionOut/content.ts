@@ -1,8 +1,12 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import type { CountSteps } from '@/bill-common/j4/countIntoBill'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import type { HousePair } from '@/bill-common/lines'
 import { searchLines } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'
-import { headerTabs } from './headerRows'
+import { scanIntoSearch } from './codes'
+import { countLines } from './count'
+import { checkHeader, headerTabs } from './headerRows'
 import { lineCell } from './lineRules'
 import {
   allows,
@@ -21,17 +25,31 @@ const searchBill = (bill: DistributionBill): Promise<DistributionLine[]> =>
     houseOf,
     houseLabel,
     canDelete: true,
+    scan: allows(bill.header, 'searchScans') ? scanIntoSearch(bill) : undefined,
+    scansOn: true,
+    scanPlace: (pair) => `${houseLabel}${(pair as HousePair).out.name}`,
     disabled: !bill.isEditable() || !can('save'),
   })
 
+/** `counted`: what becomes of counted goods. */
 export const contentOf = (
   bill: DistributionBill,
+  counted: CountSteps<DistributionBill>,
 ): ContentDefinition<DistributionHeader, DistributionLine> => ({
   tabs: headerTabs(bill),
   states: (header) => stateLabels(header),
   cell: lineCell(bill),
   houseLabel,
   icons: () => [
+    {
+      icon: 'scan',
+      label: '红外扫码',
+      shown: bill.isEditable() && can('scanBarCodesPDA'),
+      tap() {
+        if (!bill.id) checkHeader(bill)
+        return countLines(bill, counted)
+      },
+    },
     {
       icon: 'add-o',
       label: '添加品项',

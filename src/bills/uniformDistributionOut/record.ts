@@ -26,6 +26,8 @@ export interface DistributionLine extends BillLine, WeighedLine {
   outHouseDTO?: House | null
   shopHouseDTO?: House | null
   busUnitOutAmount?: number | string
+  /** What is being counted with the handheld's scanner. */
+  scanAmount?: number | string
   /** What the store has ordered, in the line's unit, and in the goods' second one. */
   outOrderAmount?: number
   assistUnitOrderAmount?: number
@@ -39,6 +41,8 @@ export interface DistributionLine extends BillLine, WeighedLine {
   costPrice?: number
   outMoney?: number
   giftFlag?: boolean
+  /** 3: the line was made of a QR code. */
+  autoType?: number
   batchCode?: string | null
   productDate?: number | null
   memo?: string
@@ -52,6 +56,7 @@ export const { can, isOn } = rightsOf('distributionOutBill')
 /** Lines stand in the bill by the two warehouses that they belong to. */
 export const houseOf = ({ outHouseDTO, shopHouseDTO }: DistributionLine) => pairOf(outHouseDTO, shopHouseDTO)
 
+const isNot = (way: number) => (other: number) => other !== way
 const isOneOf =
   (...ways: number[]) =>
   (way: number) =>
@@ -64,10 +69,14 @@ const isOneOf =
 const allowed = {
   /** Centre, store, dates, type and urgency are chosen. */
   header: isOneOf(1),
-  /** Goods are added, also to further warehouses of the store. */
+  /** Goods are added, picked or counted, also to further warehouses of the store. */
   lines: isOneOf(1, 6),
   /** They come from further warehouses of the centre. */
   outHouses: isOneOf(1),
+  /** Codes are scanned in the line search. */
+  searchScans: isNot(9),
+  /** A QR code sets an amount there, and not only the batch. */
+  scannedAmounts: isNot(0),
   /** Units are changed although the server limits that. */
   limitedUnits: isOneOf(1, 6, 13),
 }

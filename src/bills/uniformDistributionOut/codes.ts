@@ -1,0 +1,98 @@
+import { assistToRow } from '@/bill-common/j4/assistAmount'
+import { pickScanned, type PickRules } from '@/bill-common/j4/pickScanned'
+import { weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
+import type { ScanPlace } from '@/bill-common/line-list/linePopups'
+import { groupLines, liveLines, markEdited, type HousePair } from '@/bill-common/lines'
+import { refuse } from '@/bill-common/refuse'
+import { findByBarCode, isQrCode, joinCode, lineForCode, readCode } from '@/bill-common/scan/codes'
+import { divide, readNumber, unitFactor } from '@/core/pure/numbers'
+import { $qyToast } from '@/ui/messages'
+import { money } from './lineMoney'
+import { amount } from './lineRules'
+import { allows, houseOf, type DistributionBill, type DistributionLine } from './record'
+
+// A bar code stands for an amount of goods, which becomes that of a line. A QR code stands for a delivery: it
+// adds to a line of its batch, or replaces it.
+
+/** The line that a QR code stands for, on its way between two warehouses. */
+const readQrCode = ({ header }: DistributionBill, { out, into }: HousePair, code: string) =>
+  readCode<DistributionLine>(code, {
+    shopId: header.inShopDTO?.id,
+    query: { billType: 32, houseId: into.id, outHouseId: out.id },
+    lossShopId: header.rdcDTO?.id,
+    missing: '当前无此品项!',
+  })
+
+const qrRules: PickRules<DistributionLine> = {
+  amount,
+  locks: weighedLocks,
+  anyBatchIfEmpty: true,
+  /** What the scanned goods cost holds for the whole line. */
+  follow(line: DistributionLine, { outMoney, busUnitOutAmount }: DistributionLine) {
+    const cost = divide(readNumber(outMoney), readNumber(busUnitOutAmount))
+    if (outMoney != null && cost !== undefined) line.costPrice = money.round(cost)
+    money.changeAmount(line)
+  },
+}
+
+/** Gives a line the amount that a bar code stands for, in the line's own unit. */
+function setScanned(line: DistributionLine, { goodsDTO, unitDTO }: DistributionLine): void {
+  refuseLockedAmount(weighedLocks, line)
+  // Goods that nobody has set an amount for are scanned one by one.
+  const count = readNumber(goodsDTO?.countValue) || 1
+  money.setAmount(line, count * unitFactor(unitDTO, line.unitDTO))
+  markEdited(line)
+}
+
+const linesOf = (lines: readonly DistributionLine[], { goodsDTO }: DistributionLine) =>
+  liveLines(lines).filter((line) => line.goodsDTO?.id === goodsDTO?.id)
+
+interface PickedCode {
+  bill: DistributionBill
+  pair: HousePair
+  /** Looks a bar code up among the goods that can be picked. */
+  find(code: string): PromiseLike<DistributionLine | undefined>
+}
+
+/** In the goods picker. Goods that aren't picked yet are added. */
+export const scanIntoPicker =
+  ({ bill, pair, find }: PickedCode) =>
+  async (code: string, picked: DistributionLine[]): Promise<DistributionLine | undefined> => {
+    if (isQrCode(code)) return pickScanned(picked, await readQrCode(bill, pair, code), qrRules)
+
+    const offered = await find(code)
+    if (!offered) return undefined
+    const scanned = assistToRow(offered)
+    const [line = scanned, another] = linesOf(picked, scanned)
+    // A single stored line keeps its unit; otherwise the code's own unit holds.
+    if (scanned.unitDTO && (another || !line.id)) money.convert(line, scanned.unitDTO)
+    setScanned(line, scanned)
+    return line
+  }
+
+/** In the line search, which never adds goods. */
+export const scanIntoSearch =
+  (bill: DistributionBill) =>
+  async (code: string, { house, lines, showOnly }: ScanPlace<DistributionLine>): Promise<void> => {
+    if (!isQrCode(code)) {
+      const scanned = (await findByBarCode<DistributionLine>(code)) ?? refuse('当前仓库无此品项!')
+      const [line] = linesOf(
+        groupLines(lines, houseOf).flatMap((group) => group.lines),
+        scanned,
+      )
+      showOnly(line ?? null)
+      return setScanned(line ?? refuse('无此品项!'), scanned)
+    }
+
+    const ofHouse = lines.filter((line) => houseOf(line).id === house.id)
+    const scanned = await readQrCode(bill, house as HousePair, code)
+    const rules: typeof qrRules = { ...qrRules, missing: '当前仓库无此品项！' }
+    if (allows(bill.header, 'scannedAmounts')) return void (await joinCode(ofHouse, scanned, rules))
+
+    const line = lineForCode(ofHouse, scanned, rules)
+    if (!line) return
+    line.batchCode = scanned.batchCode
+    markEdited(line)
+    void $qyToast.top('扫码成功！')
+  }

@@ -1,0 +1,106 @@
+import { countedLine, countIntoBill, type CountSteps } from '@/bill-common/j4/countIntoBill'
+import { weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { liveLines, type House } from '@/bill-common/lines'
+import { lookUp, type Lookup } from '@/bill-common/popups/lookUp'
+import { whileOnTop } from '@/bill-common/popups/popups'
+import { refuse } from '@/bill-common/refuse'
+import { findByBarCode } from '@/bill-common/scan/codes'
+import { countGoods } from '@/bill-common/scan/countGoods'
+import { $qyApi } from '@/server'
+import { money } from './lineMoney'
+import { amount, assistRow, moneyRow, unit } from './lineRules'
+import { allows, can, houseOf, type DistributionBill, type DistributionLine } from './record'
+
+const missing = '仓库无此品项!'
+
+/** While goods are counted, their money follows the count. */
+const countCell: CellDefinition<DistributionLine> = {
+  locks: weighedLocks,
+  rows: [
+    moneyRow,
+    specRow(),
+    { label: '单据数量：', text: (line) => `${line.busUnitOutAmount ?? 0} ${unit(line) ?? ''}` },
+    {
+      label: '扫码数量：',
+      field: 'scanAmount',
+      unit,
+      alwaysOn: true,
+      locked: weighedLocks.amount,
+      change: (line) => money.followAmount(line, line.scanAmount),
+    },
+    assistRow,
+  ],
+}
+
+const findHouses =
+  (name: 'j4common.getHouseBylist4ShopOrderBill' | 'uniformDistributionOutBill.getTCHouse', shopId: string) =>
+  (data: object): Lookup<House>['find'] =>
+  (keyword, paging) =>
+    $qyApi<{ shops?: House[] }>(
+      name,
+      shopId,
+    )({ data: { ...data, ...paging, keyword } }).then(({ shops = [] }) => shops)
+
+/** Asks only where there is something to choose. */
+async function chooseHouse(title: string, find: Lookup<House>['find']): Promise<House> {
+  const [house, another] = await whileOnTop(find(null, { start: 0, size: 2 }))
+  if (!house) refuse(missing)
+  return another ? lookUp({ title, paged: true, find }) : house
+}
+
+/** Scanned goods that the bill doesn't have: they come from where the others come from. */
+async function addCounted(
+  { header }: DistributionBill,
+  scanned: DistributionLine,
+  lines: readonly DistributionLine[],
+): Promise<DistributionLine> {
+  if (!allows(header, 'lines')) refuse('当前无此品项!')
+  const { rdcDTO, inShopDTO, businessDate } = header
+  const [rdcId = '', shopId = ''] = [rdcDTO?.id, inShopDTO?.id]
+  const goodsId = scanned.goodsDTO?.id
+  const [first] = liveLines(lines)
+
+  const out =
+    first?.outHouseDTO ??
+    (await chooseHouse(
+      '请选择发货仓库',
+      findHouses('j4common.getHouseBylist4ShopOrderBill', rdcId)({ goodsId }),
+    ))
+  const offer = { goodsId, start: 0, size: 1, paged: true, shopId, rdcId, outHouseId: out.id }
+  const offered = await $qyApi<{ billAndDetails?: DistributionLine[] }>(
+    'uniformDistributionOutBill.getGoodsList',
+    shopId,
+  )({ data: { ...offer, workDate: businessDate } }).then(({ billAndDetails = [] }) => billAndDetails)
+  if (!offered.length) refuse(missing)
+  const into = await chooseHouse(
+    '请选择收货仓库',
+    findHouses('uniformDistributionOutBill.getTCHouse', shopId)({ goodsId, m: 'list4DistributionOutBillTC' }),
+  )
+
+  const { id, name, code } = out as House & { code?: string }
+  const line = {
+    ...countedLine(scanned, out),
+    outHouseDTO: { id, name, code },
+    shopHouseDTO: into,
+    outOrderAmount: 0,
+  }
+  money.followAmount(line, line.scanAmount)
+  return line
+}
+
+/** Has the user count goods with the handheld's scanner, and stores what was counted. */
+export const countLines = (bill: DistributionBill, steps: CountSteps<DistributionBill>): Promise<void> =>
+  countIntoBill(bill, steps, () =>
+    countGoods(bill.lines, {
+      amount,
+      houseOf,
+      cell: countCell,
+      disabled: !bill.isEditable() || !can('save'),
+      find: findByBarCode<DistributionLine>,
+      add: (scanned, _house, lines) => addCounted(bill, scanned, lines),
+      follow: (line) => money.followAmount(line, line.scanAmount),
+      setAmount: money.setAmount,
+      tapGivesUp: true,
+    }),
+  )
