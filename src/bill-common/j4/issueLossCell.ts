@@ -1,10 +1,10 @@
 import { $qyAuth } from '@/core/state/auth'
-import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { refuseZero, specRow, type AmountRow, type CellDefinition } from '../line-list/cell'
 import { assistAmountRow, needAmounts } from './assistAmount'
 import type { IssueLossLine } from './issueLossLine'
 import { followTyped } from './issueLossMoney'
+import { isWeighed } from './weighedLocks'
 
 type Amount = 'busUnitOutAmount' | 'scanAmount'
 
@@ -24,9 +24,7 @@ export function changeTypedAssist(line: IssueLossLine): void {
 const checkAmount = (line: IssueLossLine, field: Amount) => refuseZero(line, field, '数量不能为0!')
 
 /** Department issues and loss reports alike ask for this right. */
-const isLocked = ({ isWeightSign }: IssueLossLine) =>
-  Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount) ||
-  !$qyAuth('departmentReceiveBill.editAmount')
+const isLocked = (line: IssueLossLine) => isWeighed(line) || !$qyAuth('departmentReceiveBill.editAmount')
 
 const unit = ({ unitDTO }: IssueLossLine) => unitDTO?.name
 

@@ -33,6 +33,17 @@ export interface J4LineMoneyOptions<Line> extends J4CalculatorOptions {
 /** More decimals than any server sends, and fewer than rounding spoils. */
 const ALL_DECIMALS = 9
 
+/** Where the lines of shipments and sales hold what the other side pays for them. */
+export const sentMoneyFields = {
+  amount: 'busUnitOutAmount',
+  price: 'price',
+  taxPrice: 'taxPrice',
+  rate: 'sendTaxes',
+  money: 'sendMoney',
+  moneyWithTax: 'sendMoneyWithTax',
+  taxMoney: 'sendTaxMoney',
+} as const
+
 /**
  * The prices and moneys of a family's lines. Each follows from the figure that was edited, and from
  * nothing else: call an operation only when something has changed. `fields` names the line's own.

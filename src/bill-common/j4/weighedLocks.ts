@@ -1,7 +1,9 @@
 import { store } from '@/core/state/store'
+import type { WeighedLine } from './lineRows'
 
-/** What the scale has weighed stays as it is, unless the server lets it be corrected. */
-export const weighedLocks = {
-  amount: ({ isWeightSign }: { isWeightSign?: boolean }): boolean =>
-    Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount),
-}
+/** The scale's amount holds, unless the server lets users correct it. */
+export const isWeighed = ({ isWeightSign }: Pick<WeighedLine, 'isWeightSign'>): boolean =>
+  Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount)
+
+/** For families that lock nothing else. */
+export const weighedLocks = { amount: isWeighed }

@@ -1,9 +1,9 @@
-import { store } from '@/core/state/store'
 import { refuseLackingAssist } from '@/bill-common/j4/assistAmount'
 import { splitFreight } from '@/bill-common/j4/freight'
 import { scaleRows } from '@/bill-common/j4/lineRows'
 import { houseOf, receiptMoney } from '@/bill-common/j4/receipt'
 import { differenceOf, lineMemoRow, receiptCellRows, receiptEditorRows } from '@/bill-common/j4/receiptRows'
+import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
@@ -19,9 +19,6 @@ const money = receiptMoney<PassedLine>()
 
 /** What is counted carries its share of the freight. */
 const countedMoney = receiptMoney<PassedLine>({ after: splitFreight })
-
-const isWeighed = ({ isWeightSign }: PassedLine) =>
-  Boolean(isWeightSign) && !store.systemParams.sysDZCCanModifyAcount
 
 const lineLocks = ({ header }: PassedBill): LineLocks<PassedLine> => ({
   amount: (line) =>

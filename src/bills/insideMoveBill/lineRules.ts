@@ -1,6 +1,7 @@
 import { assistAmountRow, assistToRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { j4Picker } from '@/bill-common/j4/j4Picker'
 import { scaleRows } from '@/bill-common/j4/lineRows'
+import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { findEntries } from '@/bill-common/findEntries'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
@@ -10,7 +11,6 @@ import { show, type Row } from '@/bill-common/rows/rows'
 import { joinCode, readCode, type CodeRules } from '@/bill-common/scan/codes'
 import { taxText } from '@/bill-common/taxes'
 import { readNumber } from '@/core/pure/numbers'
-import { store } from '@/core/state/store'
 import { userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { money, serverMoney, typeAmount, typeAssist } from './lineMoney'
@@ -31,8 +31,7 @@ const editorRows: Row<MoveLine>[] = [
   ...scaleRows,
 ]
 
-const isLocked = ({ isWeightSign }: MoveLine) =>
-  Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount) || !can('editAmount')
+const isLocked = (line: MoveLine) => isWeighed(line) || !can('editAmount')
 
 const findUnits = (line: MoveLine, { header }: MoveBill): Promise<LineUnit[]> =>
   findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), {

@@ -3,6 +3,7 @@ import { countedLine, countIntoBill, savesCount, type CountSteps } from '@/bill-
 import { storeHalfway } from '@/bill-common/j4/j4Actions'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import { stockHouses, stockPicker } from '@/bill-common/j4/stockPicker'
+import { weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { fillHouse } from '@/bill-common/line-list/fillHouse'
 import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
@@ -12,7 +13,7 @@ import { checkHeader } from './actions'
 import { otherOut } from './family'
 import { headerTabs } from './headerRows'
 import { money } from './lineMoney'
-import { countCell, lineCell, locks, readLine, searchOutLines } from './lineRules'
+import { countCell, lineCell, readLine, searchOutLines } from './lineRules'
 import { can, houseOf, type OtherOutBill, type OtherOutHeader, type OtherOutLine } from './record'
 
 export async function addLines(bill: OtherOutBill): Promise<void> {
@@ -31,7 +32,7 @@ export async function addLines(bill: OtherOutBill): Promise<void> {
         businessDate,
         house,
         money,
-        locks,
+        locks: weighedLocks,
         readCode: readLine(bill, house.id),
         findUnits: ({ goodsDTO }) =>
           $qyApi<{ units?: [] }>(

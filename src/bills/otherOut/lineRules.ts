@@ -1,10 +1,10 @@
-import { store } from '@/core/state/store'
 import { findEntries } from '@/bill-common/findEntries'
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { countRows } from '@/bill-common/j4/countRows'
 import { reasonRow, scaleRows } from '@/bill-common/j4/lineRows'
+import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { refuseZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
-import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import type { LineUnit } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { joinCode, readCode } from '@/bill-common/scan/codes'
@@ -14,11 +14,6 @@ import { money } from './lineMoney'
 import { can, houseOf, type OtherOutBill, type OtherOutLine } from './record'
 
 const amount = 'busUnitOutAmount'
-
-/** What the scale has weighed stays as it is, unless the server lets it be corrected. */
-export const locks: LineLocks<OtherOutLine> = {
-  amount: ({ isWeightSign }) => Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount),
-}
 
 const editorRows: Row<OtherOutLine>[] = [
   show('单位', ({ unitDTO }) => unitDTO?.name),
@@ -39,7 +34,7 @@ const unit = ({ unitDTO }: OtherOutLine) => unitDTO?.name
 const moneyRow = { label: '含税金额：￥', text: ({ outMoney }: OtherOutLine) => outMoney }
 
 const assistRow = assistAmountRow<OtherOutLine>({
-  locked: locks.amount,
+  locked: isWeighed,
   change(line) {
     $qyJ4Calculation.changeAssistAmount(line, amount, 'assistAmount')
     money.followAmount(line)
@@ -47,7 +42,7 @@ const assistRow = assistAmountRow<OtherOutLine>({
 })
 
 export const lineCell = (bill: OtherOutBill): CellDefinition<OtherOutLine> => ({
-  locks,
+  locks: weighedLocks,
   rows: [
     moneyRow,
     specRow(),
@@ -55,7 +50,7 @@ export const lineCell = (bill: OtherOutBill): CellDefinition<OtherOutLine> => ({
       label: '',
       field: amount,
       unit,
-      locked: locks.amount,
+      locked: isWeighed,
       change: money.changeAmount,
       async changeUnit(line) {
         refuseZero(line, amount, '数量不能为0!')
@@ -70,19 +65,11 @@ export const lineCell = (bill: OtherOutBill): CellDefinition<OtherOutLine> => ({
 
 /** While goods are counted: the money follows the count, the second amount waits until it is the amount. */
 export const countCell: CellDefinition<OtherOutLine> = {
-  locks,
+  locks: weighedLocks,
   rows: [
     moneyRow,
     specRow(),
-    { label: '单据数量：', text: (line) => `${line.busUnitOutAmount ?? 0} ${unit(line) ?? ''}` },
-    {
-      label: '扫码数量：',
-      field: 'scanAmount',
-      unit,
-      alwaysOn: true,
-      locked: locks.amount,
-      change: (line) => money.followAmount(line, line.scanAmount),
-    },
+    ...countRows<OtherOutLine>((line) => money.followAmount(line, line.scanAmount)),
     assistRow,
   ],
   leave: needAmounts('scanAmount', '数量不能为0!'),
@@ -105,12 +92,12 @@ export function searchOutLines(bill: OtherOutBill): Promise<OtherOutLine[]> {
     scansOnce: true,
     async scan(code, { house, lines }) {
       const scanned = await readLine(bill, house.id)(code)
-      await joinCode(
+      await joinCode<OtherOutLine>(
         lines.filter((line) => houseOf(line)?.id === house.id),
         scanned,
         {
           amount,
-          locks,
+          locks: weighedLocks,
           missing: '当前仓库无此品项！',
           anyBatchIfEmpty: true,
           follow: money.changeAmount,

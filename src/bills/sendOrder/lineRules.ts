@@ -1,8 +1,8 @@
-import { store } from '@/core/state/store'
 import { scalePictureRows, weightRows } from '@/bill-common/j4/lineRows'
 import { refuseLackingAssist } from '@/bill-common/j4/assistAmount'
 import { houseOf } from '@/bill-common/j4/receipt'
 import { lineMemoRow, receiptCellRows, receiptEditorRows } from '@/bill-common/j4/receiptRows'
+import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
@@ -12,8 +12,7 @@ import { changeRate, money } from './lineMoney'
 import { can, type DeliveryBill, type DeliveryLine } from './record'
 
 const locks: LineLocks<DeliveryLine> = {
-  amount: ({ isWeightSign }) =>
-    Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount) || !can('modifyAmount'),
+  amount: (line) => isWeighed(line) || !can('modifyAmount'),
 }
 
 const editorRows: Row<DeliveryLine>[] = [

@@ -1,7 +1,8 @@
 import { divide, readNumber } from '@/core/pure/numbers'
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
-import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
+import { j4LineMoney, sentMoneyFields } from '@/bill-common/j4/j4LineMoney'
 import { scaleRows } from '@/bill-common/j4/lineRows'
+import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { refuseLockedAmount, type LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
@@ -9,22 +10,13 @@ import { round } from '@/bill-common/round'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { joinCode, lineForCode, readCode } from '@/bill-common/scan/codes'
 import { chooseTax, taxText } from '@/bill-common/taxes'
-import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { can, type ShipmentBill, type ShipmentLine } from './record'
 
 /** "36": a shipment, where a request names the kind of bill. */
 const BILL_TYPE = 36
 
-const money = j4LineMoney<ShipmentLine>({
-  amount: 'busUnitOutAmount',
-  price: 'price',
-  taxPrice: 'taxPrice',
-  rate: 'sendTaxes',
-  money: 'sendMoney',
-  moneyWithTax: 'sendMoneyWithTax',
-  taxMoney: 'sendTaxMoney',
-})
+const money = j4LineMoney<ShipmentLine>(sentMoneyFields)
 
 /** Prices follow from the moneys, those of the cost side and of gifts too. */
 export function prepareLine(line: ShipmentLine): void {
@@ -74,8 +66,7 @@ const editorRows: Row<ShipmentLine>[] = [
 ]
 
 const locks: LineLocks<ShipmentLine> = {
-  amount: ({ isWeightSign }) =>
-    Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount) || !can('editAmount'),
+  amount: (line) => isWeighed(line) || !can('editAmount'),
 }
 const isLocked = (line: ShipmentLine) => Boolean(locks.amount?.(line))
 

@@ -4,6 +4,7 @@ import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { chooseUnit } from '@/bill-common/line-list/linePopups'
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
 import { findUnits } from '@/bill-common/j4/lookups'
+import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { editStockInLine } from './lineEditor'
 import { changeUnit, money } from './lineMoney'
@@ -12,10 +13,6 @@ import { can, isEditorLocked, isFromHecaitong, type StockInBill, type StockInLin
 const { changeAssistAmount } = $qyJ4Calculation
 
 const unit = ({ unitDTO }: StockInLine) => unitDTO?.name
-
-/** The scale's amount holds, unless the server lets users correct it. */
-const isWeighed = ({ isWeightSign }: StockInLine) =>
-  Boolean(isWeightSign) && !store.systemParams.sysDZCCanModifyAcount
 
 /** The ordering product decides which lines a bill has, and how much of them. */
 export const lineLocks = ({ header }: StockInBill): LineLocks<StockInLine> => ({

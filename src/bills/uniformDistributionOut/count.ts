@@ -1,4 +1,5 @@
 import { countedLine, countIntoBill, type CountSteps } from '@/bill-common/j4/countIntoBill'
+import { countRows } from '@/bill-common/j4/countRows'
 import { weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { liveLines, type House } from '@/bill-common/lines'
@@ -9,28 +10,17 @@ import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
 import { $qyApi } from '@/server'
 import { money } from './lineMoney'
-import { amount, assistRow, moneyRow, unit } from './lineRules'
+import { amount, assistRow, moneyRow } from './lineRules'
 import { allows, can, houseOf, type DistributionBill, type DistributionLine } from './record'
 
 const missing = '仓库无此品项!'
 
+const followCount = (line: DistributionLine) => money.followAmount(line, line.scanAmount)
+
 /** While goods are counted, their money follows the count. */
 const countCell: CellDefinition<DistributionLine> = {
   locks: weighedLocks,
-  rows: [
-    moneyRow,
-    specRow(),
-    { label: '单据数量：', text: (line) => `${line.busUnitOutAmount ?? 0} ${unit(line) ?? ''}` },
-    {
-      label: '扫码数量：',
-      field: 'scanAmount',
-      unit,
-      alwaysOn: true,
-      locked: weighedLocks.amount,
-      change: (line) => money.followAmount(line, line.scanAmount),
-    },
-    assistRow,
-  ],
+  rows: [moneyRow, specRow(), ...countRows(followCount), assistRow],
 }
 
 const findHouses =
@@ -85,7 +75,7 @@ async function addCounted(
     shopHouseDTO: into,
     outOrderAmount: 0,
   }
-  money.followAmount(line, line.scanAmount)
+  followCount(line)
   return line
 }
 
@@ -99,7 +89,7 @@ export const countLines = (bill: DistributionBill, steps: CountSteps<Distributio
       disabled: !bill.isEditable() || !can('save'),
       find: findByBarCode<DistributionLine>,
       add: (scanned, _house, lines) => addCounted(bill, scanned, lines),
-      follow: (line) => money.followAmount(line, line.scanAmount),
+      follow: followCount,
       setAmount: money.setAmount,
       tapGivesUp: true,
     }),

@@ -1,7 +1,7 @@
 import { findEntries } from '@/bill-common/findEntries'
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
 import { scaleRows } from '@/bill-common/j4/lineRows'
-import { weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { specRow, type CellDefinition, type CellText } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy } from '@/bill-common/line-list/linePopups'
 import type { LineUnit } from '@/bill-common/lines'
@@ -61,7 +61,7 @@ export const moneyRow: CellText<DistributionLine> = {
 }
 
 export const assistRow = assistAmountRow<DistributionLine>({
-  locked: weighedLocks.amount,
+  locked: isWeighed,
   change(line) {
     $qyJ4Calculation.changeAssistAmount(line, amount, 'assistAmount')
     money.followAmount(line)
@@ -78,12 +78,11 @@ export const lineCell = (bill: DistributionBill): CellDefinition<DistributionLin
       label: '',
       field: amount,
       unit,
-      locked: weighedLocks.amount,
+      locked: isWeighed,
       change: money.changeAmount,
       changeUnit: async (line) => money.changeUnit(line, await chooseUnit(line, findUnits)),
       fixedUnit: (line) =>
-        weighedLocks.amount(line) ||
-        (isOn('sysModifyDistrOutUnit4Send') && !allows(bill.header, 'limitedUnits')),
+        isWeighed(line) || (isOn('sysModifyDistrOutUnit4Send') && !allows(bill.header, 'limitedUnits')),
     },
     assistRow,
   ],
