@@ -75,6 +75,17 @@ test('ships goods from two warehouses, and audits them over the warning', async 
   ]
   expect(made?.body).toMatchObject({ details: [], detailAdd: lines, houseDTO: { name: '蔬菜库' } })
 
+  // The scale takes the bill over, and what it has weighed stays.
+  await act(page, '下发称重', '确定要下发称重吗?')
+  await expect(page.getByText('下发称重成功')).toBeVisible()
+  await expect(amountOf(page, '上海青')).toHaveCount(0)
+  const weighed = { isWeightSign: true, netWeight: 1.235 }
+  await practice.change({ resource: 'distributionOutBills', bill: { weightState: 3 }, line: weighed })
+  await page.reload()
+  await expect(lineOf(page, '上海青')).toContainText('1.235千克')
+  await expect(lineOf(page, '上海青')).toContainText('含税金额：￥4.76')
+  await expect(amountOf(page, '上海青')).toHaveCount(0)
+
   await act(page, '审核', '确定要审核该单据吗?')
   await answer(page, '东北大米库存不足，继续审核吗？', '取消')
   await expect(button(page, '反审')).toBeHidden()

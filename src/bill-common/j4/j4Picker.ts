@@ -37,6 +37,8 @@ interface J4Picker<Line extends BillLine>
   body: object
   /** How a request names the chosen class. */
   classField: string
+  /** What a search without a text sends for it; null without it. */
+  noText?: ''
   /** How it names a big class, where these can be chosen. */
   bigClassField?: string
   /** Completes a row as it arrives. */
@@ -63,6 +65,7 @@ export function j4Picker<Line extends BillLine>({
   rowsKey = 'billAndDetails',
   body,
   classField,
+  noText,
   bigClassField,
   prepareRow = (row) => row,
   assistIsAside,
@@ -75,7 +78,13 @@ export function j4Picker<Line extends BillLine>({
 
   function find({ classId, isBigClass, keyword, loading, ...paging }: PickerQuery) {
     const field = isBigClass && bigClassField ? bigClassField : classField
-    const data = { ...paging, paged: true, [field]: classId || null, searchText: keyword || null, ...body }
+    const data = {
+      ...paging,
+      paged: true,
+      [field]: classId || null,
+      searchText: keyword || (noText ?? null),
+      ...body,
+    }
     type Answer = Partial<Record<string, Line[]>>
     return isGet
       ? $qyHttp.requestGet<Answer>({ url, data: { ...data, m }, loading })

@@ -53,6 +53,8 @@ export interface LineSearchOptions<Line> {
   listens?: boolean
   /** Codes are taken until the user ends it, and worked off one after another. `scan` must be able to fail. */
   scansOn?: boolean
+  /** A scan leaves the typed text in the search field, although it lists other lines. */
+  keepsText?: boolean
   /** Codes are taken for this warehouse: the lines are in no groups. */
   scanHouse?: House
   /** A tap takes a single code; otherwise the next one is awaited. */

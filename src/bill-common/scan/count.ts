@@ -17,6 +17,8 @@ export interface ScanCount<Line extends CountedLine> {
   /** The field that the count is stored in. */
   amount: keyof Line & string
   houseOf: (line: Line) => House | null | undefined
+  /** Stands before the name of a warehouse: "出库仓库：". */
+  houseLabel?: string
   /** Has a row for "scanAmount". Its `locks` hold for codes too. */
   cell: CellDefinition<Line>
   disabled?: boolean

@@ -71,6 +71,7 @@ export function searchStockInLines(bill: StockInBill): Promise<StockInLine[]> {
     tickActions: can('batchSetProducedate') ? [{ text: '批量设置', run: setProductDate }] : [],
     scan: scanFor(bill),
     scansOn: true,
+    keepsText: true,
     scanLabel: '入库仓库：',
   })
 }

@@ -10,7 +10,7 @@ import { scanIntoPicker } from './codes'
 import { checkHeader } from './headerRows'
 import { money } from './lineMoney'
 import { amount, findUnits, lineCell } from './lineRules'
-import { allows, houseOf, isOn, type DistributionBill, type DistributionLine } from './record'
+import { allows, houseLabel, houseOf, isOn, type DistributionBill, type DistributionLine } from './record'
 
 interface OfferedLine extends DistributionLine {
   /** What the store pays for the goods. */
@@ -57,6 +57,7 @@ function pairPicker(bill: DistributionBill, pair: HousePair): PickerDefinition<D
     url,
     body,
     classField: 'goodsTypeId',
+    noText: '',
     prepareRow: priceRow,
     findUnits,
     assistIsAside: true,
@@ -81,7 +82,7 @@ export async function addLines(bill: DistributionBill): Promise<void> {
     title: '编辑统配出库单明细',
     addText: '添加发货仓库',
     houseOf,
-    houseLabel: '出库仓库：',
+    houseLabel,
     cell: lineCell(bill),
     canDelete: true,
     lookup: stockHouses(rdcDTO?.id),

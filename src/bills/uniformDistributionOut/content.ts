@@ -11,13 +11,12 @@ import { lineCell } from './lineRules'
 import {
   allows,
   can,
+  houseLabel,
   houseOf,
   type DistributionBill,
   type DistributionHeader,
   type DistributionLine,
 } from './record'
-
-const houseLabel = '出库仓库：'
 
 const searchBill = (bill: DistributionBill): Promise<DistributionLine[]> =>
   searchLines(bill.lines, {

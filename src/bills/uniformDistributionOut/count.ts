@@ -11,7 +11,7 @@ import { countGoods } from '@/bill-common/scan/countGoods'
 import { $qyApi } from '@/server'
 import { money } from './lineMoney'
 import { amount, assistRow, moneyRow } from './lineRules'
-import { allows, can, houseOf, type DistributionBill, type DistributionLine } from './record'
+import { allows, can, houseLabel, houseOf, type DistributionBill, type DistributionLine } from './record'
 
 const missing = '仓库无此品项!'
 
@@ -85,12 +85,14 @@ export const countLines = (bill: DistributionBill, steps: CountSteps<Distributio
     countGoods(bill.lines, {
       amount,
       houseOf,
+      houseLabel,
       cell: countCell,
       disabled: !bill.isEditable() || !can('save'),
       find: findByBarCode<DistributionLine>,
       add: (scanned, _house, lines) => addCounted(bill, scanned, lines),
       follow: followCount,
       setAmount: money.setAmount,
+      countsOn: ({ additional }) => additional?.redScan === 1,
       tapGivesUp: true,
     }),
   )

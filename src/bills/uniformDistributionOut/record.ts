@@ -53,6 +53,9 @@ export type DistributionBill = BillEditor<DistributionHeader, DistributionLine>
 
 export const { can, isOn } = rightsOf('distributionOutBill')
 
+/** Stands before the names of two warehouses. */
+export const houseLabel = '出库仓库：'
+
 /** Lines stand in the bill by the two warehouses that they belong to. */
 export const houseOf = ({ outHouseDTO, shopHouseDTO }: DistributionLine) => pairOf(outHouseDTO, shopHouseDTO)
 
