@@ -81,7 +81,7 @@ export const centreRow = (after?: (form: CloudFilter) => unknown) =>
   })
 
 /** How the bills came about. */
-const sourceRow = lookupRow<CloudFilter>({
+export const sourceRow = lookupRow<CloudFilter>({
   label: '来源',
   field: 'source',
   title: '来源检索',
@@ -101,14 +101,18 @@ const supplierRow = lookupRow<CloudFilter>({
 })
 
 /** A warehouse of the chosen centre. */
-export const houseRow = <Form extends CloudFilter>(label: string, field: LookupRow<Form, Named>['field']) =>
+export const houseRow = <Form extends CloudFilter>(
+  label: string,
+  field: LookupRow<Form, Named>['field'],
+  noCentre = '请先选择配送中心',
+) =>
   lookupRow<Form, Named>({
     label,
     field,
     title: '仓库检索',
     placeholder: '请选择',
     find: (keyword, { rdc }) => findHouses(rdc?.id)(keyword),
-    refusal: ({ rdc }) => !rdc?.id && '请先选择配送中心',
+    refusal: ({ rdc }) => !rdc?.id && noCentre,
   })
 
 /** Where the form begins, and what 重置 sets. */

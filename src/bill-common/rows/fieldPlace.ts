@@ -1,7 +1,12 @@
 /** Where a value stands: in a field of a record, or of a record inside it. */
 export type FieldPlace<Rec> =
-  | { field: keyof Rec & string; holder?: undefined }
-  | { field: string; holder(record: Rec): object | null | undefined }
+  | { field: keyof Rec & string; holder?: undefined; addHolder?: undefined }
+  | {
+      field: string
+      holder(record: Rec): object | null | undefined
+      /** Gives the record one at the first write, where it may have none. */
+      addHolder?(record: Rec): void
+    }
 
 const holderOf = <Rec extends object>(record: Rec, { holder }: FieldPlace<Rec>) =>
   ((holder ? holder(record) : record) ?? {}) as Record<string, unknown>
@@ -10,5 +15,6 @@ export const readField = <Rec extends object>(record: Rec, place: FieldPlace<Rec
   holderOf(record, place)[place.field]
 
 export function writeField<Rec extends object>(record: Rec, place: FieldPlace<Rec>, value: unknown): void {
+  if (place.addHolder && !place.holder(record)) place.addHolder(record)
   holderOf(record, place)[place.field] = value
 }

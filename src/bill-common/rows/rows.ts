@@ -40,6 +40,8 @@ interface TextRow<Rec> extends FieldRowBase<Rec> {
   kind: 'text'
   placeholder?: string
   maxlength?: number
+  /** The field grows with the text. */
+  multiline?: boolean
 }
 
 interface NumberRow<Rec> extends FieldRowBase<Rec> {

@@ -1,20 +1,10 @@
 import { store } from '@/core/state/store'
 import { chooseDateReset, chooseUnscanned } from '@/bill-common/cloud/auditChoices'
-import { $qyApi } from '@/server'
+import { readBillParams } from '@/bill-common/cloud/billParams'
 
 /** Reads the parameters of the bill type. */
-export async function readParams(): Promise<void> {
-  const { baseDataVO } = await $qyApi<{ baseDataVO: { key: string; value: unknown }[] }>(
-    'distributionOutBill4cld.getSystemParams',
-  )
-  const params = Object.fromEntries(baseDataVO.map(({ key, value }) => [key, value]))
-  store.ADD_SYSTEM_PARAMS_CLD({
-    state: {
-      disOut_unScanItemFlag: params.unScanItemFlag,
-      disOut_scanItemAddMethod: params.scanItemAddMethod,
-    },
-  })
-}
+export const readParams = (): Promise<void> =>
+  readBillParams('distributionOutBill4cld', 'disOut', ['unScanItemFlag', 'scanItemAddMethod'])
 
 /** Whether an audit sets the business date anew. None for the plain audit, which a rule that nobody knows is too. */
 export async function chooseReset(): Promise<number | undefined> {

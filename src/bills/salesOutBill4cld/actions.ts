@@ -1,0 +1,17 @@
+import { askTo, type ActionRow } from '@/bill-common/actions'
+import { cloudActions } from '@/bill-common/cloud/cloudActions'
+import { sale, type SaleBill } from './family'
+
+const usual = cloudActions(sale, { agreements: { isToContinue: { isToContinue: '1' } } })
+export const { leaving } = usual
+
+export const actions: ActionRow<SaleBill>[] = [
+  usual.remove,
+  usual.giveBack,
+  usual.uncheck,
+  { ...usual.unRecheck, steps: [askTo('unReCheck'), ...usual.unRecheck.steps.slice(1)] },
+  usual.check,
+  usual.submit,
+  usual.save,
+  { ...usual.recheck, steps: [askTo('reCheck'), ...usual.recheck.steps.slice(1)] },
+]

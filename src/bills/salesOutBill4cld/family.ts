@@ -1,0 +1,48 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
+import type { OutBoundHeader } from '@/bill-common/cloud/outBoundHeader'
+import { firstOutHouse, type OutBoundLine } from '@/bill-common/cloud/outBoundLine'
+import type { Named } from '@/bill-common/family'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+/** Who takes the goods in. The first name is spelt as the server does. */
+export interface Consignee {
+  consigneeNlame?: string
+  consigneePhone?: string
+  consigneeAddress?: string
+}
+
+export interface SaleHeader extends OutBoundHeader {
+  /** Some stored bills have none. */
+  linkDTO?: Consignee | null
+  /** Who puts the goods together. A new bill has the record too, as it was chosen. */
+  pickerId?: string
+  pickerName?: string
+  pickerDTO?: Named
+  submitEmp?: string
+  submitDate?: number
+  reCheckEmp?: string
+  reCheckDate?: number
+  /** In a list: where the bill comes from, and the organisation of the customer's that the goods go to. */
+  sourceName?: string
+  subCustomerDTO?: Named | null
+}
+
+export interface SaleLine extends OutBoundLine {
+  includeTaxUnitPrice?: number
+  includeTaxMoney?: number
+}
+
+export type SaleBill = BillEditor<SaleHeader, SaleLine>
+
+export const INTERVAL = 'saleOut_arrivalIntervalTime'
+
+/** Goods that a distribution centre sells to a customer. */
+export const sale = defineCloudFamily<SaleHeader, SaleLine>({
+  ...billFamilies.salesOutBill4cld,
+  rights: 'salesOutBill4cld',
+  operations: 'salesOutBill4cld',
+  replacesNewRights: true,
+  houseOf: ({ outHouseDTO }) => outHouseDTO,
+  sentFields: firstOutHouse,
+})

@@ -1,0 +1,51 @@
+import { $qyCalculation } from '@/core/state/calculation'
+import { moneyRows } from '@/bill-common/cloud/moneyRows'
+import { outBoundCell } from '@/bill-common/cloud/outBoundCell'
+import type { CellDefinition } from '@/bill-common/line-list/cell'
+import { editLine } from '@/bill-common/line-list/linePopups'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { sale, type SaleBill, type SaleLine } from './family'
+
+export const calculation = $qyCalculation('salesOutBill4cld')
+
+/** What the goods cost is for few eyes; what they are sold at is for all. */
+const cost = (label: string, text: (line: SaleLine) => unknown): Row<SaleLine> => ({
+  ...show(label, text),
+  shown: () => sale.can('seeCostPriceMoney'),
+})
+const { price, rate, gift } = moneyRows<SaleLine>(calculation, {
+  seesMoney: () => true,
+  canPrice: ({ giftFlag, canChangePriceFlag }) => !giftFlag && Boolean(canChangePriceFlag),
+  canTax: ({ canChangeTaxFlag }) => Boolean(canChangeTaxFlag),
+})
+
+const editorRows: Row<SaleLine>[] = [
+  cost('成本单价', ({ costPrice }) => costPrice),
+  cost('成本金额', ({ costMoney }) => costMoney),
+  cost('含税成本单价', ({ includeTaxUnitPrice }) => includeTaxUnitPrice),
+  cost('含税成本金额', ({ includeTaxMoney }) => includeTaxMoney),
+  price('非税销售单价', 'price', 'changePrice'),
+  show('非税销售金额', ({ outMoney }) => outMoney),
+  show('规格', ({ goodsDTO }) => goodsDTO?.spec),
+  rate,
+  price('含税配送单价', 'taxPrice', 'changePriceWithTax'),
+  show('含税配送金额', ({ outMoneyWithTax }) => outMoneyWithTax),
+  show('税额', ({ taxOutMoney }) => taxOutMoney),
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  gift,
+  show('批次号', ({ batchCode }) => batchCode),
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+]
+
+const amounts = outBoundCell<SaleLine>({ calculation, needsAmount: true })
+
+/** A line in the bill itself; the popups don't weigh. */
+export const billCell = (bill: SaleBill): CellDefinition<SaleLine> => ({
+  ...amounts,
+  edit: (line) => editLine(line, editorRows, !sale.isOpenToUser(bill.header)),
+})
+
+export const lineCell = (bill: SaleBill): CellDefinition<SaleLine> => ({
+  ...billCell(bill),
+  weigh: undefined,
+})

@@ -1,0 +1,83 @@
+import { goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import { batchAudit } from '@/bill-common/cloud/batchAudit'
+import {
+  centreRow,
+  cloudList,
+  dateRefusal,
+  dateRows,
+  emptyFilter,
+  filterBody,
+  houseRow,
+  openPeriod,
+  sourceRow,
+  type CloudFilter,
+  type Listed,
+} from '@/bill-common/cloud/cloudList'
+import type { Named } from '@/bill-common/family'
+import { lookupRow } from '@/bill-common/rows/rows'
+import { $qyApi } from '@/server'
+import { sale, type SaleHeader } from './family'
+import { findCustomers } from './headerRows'
+
+interface Filter extends CloudFilter {
+  house?: Named
+  customer?: Named
+  /** The customer's organisation that the goods go to. */
+  subCustomer?: Named
+}
+
+export const saleList: BillListDefinition<Listed<SaleHeader>, Filter> = {
+  ...cloudList(sale),
+  unfiltered: openPeriod,
+  tabs: [
+    { type: 'checkStateCld', initial: '0', body: ({ id }) => ({ billStateFlag: id }) },
+    { type: 'recheckState', initial: null, body: ({ id }) => ({ reCheckState: id }) },
+  ],
+  batch: [batchAudit(sale, { keepsTicks: true })],
+  filter: {
+    rows: [
+      ...dateRows,
+      sourceRow,
+      centreRow(),
+      houseRow<Filter>('发货仓库', 'house', '请先选择配送中心!'),
+      lookupRow<Filter, Named>({
+        label: '客户(付款方集团)',
+        field: 'customer',
+        title: '客户检索',
+        placeholder: '请选择',
+        find: findCustomers,
+      }),
+      lookupRow<Filter, Named>({
+        label: '收货客户(付款方机构)',
+        field: 'subCustomer',
+        title: '收货客户检索',
+        placeholder: '请选择',
+        find: (keyword) =>
+          $qyApi<{ customerDataVO: Named[] }>('common.getSubCustomerListData')({ data: { keyword } }).then(
+            ({ customerDataVO }) => customerDataVO,
+          ),
+      }),
+      goodsRow,
+      numberRow,
+    ],
+    reset: () => ({
+      ...emptyFilter(),
+      source: undefined,
+      house: undefined,
+      customer: undefined,
+      subCustomer: undefined,
+    }),
+    refusal: dateRefusal,
+    body: (form) => ({
+      ...filterBody(form),
+      sourceId: form.source?.id,
+      inShopId: form.customer?.id,
+      subCustomerId: form.subCustomer?.id,
+      outHouseId: form.house?.id,
+    }),
+  },
+  applyPreset({ billState }, { choices }) {
+    if (billState !== undefined) choices[0] = String(billState)
+  },
+}
