@@ -19,7 +19,7 @@ const assistOf = (line: AssistLine): Assist => line.additional ?? (line as Assis
 
 /** The amount in the goods' second unit, for the cell of a `j4` line. */
 export const assistAmountRow = <Line extends AssistLine>(
-  more: Pick<AmountRow<Line>, 'locked' | 'change'>,
+  more: Pick<AmountRow<Line>, 'locked' | 'change'> & { label?: string },
 ): AmountRow<Line> => ({
   label: '',
   field: 'assistUnitAmount',

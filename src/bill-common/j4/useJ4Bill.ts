@@ -31,7 +31,7 @@ export function useJ4Bill<Header extends J4Header, Line extends BillLine>(
     first = [],
   }: Options<BillEditor<Header, Line>> = {},
 ) {
-  const bill = useBillEditor(family, String(useRoute().query.orderId))
+  const bill = useBillEditor(family, String(useRoute().query[family.idField ?? 'orderId']))
   const lock = useTypingLock()
   useLeaveQuestion(bill, lock, leaving)
   void runAction(() => runSteps(bill, [...first, reload]))

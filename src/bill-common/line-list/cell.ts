@@ -7,6 +7,8 @@ import type { LineLocks } from './lineLocks'
 
 interface CellRowBase<Line> {
   label: string
+  /** The colour of a figure that stands out. */
+  tone?(line: Line): 'danger' | 'success' | undefined
   shown?(line: Line): boolean
 }
 

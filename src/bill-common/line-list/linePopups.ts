@@ -84,14 +84,14 @@ export interface SecondHouse {
 export interface HouseEditorOptions<Line> {
   title: string
   /** "添加入库仓库" */
-  addText: string
+  addText?: string
   houseOf: (line: Line) => House | null | undefined
   houseLabel?: string
   cell: CellDefinition<Line>
   /** A warehouse can be removed with its lines, unless one of them has to stay. */
   canDelete?: boolean
-  /** The warehouses that lines can be added to. */
-  lookup: Lookup<House>
+  /** The warehouses that lines can be added to. Without it goods only change in those that have lines. */
+  lookup?: Lookup<House>
   /** Lines are grouped by two warehouses, and both are chosen here. */
   second?: SecondHouse
   /** The lookup leaves out the warehouses that have lines already. */

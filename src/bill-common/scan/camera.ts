@@ -19,7 +19,12 @@ export interface CameraScan<Line extends BillLine> {
   find(code: string, house: House): PromiseLike<Line | undefined>
   /** The line that scanned goods join; none when they become a new one. */
   lineToJoin(lines: readonly Line[], house: House, scanned: Line): Line | undefined
+  /** May refuse the amount: the page then stays as it is. */
   join(lines: Line[], house: House, scanned: Line, amount: CameraAmount): void
+  /** "数量：" without it. */
+  amountLabel?: string
+  /** What the warehouse's lines hold of scanned goods, by label. */
+  facts?(lines: readonly Line[], house: House, scanned: Line): Record<string, unknown>
 }
 
 /** Reads a code and finds its goods. `read` runs in between. */

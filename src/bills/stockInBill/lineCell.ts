@@ -3,6 +3,7 @@ import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { chooseUnit } from '@/bill-common/line-list/linePopups'
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
+import { useShortageMarks } from '@/bill-common/j4/shortage'
 import { findUnits } from '@/bill-common/j4/lookups'
 import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
@@ -38,14 +39,7 @@ export function lineCell(
   bill: StockInBill,
   { scans, isReadOnly = () => Boolean(bill.id) && isEditorLocked(bill.header) }: LineCellOptions = {},
 ): CellDefinition<StockInLine> {
-  /** Lines that were marked as missing until they got an amount. */
-  const arrived = new WeakSet<StockInLine>()
-
-  function markShortage(line: StockInLine, amount: unknown): void {
-    const isZero = amount !== '' && Number(amount) === 0
-    if (!isZero && line.shortageFlag) arrived.add(line)
-    if (arrived.has(line)) line.shortageFlag = isZero
-  }
+  const markShortage = useShortageMarks()
 
   function takeAmount(line: StockInLine, amount: unknown): void {
     money.followAmount(line, amount)

@@ -4,6 +4,8 @@ export interface BillFamily {
   create?: string
   details: string
   title: string
+  /** The query field of a bill's id on its details screen: "orderId" without it. */
+  idField?: string
   /** Routes of further screens, by the names of their files, which end in "Screen". */
   screens?: Record<string, string>
 }
@@ -47,7 +49,12 @@ export const billFamilies = {
     title: '中心内调拨单',
   },
   checkBill: { list: 'checkBill', create: 'creatCheckBill', details: 'checkBillDetails', title: '盘点单' },
-  unifyOrder: { list: 'unifyOrder', details: 'unifyOrderDetails', title: '统配入库单' },
+  unifyOrder: {
+    list: 'unifyOrder',
+    details: 'unifyOrderDetails',
+    title: '统配入库单',
+    idField: 'billId',
+  },
   breakBill: { list: 'breakBill', create: 'createBreakBill', details: 'breakBillDetails', title: '报损单' },
   otherOut: { list: 'otherOut', create: 'createOtherOut', details: 'otherOutDetails', title: '其他出库单' },
   stockApply: {

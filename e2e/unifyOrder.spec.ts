@@ -1,0 +1,115 @@
+import type { Page } from '@playwright/test'
+import { act, answer, button, lineOf, scan, swipeAway, type } from './support/bill'
+import { expect, test, type Practice } from './support/practice'
+import { signIn } from './support/signIn'
+
+type Fields = Record<string, unknown>
+
+const resource = '/distributioninbills/'
+
+/** The amount of one of the lines of some goods. */
+const amountOf = (page: Page, goods: string, place = 0) =>
+  lineOf(page, goods).nth(place).locator('input').first()
+
+const saved = async (practice: Practice, m = 'modify') =>
+  (await practice.requests({ path: resource, m })).at(-1)?.body as Fields
+
+async function save(page: Page): Promise<void> {
+  await act(page, '保存', '确定要保存该单据吗?')
+  await expect(page.getByText('保存成功')).toBeVisible()
+}
+
+async function openReceipt(page: Page, practice: Practice): Promise<void> {
+  const rights = { 'distributionInBill.SysOpenAcceptGroup': true, 'distributionInBill.modifyUnit': true }
+  await practice.settings({ rights })
+  await signIn(page, practice)
+  await button(page, '统配入库单').click()
+  await page.locator('article').first().click()
+  await expect(page.getByText('明细：8')).toBeVisible()
+}
+
+test('takes in line by line what the centre has shipped', async ({ page, practice }) => {
+  test.slow()
+  await openReceipt(page, practice)
+  // Never more than was shipped, and nothing that was accepted or weighed.
+  await type(amountOf(page, '土豆'), '11')
+  await expect(page.getByText('不能大于中心出库数量!')).toBeVisible()
+  await type(amountOf(page, '土豆'), '9.5')
+  await expect(lineOf(page, '土豆').first()).toContainText('含税金额：￥24.85')
+  await expect(lineOf(page, '上海青').locator('input')).toHaveCount(0)
+  await expect(lineOf(page, '猪里脊').locator('input')).toHaveCount(0)
+  await swipeAway(page, '西红柿')
+
+  await button(page, '搜索品项').click()
+  await scan(page, '6901001000000')
+  await expect(page.getByText('此品项已验收不能修改!')).toBeVisible()
+  await scan(page, '6902102000000')
+  await expect(lineOf(page, '冻鸡腿').last().locator('input')).toHaveValue('1')
+  await button(page, '保存').last().click()
+  await save(page)
+  expect(await saved(practice)).toMatchObject({
+    detailMdf: [
+      { busUnitInAmount: 9.5, inMoneyWithTax: 24.85 },
+      { busUnitInAmount: 1, inMoneyWithTax: 15.81 },
+    ],
+    detailDel: [{ goodsDTO: { name: '西红柿' } }],
+    details: [],
+  })
+  expect(await saved(practice)).not.toHaveProperty('detailAdd')
+  await expect(amountOf(page, '冻鸡腿')).toHaveValue('1')
+
+  // By the handheld's scanner, onto both lines of the goods.
+  await button(page, '红外扫码').click()
+  for (let box = 0; box < 3; box++) await scan(page, '6901101000000')
+  await expect(page.locator('.counted', { hasText: '土豆' }).first().locator('input')).toHaveValue('10')
+  await expect(page.locator('.counted', { hasText: '土豆' }).last().locator('input')).toHaveValue('2')
+  await button(page, '保存').last().click()
+  await answer(page, '确定要保存该单据吗?')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(amountOf(page, '土豆')).toHaveValue('10')
+  await expect(amountOf(page, '土豆', 1)).toHaveValue('2')
+
+  await act(page, '审核', '确定要审核该单据吗?')
+  await expect(page.getByText('审核成功')).toBeVisible()
+  await button(page, '快速领用').click()
+  await button(page, '全选').click()
+  await button(page, '确认').click()
+  await answer(page, '领用成功')
+})
+
+test('takes in lines of the same goods together, and keeps what was typed beside the acceptance', async ({
+  page,
+  practice,
+}) => {
+  await openReceipt(page, practice)
+  await type(amountOf(page, '三黄鸡'), '9')
+  await page.getByText('更多', { exact: true }).last().click()
+  await page.getByText('合批模式', { exact: true }).click()
+  await expect(page.getByText('明细：7')).toBeVisible()
+  await expect(amountOf(page, '土豆')).toHaveValue('15')
+  await type(amountOf(page, '土豆'), '4')
+
+  // One line is accepted in its group meanwhile.
+  await button(page, '验收').click()
+  const accepted = page.locator('.acceptance', { hasText: '西红柿' })
+  await accepted.getByRole('button', { name: '修改数量' }).click()
+  await page.locator('.item-number-keyboard').getByText('1', { exact: true }).last().click()
+  await button(page, '确认').click()
+  await expect(page.getByText('验收成功')).toBeVisible()
+  await expect(accepted).toBeHidden()
+  await button(page, '已验收').click()
+  await expect(accepted).toContainText('验收：1箱')
+  await button(page, '返回').last().click()
+
+  await expect(page.getByText('明细：8')).toBeVisible()
+  await expect(amountOf(page, '土豆')).toHaveValue('0')
+  await expect(amountOf(page, '土豆', 1)).toHaveValue('4')
+  await expect(amountOf(page, '三黄鸡')).toHaveValue('9')
+  await expect(lineOf(page, '西红柿').locator('input')).toHaveCount(0)
+  await save(page)
+  expect((await saved(practice)).detailMdf).toMatchObject([
+    { busUnitInAmount: 0, inMoneyWithTax: 0 },
+    { busUnitInAmount: 4 },
+    { busUnitInAmount: 9 },
+  ])
+})

@@ -1,0 +1,14 @@
+import { $qyNative } from '@/device/bridge'
+import { chooseOne } from '../popups/choices'
+import type { Photo } from './photos'
+
+const sources = [
+  { name: '拍摄', take: $qyNative.camera.getPictureByCamera },
+  { name: '从手机相册选择', take: $qyNative.camera.getPictureByLibrary },
+]
+
+/** A new picture, from the device's camera or its album. */
+export async function takePhoto(): Promise<Photo> {
+  const { take } = await chooseOne(sources)
+  return { imagUrl: `data:image/jpeg;base64,${await take()}`, type: 'add' }
+}

@@ -1,0 +1,106 @@
+import { store } from '@/core/state/store'
+import {
+  ask,
+  audit,
+  needLines,
+  refuseFor,
+  reload,
+  say,
+  send,
+  type ActionRow,
+  type Step,
+} from '@/bill-common/actions'
+import { evaluateDelivery } from '@/bill-common/evaluation/deliveries'
+import { j4Actions } from '@/bill-common/j4/j4Actions'
+import { isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
+import { issueReceived } from '@/bill-common/j4/receipt'
+import { $qyToast } from '@/ui/messages'
+import { distribution } from './family'
+import { lineCell } from './lineRules'
+import { can, isFromReturn, type DistributionBill, type DistributionHeader } from './record'
+import { alwaysMerges, type ReceivingMode } from './useReceivingMode'
+
+const { requests } = distribution
+const usual = j4Actions(distribution)
+
+const needSomeLines = needLines(() => $qyToast.fail('单据明细不能为空！'))
+
+export const saveAtOnce: Step<DistributionBill>[] = [
+  needSomeLines,
+  send(requests.save),
+  reload,
+  say('保存成功'),
+]
+
+const evaluateCentre = evaluateDelivery({ billType: '33', title: '配送中心评价', ofCentre: true })
+
+const canBeScored = ({ houseDTO }: DistributionHeader) => houseDTO?.evaluateFlag === '1'
+
+/** After an audit, where the server wants each delivery scored. */
+const offerEvaluation: Step<DistributionBill> = (bill, run) => {
+  const isWanted = store.systemParams.sysShopEvaluate === 1 && can('evaluate')
+  if (isWanted && canBeScored(bill.header)) return evaluateCentre(bill, run)
+}
+
+const refuseReturned = refuseFor<DistributionHeader>([
+  { applies: isFromReturn, message: '单据是差异反库生成的入库单，不允许称重', toast: 'fail' },
+])
+
+/** The buttons of a stored bill; `mode` is there once the bill is. */
+export function distributionActions(mode: () => ReceivingMode): ActionRow<DistributionBill>[] {
+  const modeButton = (text: string, merged: boolean): ActionRow<DistributionBill> => ({
+    text,
+    type: 'primary',
+    right: 'switchToBatchMode',
+    shown: (header) =>
+      mode().isMerged() === merged &&
+      header.houseDTO?.editInHouse === '0' &&
+      isWeighingFree(header) &&
+      !alwaysMerges(),
+    steps: [() => mode().toggle()],
+  })
+
+  return [
+    {
+      ...usual.audit,
+      shown: isOpen,
+      steps: [
+        ask('确定要审核该单据吗?'),
+        needSomeLines,
+        audit(requests.audit, {}, { keepsRefused: true }),
+        reload,
+        say('审核成功'),
+        offerEvaluation,
+      ],
+    },
+    {
+      ...usual.unaudit,
+      shown: (header) => header.billState === 1 && !isFromReturn(header) && isWeighingFree(header),
+      steps: [ask('确定要反审该单据吗?'), needSomeLines, send(requests.unaudit), reload, say('反审成功')],
+    },
+    {
+      ...usual.save,
+      shown: (header) => isOpen(header) && !isFromReturn(header),
+      steps: [ask('确定要保存该单据吗?'), ...saveAtOnce],
+    },
+    { ...usual.weigh, shown: isOpen, steps: [refuseReturned, ...usual.weigh.steps] },
+    usual.unweigh,
+    usual.endWeighing,
+    {
+      text: '快速领用',
+      type: 'info',
+      right: 'quickAccess',
+      shown: ({ billState }) => billState === 1 && !mode().isMerged(),
+      steps: [(bill) => issueReceived(bill, 'distributioninbills.quickAccess', lineCell(bill, mode()))],
+    },
+    {
+      text: '供货商评价',
+      type: 'info',
+      right: 'evaluate',
+      shown: (header) => header.billState === 1 && canBeScored(header),
+      steps: [evaluateCentre],
+    },
+    modeButton('合批模式', false),
+    modeButton('分批模式', true),
+  ]
+}

@@ -1,0 +1,126 @@
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { runSteps } from '@/bill-common/actions'
+import { editAttachments } from '@/bill-common/attachments/attachments'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { switchedDateRow } from '@/bill-common/j4/receiptRows'
+import { manualCodeRow } from '@/bill-common/rows/headerRows'
+import { dateRow, show, timeText, type RowTab } from '@/bill-common/rows/rows'
+import { $qyToast } from '@/ui/messages'
+import { acceptGroups, findGroups } from './acceptance'
+import { saveAtOnce } from './actions'
+import { lineCell, searchReceived } from './lineRules'
+import {
+  can,
+  dateLabel,
+  isAcceptanceClosed,
+  isAccepted,
+  isClosed,
+  isOn,
+  type DistributionBill,
+  type DistributionHeader,
+  type DistributionLine,
+} from './record'
+import { countReceived, receiveByCamera } from './scans'
+import type { ReceivingMode } from './useReceivingMode'
+
+function headerTabs(bill: DistributionBill): RowTab<DistributionHeader>[] {
+  const mayChangeDate = () => isOn('modifyWorkDate')
+  return [
+    {
+      name: '表头',
+      rows: [
+        show('收货门店', ({ shopDTO }) => shopDTO?.name),
+        show('配送中心', ({ rdcDTO }) => rdcDTO?.name),
+        show('系统单号', ({ sysbillCode }) => sysbillCode),
+        switchedDateRow({
+          label: dateLabel(),
+          isOn: mayChangeDate,
+          isOpen: () => bill.isEditable(),
+          invites: () => bill.isEditable() && mayChangeDate(),
+        }),
+        dateRow({ label: '到货日期', field: 'arriveDate' }),
+        show('单据类型', ({ businessTypeDTO }) => businessTypeDTO?.name),
+        { kind: 'text', label: '整单备注', field: 'billMemo', placeholder: '请输入整单备注' },
+      ],
+    },
+    {
+      name: '更多',
+      rows: [
+        show('制单人', ({ billEmp }) => billEmp),
+        show('制单时间', ({ billDate }) => timeText(billDate)),
+        show('审核人', ({ checkEmp }) => checkEmp),
+        show('审核日期', ({ checkDate }) => timeText(checkDate)),
+        show('订货日期', ({ orderDate }) => timeText(orderDate)),
+        show('发货日期', ({ deliverDate }) => timeText(deliverDate)),
+        {
+          ...show('上传附件', () => ''),
+          shown: ({ id }) => Boolean(id),
+          alwaysOn: true,
+          tap: (header) => editAttachments(bill.id, isClosed(header)),
+        },
+        manualCodeRow,
+      ],
+    },
+  ]
+}
+
+/** What was typed before the acceptance stays, on lines that nobody has accepted. */
+async function accept(bill: DistributionBill, mode: ReceivingMode): Promise<void> {
+  const groups = await findGroups(bill.id)
+  if (!groups?.length) return $qyToast.fail('该单据没有分组!')
+  await acceptGroups(groups, {
+    title: bill.header.sysbillCode,
+    billId: bill.id,
+    disabled: isAcceptanceClosed(bill.header),
+  })
+  const edited = bill.lines.filter(({ changeType }) => changeType)
+  const { billMemo, manualCode, businessDate, arriveDate } = bill.header
+  await bill.read()
+  Object.assign(bill.header, { billMemo, manualCode, businessDate, arriveDate })
+  bill.lines = bill.lines.map((line) => {
+    const typed = edited.find(({ id }) => id === line.id)
+    return typed && !isAccepted(line) ? { ...typed, uuid: line.uuid } : line
+  })
+  mode.enter()
+}
+
+export function contentOf(
+  bill: DistributionBill,
+  mode: ReceivingMode,
+): ContentDefinition<DistributionHeader, DistributionLine> {
+  const isOpen = (right: string) => bill.isEditable() && can(right)
+
+  /** What was counted is not left to a later save. */
+  async function count(): Promise<void> {
+    mode.take(await countReceived(bill, mode))
+    await runSteps(bill, saveAtOnce)
+  }
+
+  return {
+    tabs: headerTabs(bill),
+    states: (header) => stateLabels(header),
+    cell: lineCell(bill, mode),
+    lines: mode.lines,
+    icons: () => [
+      {
+        icon: 'photograph',
+        label: '扫码入库',
+        shown: isOpen('scanBarCodes'),
+        tap: async () => mode.take(await receiveByCamera(bill, mode)),
+      },
+      { icon: 'scan', label: '红外扫码', shown: isOpen('scanBarCodesPDA'), tap: count },
+      {
+        icon: 'passed',
+        label: '验收',
+        shown: isOpen('checkAndAccept') && isOn('SysOpenAcceptGroup'),
+        tap: () => accept(bill, mode),
+      },
+      {
+        icon: 'search',
+        label: '搜索品项',
+        tap: async () => mode.take(await searchReceived(bill, mode)),
+      },
+    ],
+    canDelete: () => !mode.isMerged() && can('delDetail'),
+  }
+}

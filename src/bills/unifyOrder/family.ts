@@ -1,0 +1,34 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { readNumber } from '@/core/pure/numbers'
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { houseOf, roundMoneys } from '@/bill-common/j4/receipt'
+import { round } from '@/bill-common/round'
+import { isEditable, type DistributionHeader, type DistributionLine } from './record'
+
+/** Prices that the server leaves out follow from the moneys. */
+function prepareLine(line: DistributionLine): void {
+  const amount = readNumber(line.busUnitInAmount)
+  const priceOf = (price: unknown, sum: unknown) =>
+    amount === 0 ? round(price) : readNumber(price) || round(readNumber(sum) / amount)
+  Object.assign(line, {
+    price: priceOf(line.price, line.inMoney),
+    taxPrice: priceOf(line.taxPrice, line.inMoneyWithTax),
+    busUnitInAmount: round(amount),
+    rawAmount: round(line.rawAmount),
+  })
+  roundMoneys([line])
+}
+
+export const distribution = defineJ4Family<DistributionHeader, DistributionLine>({
+  ...billFamilies.unifyOrder,
+  rights: 'distributionInBill',
+  resource: 'distributioninbills',
+  user: 'query',
+  userOf: { read: 'none', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
+  isEditable,
+  houseOf,
+  prepareLine,
+  // Lines are never added.
+  contentOf: ({ detailAdd: _none, ...content }) => content,
+  completeLines: roundMoneys,
+})

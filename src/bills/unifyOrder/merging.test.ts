@@ -1,0 +1,139 @@
+import { beforeEach, expect, it } from 'vitest'
+import { store } from '@/core/state/store'
+import { mergeLines, spreadRow } from './merging'
+import type { DistributionLine as Line } from './record'
+import { countOver, receiveOver } from './scans'
+
+const kilogram = { id: 'kg', name: '千克', value: 1 }
+const box = { id: 'box', name: '箱', value: 10 }
+
+beforeEach(() => {
+  store.$reset()
+  store.SETSTATE({ sysPointSize: 2, maxAmount: 99999999, systemParams: { sysOpenAssistUnitAmount: true } })
+  store.SET_AUTH_LOCAL_JSON({ billAuth: { distributionInBill: { modifyAmount: {} } }, billSysAuth: {} })
+})
+
+/** A line for each pair of a shipped and a received amount. */
+const linesOf = (...amounts: [shipped: number, received: number, more?: Partial<Line>][]): Line[] =>
+  amounts.map(([rawAmount, busUnitInAmount, more], index) => ({
+    uuid: `u${index}`,
+    id: String(index),
+    goodsDTO: { id: 'rice' },
+    unitDTO: kilogram,
+    rawAmount,
+    busUnitInAmount,
+    ...{ price: 2, taxPrice: 3, inMoney: 2 * busUnitInAmount, inMoneyWithTax: 3 * busUnitInAmount },
+    ...more,
+  }))
+
+/** The single row of the lines, with something typed in it. */
+const rowOf = (lines: Line[], typed: Partial<Line>): Line => {
+  const [row, other] = mergeLines(lines)
+  expect(other).toBeUndefined()
+  return { ...(row as Line), ...typed }
+}
+
+const result = (lines: Line[]) =>
+  lines.map(({ busUnitInAmount, changeType }) => [busUnitInAmount, changeType])
+
+it.each<[string, Line[], number, (string | number | undefined)[][]]>([
+  [
+    'empties the first line first',
+    linesOf([10, 10], [5, 5]),
+    12,
+    [
+      [7, 'edit'],
+      [5, undefined],
+    ],
+  ],
+  [
+    'fills a line up to what was shipped',
+    linesOf([10, 7], [5, 5]),
+    14,
+    [
+      [9, 'edit'],
+      [5, undefined],
+    ],
+  ],
+  [
+    'goes on with the next line',
+    linesOf([10, 7], [5, 1]),
+    13,
+    [
+      [10, 'edit'],
+      [3, 'edit'],
+    ],
+  ],
+  [
+    'lets a line without a limit take the rest',
+    linesOf([10, 7, { autoType: 2 }], [5, 1]),
+    14,
+    [
+      [13, 'edit'],
+      [1, undefined],
+    ],
+  ],
+  [
+    'leaves lines alone when nothing was typed',
+    linesOf([10, 10], [5, 5]),
+    15,
+    [
+      [10, undefined],
+      [5, undefined],
+    ],
+  ],
+])('%s', (_case, lines, busUnitInAmount, expected) => {
+  const row = rowOf(lines, { busUnitInAmount })
+  expect(result(spreadRow(row, lines))).toEqual(expected)
+  // What is sent again is the same.
+  expect(result(spreadRow(row, lines))).toEqual(expected)
+})
+
+it('merges live lines of one warehouse and unit alone, and deletes them with their row', () => {
+  const lines = linesOf([5, 5], [5, 5, { changeType: 'del' }], [5, 5], [1, 1, { unitDTO: box }])
+  const [row, another] = mergeLines(lines)
+  expect(row).toMatchObject({ ids: ['0', '2'], busUnitInAmount: 10, inMoneyWithTax: 30, taxPrice: 3 })
+  expect(another).toMatchObject({ ids: ['3'] })
+  const gone = spreadRow({ ...(row as Line), changeType: 'del' }, lines.slice(0, 1))
+  expect(gone).toMatchObject([{ changeType: 'del' }])
+})
+
+it('carries another unit and second amounts to the lines', () => {
+  const additional = { assistUnit: '袋', assistUnitAmount: 2, assistUnitOutAmount: 4 }
+  const lines = linesOf([20, 20, { additional }], [10, 10, { additional }])
+  const row = rowOf(lines, { unitDTO: box, busUnitInAmount: 2.5 })
+  expect(row.additional).toMatchObject({ assistUnitAmount: 4 })
+  row.additional = { ...row.additional, assistUnitAmount: 7 }
+  expect(spreadRow(row, lines)).toMatchObject([
+    { busUnitInAmount: 1.5, rawAmount: 2, inMoneyWithTax: 45, additional: { assistUnitAmount: 4 } },
+    { busUnitInAmount: 1, rawAmount: 1, inMoneyWithTax: 30, additional: { assistUnitAmount: 3 } },
+  ])
+})
+
+it('counts over all open lines up to what was shipped', () => {
+  const lines = linesOf([3, 3], [4, 4, { checkFlag: '1' }], [2, 2])
+  const [scanned] = linesOf([0, 0]) as [Line]
+  const counts = () => lines.map(({ scanAmount = 0 }) => scanAmount)
+  let taker: Line | undefined
+  for (let times = 0; times < 5; times++) taker = countOver(lines, scanned, taker)
+  expect(counts()).toEqual([3, 0, 2])
+  expect(() => countOver(lines, scanned, taker)).toThrow()
+  expect(counts()).toEqual([3, 0, 2])
+
+  // Ten kilograms are a box, to the last one.
+  const boxes = linesOf([1, 1, { unitDTO: box }])
+  for (let times = 0; times < 10; times++) countOver(boxes, scanned)
+  expect(boxes).toMatchObject([{ scanAmount: 1 }])
+})
+
+it.each<[string, { amount: number; replaces: boolean }, number[] | undefined]>([
+  ['adds', { amount: 3, replaces: false }, [5, 2]],
+  ['replaces', { amount: 3, replaces: true }, [3, 0]],
+  ['refuses what was not shipped', { amount: 7, replaces: false }, undefined],
+])('%s what the camera has read', (_case, amount, expected) => {
+  const lines = linesOf([5, 4], [5, 0])
+  const [scanned] = linesOf([0, 0]) as [Line]
+  if (!expected) expect(() => receiveOver(lines, scanned, amount)).toThrow()
+  else receiveOver(lines, scanned, amount)
+  expect(lines.map(({ busUnitInAmount }) => busUnitInAmount)).toEqual(expected ?? [4, 0])
+})

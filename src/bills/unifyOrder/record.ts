@@ -1,0 +1,57 @@
+import { isWeighingFree } from '@/bill-common/j4/j4Header'
+import { inEdition } from '@/bill-common/editions'
+import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
+import type { House, LineGoods } from '@/bill-common/lines'
+import type { Photo } from '@/bill-common/photos/photos'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+/** Goods that the distribution centre has shipped to a store. */
+export interface DistributionHeader extends ReceiptHeader {
+  /** "1": the centre can be scored; "0": lines of the same goods can be received together. */
+  houseDTO?: House & { evaluateFlag?: string; editInHouse?: string }
+  deliverDate?: number
+}
+
+export interface DistributionLine extends Omit<ReceiptLine, 'images'> {
+  billId?: string
+  goodsDTO?: (LineGoods & { styleName?: string }) | null
+  outOrderAmount?: number
+  /** What was accepted, and whether it was: "1". */
+  checkAmount?: number | string
+  checkFlag?: string
+  /** 2: the line takes more than was shipped. */
+  autoType?: number
+  /** The goods were expected and have not come. */
+  shortageFlag?: boolean
+  images?: Photo[] | null
+  additional?:
+    | (ReceiptLine['additional'] & {
+        /** Ordered and shipped, in the second unit. */
+        assistUnitOrderAmount?: number
+        assistUnitOutAmount?: number
+      })
+    | null
+  /** The lines that a row stands for, where goods are received together. */
+  ids?: string[]
+}
+
+export type DistributionBill = BillEditor<DistributionHeader, DistributionLine>
+
+export const { can, isOn } = rightsOf('distributionInBill')
+
+/** Closes the attachments. */
+export const isClosed = (header: DistributionHeader): boolean =>
+  header.billState === 1 || !isWeighingFree(header) || !can('save')
+
+/** Goods that came back to the stock are no delivery. */
+export const isFromReturn = ({ autoType }: DistributionHeader): boolean => autoType === 1
+
+export const isEditable = (header: DistributionHeader): boolean => !isClosed(header) && !isFromReturn(header)
+
+export const isAcceptanceClosed = (header: DistributionHeader): boolean =>
+  isClosed(header) || isFromReturn(header) || header.autoType === 9
+
+export const isAccepted = ({ checkFlag }: DistributionLine): boolean => checkFlag === '1'
+
+export const dateLabel = (): string => (inEdition('ED_BIRCH') ? '入库日期' : '业务日期')

@@ -1,0 +1,142 @@
+import { forgetExact, readExact, writeExact } from '@/core/pure/exact'
+import { dropNoise, readNumber, unitFactor } from '@/core/pure/numbers'
+import { Declined, showAlert } from '@/ui/messages'
+import { houseOf } from '@/bill-common/j4/receipt'
+import { editHouses } from '@/bill-common/line-list/linePopups'
+import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
+import { liveLines, markEdited, type House } from '@/bill-common/lines'
+import { refuse } from '@/bill-common/refuse'
+import { round } from '@/bill-common/round'
+import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
+import { findByBarCode } from '@/bill-common/scan/codes'
+import { countGoods } from '@/bill-common/scan/countGoods'
+import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
+import { money } from './lineMoney'
+import { followCount, lineCell, locks } from './lineRules'
+import type { DistributionBill, DistributionLine as Line } from './record'
+import type { ReceivingMode } from './useReceivingMode'
+
+// A scanner can't receive more than the centre has shipped, over all lines of the goods.
+
+function refuseInDialog(message: string): never {
+  void showAlert({ message })
+  throw new Declined()
+}
+
+const TOO_MUCH = '收货数量不可大于出库数量!'
+
+const isOpen = (line: Line) => !locks.amount?.(line)
+
+/** An amount of a line, in the unit of scanned goods. */
+const inUnitOf = (scanned: Line, line: Line, amount: unknown) =>
+  readNumber(amount) * unitFactor(line.unitDTO, scanned.unitDTO)
+
+const total = (lines: readonly Line[], amountOf: (line: Line) => number) =>
+  dropNoise(lines.reduce((sum, line) => sum + amountOf(line), 0))
+
+/** Counts one scanned unit: onto the chosen line, and what that has no room for onto the others. */
+export function countOver(ofGoods: readonly Line[], scanned: Line, chosen?: Line): Line | undefined {
+  const [first] = ofGoods
+  const open = ofGoods.filter(isOpen)
+  if (first && !open.length) refuseLockedAmount(locks, first)
+  const shipped = total(open, (line) => inUnitOf(scanned, line, line.rawAmount))
+  const counted = total(open, (line) => inUnitOf(scanned, line, readExact(line, 'scanAmount')))
+  if (round(counted + 1) > round(shipped)) refuseInDialog(TOO_MUCH)
+
+  let rest = 1
+  let taker = chosen
+  for (const line of [...open.filter((one) => one === chosen), ...open.filter((one) => one !== chosen)]) {
+    const count = readExact(line, 'scanAmount')
+    const factor = unitFactor(scanned.unitDTO, line.unitDTO)
+    const taken = Math.min(rest * factor, readNumber(line.rawAmount) - count)
+    if (rest === 0 || taken <= 0) continue
+    writeExact(line, 'scanAmount', dropNoise(count + taken), round)
+    rest = dropNoise(rest - taken / factor)
+    taker = line
+    markEdited(line)
+    followCount(line)
+  }
+  return taker
+}
+
+/** Counts what has come with the handheld's scanner. */
+export const countReceived = (bill: DistributionBill, mode: ReceivingMode): Promise<Line[]> =>
+  countGoods(mode.lines(), {
+    amount: 'busUnitInAmount',
+    houseOf,
+    cell: lineCell(bill, mode, { scans: true }),
+    find: (code) => findByBarCode<Line>(code).then((found) => found ?? refuse('当前仓库无此品项!')),
+    add: () => refuse('无此品项!'),
+    follow: followCount,
+    setAmount: money.setAmount,
+    // What came in full was not counted yet, unless a scanner has done it.
+    countsOn: ({ additional, busUnitInAmount, rawAmount }) =>
+      additional?.redScan === 1 || round(busUnitInAmount) !== round(rawAmount),
+    keepsChoice: true,
+    tapGivesUp: true,
+    spread: countOver,
+  })
+
+const inHouse = (lines: readonly Line[], house: House, { goodsDTO }: Line) =>
+  liveLines(lines).filter((line) => houseOf(line)?.id === house.id && line.goodsDTO?.id === goodsDTO?.id)
+
+/**
+ * Files what the camera has read: added to what the lines have, or in its place, in their order and each up to
+ * what was shipped. The lines end in the scanned unit.
+ */
+export function receiveOver(
+  ofGoods: readonly Line[],
+  scanned: Line,
+  { amount, replaces }: CameraAmount,
+): void {
+  const open = ofGoods.filter(isOpen)
+  const held = total(open, (line) => inUnitOf(scanned, line, money.amountOf(line)))
+  const shipped = total(open, (line) => inUnitOf(scanned, line, line.rawAmount))
+  if (round(amount + (replaces ? 0 : held)) > round(shipped)) refuseInDialog(TOO_MUCH)
+
+  let rest = amount
+  for (const line of open) {
+    if (!replaces && rest === 0) break
+    if (scanned.unitDTO && scanned.unitDTO.id !== line.unitDTO?.id) money.convert(line, scanned.unitDTO)
+    const before = replaces ? 0 : money.amountOf(line)
+    const taken = Math.max(0, Math.min(rest, readNumber(line.rawAmount) - before))
+    rest = dropNoise(rest - taken)
+    forgetExact(line, 'busUnitInAmount')
+    money.setAmount(line, dropNoise(before + taken))
+    markEdited(line)
+  }
+}
+
+const camera: CameraScan<Line> = {
+  locks,
+  amountLabel: '门店入库数：',
+  find: (code) => findByBarCode<Line>(code),
+  lineToJoin(lines, house, scanned) {
+    const ofGoods = inHouse(lines, house, scanned)
+    return ofGoods.find(isOpen) ?? ofGoods[0] ?? refuseInDialog('在本仓库不存在该品项')
+  },
+  facts(lines, house, scanned) {
+    const ofGoods = inHouse(lines, house, scanned)
+    const sum = (amountOf: (line: Line) => unknown) =>
+      round(total(ofGoods, (line) => inUnitOf(scanned, line, amountOf(line))))
+    const [received, shipped] = [sum(money.amountOf), sum(({ rawAmount }) => rawAmount)]
+    return {
+      '订货数量：': sum(({ outOrderAmount }) => outOrderAmount),
+      '累计入库数：': received,
+      '中心出库数：': shipped,
+      '差异数量：': round(shipped - received),
+    }
+  },
+  join: (lines, house, scanned, amount) => receiveOver(inHouse(lines, house, scanned), scanned, amount),
+}
+
+/** Receives goods with the phone's camera, warehouse by warehouse. */
+export async function receiveByCamera(bill: DistributionBill, mode: ReceivingMode): Promise<Line[]> {
+  const { lines } = await editHouses(mode.lines(), {
+    title: '编辑入库单明细',
+    houseOf,
+    cell: lineCell(bill, mode),
+    fill: (house, held) => scanIntoHouse(house, held, camera),
+  })
+  return lines
+}
