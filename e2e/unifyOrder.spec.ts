@@ -35,7 +35,7 @@ test('takes in line by line what the centre has shipped', async ({ page, practic
   await type(amountOf(page, '土豆'), '11')
   await expect(page.getByText('不能大于中心出库数量!')).toBeVisible()
   await type(amountOf(page, '土豆'), '9.5')
-  await expect(lineOf(page, '土豆').first()).toContainText('含税金额：￥24.85')
+  await expect(lineOf(page, '土豆').first()).toContainText('含税金额：￥24.89')
   await expect(lineOf(page, '上海青').locator('input')).toHaveCount(0)
   await expect(lineOf(page, '猪里脊').locator('input')).toHaveCount(0)
   await swipeAway(page, '西红柿')
@@ -49,7 +49,7 @@ test('takes in line by line what the centre has shipped', async ({ page, practic
   await save(page)
   expect(await saved(practice)).toMatchObject({
     detailMdf: [
-      { busUnitInAmount: 9.5, inMoneyWithTax: 24.85 },
+      { busUnitInAmount: 9.5, inMoneyWithTax: 24.89 },
       { busUnitInAmount: 1, inMoneyWithTax: 15.81 },
     ],
     detailDel: [{ goodsDTO: { name: '西红柿' } }],
@@ -62,12 +62,12 @@ test('takes in line by line what the centre has shipped', async ({ page, practic
   await button(page, '红外扫码').click()
   for (let box = 0; box < 3; box++) await scan(page, '6901101000000')
   await expect(page.locator('.counted', { hasText: '土豆' }).first().locator('input')).toHaveValue('10')
-  await expect(page.locator('.counted', { hasText: '土豆' }).last().locator('input')).toHaveValue('2')
+  await expect(page.locator('.counted', { hasText: '土豆' }).last().locator('input')).toHaveValue('2.5')
   await button(page, '保存').last().click()
   await answer(page, '确定要保存该单据吗?')
   await expect(page.getByText('保存成功')).toBeVisible()
   await expect(amountOf(page, '土豆')).toHaveValue('10')
-  await expect(amountOf(page, '土豆', 1)).toHaveValue('2')
+  await expect(amountOf(page, '土豆', 1)).toHaveValue('2.5')
 
   await act(page, '审核', '确定要审核该单据吗?')
   await expect(page.getByText('审核成功')).toBeVisible()
@@ -83,8 +83,7 @@ test('takes in lines of the same goods together, and keeps what was typed beside
 }) => {
   await openReceipt(page, practice)
   await type(amountOf(page, '三黄鸡'), '9')
-  await page.getByText('更多', { exact: true }).last().click()
-  await page.getByText('合批模式', { exact: true }).click()
+  await button(page, '合批模式').click()
   await expect(page.getByText('明细：7')).toBeVisible()
   await expect(amountOf(page, '土豆')).toHaveValue('15')
   await type(amountOf(page, '土豆'), '4')
