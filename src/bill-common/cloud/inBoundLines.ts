@@ -5,7 +5,12 @@ import { refuseFor, runSteps, type Refusal } from '../actions'
 import type { PickerDefinition } from '../goods-picker/usePicker'
 import type { CellDefinition } from '../line-list/cell'
 import { fillHouse } from '../line-list/fillHouse'
-import { chooseUnit, searchLines, type LineSearchOptions } from '../line-list/linePopups'
+import {
+  chooseUnit,
+  searchLines,
+  type HouseEditorOptions,
+  type LineSearchOptions,
+} from '../line-list/linePopups'
 import type { BillLine, House, LineUnit } from '../lines'
 import type { BillEditor } from '../useBillEditor'
 import type { CloudHeader } from './cloudBill'
@@ -42,7 +47,7 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
   const checkHeader = (bill: Bill) => runSteps(bill, [refuseFor(reasons(bill.header))])
 
   /** The page on which the user chooses a warehouse. */
-  const housesOf = (bill: Bill) => ({
+  const housesOf = (bill: Bill): Omit<HouseEditorOptions<Line>, 'title' | 'addText'> => ({
     houseOf,
     cell: cell(bill),
     canDelete: mayDelete() && !keepsHouses?.(bill.header),

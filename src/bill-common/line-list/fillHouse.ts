@@ -1,13 +1,11 @@
 import { pickGoods } from '../goods-picker/pickGoods'
 import type { PickerDefinition } from '../goods-picker/usePicker'
 import { mergeLines, replaceHouse, sameGoodsUnitBatch, type BillLine, type House } from '../lines'
-import type { Lookup } from '../popups/lookUp'
 import { whileOnTop } from '../popups/popups'
 import { refuse } from '../refuse'
 import { editHouses, type HouseEditorOptions } from './linePopups'
 
 export interface FillHouseOptions<Line extends BillLine> extends Omit<HouseEditorOptions<Line>, 'fill'> {
-  lookup: Lookup<House>
   picker: (house: House) => PickerDefinition<Line>
   /** Goods that a warehouse has already are picked as further lines; otherwise their lines are edited. */
   allowsSame?: boolean

@@ -84,14 +84,14 @@ export interface SecondHouse {
 export interface HouseEditorOptions<Line> {
   title: string
   /** "添加入库仓库" */
-  addText?: string
+  addText: string
   houseOf: (line: Line) => House | null | undefined
   houseLabel?: string
   cell: CellDefinition<Line>
   /** A warehouse can be removed with its lines, unless one of them has to stay. */
   canDelete?: boolean
-  /** The warehouses that lines can be added to. Without it goods only change in those that have lines. */
-  lookup?: Lookup<House>
+  /** The warehouses that lines can be added to. */
+  lookup: Lookup<House>
   /** Lines are grouped by two warehouses, and both are chosen here. */
   second?: SecondHouse
   /** The lookup leaves out the warehouses that have lines already. */
@@ -105,6 +105,10 @@ export interface HouseEditorOptions<Line> {
   /** Further buttons; each gives the lines that the page goes on with. */
   actions?: readonly { text: string; run(lines: Line[]): Promise<Line[]> }[]
 }
+
+/** Without a lookup, goods only change in the warehouses that have lines. */
+export type EditedHouses<Line> = Omit<HouseEditorOptions<Line>, 'addText' | 'lookup'> &
+  Partial<Pick<HouseEditorOptions<Line>, 'addText' | 'lookup'>>
 
 export interface HouseEdit<Line> {
   /** The lines are to be picked for this warehouse; without one the user has saved. */
@@ -138,11 +142,11 @@ export function searchLines<Line extends BillLine>(
  */
 export function editHouses<Line extends BillLine>(
   lines: readonly Line[],
-  options: HouseEditorOptions<Line>,
+  options: EditedHouses<Line>,
 ): Promise<HouseEdit<Line>> {
   return openPopup(HouseEditor, {
     lines: deepCopy([...lines]),
-    options: options as object as HouseEditorOptions<BillLine>,
+    options: options as object as EditedHouses<BillLine>,
   }) as Promise<HouseEdit<BillLine>> as Promise<HouseEdit<Line>>
 }
 
