@@ -1,6 +1,4 @@
 import { $qyHttp, shopUrl } from '@/server'
-import { openPopup } from '@/bill-common/popups/popups'
-import AcceptancePage from './AcceptancePage.vue'
 import type { DistributionLine } from './record'
 
 /** Lines that one group of the staff accepts. */
@@ -9,13 +7,6 @@ export interface AcceptanceGroup {
   groupId: string
   groupName: string
   groupDetails: DistributionLine[]
-}
-
-export interface Acceptance {
-  title?: string
-  /** The open bill; without it the groups of all bills are shown. */
-  billId?: string
-  disabled: boolean
 }
 
 export const findGroups = (billId = '-1'): Promise<AcceptanceGroup[] | undefined> =>
@@ -43,7 +34,3 @@ export function acceptLine(
         data,
       })
 }
-
-/** Lets the staff accept goods by group. Each line is stored at once; ends when the page is closed. */
-export const acceptGroups = (groups: AcceptanceGroup[], acceptance: Acceptance): Promise<unknown> =>
-  openPopup(AcceptancePage, { groups, ...acceptance }).catch(() => undefined)
