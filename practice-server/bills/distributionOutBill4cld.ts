@@ -83,7 +83,7 @@ const user = '/accounts/:account/users/:user'
 
 export const routes: Route[] = [
   list(`${user}/outHouse`, 'shops', centreHouses),
-  { path: `${user}/distributionOutDetails`, answer: pickSoldGoods },
+  { server: 'cld', path: `${user}/distributionOutDetails`, answer: pickSoldGoods },
   { path: `${user}/distributionOutDetails/scancode`, answer: scanSoldGoods },
   { path: '/users/:user/common/balance/amount/:bill', answer: stockOf },
 ]

@@ -132,7 +132,7 @@ function offer(call: Call) {
 const offered = '/accounts/:account/users/:user/distributionOutDetails'
 
 export const routes: Route[] = [
-  { path: offered, answer: offer },
+  { server: 'j4', path: offered, answer: offer },
   {
     path: `${offered}/barCode/:code`,
     answer: ({ params }) => ({ billAndDetails: linesByBarCode(params.code).map(withPlan) }),

@@ -26,7 +26,7 @@ const searchBill = (bill: DistributionBill): Promise<DistributionLine[]> =>
     canDelete: true,
     scan: allows(bill.header, 'searchScans') ? scanIntoSearch(bill) : undefined,
     scansOn: true,
-    scanPlace: (pair) => `${houseLabel}${(pair as HousePair).out.name}`,
+    scanPlace: (pair) => `${houseLabel}${(pair as Partial<HousePair>).out?.name ?? ''}`,
     disabled: !bill.isEditable() || !can('save'),
   })
 
