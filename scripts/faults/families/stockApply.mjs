@@ -34,19 +34,20 @@ const inApproval = (progress) => ({
 async function reduce(user) {
   const { page } = user
   const line = page.locator('.line-cell', { hasText: '最终申购数量' }).filter({ hasText: '西红柿' })
-  if (!(await line.isVisible())) {
-    if (!(await user.press('减单'))) return false
-    await user.settle()
-    if (!(await line.isVisible())) return true
-  }
-  if ((await line.innerText()).replace(/\s/g, '').includes('已减单数量：1.5')) return false
-  await line.locator('input').fill('1.5')
-  await line.locator('input').blur()
-  await page.waitForTimeout(350)
-  await user.press('减单')
+  if (!(await user.press('减单'))) return false
   await user.settle()
+  if (!(await line.isVisible())) return true
+  const isDone = (await line.innerText()).replace(/\s/g, '').includes('已减单数量：1.5')
+  if (!isDone) {
+    await line.locator('input').fill('1.5')
+    await line.locator('input').blur()
+    await page.waitForTimeout(350)
+    await user.press('减单')
+    await user.settle()
+  }
   if (await line.isVisible()) await user.press('返回')
-  return true
+  await user.settle()
+  return !isDone
 }
 
 async function savePlan(user) {
@@ -73,8 +74,8 @@ export const actions = [
   { name: '取消提交', ...inApproval('1') },
   { name: '审批通过', ...inApproval('1') },
   { name: '审批拒绝', ...inApproval('1'), act: refuseApproval },
-  { name: '批量审核', ...onTicked('批量审核', ['50.2']) },
-  { name: '批量复审', ...onTicked('复审', ['142.8']) },
+  { name: '批量审核', ...onTicked('批量审核', ['未审核']) },
+  { name: '批量复审', ...onTicked('复审', ['已审核']) },
   {
     name: '生成单据',
     async start(user) {
