@@ -27,6 +27,7 @@ export const bills = [
     numberPrefix: 'ZXRK',
     preset: {
       weightState: '0',
+      lockState: '0',
       createWay: 28,
       transMoney: 0,
       images: [],

@@ -39,6 +39,8 @@ export interface CellText<Line> extends CellRowBase<Line> {
   tap?(line: Line): unknown
   /** Opens something to look at, on any line: "查看BOM明细>". */
   view?(line: Line): unknown
+  /** An arrow behind the text invites to look, where the text doesn't. */
+  hasArrow?: boolean
 }
 
 /** The goods' size or packing, where they have one. */
