@@ -36,9 +36,14 @@ const qrRules: PickRules<DistributionLine> = {
   },
 }
 
-/** Gives a line the amount that a bar code stands for, in the line's own unit. */
-function setScanned(line: DistributionLine, { goodsDTO, unitDTO }: DistributionLine): void {
+/** Gives a line the amount that a bar code stands for: in its own unit, or in that of the code. */
+function setScanned(
+  line: DistributionLine,
+  { goodsDTO, unitDTO }: DistributionLine,
+  takesUnit = false,
+): void {
   refuseLockedAmount(weighedLocks, line)
+  if (takesUnit && unitDTO && unitDTO.id !== line.unitDTO?.id) money.convert(line, unitDTO)
   // Goods that nobody has set an amount for are scanned one by one.
   const count = readNumber(goodsDTO?.countValue) || 1
   money.setAmount(line, count * unitFactor(unitDTO, line.unitDTO))
@@ -65,9 +70,8 @@ export const scanIntoPicker =
     if (!offered) return undefined
     const scanned = assistToRow(offered)
     const [line = scanned, another] = linesOf(picked, scanned)
-    // A single stored line keeps its unit; otherwise the code's own unit holds.
-    if (scanned.unitDTO && (another || !line.id)) money.convert(line, scanned.unitDTO)
-    setScanned(line, scanned)
+    const isSingle = Boolean(line.id) && !another
+    setScanned(line, scanned, !isSingle)
     return line
   }
 
