@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, answer, button, lineOf, scan, swipeAway, type } from './support/bill'
+import { act, answer, button, lineOf, rowOf, scan, swipeAway, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -111,4 +111,23 @@ test('takes in lines of the same goods together, and keeps what was typed beside
     { busUnitInAmount: 4 },
     { busUnitInAmount: 9 },
   ])
+})
+
+test('takes in goods by camera, never more than were shipped', async ({ page, practice }) => {
+  await openReceipt(page, practice)
+  await page.evaluate(() => void (window.playedDevices.cameraCode = '6901101000000'))
+  await button(page, '扫码入库').click()
+  await button(page, '编辑品项').last().click()
+  await answer(page, '在本仓库不存在该品项')
+  await button(page, '编辑品项').first().click()
+  await expect(rowOf(page, '累计入库数：')).toContainText('15')
+  await button(page, '完成').click()
+  await answer(page, '收货数量不可大于出库数量!')
+  await page.getByText('覆盖').click()
+  await page.getByText('门店入库数：', { exact: true }).last().click()
+  await button(page, '2').click()
+  await button(page, '完成').click()
+  await button(page, '保存').last().click()
+  await expect(amountOf(page, '土豆')).toHaveValue('10')
+  await expect(amountOf(page, '土豆', 1)).toHaveValue('2')
 })

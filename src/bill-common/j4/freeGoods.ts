@@ -1,7 +1,9 @@
 import { $qyHttp, shopUrl } from '@/server'
 import { showConfirm } from '@/ui/messages'
-import type { Step } from '../actions'
+import { audit, reload, say, type Request, type Step } from '../actions'
 import type { BillLine } from '../lines'
+import type { AnyBill } from '../useBillEditor'
+import { refuseEmpty } from './j4Actions'
 
 // Received goods without a price are mostly a mistake: before an audit the user is asked about them.
 
@@ -28,6 +30,16 @@ export const askToAudit =
     const isFree = (line: Line) => counts(line) && Number(line.inMoneyWithTax) === 0
     return showConfirm({ message: isOn() && lines.some(isFree) ? message : '确定要审核该单据吗?' })
   }
+
+/** The steps of an audit that asks about goods without a price. */
+export const auditPriced = <Bill extends AnyBill>(request: Request, isOn: () => boolean): Step<Bill>[] => [
+  refuseEmpty,
+  askToAudit({ isOn }),
+  refuseEmpty,
+  audit(request),
+  reload,
+  say('审核成功'),
+]
 
 interface BatchQuestion {
   resource: string

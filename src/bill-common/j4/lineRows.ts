@@ -36,9 +36,12 @@ export const weightRows: Row<Omit<WeighedLine, 'images'>>[] = [
   show<WeighedLine>('称重状态', ({ isWeightSign }) => (isWeightSign ? '已称重' : '未称重')),
 ].map((row) => ({ ...row, shown: showsScaleData }))
 
+/** Stands above pictures. */
+export const pictureHeading: Row<object> = { ...show('图片', () => ''), shown: showsScaleData }
+
 /** The station's pictures. */
 export const scalePictureRows: Row<WeighedLine>[] = [
-  { ...show('图片', () => ''), shown: showsScaleData },
+  pictureHeading,
   {
     kind: 'own',
     label: 'pictures',

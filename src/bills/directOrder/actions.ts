@@ -1,6 +1,6 @@
-import { ask, audit, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
-import { askToAudit } from '@/bill-common/j4/freeGoods'
-import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { ask, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import { auditPriced } from '@/bill-common/j4/freeGoods'
+import { j4Actions } from '@/bill-common/j4/j4Actions'
 import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { issueReceived } from '@/bill-common/j4/receipt'
 import { passedReceipt } from './family'
@@ -22,14 +22,7 @@ export const passedActions: ActionRow<PassedBill>[] = [
   {
     ...usual.audit,
     text: '审核单据',
-    steps: [
-      refuseEmpty,
-      askToAudit({ isOn: () => isOn('checkPrice') }),
-      refuseEmpty,
-      audit(requests.audit),
-      reload,
-      say('审核成功'),
-    ],
+    steps: auditPriced(requests.audit, () => isOn('checkPrice')),
   },
   { ...usual.save, text: '保存单据', steps: [ask('确定要保存该单据吗?'), ...saveAtOnce] },
   usual.weigh,

@@ -1,7 +1,7 @@
 import { store } from '@/core/state/store'
-import { ask, audit, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import { ask, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
 import { evaluateDelivery } from '@/bill-common/evaluation/deliveries'
-import { askToAudit } from '@/bill-common/j4/freeGoods'
+import { auditPriced } from '@/bill-common/j4/freeGoods'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isAtStage, isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { issueReceived } from '@/bill-common/j4/receipt'
@@ -43,15 +43,7 @@ export function deliveryActions(applies: () => boolean): ActionRow<DeliveryBill>
       // Whoever can submit the bill waits for its approval, even where that is switched off.
       shown: (header) =>
         isOpen(header) && (!applies() || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
-      steps: [
-        refuseEmpty,
-        askToAudit({ isOn: () => isOn('checkPrice') }),
-        refuseEmpty,
-        audit(requests.audit),
-        reload,
-        say('审核成功'),
-        offerEvaluation,
-      ],
+      steps: [...auditPriced<DeliveryBill>(requests.audit, () => isOn('checkPrice')), offerEvaluation],
     },
     {
       ...usual.unaudit,

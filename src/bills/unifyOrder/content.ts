@@ -100,6 +100,7 @@ export function contentOf(
   return {
     tabs: headerTabs(bill),
     states: (header) => stateLabels(header),
+    startsFolded: () => bill.lines.every(isAccepted),
     cell: lineCell(bill, mode),
     lines: mode.lines,
     icons: () => [

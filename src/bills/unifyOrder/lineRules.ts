@@ -2,7 +2,7 @@ import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { $qyNotify } from '@/ui/messages'
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
-import { weightRows } from '@/bill-common/j4/lineRows'
+import { pictureHeading, weightRows } from '@/bill-common/j4/lineRows'
 import { houseOf } from '@/bill-common/j4/receipt'
 import { differenceOf, lineMemoRow } from '@/bill-common/j4/receiptRows'
 import { useShortageMarks } from '@/bill-common/j4/shortage'
@@ -62,7 +62,9 @@ function editorRows(isMerged: boolean, locksPhotos: boolean): Row<Line>[] {
     ),
     show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
     show('品项类型', ({ goodsDTO }) => goodsDTO?.styleName),
-    ...(isMerged ? [] : [lineMemoRow, ...weightRows, photoRow<Line>({ disabled: () => locksPhotos })]),
+    ...(isMerged
+      ? []
+      : [lineMemoRow, ...weightRows, pictureHeading, photoRow<Line>({ disabled: () => locksPhotos })]),
   ]
 }
 
