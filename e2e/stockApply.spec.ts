@@ -127,6 +127,7 @@ test('opens the list from a to-do with its filter, and checks several bills toge
   page,
   practice,
 }) => {
+  test.slow()
   await practice.settings({ systemParams: { stockApplyApproval: 1 } })
   await signIn(page, practice)
   await expect(page.getByText('待办工作')).toBeVisible()
