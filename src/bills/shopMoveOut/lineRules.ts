@@ -4,11 +4,11 @@ import { j4LineMoney, sentMoneyFields } from '@/bill-common/j4/j4LineMoney'
 import { scaleRows } from '@/bill-common/j4/lineRows'
 import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
-import { refuseLockedAmount, type LineLocks } from '@/bill-common/line-list/lineLocks'
+import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { round } from '@/bill-common/round'
 import { show, type Row } from '@/bill-common/rows/rows'
-import { joinCode, lineForCode, readCode } from '@/bill-common/scan/codes'
+import { joinCode, readCode } from '@/bill-common/scan/codes'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { can, type ShipmentBill, type ShipmentLine } from './record'
@@ -34,8 +34,11 @@ export function prepareLine(line: ShipmentLine): void {
 
 const editorRows: Row<ShipmentLine>[] = [
   show('申请数量', ({ busUnitApplyAmount }) => busUnitApplyAmount),
+  // Nothing was applied for where the sender has added the goods.
   show('差异数量', ({ busUnitApplyAmount, busUnitOutAmount }) =>
-    round(readNumber(busUnitApplyAmount) - readNumber(busUnitOutAmount)),
+    busUnitApplyAmount === undefined
+      ? ''
+      : round(readNumber(busUnitApplyAmount) - readNumber(busUnitOutAmount)),
   ),
   show('成本单价', ({ costPrice }) => costPrice),
   show('非税成本金额', ({ outMoney }) => outMoney),
@@ -115,9 +118,8 @@ export function searchShipmentLines(bill: ShipmentBill): Promise<ShipmentLine[]>
     async scan(code, { lines }) {
       const query = { billType: BILL_TYPE, houseId: outHouseDTO?.id }
       const scanned = await readCode<ShipmentLine>(code, { shopId: outShopDTO?.id, query })
-      const line = lineForCode(lines, scanned, { missing })
-      if (line) refuseLockedAmount(locks, line)
       await joinCode(lines, scanned, {
+        locks,
         amount: 'busUnitOutAmount',
         scannedAmount: 'busUnitApplyAmount',
         missing,
