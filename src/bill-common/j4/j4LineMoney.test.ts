@@ -125,6 +125,17 @@ it('keeps both moneys, and the tax of a gift, where the server alone finds the t
   expect(gift).toMatchObject({ money: 0, moneyWithTax: 100 })
 })
 
+it('finds the tax from the money without it after an edit, and leaves it with another unit', () => {
+  const { changeAmount, changeUnit } = withOptions({ keepsMoneys: true, taxesNet: true })
+  const row = line({ taxMoney: 11.49 })
+  changeUnit(row, piece)
+  expect(row).toMatchObject({ amount: 1500, taxMoney: 11.49 })
+  changeUnit(row, pack)
+  row.amount = 6
+  changeAmount(row)
+  expect(row).toMatchObject({ money: 177, moneyWithTax: 199.98, taxMoney: 23.01 })
+})
+
 it('carries the cost along, also on a gift, and restores it with the unit', () => {
   const { changeAmount, changeUnit, read } = withOptions({ cost: { price: 'costPrice', money: 'costMoney' } })
   const row = line({ giftFlag: true, costMoney: 100 })

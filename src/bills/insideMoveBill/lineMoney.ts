@@ -1,5 +1,4 @@
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
-import { round } from '@/bill-common/round'
 import { readNumber } from '@/core/pure/numbers'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import type { MoveLine } from './record'
@@ -16,13 +15,10 @@ const fields = {
   taxMoney: 'taxInMoney',
 } as const
 
-export const money = j4LineMoney<MoveLine>(fields, { keepsMoneys: true })
+export const money = j4LineMoney<MoveLine>(fields, { keepsMoneys: true, taxesNet: true })
 
-/** After each key in a line: the tax is the rate's share of the money without it. */
-function followTyped(line: MoveLine): void {
-  money.followAmount(line, readNumber(line.busUnitInAmount))
-  line.taxInMoney = round(readNumber(line.inMoney) * readNumber(line.tax))
-}
+/** After each key in a line: an empty field counts as 0. */
+const followTyped = (line: MoveLine): void => money.followAmount(line, readNumber(line.busUnitInAmount))
 
 export function typeAmount(line: MoveLine): void {
   followTyped(line)

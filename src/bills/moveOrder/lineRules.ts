@@ -7,7 +7,6 @@ import { j4Picker } from '@/bill-common/j4/j4Picker'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import type { LineUnit } from '@/bill-common/lines'
-import { round } from '@/bill-common/round'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
@@ -23,11 +22,7 @@ const money = j4LineMoney<TransferLine>(
     moneyWithTax: 'inMoneyWithTax',
     taxMoney: 'taxInMoney',
   },
-  // The tax is the rate's share of the money without it.
-  {
-    keepsMoneys: true,
-    after: (line) => (line.taxInMoney = round(readNumber(line.inMoney) * readNumber(line.tax))),
-  },
+  { keepsMoneys: true, taxesNet: true },
 )
 
 const editorRows: Row<TransferLine>[] = [

@@ -51,6 +51,8 @@ export interface J4CalculatorOptions {
   convertsPrices?: boolean
   /** An edited gift loses only its money without tax. */
   emptiesNetOnly?: boolean
+  /** After an edit the tax is the rate's share of the money without it, not the difference of both moneys. */
+  taxesNet?: boolean
   /** Moneys follow from the amount as it is with their own decimals, not with those of amounts. */
   countsInMoneyDecimals?: boolean
   /**
@@ -158,7 +160,14 @@ type MoneyRole = keyof J4MoneyFields
 export function j4LineCalculator(
   fields: J4MoneyFields,
   decimals: () => J4Decimals,
-  { keepsMoneys, convertsPrices, emptiesNetOnly, countsInMoneyDecimals, cost }: J4CalculatorOptions = {},
+  {
+    keepsMoneys,
+    convertsPrices,
+    emptiesNetOnly,
+    taxesNet,
+    countsInMoneyDecimals,
+    cost,
+  }: J4CalculatorOptions = {},
 ) {
   const round: Round = (number) => toFixedParseNumber(number, decimals().money)
   const roundAmount: Round = (number) => toFixedParseNumber(number, decimals().amount)
@@ -199,7 +208,7 @@ export function j4LineCalculator(
         money: net,
         // While a field is empty it is being typed in; the money with tax waits for the number.
         moneyWithTax: value === '' ? undefined : gross,
-        taxMoney: round(round(gross) - round(net)),
+        taxMoney: round(taxesNet ? net * line.rate : round(gross) - round(net)),
         price,
         taxPrice: priceWithTax,
       })
