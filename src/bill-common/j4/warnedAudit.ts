@@ -1,4 +1,4 @@
-import type { ErrorRecord } from '@/core/pure/envelope'
+import { isLost, type ErrorRecord } from '@/core/pure/envelope'
 import { $qyToast, Declined, showAlert, showConfirm } from '@/ui/messages'
 import { reload, runSteps, send, type Request, type Step } from '../actions'
 import type { BatchAction, ListedBill } from '../bill-list/useBillList'
@@ -10,7 +10,7 @@ import type { J4Header } from './j4Header'
 // go on. That holds for one audit, and the next one asks again. All failures are shown here, so that a family
 // names "editAndCheck" and "batchCheck" as `untold`.
 
-type Tell = (message: string) => unknown
+type Tell = (message: string, failure?: unknown) => unknown
 
 interface Failures {
   /** The server refuses the audit. */
@@ -35,7 +35,7 @@ async function auditOverWarnings(
   } catch (failure) {
     const { errorCode, message = '' } = recordOf(failure)
     if (errorCode !== 'otherCheck') {
-      await (errorCode === '1' ? refused : failed)(message)
+      await (errorCode === '1' ? refused : failed)(message, failure)
       throw new Declined()
     }
     await showConfirm({ message: `${message}，继续审核吗？` })
@@ -84,7 +84,8 @@ export const auditTickedWarned = <Listed extends ListedBill>({
     }
     await auditOverWarnings((consent) => requests.batch('batchCheck', { billIds, ...consent }), {
       refused: tellAndRead,
-      failed: alert,
+      // Nobody knows whether a lost answer was a success.
+      failed: (message, failure) => (isLost(failure) ? tellAndRead : alert)(message),
       failedAgain: tellAndRead,
     })
     await readAgain()
