@@ -11,14 +11,18 @@ export const findGoods = (keyword: string | null, _form: unknown, paging: Lookup
     data: { ...paging, paged: true, keyword },
   }).then(({ goods = [] }) => goods)
 
-export const goodsRow = lookupRow<{ goods?: Named }>({
-  label: '品项',
-  field: 'goods',
-  title: '品项检索',
-  placeholder: '请选择',
-  paged: true,
-  find: findGoods,
-})
+/** `fields` go along with the typed text. */
+export const goodsRowWith = (fields: object) =>
+  lookupRow<{ goods?: Named }>({
+    label: '品项',
+    field: 'goods',
+    title: '品项检索',
+    placeholder: '请选择',
+    paged: true,
+    find: (keyword, form, paging) => findGoods(keyword, form, { ...fields, ...paging }),
+  })
+
+export const goodsRow = goodsRowWith({})
 
 export const numberRow: Row<{ billNo?: string }> = {
   kind: 'text',

@@ -1,5 +1,5 @@
 import { answerOf } from '@/bill-common/answerOf'
-import { goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
+import { goodsRowWith, numberRow } from '@/bill-common/bill-list/filterRows'
 import type { BatchAction, BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { batchAudit } from '@/bill-common/cloud/batchAudit'
 import { chooseUnscanned } from '@/bill-common/cloud/auditChoices'
@@ -102,7 +102,7 @@ export const deliveryList: BillListDefinition<Bill, Filter> = {
         url: ({ shop }) => userUrl('/houses', shop?.id),
         refusal: ({ shop }) => !shop?.id && '请先选择门店!',
       }),
-      goodsRow,
+      goodsRowWith({ m: 'list4ShopOrderBill' }),
       lookup({
         label: '单据类型',
         field: 'billType',

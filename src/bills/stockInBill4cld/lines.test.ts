@@ -35,11 +35,19 @@ it('receives a scanned delivery in the live line, and in a removed one only with
   const live = line({ id: 'b' })
   expect(lineFor(scan, [removed, live])).toBe(live)
   expect(lineFor(scan, [removed, line({ unitDTO: piece })])).toBe(removed)
+  const ofBatch = line({ id: 'c', batchCode: 'P1' })
+  expect(lineFor(scan, [live, ofBatch])).toBe(ofBatch)
 
   receive(removed, scan, true)
   expect(removed).toMatchObject({ busUnitInAmount: 5, inMoney: 300, changeType: 'edit', scanFlag: 1 })
   receive(removed, scan, false)
   expect(removed).toMatchObject({ busUnitInAmount: 3, batchCode: 'P1' })
+  receive(removed, { ...scan, adviseAmount: undefined }, false)
+  expect(removed.busUnitInAmount).toBe(3)
+
+  Object.assign(ofBatch, { assistUnitFlag: true })
+  receive(ofBatch, scan, true)
+  expect(ofBatch).toMatchObject({ busUnitInAmount: 5, inAssistAmount: 5 })
   live.busUnitInAmount = store.maxAmount
   receive(live, scan, true)
   expect(live.busUnitInAmount).toBe(store.maxAmount)

@@ -2,7 +2,7 @@ import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
 import type { LineSearchOptions } from '@/bill-common/line-list/linePopups'
-import { isLive, liveLines } from '@/bill-common/lines'
+import { liveLines } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
 import { addsUp } from '@/bill-common/scan/codes'
@@ -17,25 +17,28 @@ export interface ArrivedGoods extends Pick<DeliveredGoods, 'goodsId' | 'unitId'>
   batchCode?: string
 }
 
-/** The line that takes the goods in. One that was removed comes back, unless another has its place. */
+/**
+ * The line that takes the goods in: that of their batch, or else the first one. One that was removed comes
+ * back, unless another has its place.
+ */
 export function lineFor(
-  { goodsId, unitId }: ArrivedGoods,
+  { goodsId, unitId, batchCode }: ArrivedGoods,
   ofHouse: readonly CentreInLine[],
 ): CentreInLine | undefined {
   const same = ofHouse.filter(({ goodsDTO, unitDTO }) => goodsDTO?.id === goodsId && unitDTO?.id === unitId)
-  return same.find(isLive) ?? same[0]
+  const live = liveLines(same)
+  return live.find((line) => (line.batchCode ?? '') === (batchCode ?? '')) ?? live[0] ?? same[0]
 }
 
+/** An answer without an amount leaves that of the line alone. */
 export function receive(line: CentreInLine, { adviseAmount, batchCode }: ArrivedGoods, adds: boolean): void {
-  const arrived = readNumber(adviseAmount)
-  const sum = round(arrived + readNumber(line.busUnitInAmount))
-  Object.assign(line, {
-    busUnitInAmount: adds ? Math.min(sum, store.maxAmount) : arrived,
-    batchCode,
-    scanFlag: 1,
-    changeType: line.id ? 'edit' : 'add',
-  })
-  if (line.assistUnitFlag) line.inAssistAmount = arrived
+  Object.assign(line, { batchCode, scanFlag: 1, changeType: line.id ? 'edit' : 'add' })
+  if (adviseAmount != null) {
+    const held = adds ? readNumber(line.busUnitInAmount) : 0
+    const amount = Math.min(round(readNumber(adviseAmount) + held), store.maxAmount)
+    line.busUnitInAmount = amount
+    if (line.assistUnitFlag) line.inAssistAmount = amount
+  }
   calculation.changeAmount(line)
 }
 
