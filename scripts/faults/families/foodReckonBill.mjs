@@ -25,7 +25,7 @@ export const actions = [
     name: '生成单据',
     async start(user) {
       await user.press('添加单据')
-      await user.page.getByText('预估天数').waitFor()
+      await user.page.getByText('整单备注').waitFor()
       await add(user)
     },
   },
