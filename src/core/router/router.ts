@@ -36,8 +36,9 @@ router.beforeEach((to, from) => {
 // Runs for refused navigations too, which leave what lay below the closed popup open.
 router.afterEach((_to, _from, failure) => {
   // Also when the back key has only closed a popup: the pictures that it asked for may still be loading.
-  $qyImagePreview.close()
+  $qyImagePreview.cancel()
   if (failure) return
   resetHistoryArr()
+  $qyImagePreview.close()
   $qyPay.close()
 })

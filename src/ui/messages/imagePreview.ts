@@ -40,6 +40,8 @@ export const $qyImagePreview = Object.assign(
   },
   {
     getVisiable: (): boolean => state.show,
+    /** Pictures that are not shown yet stay away. */
+    cancel: (): void => void (request = {}),
     close(): void {
       request = {}
       state.show = false
