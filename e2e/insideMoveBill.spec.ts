@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, answer, amountOf, button, lineOf, pick, rowOf, scan, type } from './support/bill'
+import { act, answer, amountOf, button, lineOf, pick, rowOf, scan, swipeAway, type } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -119,4 +119,20 @@ test('lets those audit who manage the right warehouse', async ({ page, practice 
   await succeed(page, '审核', '确定要审核该单据吗?', '审核成功')
   await succeed(page, '复审', '确定要复审该单据吗?', '复审成功')
   await expect(button(page, '反审')).toBeHidden()
+})
+
+test('stores a line that was swiped away in the search as removed, without its amount', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, practice)
+  await button(page, '内部调拨单').click()
+  await page.locator('article').first().click()
+  await button(page, '搜索品项').click()
+  await swipeAway(page, '土豆')
+  await button(page, '保存').last().click()
+  await expect(page.getByText('明细：1')).toBeVisible()
+  await succeed(page, '保存', '确定要保存该单据吗?', '保存成功')
+  const [saved] = await practice.requests({ verb: 'PUT', m: 'modify' })
+  expect(saved?.body).toMatchObject({ detailDel: [{ busUnitInAmount: 0 }], detailMdf: null })
 })

@@ -53,9 +53,9 @@ export async function weigh(page: Page, goods: string, kilograms: number): Promi
   await button(page, '保存').last().click()
 }
 
-/** Pulls a line to the left and presses the button behind it. */
+/** Pulls a line, that of the topmost popup, to the left and presses the button behind it. */
 export async function swipeAway(page: Page, goods: string): Promise<void> {
-  const line = lineOf(page, goods)
+  const line = lineOf(page, goods).last()
   await line.scrollIntoViewIfNeeded()
   const box = await line.boundingBox()
   if (!box) throw new Error(`no line of ${goods}`)
@@ -63,5 +63,5 @@ export async function swipeAway(page: Page, goods: string): Promise<void> {
   await page.mouse.down()
   await page.mouse.move(box.x + 100, box.y + 20, { steps: 5 })
   await page.mouse.up()
-  await page.locator('.van-swipe-cell', { has: line }).locator('.delete').click()
+  await page.locator('.van-swipe-cell', { has: line }).last().locator('.delete').click()
 }

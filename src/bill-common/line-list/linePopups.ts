@@ -35,6 +35,8 @@ export interface LineSearchOptions<Line> {
   matchesCase?: boolean
   /** Swiping a line offers to delete it. */
   canDelete?: boolean
+  /** Takes the amount from a line that is swiped away; ticked ones keep theirs. */
+  empty?(line: Line): unknown
   /** On unless switched off. */
   canDeleteTicked?: boolean
   /** Lines have no box to tick, and nothing can be done with several at once. */

@@ -124,6 +124,7 @@ export function searchMoveLines(bill: MoveBill): Promise<MoveLine[]> {
     cell: lineCell(bill),
     disabled: !bill.isEditable() || !can('save'),
     canDelete: true,
+    empty: (line) => (line.busUnitInAmount = 0),
     scan: async (code, { lines: searched }) =>
       joinCode(searched, await readLine(code, bill), { ...codeRules, missing }),
     scansOn: true,

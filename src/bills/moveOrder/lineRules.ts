@@ -84,4 +84,5 @@ export const searchTransferLines = (bill: TransferBill): Promise<TransferLine[]>
     cell: lineCell(bill),
     disabled: !bill.isEditable() || !can('save'),
     canDelete: true,
+    empty: (line) => (line.busUnitAmount = 0),
   })
