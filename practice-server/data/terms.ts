@@ -37,6 +37,7 @@ export const systemParams = {
   sysStockInChangeUnit: 1,
   sysStockInSameGoods: 0,
   sysShopInWorkDate: 0,
+  sysInsideMoveBillCheckWay: 0,
   sysSupplierEvaluate: 0,
   sysStockInPriceIsZeroPrompt: 1,
   sysStockInShowReceiveState: 1,
