@@ -21,7 +21,7 @@ export const actions = [
   { name: '取消复审', change: { billState: 1, billReState: 1 } },
   { name: '下发称重', edits },
   { name: '取消称重', change: { weightState: 1 } },
-  { name: '批量审核', ...onTicked('批量审核', ['梧桐路店', '河滨广场店']) },
+  { name: '批量审核', ...onTicked('批量审核', ['￥585.74', '￥172.66']) },
   {
     name: '生成单据',
     async start(user) {
