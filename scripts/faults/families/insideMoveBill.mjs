@@ -25,7 +25,6 @@ async function importDishes(user) {
 
 const edits = [type('土豆', '7'), add]
 const approval = inApproval('insideMoveBill')
-const everybodyAudits = { systemParams: { sysInsideMoveBillCheckWay: 0 } }
 
 export const actions = [
   { name: '保存', edits },
@@ -52,4 +51,4 @@ export const actions = [
       await add(user)
     },
   },
-].map((action) => ({ settings: everybodyAudits, ...action }))
+]
