@@ -15,7 +15,11 @@ export const suppliers = [
   partner('p4', 'GYS04', '百味调料商行', 'BWTLSH', '028-5550104'),
   partner('p5', 'GYS05', '丰源粮油', 'FYLY', '028-5550105'),
   partner('p6', 'GYS06', '洁佳餐具包装', 'JJCJBZ', '028-5550106'),
-].map((supplier) => ({ ...supplier, editTaxesFlag: supplier.id !== 'p3' }))
+].map((supplier) => ({
+  ...supplier,
+  editTaxesFlag: supplier.id !== 'p3',
+  couldChangePrice: supplier.id === 'p3' ? '1' : '0',
+}))
 
 export const customers = [
   partner('k1', 'KH01', '市一中学生食堂', 'SYZXSST', '028-5550201'),

@@ -61,6 +61,8 @@ export interface Partner extends Named {
   phone: string
   /** A supplier's: the tax rates of its lines may be changed. */
   editTaxesFlag?: boolean
+  /** "1": the prices of its goods are fixed. */
+  couldChangePrice?: string
 }
 
 export const named = (id: string, name: string): Named => ({ id, name })

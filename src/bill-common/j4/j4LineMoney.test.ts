@@ -52,6 +52,7 @@ beforeEach(() => {
 it.each<[string, Partial<Line>, Partial<Line>]>([
   ['keeps the money with tax', { amount: 3.33 }, { price: 27.55, money: 91.74, taxMoney: 8.26 }],
   ['keeps a price at the amount 0', { amount: 0, moneyWithTax: 0 }, { price: 30.58 }],
+  ['keeps a price without money', { money: 0, moneyWithTax: 0 }, { price: 30.58, moneyWithTax: 0 }],
   ['keeps a price on a gift', { giftFlag: true, moneyWithTax: 0 }, { price: 30.58, moneyWithTax: 0 }],
 ])('a new rate %s', (_name, given, result) => {
   const row = line(given)

@@ -343,7 +343,7 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
       },
       body: (form) => ({
         ...always,
-        ...Object.fromEntries(ends.map((field) => [field, form[field]])),
+        ...Object.fromEntries(ends.map((field) => [field, form[field] || null])),
         ...Object.fromEntries(
           fields.flatMap(({ field, row }) => {
             const value = sentValue(form[field])

@@ -20,8 +20,10 @@ export const weighingRow: Row<ReceiptHeader> = show(
 
 export const isSupplementShown = () => $qySysAuth('shopOrderBill.sysOrderBillSupplement')
 
-export const supplementRow: Row<ReceiptHeader> = {
-  ...show<ReceiptHeader>('补单标识', ({ openSupplement }) => (openSupplement === '1' ? '补单' : '非补单')),
+export const supplementRow: Row<Pick<ReceiptHeader, 'openSupplement'>> = {
+  ...show<Pick<ReceiptHeader, 'openSupplement'>>('补单标识', ({ openSupplement }) =>
+    openSupplement === '1' ? '补单' : '非补单',
+  ),
   shown: isSupplementShown,
 }
 

@@ -1,19 +1,16 @@
-import { setDate } from '@/core/pure/dates'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { areDatesDays } from '@/bill-common/editions'
 import { turnLabel } from '@/bill-common/j4/j4Header'
 import { supplementRow, switchedDateRow, weighingRow } from '@/bill-common/j4/receiptRows'
 import { refusalRow } from '@/bill-common/j4/useApprovedBill'
-import { makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
-import { show, timeText, type RowTab } from '@/bill-common/rows/rows'
+import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { show, type RowTab } from '@/bill-common/rows/rows'
 import { lineCell, searchDelivery } from './lineRules'
-import { areDatesDays, can, isOn, type DeliveryBill, type DeliveryHeader, type DeliveryLine } from './record'
-
-const dateText = (time: unknown) =>
-  areDatesDays() && typeof time === 'number' ? setDate(time) : timeText(time)
+import { can, isOn, type DeliveryBill, type DeliveryHeader, type DeliveryLine } from './record'
 
 function headerTabs(bill: DeliveryBill, applies: () => boolean): RowTab<DeliveryHeader>[] {
   const orderDate = (label: string, field: 'orderDate' | 'arriveDate') => ({
-    ...show<DeliveryHeader>(label, (header) => dateText(header[field])),
+    ...show<DeliveryHeader>(label, (header) => dayOrTimeText(header[field])),
     shown: () => !areDatesDays(),
   })
   const isOpen = () => bill.isEditable('header')
@@ -28,7 +25,7 @@ function headerTabs(bill: DeliveryBill, applies: () => boolean): RowTab<Delivery
         switchedDateRow({
           label: '业务日期',
           type: areDatesDays() ? 'date' : 'datetime',
-          text: ({ businessDate }) => dateText(businessDate),
+          text: ({ businessDate }) => dayOrTimeText(businessDate),
           isOn: () => isOn('editBusinessDate'),
           isOpen,
           invites: isOpen,
@@ -41,7 +38,7 @@ function headerTabs(bill: DeliveryBill, applies: () => boolean): RowTab<Delivery
     {
       name: '更多',
       rows: [
-        ...makerRowsWith(dateText),
+        ...makerRowsWith(dayOrTimeText),
         orderDate('订货日期', 'orderDate'),
         orderDate('到货日期', 'arriveDate'),
         supplementRow,

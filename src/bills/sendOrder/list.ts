@@ -1,5 +1,6 @@
 import { store } from '@/core/state/store'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import { areDatesDays } from '@/bill-common/editions'
 import { evaluateTicked } from '@/bill-common/evaluation/deliveries'
 import { batchQuestion } from '@/bill-common/j4/freeGoods'
 import {
@@ -21,7 +22,7 @@ import {
 } from '@/bill-common/j4/receiptList'
 import { showConfirm } from '@/ui/messages'
 import { delivery } from './family'
-import { areDatesDays, isOn, type DeliveryHeader, type DeliveryLine } from './record'
+import { isOn, type DeliveryHeader, type DeliveryLine } from './record'
 
 export interface ListedDelivery extends ListedReceipt {
   houseName?: string

@@ -1,4 +1,3 @@
-import { inEdition } from '@/bill-common/editions'
 import { isAtStage, isSubmitted, isWeighingFree } from '@/bill-common/j4/j4Header'
 import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
 import { rightsOf } from '@/bill-common/rightsOf'
@@ -29,9 +28,6 @@ export interface DeliveryLine extends ReceiptLine {
 export type DeliveryBill = BillEditor<DeliveryHeader, DeliveryLine>
 
 export const { can, isOn } = rightsOf('shopDirectInBill')
-
-/** One customer's bills are dated by the day. */
-export const areDatesDays = () => inEdition('ED_CEDAR')
 
 const isClosed = (header: DeliveryHeader): boolean =>
   header.billState === 1 || !isWeighingFree(header) || !can('save')

@@ -218,7 +218,7 @@ export function j4LineCalculator(
     changeRate(row: object, rate: number): void {
       const gross = read(row, 'moneyWithTax')
       const amount = read(row, 'amount')
-      const derived = isGift(row) ? undefined : divide(gross, amount)
+      const derived = isGift(row) || !gross ? undefined : divide(gross, amount)
       const price = round((derived ?? read(row, 'taxPrice')) / (1 + rate))
       Object.assign(row, { [fields.rate]: rate })
       write(row, { price })

@@ -1,0 +1,28 @@
+import type { BillResource } from './bill'
+import type { LineFields } from './pickLines'
+
+// What the orders to suppliers have in common.
+
+export const ordered: LineFields = {
+  amount: 'busUnitAmount',
+  net: 'money',
+  gross: 'moneyWithTax',
+  tax: 'taxMoney',
+}
+
+/** Audited orders go to the supplier by EDI, and come back as long as nothing is on its way. */
+export const ediStates: Pick<BillResource, 'operations' | 'filters'> = {
+  operations: {
+    sendBill: {
+      from: { billState: 1, ediInteractionFlag: ['0', '4', '9'] },
+      set: { ediInteractionFlag: '1' },
+      message: '发送成功',
+    },
+    ediBackBill: {
+      from: { billState: 1, ediInteractionFlag: ['1', '2', '3'] },
+      set: { ediInteractionFlag: '0' },
+      message: '撤回成功',
+    },
+  },
+  filters: { billSendState: (bill, value) => String(bill.ediInteractionFlag) === value },
+}

@@ -1,0 +1,112 @@
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { ask, refuseFor, reload, say, send, type ActionRow, type Refusal } from '../actions'
+import { inEdition } from '../editions'
+import type { Named } from '../family'
+import type { BillLine, House } from '../lines'
+import type { AnyBill } from '../useBillEditor'
+import type { J4Family } from './j4Family'
+import type { J4Header } from './j4Header'
+import { j4LineMoney } from './j4LineMoney'
+import { stateTab } from './j4List'
+
+// What the orders to suppliers share: their lines with the moneys, and the way to the supplier by EDI.
+
+export interface SupplierOrder {
+  /** `couldChangePrice` "1": the supplier's prices are fixed. */
+  supplierDTO?: Named & { couldChangePrice?: string | number }
+  arriveDate?: number
+  /** How far the order has come at the supplier; see `ediTab`. */
+  ediInteractionFlag?: string | number
+}
+
+/** Ordered goods. An amount is text while it is being typed. */
+export interface OrderedLine extends BillLine {
+  houseDTO?: House | null
+  busUnitAmount?: number | string
+  price?: number
+  taxPrice?: number | string
+  /** The rate as a fraction. */
+  tax?: number
+  money?: number
+  moneyWithTax?: number | string
+  taxMoney?: number
+  giftFlag?: boolean
+  memo?: string
+  assistUnit?: string
+  assistUnitAmount?: number | string | null
+}
+
+export const arePricesFixed = ({ supplierDTO }: SupplierOrder): boolean =>
+  Number(supplierDTO?.couldChangePrice ?? 0) !== 0
+
+/** Ends an action with the first reason that applies, as long as the user can still mend the header. */
+export const refuseWhileOpen =
+  <Header extends object>(reasons: () => readonly Refusal<Header>[]) =>
+  (bill: { header: Header; isEditable(part: 'header'): boolean }): void => {
+    if (bill.isEditable('header')) refuseFor(reasons())(bill, {})
+  }
+
+export const houseOf = ({ houseDTO }: OrderedLine) => houseDTO
+
+const money = j4LineMoney<OrderedLine>(
+  {
+    amount: 'busUnitAmount',
+    price: 'price',
+    taxPrice: 'taxPrice',
+    rate: 'tax',
+    money: 'money',
+    moneyWithTax: 'moneyWithTax',
+    taxMoney: 'taxMoney',
+  },
+  { freeKeepsPrice: true },
+)
+
+export const orderMoney = {
+  ...money,
+  /** After an assist amount was typed: the amount may follow. */
+  changeAssist(line: OrderedLine): void {
+    $qyJ4Calculation.changeAssistAmount(line, 'busUnitAmount', 'assistAmount')
+    money.followAmount(line)
+  },
+}
+
+export const arriveLabel = () => (inEdition('ED_CEDAR') ? '期望到货日期' : '到货日期')
+
+export const ediTab = stateTab('EDI状态', 'billSendState', [
+  { id: '0', name: '未发送' },
+  { id: '1', name: '已发送' },
+  { id: '2', name: '已同意' },
+  { id: '3', name: '已发货' },
+  { id: '9', name: '已退回' },
+  { id: '14', name: '已确认' },
+])
+
+const isAtSupplier = ({ ediInteractionFlag }: SupplierOrder, ...states: string[]) =>
+  states.includes(String(ediInteractionFlag))
+
+/** Sends an audited order to the supplier, and takes it back. */
+export function ediActions<Header extends J4Header & SupplierOrder, Line extends BillLine>({
+  requests,
+}: J4Family<Header, Line>) {
+  type Row = ActionRow<AnyBill & { header: Header }> & { shown(header: Header): boolean }
+  const sendOut: Row = {
+    text: '发送EDI',
+    type: 'primary',
+    right: 'sendBillToSupplierEdi',
+    shown: (header) => header.billState === 1 && isAtSupplier(header, '0', '4', '9'),
+    steps: [ask('确定要发送到EDI吗?'), send(requests.order('sendBill')), reload, say('发送成功')],
+  }
+  const takeBack: Row = {
+    text: '撤销发单',
+    type: 'primary',
+    right: 'backBillFromSupplierEdi',
+    shown: (header) => header.billState === 1 && isAtSupplier(header, '1', '2', '3'),
+    steps: [
+      ask('确定将订货单从供货商EDI上撤回吗?'),
+      send(requests.order('ediBackBill')),
+      reload,
+      say('撤回成功'),
+    ],
+  }
+  return { sendOut, takeBack }
+}

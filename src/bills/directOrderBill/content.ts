@@ -1,0 +1,58 @@
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { areDatesDays } from '@/bill-common/editions'
+import { turnLabel } from '@/bill-common/j4/j4Header'
+import { supplementRow } from '@/bill-common/j4/receiptRows'
+import { arriveLabel, type OrderedLine } from '@/bill-common/j4/supplierOrder'
+import { refusalRow } from '@/bill-common/j4/useApprovedBill'
+import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
+import { lineCell, searchOrdered } from './lineRules'
+import { can, type DirectBill, type DirectHeader } from './record'
+
+const dayRow = (label: string, field: 'businessDate' | 'arriveDate'): ShowRow<DirectHeader> => ({
+  ...dateRow<DirectHeader>({ label, field, type: areDatesDays() ? 'date' : 'datetime' }),
+  text: (header) => dayOrTimeText(header[field]),
+})
+
+const headerTabs = (applies: () => boolean): RowTab<DirectHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      show('供货商', ({ supplierDTO }) => supplierDTO?.name),
+      dayRow('业务日期', 'businessDate'),
+      dayRow(arriveLabel(), 'arriveDate'),
+      show('单据类型', ({ businessTypeDTO }) => businessTypeDTO?.name),
+      show('快递服务商', ({ expressProvider }) => expressProvider),
+      show('快递单号', ({ expressNo }) => expressNo),
+      show('发货描述', ({ deliveryDescribe }) => deliveryDescribe),
+    ],
+  },
+  {
+    name: '更多',
+    rows: [
+      show('门店', ({ shopDTO }) => shopDTO?.name),
+      ...makerRowsWith(dayOrTimeText),
+      manualCodeRow,
+      supplementRow,
+      memoRow,
+      refusalRow(applies),
+    ],
+  },
+]
+
+/** `applies`: the order goes through an approval. */
+export const contentOf = (
+  bill: DirectBill,
+  applies: () => boolean,
+): ContentDefinition<DirectHeader, OrderedLine> => ({
+  tabs: headerTabs(applies),
+  states: (header) => [
+    ['未审核', '已审核'][header.billState ?? -1],
+    applies() && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
+  ],
+  cell: lineCell(bill),
+  icons: () => [
+    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchOrdered(bill)) },
+  ],
+  canDelete: () => true,
+})

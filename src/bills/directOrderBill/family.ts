@@ -1,0 +1,27 @@
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { isAtStage, isSubmitted } from '@/bill-common/j4/j4Header'
+import { houseOf, orderMoney, type OrderedLine } from '@/bill-common/j4/supplierOrder'
+import { openUnless } from '@/bill-common/family'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { BILL_TYPE, can, isOn, type DirectHeader } from './record'
+
+const isClosed = ({ billState }: DirectHeader) => billState === 1 || !can('save')
+
+/** A refused order is corrected in its lines alone. */
+const areLinesClosed = (header: DirectHeader) => isClosed(header) || isSubmitted(header)
+
+export const directOrder = defineJ4Family<DirectHeader, OrderedLine>({
+  ...billFamilies.directOrderBill,
+  rights: 'directOrderBill',
+  resource: 'directOrder',
+  answerKey: 'directOrderBills',
+  user: 'path',
+  approval: { billType: BILL_TYPE, isOn: () => isOn('sysEnableApproval') },
+  isEditable: openUnless<DirectHeader>({
+    header: (header) => isClosed(header) || !isAtStage(header, '-1', '0'),
+    lines: areLinesClosed,
+    editor: areLinesClosed,
+  }),
+  houseOf,
+  prepareLine: orderMoney.read,
+})

@@ -1,0 +1,77 @@
+import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { findUnits } from '@/bill-common/j4/lookups'
+import { arePricesFixed, houseOf, orderMoney, type OrderedLine } from '@/bill-common/j4/supplierOrder'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import type { LineLocks } from '@/bill-common/line-list/lineLocks'
+import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { chooseTax, taxText } from '@/bill-common/taxes'
+import { readNumber } from '@/core/pure/numbers'
+import { can, type DirectBill } from './record'
+
+const locks: LineLocks<OrderedLine> = { amount: () => !can('editOrderAmount') }
+
+function editorRows(bill: DirectBill): Row<OrderedLine>[] {
+  const figure = (label: string, right: string, text: (line: OrderedLine) => unknown) => ({
+    ...show(label, text),
+    shown: () => can(right),
+  })
+  const rate: ShowRow<OrderedLine> = figure('税率', 'seeTax', ({ tax }) => taxText(tax))
+  if (!arePricesFixed(bill.header) && can('editTax')) {
+    rate.tap = async (line) => orderMoney.changeRate(line, (await chooseTax()).tax)
+  }
+  return [
+    figure('非税单价', 'seePrice', ({ price }) => price),
+    figure('非税金额', 'seeNoTaxMoney', ({ money }) => money),
+    rate,
+    figure('税额', 'seeTaxMoney', ({ taxMoney }) => taxMoney),
+    {
+      kind: 'number',
+      label: '含税单价',
+      field: 'taxPrice',
+      shown: () => can('seePrice'),
+      disabled: () => arePricesFixed(bill.header) || !can('editPrice'),
+      change: (line) => orderMoney.edit(line, 'taxPrice'),
+    },
+    show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+    { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  ]
+}
+
+/** A line in the bill and in its search. */
+export const lineCell = (bill: DirectBill): CellDefinition<OrderedLine> => ({
+  locks,
+  rows: [
+    {
+      label: '含税金额：￥',
+      field: 'moneyWithTax',
+      shown: () => can('seeWithTaxMoney'),
+      locked: () => arePricesFixed(bill.header) || !can('editWithTaxMoney'),
+      change: (line) => orderMoney.edit(line, 'moneyWithTax'),
+    },
+    specRow(),
+    {
+      label: '',
+      field: 'busUnitAmount',
+      unit: ({ unitDTO }) => unitDTO?.name,
+      locked: locks.amount,
+      change: orderMoney.changeAmount,
+      changeUnit: async (line) =>
+        orderMoney.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),
+    },
+    assistAmountRow<OrderedLine>({ locked: locks.amount, change: orderMoney.changeAssist }),
+  ],
+  leave: needAmounts('busUnitAmount', '数量不能为0!'),
+  // Without an amount there is nothing that prices could belong to.
+  edit: (line) =>
+    readNumber(line.busUnitAmount) !== 0 &&
+    editLineCopy(line, editorRows(bill), { disabled: !bill.isEditable('editor') }),
+})
+
+export const searchOrdered = (bill: DirectBill): Promise<OrderedLine[]> =>
+  searchLines(bill.lines, {
+    cell: lineCell(bill),
+    houseOf,
+    canDelete: true,
+    disabled: !bill.isEditable('editor'),
+  })

@@ -1,0 +1,19 @@
+import type { J4Header } from '@/bill-common/j4/j4Header'
+import type { OrderedLine, SupplierOrder } from '@/bill-common/j4/supplierOrder'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+/** A store's order of goods that the supplier brings to the store itself. */
+export interface DirectHeader extends J4Header, SupplierOrder {
+  /** What the supplier reports of the delivery. */
+  expressProvider?: string
+  expressNo?: string
+  deliveryDescribe?: string
+  openSupplement?: string
+}
+
+export type DirectBill = BillEditor<DirectHeader, OrderedLine>
+
+export const BILL_TYPE = 13
+
+export const { can, isOn } = rightsOf('directOrderBill')
