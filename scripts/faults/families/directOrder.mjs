@@ -4,16 +4,20 @@ export const family = { account: 'store', resource: 'shopstraightinbills' }
 
 const edits = [type('西红柿', '3', 1)]
 
-/** Counts one piece with the handheld's scanner, and saves that. */
+/** Counts a piece with the handheld's scanner, once more if it was not counted, and saves that. */
 async function count(user) {
   const { page } = user
   if (!(await page.getByText('红外扫码品项').isVisible())) {
-    if (!(await user.press('红外扫码'))) return user.press('保存单据')
+    // What was counted before a failure is in the bill.
+    if (user.seen.length || !(await user.press('红外扫码'))) return user.press('保存单据')
     await page.getByText('红外扫码品项').waitFor()
   }
-  await page.evaluate(() => window.playedDevices.scanCode('6901104000000'))
-  await page.waitForTimeout(350)
-  await user.settle()
+  const counted = page.locator('.counted', { hasText: '西红柿' }).locator('input').first()
+  for (let tries = 0; tries < 2 && (await counted.inputValue()) === '0'; tries++) {
+    await page.evaluate(() => window.playedDevices.scanCode('6901104000000'))
+    await page.waitForTimeout(350)
+    await user.settle()
+  }
   return user.press('保存')
 }
 
