@@ -39,6 +39,8 @@ export interface BillResource {
   numberPrefix: string
   /** The key under which bills are answered. */
   answerKey: string
+  /** Bills come with their lines in a list, too. */
+  listsLines?: boolean
   /** Fields of a new bill that the client doesn't send. */
   preset: Fields
   /** What the family calls `billState` and `billReState`, where it has other names for them. */

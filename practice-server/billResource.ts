@@ -120,12 +120,13 @@ function first(bills: Bill[]): Bill {
   return bill
 }
 
-/** The bills of a list request, newest first, without their lines. */
+/** The bills of a list request, newest first. */
 function matching(call: Call, resource: BillResource): Fields[] {
   const wanted = Object.entries(call.fields).filter(([, value]) => value !== null && value !== '')
   return billsOf(call.world, resource)
     .filter((bill) => wanted.every(([name, value]) => resource.filters[name]?.(bill, String(value)) ?? true))
-    .map((bill) => ({ ...bill, detailCount: bill.details.length, ...resource.summary(bill), details: [] }))
+    .map((bill) => ({ ...bill, detailCount: bill.details.length, ...resource.summary(bill) }))
+    .map((bill) => (resource.listsLines ? bill : { ...bill, details: [] }))
     .reverse()
 }
 

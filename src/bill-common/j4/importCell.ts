@@ -6,11 +6,15 @@ import type { TickedLine } from '../line-list/useTicks'
 export interface ImportLine extends TickedLine {
   inMoneyWithTax?: number | string
   busUnitInAmount?: number | string
+  busUnitAmount?: number | string
   additional?: { assistUnit?: string; assistUnitAmount?: number | string } | null
 }
 
-/** The cell of received lines that are ticked to be taken over into another bill. */
-export const importCell: CellDefinition<ImportLine> = {
+/** The cell of lines that are ticked to be taken over into another bill, with one of their amounts. */
+export const importCellWith = (
+  label: string,
+  amount: 'busUnitInAmount' | 'busUnitAmount',
+): CellDefinition<ImportLine> => ({
   rows: [
     {
       label: '含税金额：￥',
@@ -19,8 +23,8 @@ export const importCell: CellDefinition<ImportLine> = {
     },
     specRow(),
     {
-      label: '入库数量：',
-      text: ({ busUnitInAmount, unitDTO }) => `${busUnitInAmount ?? ''}${unitDTO?.name ?? ''}`,
+      label,
+      text: ({ [amount]: figure, unitDTO }) => `${figure ?? ''}${unitDTO?.name ?? ''}`,
     },
     {
       label: '辅助数量：',
@@ -29,4 +33,7 @@ export const importCell: CellDefinition<ImportLine> = {
         Boolean(store.systemParams.sysOpenAssistUnitAmount && additional?.assistUnit),
     },
   ],
-}
+})
+
+/** The cell of received lines. */
+export const importCell = importCellWith('入库数量：', 'busUnitInAmount')

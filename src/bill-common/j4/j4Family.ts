@@ -40,6 +40,10 @@ export interface J4Definition<Header extends J4Header, Line extends BillLine> ex
     isOn: () => boolean
     /** The server isn't asked whether a bill needs it. */
     isSure?: () => boolean
+    /** It is asked about all organisations. */
+    ofAnyShop?: boolean
+    /** Stands behind the usual names of the orders to submit, withdraw, agree and refuse. */
+    ending?: string
   }
 }
 
@@ -51,6 +55,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
   untold = [],
   readsTwice,
   contentOf = (content) => content,
+  approval,
 }: J4Definition<Header, Line>) {
   type Answer = Partial<Record<string, SentBill<Header, Line>[]>>
   const loginer = () => store.loginer.loginerId
@@ -87,7 +92,11 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
 
   /** Approvals go the same way in all families. */
   const approve = (m: string) => (id: string, reason?: object) =>
-    $qyHttp.requestPut<{ message?: string }>({ url: about(id, 'path').url, query: { m }, data: reason })
+    $qyHttp.requestPut<{ message?: string }>({
+      url: about(id, 'path').url,
+      query: { m: m + (approval?.ending ?? '') },
+      data: reason,
+    })
 
   const readAt = (place: UserPlace, id: string, signal?: AbortSignal, autoErrorMsg = true) =>
     $qyHttp

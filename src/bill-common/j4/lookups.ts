@@ -28,3 +28,9 @@ export const findUnits = (line: BillLine, shopId?: string): Promise<LineUnit[]> 
 /** The warehouses whose goods an organisation orders, receives and issues. */
 export const findHouses = (keyword: string | null, shopId?: string): Promise<House[]> =>
   findEntries('shops', userUrl('/houses', shopId), { m: 'list4ShopOrderBill', keyword })
+
+/** When an organisation's next account period begins, if it has one. */
+export const nextPeriod = (shopId?: string): Promise<number | undefined> =>
+  findEntries<{ beginDate?: number }>('shopAccountPeriods', userUrl('/nextaccountperiod', shopId)).then(
+    ([period]) => period?.beginDate,
+  )

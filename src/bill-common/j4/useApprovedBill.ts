@@ -28,8 +28,9 @@ export function useApprovedBill<Header extends J4Header, Line extends BillLine>(
   watch(
     () => bill.header,
     async (header) => {
-      const { billType = 0, isSure } = family.approval ?? {}
-      const needsIt = isSure?.() || (await asksForApproval(billType, header))
+      const { billType = 0, isSure, ofAnyShop } = family.approval ?? {}
+      const asked = ofAnyShop ? { ...header, shopDTO: undefined } : header
+      const needsIt = isSure?.() || (await asksForApproval(billType, asked))
       isNeeded.value ||= needsIt
     },
   )

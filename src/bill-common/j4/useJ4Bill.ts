@@ -10,6 +10,8 @@ import { useLeaveQuestion, type LeaveQuestion } from '../useLeaveQuestion'
 interface J4Header {
   /** 0: not audited. */
   billState?: number
+  /** The same, as inquiries call it. */
+  planState?: number
 }
 
 /** Asked whether or not something has changed. */
@@ -27,7 +29,7 @@ export function useJ4Bill<Header extends J4Header, Line extends BillLine>(
   family: Family<Header, Line>,
   actions: readonly ActionRow<BillEditor<Header, Line>>[],
   {
-    leaving = { applies: ({ header }) => header.billState === 0, message },
+    leaving = { applies: ({ header }) => (header.billState ?? header.planState) === 0, message },
     first = [],
   }: Options<BillEditor<Header, Line>> = {},
 ) {

@@ -16,7 +16,8 @@ import {
   type StockInBill,
   type StockInHeader,
 } from './record'
-import { findBusinessTypes, findSuppliers, nextPeriod } from './requests'
+import { nextPeriod } from '@/bill-common/j4/lookups'
+import { findBusinessTypes, findSuppliers } from './requests'
 import { refreshPrices } from './steps'
 
 const isStoreUser = () => store.loginer.loginerOrganType === '0'

@@ -17,12 +17,6 @@ export const findSuppliers = (searchText: string | null, shopId?: string): Find<
     })
     .then(({ suppliers }) => suppliers ?? [])
 
-/** When an organisation's next account period begins, if it has one. */
-export const nextPeriod = (shopId?: string): Promise<number | undefined> =>
-  findEntries<{ beginDate?: number }>('shopAccountPeriods', userUrl('/nextaccountperiod', shopId)).then(
-    ([period]) => period?.beginDate,
-  )
-
 /** Where scanned goods are received. */
 interface ReceivingPlace {
   shopId?: string

@@ -1,0 +1,110 @@
+import { defineBill } from '../billResource'
+import { billsOf } from '../billStore'
+import { goods, goodsClasses } from '../data/goods'
+import { stores } from '../data/organisations'
+import { suppliers } from '../data/partners'
+import { completeInquiry, inquiryOperations, inquiryStates, quoteOf, quotes } from '../inquiries'
+import { page } from '../lookup'
+import { billLine, daysAgo, round } from '../pickLines'
+import type { Call, Fields, Route } from '../route'
+import { bills as applications } from './stockApply'
+
+const [store] = stores
+
+/** Goods with their latest price, and what the suppliers ask for them. */
+function inquired(code: string, offers: Fields = {}): Fields {
+  const { tax, taxPrice, ...line } = billLine(code)
+  const prices = { taxes: tax, priceWithTax: taxPrice, bidPriceWithTax: taxPrice }
+  return { ...line, ...prices, referencePrice: line.price, referenceTaxes: tax, ...offers }
+}
+
+const quotations = defineBill({
+  ...inquiryStates,
+  server: 'j4',
+  resource: 'stockquotationbills',
+  answerKey: 'stockQuotationBills',
+  numberPrefix: 'BJ',
+  listsLines: true,
+  todo: { group: '采购管理', code: 'stockQuotation', name: '采购报价单' },
+  complete: completeInquiry,
+  operations: {
+    ...inquiryOperations('reCheck', 'unReCheck'),
+    sendEDIcheckSup: () => ({}),
+    sendBill: { from: { planState: 0 }, set: { ediInteractionFlag: '1' }, message: '发送成功' },
+    reSendBillToEDI: { from: { planState: 0 }, set: { ediInteractionFlag: '1' }, message: '再次发送成功' },
+    submitStoreBillApproval: { from: { planState: 0 }, set: { progress: '1', viewState: '1' } },
+    unSubmitStoreBillApproval: { from: { progress: '1' }, set: { progress: '0', viewState: '0' } },
+    agreedBillApproval: { from: { progress: '1' }, set: { progress: '-2', viewState: '0' } },
+    refuseBillApproval: { from: { progress: '1' }, set: { progress: '-3', viewState: '0' } },
+  },
+  seed: () => [
+    {
+      shopDTO: store,
+      billEmp: '王芳',
+      quotationName: '秋季蔬菜报价',
+      quotationDate: daysAgo(2),
+      quotationState: 1,
+      validDateBegin: daysAgo(1),
+      validDateEnd: daysAgo(-30),
+      buyer: [store],
+      buyerNum: 1,
+      seller: suppliers.slice(0, 2),
+      sellerNum: 2,
+      details: [
+        inquired('1101', quotes([quoteOf('p1', 2.8), quoteOf('p2', 2.6)], 'p1')),
+        inquired('1102', quotes([quoteOf('p1', 3.1), quoteOf('p2', 0)], 'p1')),
+        inquired('1104'),
+      ],
+    },
+  ],
+})
+
+export const bills = [quotations]
+
+/** Audited requisitions with their lines. What the first one asks for last is wanted by two kitchens. */
+function importable(call: Call) {
+  const found = applications.flatMap((resource) => billsOf(call.world, resource))
+  const audited = found.filter(({ billState }) => billState === 1)
+  return page(call, audited).map((bill) => {
+    const lines = bill.details.map(({ tax, ...line }): Fields => {
+      const amount = Number(line.busUnitAmount)
+      const [inMoney, inMoneyWithTax] = [line.price, line.taxPrice].map((price) =>
+        round(Number(price) * amount),
+      )
+      const moneys = { inMoney, inMoneyWithTax, taxInMoney: round(Number(inMoneyWithTax) - Number(inMoney)) }
+      return {
+        ...{ ...line, ...moneys, taxes: tax, billId: bill.id },
+        ...{ busUnitInAmount: amount, inHouseDTO: line.houseDTO },
+      }
+    })
+    const again = lines.slice(-1).map((line) => ({ ...line, id: `${String(line.id)}-2` }))
+    return { ...bill, detailCount: lines.length + again.length, details: [...lines, ...again] }
+  })
+}
+
+/** Goods with all their units and their classes, without those that the caller has. */
+function goodsPages(call: Call) {
+  const { delids, goodsTypeId } = call.fields
+  const held = String(delids ?? '').split(',')
+  const offered = goods.filter(
+    ({ id, classId }) => !held.includes(id) && (goodsTypeId || classId) === classId,
+  )
+  return page(call, offered).map(({ units, ...row }) => {
+    const big = goodsClasses.find(({ smallType }) => smallType.some(({ id }) => id === row.classId))
+    const small = big?.smallType.find(({ id }) => id === row.classId)
+    return { ...row, unitDTOS: units, goodsBigDTO: { name: big?.name }, goodsSmallDTO: { name: small?.name } }
+  })
+}
+
+export const routes: Route[] = [
+  {
+    path: '/accounts/:shop/stockApplies/users/:user',
+    m: 'importBill',
+    answer: (call) => ({ stockApplyBills: importable(call) }),
+  },
+  {
+    path: '/accounts/:account/users/:user/goods',
+    m: 'goodsPageList',
+    answer: (call) => ({ goods: goodsPages(call) }),
+  },
+]

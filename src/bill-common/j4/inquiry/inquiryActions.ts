@@ -1,0 +1,64 @@
+import { ask, audit, reload, say, send, type ActionRow, type Request, type Step } from '../../actions'
+import type { BillLine } from '../../lines'
+import type { BillEditor } from '../../useBillEditor'
+import { j4Actions } from '../j4Actions'
+import type { J4Family } from '../j4Family'
+import { isAtStage } from '../j4Header'
+import { isUnaudited, type InquiryHeader } from './inquiryHeader'
+
+interface Options<Bill> {
+  /** Whether the approval applies to the open bill. */
+  applies: () => boolean
+  /** Ends an action on a bill that lacks something. */
+  check: Step<Bill>
+  recheck: Request
+  unRecheck: Request
+}
+
+/** The buttons that quotations and comparisons share. */
+export function inquiryActions<Header extends InquiryHeader, Line extends BillLine>(
+  family: J4Family<Header, Line>,
+  { applies, check, recheck, unRecheck }: Options<BillEditor<Header, Line>>,
+) {
+  type Row = ActionRow<BillEditor<Header, Line>> & { shown(header: Header): boolean }
+  const usual = j4Actions(family, { applies, checkLines: check, saved: say('保存成功') })
+  const { requests, can } = family
+  const isAudited = ({ planState, reChecked }: Header) => planState === 1 && reChecked === false
+
+  return {
+    ...usual,
+    remove: {
+      ...usual.remove,
+      shown: (header) => isUnaudited(header) && isAtStage(header, '-3', '-2', '-1', '0'),
+    } as Row,
+    save: {
+      ...usual.save,
+      type: 'info',
+      shown: (header) => isUnaudited(header) && isAtStage(header, '-3', '-1', '0'),
+    } as Row,
+    audit: {
+      ...usual.audit,
+      type: 'primary',
+      shown: (header) =>
+        isUnaudited(header) && (!applies() || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
+      steps: [check, ask('确定要审核该单据吗?'), audit(requests.audit), reload, say('审核成功')],
+    } as Row,
+    unaudit: {
+      ...usual.unaudit,
+      shown: isAudited,
+      steps: [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
+    } as Row,
+    recheck: {
+      ...usual.recheck,
+      type: 'primary',
+      shown: isAudited,
+      steps: [ask('确定要复审该单据吗?'), send(recheck), reload, say('复审成功')],
+    } as Row,
+    unRecheck: {
+      ...usual.unRecheck,
+      right: 'cancelRecheck',
+      shown: ({ reChecked }) => reChecked === true,
+      steps: [ask('确定要取消复审该单据吗?'), send(unRecheck), reload, say('取消复审成功')],
+    } as Row,
+  }
+}

@@ -1,0 +1,154 @@
+import { setDate } from '@/core/pure/dates'
+import { store } from '@/core/state/store'
+import { $qyApi, userUrl } from '@/server'
+import type { Named } from '../../family'
+import { findEntries } from '../../findEntries'
+import { tickEntries, type LookupPaging } from '../../popups/lookUp'
+import { dateRow, lookupRow, show, timeText, type Row, type ShowRow } from '../../rows/rows'
+import type { J4Family } from '../j4Family'
+import { stateLabels, turnLabel, type J4Header } from '../j4Header'
+import { nextPeriod } from '../lookups'
+
+// Quotations and the comparisons made from them have the same header.
+
+export interface InquiryHeader extends J4Header {
+  code?: string
+  quotationName?: string
+  quotationDate?: number
+  /** Empty texts until they are chosen. */
+  validDateBegin?: number | ''
+  validDateEnd?: number | ''
+  buyer?: Named[]
+  buyerNum?: number
+  seller?: Named[]
+  sellerNum?: number
+  memo?: string
+  /** 1: audited. */
+  planState?: number
+  /** Checked again after the audit. */
+  reChecked?: boolean
+  /** "0" not sent, "1" sent, "2" agreed by the supplier, "3" confirmed, "9" returned. */
+  ediInteractionFlag?: string | number
+  employeeDTO?: Named
+  createDate?: number
+  checkEmployeeDTO?: Named
+  recheckEmpDTO?: Named
+  recheckDate?: number
+  sumCount?: number
+}
+
+export const isUnaudited = ({ planState }: InquiryHeader): boolean => planState === 0
+
+export const isSent = ({ ediInteractionFlag }: InquiryHeader, ...states: string[]): boolean =>
+  states.includes(String(ediInteractionFlag))
+
+type FindPartners = (keyword: string | null, form: unknown, paging: LookupPaging) => PromiseLike<Named[]>
+
+export const findBuyers: FindPartners = (keyword, _form, paging) =>
+  $qyApi<{ shops?: Named[] }>('j4common.queryShopListByEmpId')({ data: { keyword, ...paging } }).then(
+    ({ shops = [] }) => shops,
+  )
+
+export const findSellers = (searchText: string | null, paging: object): PromiseLike<Named[]> =>
+  $qyApi<{ suppliers?: Named[] }>(
+    'j4common.getSuppliers',
+    store.loginer.loginerShopId,
+  )({ data: { searchText, ...paging } }).then(({ suppliers = [] }) => suppliers)
+
+/** Buyers or sellers. Where none can be chosen, those of the bill are shown, each of them once. */
+function partnersRow(
+  label: string,
+  field: 'buyer' | 'seller',
+  isOpen: () => boolean,
+  find: FindPartners,
+): ShowRow<InquiryHeader> {
+  return {
+    ...show<InquiryHeader>(label, (header) => header[`${field}Num`]),
+    alwaysOn: true,
+    async tap(header) {
+      const held = header[field] ?? []
+      const disabled = !isOpen()
+      const chosen = await tickEntries<Named>(
+        {
+          title: `请选择${label}`,
+          paged: true,
+          find: (keyword, paging) =>
+            disabled
+              ? Promise.resolve(paging.start ? [] : held)
+              : find(keyword, header, paging).then(
+                  (found) => found,
+                  () => [],
+                ),
+        },
+        held,
+        { disabled },
+      )
+      if (chosen.length) Object.assign(header, { [field]: chosen, [`${field}Num`]: chosen.length })
+    },
+  }
+}
+
+const dayRow = (label: string, field: 'validDateBegin' | 'validDateEnd'): ShowRow<InquiryHeader> => ({
+  ...dateRow<InquiryHeader>({ label, field, type: 'date' }),
+  text: ({ [field]: day }) => (typeof day === 'number' ? setDate(day) : ''),
+})
+
+interface HeaderRows {
+  dateLabel: string
+  billType: number
+  /** Whether buyers and sellers can be chosen. */
+  choosesPartners: () => boolean
+}
+
+export const inquiryRows = ({ dateLabel, billType, choosesPartners }: HeaderRows): Row<InquiryHeader>[] => [
+  { kind: 'text', label: '名称', field: 'quotationName', maxlength: 250, placeholder: '请输入名称' },
+  dateRow({ label: dateLabel, field: 'quotationDate' }),
+  partnersRow('买方', 'buyer', choosesPartners, findBuyers),
+  partnersRow('卖方', 'seller', choosesPartners, (keyword, _form, paging) => findSellers(keyword, paging)),
+  dayRow('开始日期', 'validDateBegin'),
+  dayRow('结束日期', 'validDateEnd'),
+  lookupRow<InquiryHeader, Named>({
+    label: '单据类型',
+    field: 'businessTypeDTO',
+    title: '单据类型检索',
+    clearable: true,
+    find: (keyword) =>
+      findEntries('businessTypes', userUrl('/businessTypes'), { billType: String(billType), keyword }),
+  }),
+  { kind: 'text', label: '整单备注', field: 'memo', placeholder: '请输入整单备注' },
+]
+
+/** Who made, audited and checked the bill. */
+export const inquiryMakerRows: Row<InquiryHeader>[] = [
+  show('制单人', ({ employeeDTO }) => employeeDTO?.name),
+  show('制单日期', ({ createDate }) => timeText(createDate)),
+  show('审核人', ({ checkEmployeeDTO }) => checkEmployeeDTO?.name),
+  show('审核日期', ({ checkDate }) => timeText(checkDate)),
+  show('复审人', ({ recheckEmpDTO }) => recheckEmpDTO?.name),
+  show('复审日期', ({ recheckDate }) => timeText(recheckDate)),
+]
+
+/** The labels at the head of a bill; `applies`: it goes through an approval. */
+export function inquiryLabels<Header extends InquiryHeader>(
+  { approval, can }: Pick<J4Family<Header, never>, 'approval' | 'can'>,
+  header: Header,
+  applies: boolean,
+): (string | undefined)[] {
+  const [audit, , progress] = stateLabels(
+    { ...header, billState: header.planState },
+    applies && approval?.isOn(),
+  )
+  return [audit, applies && can('unSubmitStoreBill') ? turnLabel(header) : undefined, progress]
+}
+
+const isOfOrganisation = () => ['0', '1'].includes(store.loginer.loginerOrganType)
+
+/** A store or a centre asks in its own name. */
+export function ownOrganisation(): Pick<InquiryHeader, 'shopDTO'> {
+  const { loginerShopId: id, loginerShopName: name } = store.loginer
+  return isOfOrganisation() ? { shopDTO: { id, name } } : {}
+}
+
+/** Where stores work in periods, the day on which the next one begins. */
+export const periodStart = async (): Promise<number | undefined> =>
+  isOfOrganisation() && store.systemParams.sysShopInWorkDate === 2 ? nextPeriod() : undefined

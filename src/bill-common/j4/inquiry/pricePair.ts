@@ -1,0 +1,54 @@
+import { readNumber } from '@/core/pure/numbers'
+import type { BillLine } from '../../lines'
+import { round } from '../../round'
+
+/** Where a line holds a price without tax, the same price with tax, and the rate between them, a fraction. */
+export interface PriceFields<Line> {
+  net: keyof Line & string
+  gross: keyof Line & string
+  rate: keyof Line & string
+}
+
+interface PriceLine extends BillLine {
+  giftFlag?: boolean
+}
+
+const noMoney = { inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 }
+
+/** The two prices follow one another. The rate may come as a text, also as an empty one. */
+export function pricePair<Line extends PriceLine>({ net, gross, rate }: PriceFields<Line>) {
+  const factor = (line: Line) => 1 + readNumber(line[rate])
+  const set = (line: Line, field: string, figure: number) => Object.assign(line, { [field]: round(figure) })
+
+  function followNet(line: Line): void {
+    set(line, net, readNumber(line[net]))
+    set(line, gross, readNumber(line[net]) * factor(line))
+  }
+  function followGross(line: Line): void {
+    set(line, gross, readNumber(line[gross]))
+    set(line, net, readNumber(line[gross]) / factor(line))
+  }
+
+  /** What is given away has no money, and its prices are left as they are typed. */
+  const unlessGift = (follow: (line: Line) => unknown) => (line: Line) =>
+    line.giftFlag ? Object.assign(line, noMoney) : follow(line)
+
+  return {
+    followNet,
+    followGross,
+    typeNet: unlessGift(followNet),
+    typeGross: unlessGift(followGross),
+
+    /** The price with tax holds. */
+    changeRate(line: Line, tax: number): void {
+      Object.assign(line, { [rate]: tax })
+      followGross(line)
+    },
+
+    /** Both prices are those of another unit now, which holds `times` the one before. */
+    scale(line: Line, times: number): void {
+      Object.assign(line, { [gross]: readNumber(line[gross]) * times })
+      followGross(line)
+    },
+  }
+}

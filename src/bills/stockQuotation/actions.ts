@@ -1,0 +1,90 @@
+import {
+  ask,
+  refuseFor,
+  reload,
+  runSteps,
+  sayAnswer,
+  send,
+  type ActionRow,
+  type Step,
+} from '@/bill-common/actions'
+import { answerOf } from '@/bill-common/answerOf'
+import { inquiryActions } from '@/bill-common/j4/inquiry/inquiryActions'
+import { isSent, isUnaudited } from '@/bill-common/j4/inquiry/inquiryHeader'
+import { onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { isAtStage } from '@/bill-common/j4/j4Header'
+import { isLost, type ErrorRecord } from '@/core/pure/envelope'
+import { showConfirm } from '@/ui/messages'
+import { isPricedBySuppliers, quotation } from './family'
+import { mayReprice, type QuotationBill, type QuotationHeader } from './record'
+
+export const refuseNameless = refuseFor<QuotationHeader>([
+  { applies: ({ quotationName }) => quotationName === '', message: '请填写报价单名称!', toast: 'fail' },
+])
+
+const check: Step<QuotationBill> = (bill, run) => runSteps(bill, [refuseNameless, refuseEmpty], run)
+
+/** Has the server look at the suppliers. The user may send the bill although it objects. */
+const checkSuppliers: Step<QuotationBill> = async (bill, { isOffered }) => {
+  await bill.catchUp(isOffered)
+  try {
+    await answerOf(quotation.requests.order('sendEDIcheckSup')(bill.id, bill.payload()))
+  } catch (failure) {
+    if (isLost(failure)) throw failure
+    await showConfirm({ message: `${(failure as ErrorRecord).message ?? ''}是否继续发送?` })
+  }
+}
+
+export function quotationActions(applies: () => boolean): ActionRow<QuotationBill>[] {
+  const { requests } = quotation
+  const usual = inquiryActions(quotation, {
+    applies,
+    check,
+    recheck: requests.recheck,
+    unRecheck: requests.unRecheck,
+  })
+  const isUnsent = (header: QuotationHeader) => !isSent(header, '1', '2')
+  const isOurs = (header: QuotationHeader) => isUnsent(header) && !isPricedBySuppliers(header)
+
+  return [
+    onlyIf(isOurs, usual.remove),
+    onlyIf(isOurs, usual.save),
+    usual.audit,
+    usual.unaudit,
+    usual.recheck,
+    usual.unRecheck,
+    {
+      text: '发送至EDI',
+      type: 'info',
+      right: 'sendBillToSupplierEdi',
+      shown: (header) =>
+        isUnaudited(header) && !isSent(header, '1', '2', '3') && isAtStage(header, '-3', '-1', '0'),
+      steps: [
+        ask('确定发送至EDI吗'),
+        check,
+        send(requests.save),
+        checkSuppliers,
+        send(requests.order('sendBill')),
+        reload,
+        sayAnswer,
+      ],
+    },
+    {
+      text: '再次发送至EDI',
+      type: 'info',
+      right: 'reSendBillToSupplierEdi',
+      shown: (header) => isUnaudited(header) && isSent(header, '3') && mayReprice(),
+      steps: [
+        ask('确定再次发送单据至EDI吗？'),
+        send(requests.save),
+        send(requests.order('reSendBillToEDI')),
+        reload,
+        sayAnswer,
+      ],
+    },
+    onlyIf(isUnsent, usual.submit),
+    usual.withdraw,
+    usual.agree,
+    usual.refuse,
+  ]
+}

@@ -1,0 +1,101 @@
+import { refuseFor, runSteps, type Refusal } from '@/bill-common/actions'
+import { importLines, type SourceBill } from '@/bill-common/bill-import/importBill'
+import { findEntries } from '@/bill-common/findEntries'
+import type { GoodsClass } from '@/bill-common/goods-picker/usePicker'
+import { importCellWith } from '@/bill-common/j4/importCell'
+import { clearLines, liveLines } from '@/bill-common/lines'
+import { pickTicked } from '@/bill-common/ticked-picker/pickTicked'
+import type { TickedRow } from '@/bill-common/ticked-picker/ticks'
+import { $qyHttp, shopUrl, userUrl } from '@/server'
+import { store } from '@/core/state/store'
+import { showConfirm } from '@/ui/messages'
+import { prepareLine } from './family'
+import type { OfferedGoods, QuotationBill, QuotationHeader, QuotationLine } from './record'
+import { lineOfRequisition, type RequisitionLine } from './requisitionLines'
+
+/** What a new quotation needs before it gets lines; a stored one had its partners, and may only lack the date. */
+const missing: Refusal<QuotationHeader>[] = [
+  { applies: ({ quotationDate }) => !quotationDate, message: '请先选择报价日期!', toast: 'fail' },
+  { applies: ({ id, buyerNum }) => !id && !buyerNum, message: '请先选择买方!', toast: 'fail' },
+  { applies: ({ id, sellerNum }) => !id && !sellerNum, message: '请先选择卖方!', toast: 'fail' },
+]
+const checkHeader = (bill: QuotationBill) => runSteps(bill, [refuseFor(missing)])
+
+interface GoodsRow extends TickedRow {
+  goodsDTO: OfferedGoods
+}
+
+const unpriced = {
+  ...{ price: 0, priceWithTax: 0, taxes: 0 },
+  ...{ finalPrice: 0, finalPriceWithTax: 0, finalTaxes: 0 },
+  ...{ inquiryPrice: 0, inquiryPriceWithTax: 0, inquiryTaxes: 0 },
+}
+
+/** Adds goods that the quotation doesn't have yet. */
+export async function addGoods(bill: QuotationBill): Promise<void> {
+  await checkHeader(bill)
+  const held = liveLines(bill.lines).map(({ goodsDTO }) => goodsDTO?.id)
+
+  const picked = await pickTicked<GoodsRow>({
+    keyOf: ({ goodsDTO }) => goodsDTO.id ?? '',
+    findClasses: () => findEntries<GoodsClass>('goodsTypes', userUrl('/goodTypes')),
+    findRows: ({ classId, keyword, start, size, loading }) =>
+      $qyHttp
+        .requestPost<{ goods?: OfferedGoods[] }>({
+          url: userUrl('/goods'),
+          query: { m: 'goodsPageList' },
+          data: {
+            ...{ paged: true, start, size, length: size },
+            ...{ delids: held.join(','), searchText: keyword, goodsTypeId: classId || null },
+          },
+          loading,
+          reads: true,
+        })
+        .then(({ goods = [] }) =>
+          goods.map((goodsDTO) => ({ uuid: '', goodsDTO, unitDTO: goodsDTO.unitDTOS?.[0] })),
+        ),
+  })
+
+  const added = picked.map(({ uuid, goodsDTO, unitDTO }): QuotationLine => ({
+    ...{ uuid, goodsDTO, unitDTO, ...unpriced, changeType: 'add' },
+    ...{ goodsBigDTO: goodsDTO.goodsBigDTO, goodsSmallDTO: goodsDTO.goodsSmallDTO },
+    ...(bill.id && { bidPriceWithTax: 0 }),
+  }))
+  bill.lines = [...bill.lines, ...added]
+}
+
+interface Requisition extends SourceBill {
+  details?: RequisitionLine[] | null
+}
+
+/** Lines of a requisition take the place of all that the quotation has, once they are there. */
+export async function importRequisition(bill: QuotationBill): Promise<void> {
+  await checkHeader(bill)
+  if (bill.hasLines()) await showConfirm({ message: '重新导入单据？会清空明细！' })
+
+  const lines = await importLines<Requisition, RequisitionLine>(
+    {
+      find: ({ begin, end }, paging) =>
+        $qyHttp
+          .requestPost<{ stockApplyBills?: Requisition[] }>({
+            url: shopUrl(`/stockApplies/users/${store.loginer.loginerId}`),
+            query: { m: 'importBill' },
+            data: {
+              ...{ ...paging, paged: true, businessDateStart: begin, businessDateEnd: end },
+              billId: bill.header.id,
+              billState: 1,
+              rdcId: (bill.header.buyer ?? []).map(({ id }) => id).join(','),
+            },
+            autoErrorMsg: false,
+            reads: true,
+          })
+          .then(({ stockApplyBills = [] }) => stockApplyBills),
+    },
+    { cell: importCellWith('申请数量：', 'busUnitAmount'), houseOf: ({ houseDTO }) => houseDTO },
+  )
+
+  const imported = lines.map(lineOfRequisition)
+  for (const line of imported) prepareLine(line)
+  bill.lines = [...clearLines(bill.lines), ...imported]
+  Object.assign(bill.header, { fatherId: lines[0]?.billId, autoType: 2 })
+}

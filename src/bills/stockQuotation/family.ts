@@ -1,0 +1,58 @@
+import { openUnless } from '@/bill-common/family'
+import { isSent } from '@/bill-common/j4/inquiry/inquiryHeader'
+import { defineJ4Family, type J4Family } from '@/bill-common/j4/j4Family'
+import { isAtStage, isSubmitted } from '@/bill-common/j4/j4Header'
+import type { ListedBill } from '@/bill-common/makeBill'
+import { round } from '@/bill-common/round'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { setDateTime } from '@/core/pure/dates'
+import { BILL_TYPE, can, isOn, mayReprice, type QuotationHeader, type QuotationLine } from './record'
+
+/** Whoever may add a quotation fills it in, also without the right to save stored ones. */
+const isClosed = ({ id, planState }: QuotationHeader) => Boolean(id) && (planState === 1 || !can('save'))
+
+/** The prices are the suppliers' now. */
+export const isPricedBySuppliers = (header: QuotationHeader) => !mayReprice() && isSent(header, '1', '2', '3')
+
+const roundedOnArrival = [
+  'price',
+  'priceWithTax',
+  'finalPrice',
+  'seePrice',
+  'inquiryPrice',
+  'inquiryPriceWithTax',
+] as const
+
+export const prepareLine = (line: QuotationLine): void => {
+  for (const field of roundedOnArrival) line[field] = round(line[field])
+}
+
+/** Asks several suppliers what they would take for some goods. */
+export const quotation: J4Family<QuotationHeader, QuotationLine> = defineJ4Family({
+  ...billFamilies.stockQuotation,
+  rights: 'stockQuotation',
+  resource: 'stockquotationbills',
+  answerKey: 'stockQuotationBills',
+  user: 'path',
+  userOf: { editAndCheck: 'both', sendEDIcheckSup: 'both', sendBill: 'both', reSendBillToEDI: 'both' },
+  approval: {
+    billType: BILL_TYPE,
+    isOn: () => isOn('SysEnableStockQuotationApproval'),
+    ofAnyShop: true,
+    ending: 'Approval',
+  },
+  isEditable: openUnless<QuotationHeader>({
+    // Names and dates may still change while the suppliers look at the goods.
+    header: (header) => isClosed(header) || isSubmitted(header) || (!mayReprice() && isSent(header, '3')),
+    lines: (header) =>
+      isClosed(header) || isSubmitted(header) || isSent(header, '1', '2') || isPricedBySuppliers(header),
+    editor: (header) => isClosed(header) || (Boolean(header.id) && !isAtStage(header, '-1', '0')),
+  }),
+  prepareLine,
+  dateField: 'quotationDate',
+  findListed(date) {
+    const minute = setDateTime(date, '时分')
+    const dates = { quotationDateStart: minute, quotationDateEnd: minute }
+    return quotation.requests.list<ListedBill>({ start: 0, size: 50, paged: true, ...dates })
+  },
+})

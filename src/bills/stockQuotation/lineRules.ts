@@ -1,0 +1,92 @@
+import { findUnits } from '@/bill-common/j4/lookups'
+import type { AmountRow, CellDefinition } from '@/bill-common/line-list/cell'
+import { chooseUnit, editLineCopy, findItemUnits, searchLines } from '@/bill-common/line-list/linePopups'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { chooseTax, taxText } from '@/bill-common/taxes'
+import { unitFactor } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import { can, final, inquiry, latest, pricesInSteps, type QuotationBill, type QuotationLine } from './record'
+
+type Step = 'final' | 'inquiry'
+
+/** The prices of one of the steps, which only those who work in steps can change. */
+function stepRows(name: string, step: Step): Row<QuotationLine>[] {
+  const pair = { final, inquiry }[step]
+  const disabled = () => !pricesInSteps()
+  return [
+    {
+      kind: 'number',
+      label: `${name}非税单价`,
+      field: `${step}Price` as const,
+      disabled,
+      change: pair.followNet,
+    },
+    {
+      ...show<QuotationLine>(`${name}税率`, (line) => taxText(line[`${step}Taxes`])),
+      disabled,
+      tap: async (line) => pair.changeRate(line, (await chooseTax()).tax),
+    },
+    {
+      kind: 'number',
+      label: `${name}含税单价`,
+      field: `${step}PriceWithTax` as const,
+      disabled,
+      change: pair.followGross,
+    },
+  ]
+}
+
+const editorRows: Row<QuotationLine>[] = [
+  show('品项大类', ({ goodsBigDTO }) => goodsBigDTO?.name),
+  show('品项小类', ({ goodsSmallDTO }) => goodsSmallDTO?.name),
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  show('参考非税单价', ({ referencePrice }) => referencePrice),
+  show('参考税率', ({ referenceTaxes }) => referenceTaxes),
+  show('参考含税单价', ({ referencePriceWithTax }) => referencePriceWithTax),
+  ...stepRows('最终', 'final'),
+  ...stepRows('询价', 'inquiry'),
+]
+
+const latestRow = (
+  label: string,
+  field: 'price' | 'priceWithTax',
+  change: (line: QuotationLine) => unknown,
+): AmountRow<QuotationLine> => ({ label, field, locked: pricesInSteps, change })
+
+/** A line in the bill, or in its search, where units come from the organisation's own list. */
+export const lineCell = (bill: QuotationBill, isSearch = false): CellDefinition<QuotationLine> => ({
+  rows: [
+    latestRow('最新非税单价：￥', 'price', latest.typeNet),
+    latestRow('最新含税单价：￥', 'priceWithTax', latest.typeGross),
+    {
+      label: '税率：',
+      text: ({ taxes }) => taxText(taxes),
+      tap: async (line) => latest.changeRate(line, (await chooseTax()).tax),
+    },
+    {
+      label: '拦标含税价：￥',
+      field: 'bidPriceWithTax',
+      shown: () => Boolean(store.systemParams.stockQuotationBidPrice),
+      // On a stored bill it is the requisition's.
+      locked: () => !isSearch && Boolean(bill.id && bill.header.fatherId),
+    },
+    {
+      label: '',
+      text: ({ goodsDTO, unitDTO }) => [goodsDTO?.spec, unitDTO?.name].filter(Boolean).join(' '),
+      async tap(line) {
+        const find = () => (isSearch ? findUnits(line, bill.header.shopDTO?.id) : findItemUnits(line))
+        const unit = await chooseUnit(line, find)
+        latest.scale(line, unitFactor(unit, line.unitDTO))
+        line.unitDTO = unit
+      },
+    },
+  ],
+  edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable('editor'), isBare: true }),
+})
+
+export const searchQuotationLines = (bill: QuotationBill): Promise<QuotationLine[]> =>
+  searchLines(bill.lines, {
+    cell: lineCell(bill, true),
+    canDelete: true,
+    disabled: !bill.isEditable('editor') || !can('save'),
+  })
