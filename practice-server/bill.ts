@@ -1,4 +1,5 @@
 import type { Call, Server, Fields } from './route'
+import type { World } from './world'
 
 export interface Line extends Fields {
   id: string
@@ -59,7 +60,7 @@ export interface BillResource {
   /** Does a bill match a field of the list request? Fields without a row here are ignored. */
   filters: Record<string, (bill: Bill, value: string) => boolean>
   /** Fills in what the client leaves to the server, whenever a bill is stored. */
-  complete: (bill: Bill) => void
+  complete: (bill: Bill, world: World) => void
   /** Further fields of a bill in a list, such as sums over its lines. */
   summary: (bill: Bill) => Fields
   /** Counts the family's open bills among the to-dos of the home screen. */

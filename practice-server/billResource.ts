@@ -157,7 +157,7 @@ function run(call: BillCall): unknown {
     // Only a request for one bill carries content, and an audited bill takes none.
     if (params.bill !== undefined && !wasAudited) {
       saveContent(world, bill, call.body)
-      resource.complete(bill)
+      resource.complete(bill, world)
     }
     Object.assign(bill, set)
     change?.({ ...call, bill })

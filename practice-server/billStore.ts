@@ -62,7 +62,7 @@ function newBill(world: World, resource: BillResource, header: Fields, lines: Fi
     sysbillCode: `${resource.numberPrefix}${id.slice(4).padStart(8, '0')}`,
     details: lines.map((line) => newLine(world, line)),
   }
-  resource.complete(bill)
+  resource.complete(bill, world)
   return bill
 }
 

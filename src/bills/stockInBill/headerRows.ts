@@ -2,7 +2,7 @@ import { store } from '@/core/state/store'
 import { clearAfter, runSteps } from '@/bill-common/actions'
 import { editAttachments } from '@/bill-common/attachments/attachments'
 import { turnLabel } from '@/bill-common/j4/j4Header'
-import { findPurchasers, findShops } from '@/bill-common/j4/lookups'
+import { findPurchasers, findShops, nextPeriod } from '@/bill-common/j4/lookups'
 import { makerRows, manualCodeRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
 import { $qyToast, runAction, showConfirm, type Declined } from '@/ui/messages'
@@ -16,7 +16,6 @@ import {
   type StockInBill,
   type StockInHeader,
 } from './record'
-import { nextPeriod } from '@/bill-common/j4/lookups'
 import { findBusinessTypes, findSuppliers } from './requests'
 import { refreshPrices } from './steps'
 

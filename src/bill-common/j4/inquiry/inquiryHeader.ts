@@ -88,9 +88,12 @@ function partnersRow(
   }
 }
 
+/** A day that may not have been chosen yet. */
+export const dayText = (day: unknown): string => (typeof day === 'number' ? setDate(day) : '')
+
 const dayRow = (label: string, field: 'validDateBegin' | 'validDateEnd'): ShowRow<InquiryHeader> => ({
   ...dateRow<InquiryHeader>({ label, field, type: 'date' }),
-  text: ({ [field]: day }) => (typeof day === 'number' ? setDate(day) : ''),
+  text: ({ [field]: day }) => dayText(day),
 })
 
 interface HeaderRows {

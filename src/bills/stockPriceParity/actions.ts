@@ -1,0 +1,64 @@
+import { ask, refuseFor, reload, runSteps, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import { inquiryActions } from '@/bill-common/j4/inquiry/inquiryActions'
+import { isSent, isUnaudited } from '@/bill-common/j4/inquiry/inquiryHeader'
+import { onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { isAtStage } from '@/bill-common/j4/j4Header'
+import { pricesInSteps } from '../stockQuotation/record'
+import { comparison } from './family'
+import { isSet, type ComparisonBill, type ComparisonHeader } from './record'
+
+export const refuseNameless = refuseFor<ComparisonHeader>([
+  { applies: ({ quotationName }) => !quotationName, message: '请填写比价单名称!', toast: 'fail' },
+])
+
+const refuseUndated = refuseFor<ComparisonHeader>([
+  { applies: ({ validDateBegin }) => validDateBegin === '', message: '请填写开始时间!', toast: 'fail' },
+  { applies: ({ validDateEnd }) => validDateEnd === '', message: '请填写结束时间!', toast: 'fail' },
+])
+
+const check: Step<ComparisonBill> = (bill, run) =>
+  runSteps(bill, [refuseNameless, refuseUndated, refuseEmpty], run)
+
+export function comparisonActions(applies: () => boolean): ActionRow<ComparisonBill>[] {
+  const { requests } = comparison
+  const usual = inquiryActions(comparison, {
+    applies,
+    check,
+    recheck: requests.order('recheck'),
+    unRecheck: requests.order('unRecheck'),
+  })
+  const isUnsent = (header: ComparisonHeader) => isSent(header, '0')
+
+  return [
+    usual.remove,
+    usual.save,
+    usual.audit,
+    onlyIf(isUnsent, usual.unaudit),
+    { ...usual.recheck, right: 'recheck' },
+    usual.unRecheck,
+    {
+      text: '刷新报价信息',
+      type: 'info',
+      right: 'refresh',
+      shown: (header) => isUnaudited(header) && !pricesInSteps() && isAtStage(header, '-3', '-1', '0'),
+      steps: [
+        check,
+        send(requests.save),
+        send(requests.order('refreshStockPriceParity', false)),
+        reload,
+        say('刷新报价信息成功！'),
+      ],
+    },
+    onlyIf(isUnaudited, usual.submit),
+    usual.withdraw,
+    usual.agree,
+    usual.refuse,
+    {
+      text: '发送EDI',
+      type: 'primary',
+      right: 'sendEdi',
+      shown: (header) => header.planState === 1 && isSet('sysStockPriceParitySendEDI') && isUnsent(header),
+      steps: [ask('确定要发送到EDI吗?'), send(requests.order('sendBill')), reload, say('成功')],
+    },
+  ]
+}

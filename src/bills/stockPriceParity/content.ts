@@ -1,0 +1,48 @@
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { inquiryLabels, inquiryMakerRows, inquiryRows } from '@/bill-common/j4/inquiry/inquiryHeader'
+import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
+import { show } from '@/bill-common/rows/rows'
+import { comparison } from './family'
+import { importQuotation } from './importQuotation'
+import { lineCell, searchComparedLines } from './lineRules'
+import { BILL_TYPE, isSet, type ComparisonBill, type ComparisonHeader, type ComparisonLine } from './record'
+
+const ediLabel = ({ id, planState, ediInteractionFlag }: ComparisonHeader) =>
+  id && planState === 1 && isSet('sysStockPriceParitySendEDI')
+    ? ['未发送', '已发送'][Number(ediInteractionFlag ?? -1)]
+    : undefined
+
+/** `applies`: the bill goes through an approval. */
+export const contentOf = (
+  bill: ComparisonBill,
+  applies: () => boolean = () => false,
+): ContentDefinition<ComparisonHeader, ComparisonLine> => ({
+  tabs: [
+    {
+      name: '表头',
+      rows: inquiryRows({ dateLabel: '比价日期', billType: BILL_TYPE, choosesPartners: () => false }),
+    },
+    {
+      name: '更多',
+      rows: [
+        show('比价单号', ({ code }) => code),
+        ...inquiryMakerRows,
+        show('报价单号', ({ quotationDTO }) => quotationDTO?.code),
+        show('报价名称', ({ quotationDTO }) => quotationDTO?.quotationName),
+        ...approvalTurnRows(applies),
+      ],
+    },
+  ],
+  states: (header) => [...inquiryLabels(comparison, header, applies()), ediLabel(header)],
+  cell: lineCell(bill),
+  icons: () => [
+    // A stored comparison stays with its quotation.
+    { icon: 'down', label: '导入单据', shown: !bill.id, tap: () => importQuotation(bill) },
+    {
+      icon: 'search',
+      label: '搜索品项',
+      tap: async () => (bill.lines = await searchComparedLines(bill)),
+    },
+  ],
+  canDelete: () => false,
+})

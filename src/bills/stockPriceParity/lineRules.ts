@@ -1,0 +1,111 @@
+import type { CellDefinition } from '@/bill-common/line-list/cell'
+import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { lookUp } from '@/bill-common/popups/lookUp'
+import { openPopup } from '@/bill-common/popups/popups'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { chooseTax, taxText } from '@/bill-common/taxes'
+import { $qyAuth } from '@/core/state/auth'
+import { store } from '@/core/state/store'
+import { $qyApi } from '@/server'
+import { showAlert } from '@/ui/messages'
+import { missingQuotes, takeLowest, takeLowestInSum, takeSupplier, type QuotingSupplier } from './quotes'
+import QuotesPage from './QuotesPage.vue'
+import { can, chosen, type ComparisonBill, type ComparisonLine } from './record'
+
+/** One of the suppliers who have quoted for the goods of some lines. */
+const chooseSupplier = (bill: ComparisonBill, lines: readonly ComparisonLine[]): Promise<QuotingSupplier> =>
+  lookUp<QuotingSupplier>({
+    title: '定价供货商检索',
+    paged: true,
+    find: (searchText, paging) =>
+      $qyApi<{ suppliers?: QuotingSupplier[] }>('stockPriceParity.getStockPriceParitySupplier')({
+        data: {
+          ...{ m: 'getStockPriceParitySupplier', paged: true, ...paging },
+          ...(searchText && { searchText }),
+          goodsIds: lines.map(({ goodsDTO }) => goodsDTO?.id).join(','),
+          id: bill.header.quotationDTO?.id,
+        },
+      }).then(({ suppliers = [] }) => suppliers),
+  })
+
+async function changeSupplier(bill: ComparisonBill, line: ComparisonLine): Promise<void> {
+  const supplier = await chooseSupplier(bill, [line])
+  const [quote] = supplier.supplierGoodsPrice ?? []
+  if (!quote) return
+  const { price, noTaxPrice, taxes } = quote
+  Object.assign(line, { price, noTaxPrice, taxes, supplier })
+}
+
+const editorRows: Row<ComparisonLine>[] = [
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  {
+    kind: 'number',
+    label: '定价含税单价',
+    field: 'price',
+    shown: () => $qyAuth('shopStockInBill.seePrice'),
+    change: chosen.typeGross,
+  },
+  show('最近一次入库', ({ referencePrice }) => referencePrice),
+  show('同比', ({ priceYOY }) => taxText(priceYOY)),
+  show('环比', ({ priceMOM }) => taxText(priceMOM)),
+]
+
+/** A line in the bill and in its search. */
+export const lineCell = (bill: ComparisonBill, isSearch = false): CellDefinition<ComparisonLine> => ({
+  rows: [
+    {
+      label: '定价供货商：',
+      text: ({ supplier }) => supplier?.name,
+      tap: (line) => changeSupplier(bill, line),
+    },
+    { label: '定价非税单价：￥', field: 'noTaxPrice', change: chosen.typeNet },
+    {
+      label: '定价税率：',
+      text: ({ taxes }) => taxText(taxes),
+      tap: async (line) => chosen.changeRate(line, (await chooseTax()).tax),
+    },
+    {
+      label: '拦标含税价：￥',
+      text: ({ bidPriceWithTax }) => bidPriceWithTax,
+      shown: () => Boolean(store.systemParams.stockQuotationBidPrice),
+    },
+    {
+      label: '',
+      text: ({ goodsDTO, unitDTO }) => [goodsDTO?.spec, unitDTO?.name].filter(Boolean).join(' '),
+    },
+    {
+      label: '',
+      text: () => '查看供货商明细>',
+      view: (line) =>
+        openPopup(QuotesPage, { line, quotes: (line.seller ?? (isSearch && bill.header.seller)) || [] }),
+    },
+  ],
+  edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable('editor'), isBare: true }),
+})
+
+async function setLowestInSum(lines: readonly ComparisonLine[]): Promise<void> {
+  const missing = missingQuotes(lines)
+  if (missing) await showAlert({ message: missing })
+  else lines.forEach(takeLowestInSum)
+}
+
+/** Lets the user look for lines, and settle the prices of several at once. */
+export const searchComparedLines = (bill: ComparisonBill): Promise<ComparisonLine[]> =>
+  searchLines(bill.lines, {
+    cell: lineCell(bill, true),
+    canDeleteTicked: false,
+    disabled: !bill.isEditable('editor') || !can('save'),
+    tickActions: [
+      {
+        right: 'lowPriceWrite',
+        text: '置为最低价',
+        run: (lines: ComparisonLine[]) => lines.forEach(takeLowest),
+      },
+      { right: 'sumLowPriceWrite', text: '置为汇总最低价', run: setLowestInSum },
+      {
+        right: 'batchSet',
+        text: '批量设置',
+        run: async (lines: ComparisonLine[]) => takeSupplier(lines, await chooseSupplier(bill, lines)),
+      },
+    ].filter(({ right }) => can(right)),
+  })

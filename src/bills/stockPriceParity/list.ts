@@ -1,0 +1,59 @@
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import type { Named } from '@/bill-common/family'
+import {
+  auditInquiries,
+  buyerRow,
+  classRows,
+  ediRow,
+  inquiryTabs,
+  sellerRow,
+  yesNoRow,
+  type ListedInquiry,
+} from '@/bill-common/j4/inquiry/inquiryList'
+import {
+  approvalRows,
+  businessPeriod,
+  entryRow,
+  goodsRow,
+  j4List,
+  numberRow,
+  type J4Form,
+} from '@/bill-common/j4/j4List'
+import { $qyApi } from '@/server'
+import { comparison } from './family'
+import { BILL_TYPE, isSet, type ComparisonHeader, type ComparisonLine } from './record'
+
+export const comparisonList = (): BillListDefinition<ListedInquiry, J4Form> => ({
+  ...j4List<ComparisonHeader, ComparisonLine, ListedInquiry>(comparison, {
+    tabs: inquiryTabs('billState', 'reCheckState'),
+    periods: [businessPeriod('比价日期')],
+    rows: [
+      buyerRow('shopId'),
+      sellerRow('supplierId'),
+      ediRow([], 2),
+      entryRow('采购报价单', 'fatherId', '采购报价单检索', {
+        paged: true,
+        find: (keyword, _form, paging) =>
+          $qyApi<{ base?: Named[] }>('stockPriceParity.getListByKeyword')({
+            data: { keyword, ...paging },
+          }).then(({ base = [] }) => base),
+      }),
+      ...classRows('goodsBigTypeId', 'goodsSmallTypeId'),
+      goodsRow,
+      ...approvalRows(() => isSet('sysEnableStockPriceParityApproval')),
+      entryRow('单据类型', 'businessType', '单据类型检索', {
+        paged: true,
+        clearable: true,
+        find: (keyword, _form, paging) =>
+          $qyApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes')({
+            data: { paged: true, keyword, billType: String(BILL_TYPE), ...paging },
+          }).then(({ businessTypes = [] }) => businessTypes),
+      }),
+      yesNoRow('写入价格方案', 'hasOrder'),
+      numberRow,
+    ],
+    always: { progress: null },
+  }),
+  isAudited: ({ planState }) => planState === 1,
+  batch: [auditInquiries(comparison)],
+})

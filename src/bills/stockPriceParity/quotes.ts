@@ -1,0 +1,97 @@
+import { markEdited, type LineGoods } from '@/bill-common/lines'
+import { round } from '@/bill-common/round'
+import { readNumber } from '@/core/pure/numbers'
+import type { ComparisonLine, Quote } from './record'
+
+export function prepareLine(line: ComparisonLine): void {
+  line.price = round(line.price)
+  line.noTaxPrice = round(line.noTaxPrice)
+}
+
+/** A quote as lines hold it: a missing one leaves empty texts. */
+function settled(quote: Quote | null | undefined) {
+  const { supplier, price, noTaxPrice, taxes } = quote ?? {}
+  return {
+    supplier: { id: supplier?.id ?? '', name: supplier?.name ?? '' },
+    price: quote ? round(price) : '',
+    noTaxPrice: quote ? round(noTaxPrice) : '',
+    taxes: taxes ?? '',
+  }
+}
+
+export interface QuotedLine extends ComparisonLine {
+  minSeller?: Quote | null
+  sumMinSeller?: Quote | null
+}
+
+/** Makes a new line of a quotation's one. It begins with the lowest quote. */
+export function lineOfQuotation({ id, ...line }: QuotedLine): ComparisonLine {
+  const [min, sumMin] = [settled(line.minSeller), settled(line.sumMinSeller)]
+  const made: ComparisonLine = {
+    ...{ ...line, ...min, changeType: 'add', preDetailId: id },
+    ...{ minSupplier: min.supplier, minPrice: min.price, minNoTaxPrice: min.noTaxPrice, minTaxes: min.taxes },
+    sumMinSupplier: sumMin.supplier,
+    sumMinPrice: sumMin.price,
+    sumMinNoTaxPrice: sumMin.noTaxPrice,
+    sumMinTaxes: sumMin.taxes,
+  }
+  prepareLine(made)
+  return made
+}
+
+function take(line: ComparisonLine, quote: Quote): void {
+  Object.assign(line, settled(quote))
+  markEdited(line)
+}
+
+export const takeLowest = (line: ComparisonLine): void =>
+  take(line, {
+    supplier: line.minSupplier,
+    price: line.minPrice,
+    noTaxPrice: line.minNoTaxPrice,
+    taxes: line.minTaxes,
+  })
+
+export const takeLowestInSum = (line: ComparisonLine): void =>
+  take(line, {
+    supplier: line.sumMinSupplier,
+    price: line.sumMinPrice,
+    noTaxPrice: line.sumMinNoTaxPrice,
+    taxes: line.sumMinTaxes,
+  })
+
+/** A supplier as it is chosen, with its quotes for the goods that were asked for. */
+export interface QuotingSupplier {
+  id?: string
+  name?: string
+  supplierGoodsPrice?: (Quote & { goodsDTO?: LineGoods })[] | null
+}
+
+/** Gives lines the prices of one supplier. Goods for which it has no quote stay as they are. */
+export function takeSupplier(
+  lines: readonly ComparisonLine[],
+  { supplierGoodsPrice }: QuotingSupplier,
+): void {
+  for (const line of lines) {
+    const quote = supplierGoodsPrice?.find(({ goodsDTO }) => goodsDTO?.id === line.goodsDTO?.id)
+    if (!quote) continue
+    const { supplier, price, noTaxPrice, taxes } = quote
+    Object.assign(line, { supplier, price, noTaxPrice, taxes })
+    markEdited(line)
+  }
+}
+
+/** Names the suppliers whose sum can't be compared, with the goods that they have not quoted; empty if all have. */
+export function missingQuotes(lines: readonly ComparisonLine[]): string {
+  const missing = new Map<string | undefined, { name?: string; goods: string[] }>()
+  for (const { goodsDTO, seller } of lines) {
+    for (const { supplier, price, noTaxPrice } of seller ?? []) {
+      if (readNumber(price) && readNumber(noTaxPrice)) continue
+      const known = missing.get(supplier?.id) ?? { name: supplier?.name, goods: [] }
+      known.goods.push(`${goodsDTO?.code ?? ''}${goodsDTO?.name ?? ''}`)
+      missing.set(supplier?.id, known)
+    }
+  }
+  const texts = [...missing.values()].map(({ name, goods }) => `${name ?? ''}未提供${goods.join('、')}报价`)
+  return texts.length ? `${texts.join(', ')}，无法比价` : ''
+}

@@ -1,0 +1,57 @@
+import type { Named } from '@/bill-common/family'
+import type { InquiryHeader } from '@/bill-common/j4/inquiry/inquiryHeader'
+import { pricePair } from '@/bill-common/j4/inquiry/pricePair'
+import type { BillLine } from '@/bill-common/lines'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+import { store } from '@/core/state/store'
+
+/** What a supplier asks for one unit. Suppliers that have not answered quote nothing, or 0. */
+export interface Quote {
+  supplier?: Named | null
+  /** With tax. */
+  price?: number | string | null
+  noTaxPrice?: number | string | null
+  /** The rate as a fraction. */
+  taxes?: number | string | null
+}
+
+export interface ComparisonHeader extends InquiryHeader {
+  /** The quotation whose prices are compared. */
+  quotationDTO?: { id?: string; code?: string; quotationName?: string }
+  questionEmployeeDTO?: object
+}
+
+/** Its own quote is the chosen one. What a missing one would have told is an empty text. */
+export interface ComparisonLine extends BillLine, Quote {
+  preDetailId?: string
+  /** The lowest quote for the goods. */
+  minSupplier?: Named
+  minPrice?: number | string
+  minNoTaxPrice?: number | string
+  minTaxes?: number | string
+  /** That of the supplier who is cheapest for all goods together. */
+  sumMinSupplier?: Named
+  sumMinPrice?: number | string
+  sumMinNoTaxPrice?: number | string
+  sumMinTaxes?: number | string
+  /** All quotes. */
+  seller?: Quote[] | null
+  bidPriceWithTax?: number | string
+  /** What the goods have cost last, and how that has changed, as fractions. */
+  referencePrice?: number
+  priceYOY?: number
+  priceMOM?: number
+  giftFlag?: boolean
+}
+
+export type ComparisonBill = BillEditor<ComparisonHeader, ComparisonLine>
+
+export const BILL_TYPE = 117
+
+export const { can } = rightsOf('stockPriceParity')
+
+export const isSet = (param: 'sysEnableStockPriceParityApproval' | 'sysStockPriceParitySendEDI') =>
+  store.systemParams[param] === 1
+
+export const chosen = pricePair<ComparisonLine>({ net: 'noTaxPrice', gross: 'price', rate: 'taxes' })
