@@ -22,11 +22,11 @@ test('compares what suppliers have quoted, and brings the chosen prices through 
   await expect(page.locator('.import-page article')).toContainText('部分报价')
   await page.locator('.import-page article').click()
   await answer(page, '确定要导入该报价单吗?')
-  await expect(lineOf(page, '大白菜')).toContainText('永顺鲜肉批发')
-  await expect(lineOf(page, '大白菜').locator('input')).toHaveValue('2.3')
-  await expect(lineOf(page, '土豆').locator('input')).toHaveValue('0')
+  await expect(lineOf(page, '土豆')).toContainText('永顺鲜肉批发')
+  await expect(lineOf(page, '土豆').locator('input')).toHaveValue('2.3')
+  await expect(lineOf(page, '西红柿').locator('input')).toHaveValue('0')
 
-  await lineOf(page, '大白菜').getByText('查看供货商明细>').click()
+  await lineOf(page, '土豆').getByText('查看供货商明细>').click()
   await expect(page.locator('.quotes-page tbody tr')).toHaveText([
     /青禾蔬菜合作社\s*2.48\s*13%\s*2.8/,
     /永顺鲜肉批发\s*2.3\s*13%\s*2.6/,
@@ -40,13 +40,13 @@ test('compares what suppliers have quoted, and brings the chosen prices through 
   await answer(page, /^永顺鲜肉批发未提供1102.+报价，无法比价$/)
   await button(page, '批量设置').click()
   await pick(page, '青禾蔬菜合作社')
-  await expect(lineOf(page, '大白菜').last()).toContainText('青禾蔬菜合作社')
+  await expect(lineOf(page, '土豆').last()).toContainText('青禾蔬菜合作社')
   await button(page, '保存').last().click()
   await expect(page.locator('.popup-page')).toHaveCount(0)
-  await lineOf(page, '大白菜').getByText('青禾蔬菜合作社').click()
+  await lineOf(page, '土豆').getByText('青禾蔬菜合作社').click()
   await pick(page, '海利水产行')
-  await expect(lineOf(page, '大白菜')).toContainText('青禾蔬菜合作社')
-  await type(lineOf(page, '大白菜').locator('input'), '2')
+  await expect(lineOf(page, '土豆')).toContainText('青禾蔬菜合作社')
+  await type(lineOf(page, '土豆').locator('input'), '2')
 
   await act(page, '生成单据', '确定生成单据吗?')
   await expect(page).toHaveURL(/stockPriceParityDetails/)
@@ -60,12 +60,12 @@ test('compares what suppliers have quoted, and brings the chosen prices through 
   expect(JSON.stringify((created?.body as { detailAdd: object }).detailAdd)).not.toContain('"seller"')
 
   await expect(page.getByText('未提交')).toBeVisible()
-  await expect(lineOf(page, '大白菜').locator('input')).toHaveValue('2')
+  await expect(lineOf(page, '土豆').locator('input')).toHaveValue('2')
   await button(page, '搜索品项').click()
-  await lineOf(page, '大白菜').last().getByRole('checkbox').click()
+  await lineOf(page, '土豆').last().getByRole('checkbox').click()
   await button(page, '置为最低价').click()
   await button(page, '保存').last().click()
-  await expect(lineOf(page, '大白菜')).toContainText('永顺鲜肉批发')
+  await expect(lineOf(page, '土豆')).toContainText('永顺鲜肉批发')
 
   for (const [name, question, success] of [
     ['提交审批', '确定要提交单据?', '提交审批成功'],
@@ -76,8 +76,8 @@ test('compares what suppliers have quoted, and brings the chosen prices through 
     await act(page, name, question)
     await expect(page.getByText(success)).toBeVisible()
   }
-  await expect(lineOf(page, '大白菜')).toContainText('永顺鲜肉批发')
-  await expect(lineOf(page, '大白菜')).toContainText('2.3')
+  await expect(lineOf(page, '土豆')).toContainText('永顺鲜肉批发')
+  await expect(lineOf(page, '土豆')).toContainText('2.3')
   await expect(button(page, '反审')).toHaveCount(0)
   await expect(button(page, '复审')).toBeVisible()
 })

@@ -38,9 +38,9 @@ test('asks suppliers for the prices of what a requisition wants, and of more goo
   await chooseToday(page, '结束日期')
 
   await button(page, '添加品项').click()
-  await page.locator('.picker-row', { hasText: '土豆' }).click()
+  await page.locator('.picker-row', { hasText: '西红柿' }).click()
   await button(page, '确定').click()
-  await expect(lineOf(page, '土豆')).toBeVisible()
+  await expect(lineOf(page, '西红柿')).toBeVisible()
 
   // The lines are there until others take their place.
   await button(page, '导入单据').click()
@@ -51,15 +51,15 @@ test('asks suppliers for the prices of what a requisition wants, and of more goo
   await expect(page.getByText('申请数量：')).toHaveCount(0)
   await page.goBack()
   await expect(page.locator('.import-page')).toHaveCount(0)
-  await expect(lineOf(page, '土豆')).toBeVisible()
+  await expect(lineOf(page, '西红柿')).toBeVisible()
   await button(page, '导入单据').click()
   await answer(page, '重新导入单据？会清空明细！')
   await page.locator('.import-page article').first().click()
   await button(page, '全选').click()
   await button(page, '导入品项').click()
   await expect(page.getByText('明细：3')).toBeVisible()
-  await expect(lineOf(page, '土豆')).toHaveCount(0)
-  await type(price(page, '大白菜', 1), '11.3')
+  await expect(lineOf(page, '西红柿')).toHaveCount(0)
+  await type(price(page, '土豆', 1), '11.3')
 
   await act(page, '生成单据', '确定生成单据吗?')
   await expect(page).toHaveURL(/stockQuotationDetails/)
@@ -70,10 +70,10 @@ test('asks suppliers for the prices of what a requisition wants, and of more goo
   })
 
   await button(page, '添加品项').click()
-  await expect(page.locator('.picker-row', { hasText: '大白菜' })).toHaveCount(0)
-  await page.locator('.picker-row', { hasText: '土豆' }).click()
+  await expect(page.locator('.picker-row', { hasText: '土豆' })).toHaveCount(0)
+  await page.locator('.picker-row', { hasText: '西红柿' }).click()
   await button(page, '确定').click()
-  await type(price(page, '土豆', 0), '2')
+  await type(price(page, '西红柿', 0), '2')
 
   // The user sends it although the server has a doubt about a supplier.
   await practice.refuse({ m: 'sendEDIcheckSup' }, { message: '供货商未开通EDI！' })

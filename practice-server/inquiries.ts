@@ -1,13 +1,20 @@
-import type { Bill, Operation } from './bill'
+import type { Bill, BillResource, Operation } from './bill'
 import { audit } from './billStates'
 import { suppliers } from './data/partners'
 import { round } from './pickLines'
 import { isFields, type Fields } from './route'
 
+const isRechecked = ({ reChecked }: Bill, value: string) => String(Number(reChecked)) === value
+
 /** Quotations and comparisons call the states of a bill by names of their own. */
 export const inquiryStates = {
   stateNames: { billState: 'planState', billReState: 'reChecked' },
   preset: { reChecked: false, ediInteractionFlag: '0', businessTypeDTO: {}, memo: '' },
+  filters: {
+    billState: ({ planState }, value) => String(planState) === value,
+    reCheckState: isRechecked,
+    reChecked: isRechecked,
+  } satisfies BillResource['filters'],
 }
 
 const rechecked: Fields = { planState: 1, reChecked: false }

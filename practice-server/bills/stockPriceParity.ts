@@ -52,10 +52,6 @@ const comparisons = defineBill({
   approval: 'sysEnableStockPriceParityApproval',
   todo: { group: '采购管理', code: 'stockPriceParity', name: '采购比价单' },
   complete,
-  filters: {
-    billState: ({ planState }, value) => String(planState) === value,
-    reCheckState: ({ reChecked }, value) => String(Number(reChecked)) === value,
-  },
   operations: {
     ...inquiryOperations('recheck', 'unRecheck'),
     refreshStockPriceParity: { from: { planState: 0 }, message: '刷新成功' },
