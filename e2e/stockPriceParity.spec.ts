@@ -62,7 +62,7 @@ test('compares what suppliers have quoted, and brings the chosen prices through 
   await expect(page.getByText('未提交')).toBeVisible()
   await expect(lineOf(page, '土豆').locator('input')).toHaveValue('2')
   await button(page, '搜索品项').click()
-  await lineOf(page, '土豆').last().getByRole('checkbox').click()
+  await page.locator('.ticked-cell', { hasText: '土豆' }).getByRole('checkbox').click()
   await button(page, '置为最低价').click()
   await button(page, '保存').last().click()
   await expect(lineOf(page, '土豆')).toContainText('永顺鲜肉批发')
