@@ -21,8 +21,8 @@ export const actions = [
   },
   { name: '分拣', choose: ['已分拣'], edits },
   { name: '计算库存', edits },
-  { name: '批量审核', choose: ['数量不变'], ...onTicked('批量审核', ['待分拣']) },
-  { name: '批量分拣', choose: ['已分拣'], ...onTicked('批量分拣', ['待分拣']) },
+  { name: '批量审核', choose: ['数量不变'], ...onTicked('批量审核', ['明细数：3']) },
+  { name: '批量分拣', choose: ['已分拣'], ...onTicked('批量分拣', ['明细数：3']) },
   {
     name: '附件',
     silent: true,

@@ -11,7 +11,7 @@ async function add(user) {
 
 export const actions = [
   ...cloudActions([type('土豆', '7'), add]),
-  { name: '批量审核', ...onTicked('批量审核', ['待提交']) },
+  { name: '批量审核', ...onTicked('批量审核', ['老街火锅店']) },
   {
     name: '生成单据',
     async start(user) {
