@@ -116,10 +116,10 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
         .requestPost<Partial<Record<string, Listed[]>>>({ url: urlOf(userPath()), data, reads: true })
         .then((answer) => answer[answerKey] ?? []),
     /** An order about several bills. */
-    batch: (m: string, data: unknown) =>
+    batch: (m: string, data: unknown, query: object = {}) =>
       $qyHttp.requestPut<{ message?: string }>({
         url: urlOf(userPath()),
-        query: { m },
+        query: { ...query, m },
         data,
         ...telling(m),
       }),

@@ -268,7 +268,9 @@ interface J4List {
 
 function sentValue(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(({ id }: Choice) => id).join(',') || null
-  return (typeof value === 'object' && value ? (value as Choice).id : value) || null
+  const sent = typeof value === 'object' && value ? (value as Choice).id : value
+  // 0 is a choice, too.
+  return sent === 0 ? 0 : sent || null
 }
 
 /** What a to-do of the home screen asks a list for, beside the states of its tabs. */
@@ -360,6 +362,8 @@ interface BatchAudit<Listed> extends Partial<Pick<BatchAction<ListedBill>, 'text
   m?: string
   right?: string
   question?: string | ((ids: string[]) => Promise<string>)
+  /** What the address holds besides. */
+  query?: object
   /** Of the ticked bills only these are audited. */
   among?: (bill: Listed) => boolean
   /** Said when there are none. */
@@ -381,6 +385,7 @@ export const auditTicked = <Listed extends ListedBill>(
     m = 'batchCheck',
     right = 'check',
     question = '确定要审核所选单据?',
+    query,
     among = () => true,
     missing,
     before,
@@ -398,7 +403,7 @@ export const auditTicked = <Listed extends ListedBill>(
     if (!ids.length) return missing && $qyToast.fail(missing)
     await before?.(ids)
     await showConfirm({ message: typeof question === 'string' ? question : await question(ids) })
-    const { message = '' } = await requests.batch(m, ids).catch((failure: unknown) => {
+    const { message = '' } = await requests.batch(m, ids, query).catch((failure: unknown) => {
       if (reloadsRefused || isLost(failure)) void reload()
       throw failure
     })

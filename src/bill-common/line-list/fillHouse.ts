@@ -1,3 +1,4 @@
+import { shopWord } from '../editions'
 import { pickGoods } from '../goods-picker/pickGoods'
 import type { PickerDefinition } from '../goods-picker/usePicker'
 import { mergeLines, replaceHouse, sameGoodsUnitBatch, type BillLine, type House } from '../lines'
@@ -13,6 +14,8 @@ export interface FillHouseOptions<Line extends BillLine> extends Omit<HouseEdito
   isAgain?: (line: Line, pick: Line) => boolean
   /** Goods are picked over the page of warehouses, which stays open until it is saved. */
   staysOpen?: boolean
+  /** Takes over what was done on the page of warehouses when the user chooses one; it is dropped without it. */
+  keepEdits?: (lines: Line[]) => void
 }
 
 type BatchLine = BillLine & { batchCode?: string | null }
@@ -53,21 +56,28 @@ export async function fillHouse<Line extends BatchLine>(
         options.handOn?.(edited)
       }),
   })
-  return house ? fill(house, held) : rest
+  if (!house) return rest
+  if (options.keepEdits) {
+    options.keepEdits(rest)
+    held = rest
+  }
+  return fill(house, held)
 }
 
 interface AddByHouse<Line extends BillLine> extends FillHouseOptions<Line> {
   /** Tells whether the page of warehouses has more to offer, and is worth opening for a single one. */
   offersMore?: () => PromiseLike<boolean>
+  /** The warehouses that count, where the lookup lists others. */
+  findOwn?: () => PromiseLike<House[]>
 }
 
 /** The same for an organisation with several warehouses; for a single one goods are picked at once. */
 export async function addByHouse<Line extends BatchLine>(
   lines: readonly Line[],
-  { offersMore, ...options }: AddByHouse<Line>,
+  { offersMore, findOwn, ...options }: AddByHouse<Line>,
 ): Promise<Line[]> {
-  const [house, another] = await whileOnTop(options.lookup.find(null, { start: 0, size: 50 }))
-  if (!house) refuse('该机构没有仓库，不能新增!', 'fail')
+  const [house, another] = await whileOnTop(findOwn?.() ?? options.lookup.find(null, { start: 0, size: 50 }))
+  if (!house) refuse(`该${shopWord()}没有仓库，不能新增!`, 'fail')
   const isPageNeeded = another || (offersMore && (await whileOnTop(offersMore())))
   return isPageNeeded ? fillHouse(lines, options) : pickFor(house, lines, options)
 }

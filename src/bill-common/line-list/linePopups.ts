@@ -155,7 +155,13 @@ export function editHouses<Line extends BillLine>(
 function openEditor(
   line: BillLine,
   rows: readonly object[],
-  more: { disabled?: boolean; inPlace?: boolean; isBare?: boolean; save?: () => unknown },
+  more: {
+    disabled?: boolean
+    inPlace?: boolean
+    isBare?: boolean
+    save?: () => unknown
+    check?: () => unknown
+  },
 ) {
   return openPopup(LineEditor, {
     title: line.goodsDTO?.name,
@@ -180,6 +186,8 @@ export interface LineEditOptions<Line> {
   /** A line that can only be read has no button below, not even one that closes it. */
   isBare?: boolean
   save?(copy: Line): unknown
+  /** Runs before the user leaves the editor, and may keep it open. */
+  check?(copy: Line): unknown
 }
 
 /**
@@ -189,10 +197,15 @@ export interface LineEditOptions<Line> {
 export async function editLineCopy<Line extends BillLine>(
   line: Line,
   rows: readonly Row<Line>[],
-  { disabled, isBare, save }: LineEditOptions<Line> = {},
+  { disabled, isBare, save, check }: LineEditOptions<Line> = {},
 ): Promise<void> {
   const copy = deepCopy(line)
-  await openEditor(copy, rows, { disabled, isBare, save: () => save?.(copy) })
+  await openEditor(copy, rows, {
+    disabled,
+    isBare,
+    save: () => save?.(copy),
+    check: () => check?.(copy),
+  })
   Object.assign(line, copy)
   markEdited(line)
 }

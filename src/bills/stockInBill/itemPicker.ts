@@ -1,15 +1,15 @@
-import { readNumber, unitFactor } from '@/core/pure/numbers'
+import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import type { GoodsClass, PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { typeAssistAmount } from '@/bill-common/j4/assistAmount'
 import { findEntries } from '@/bill-common/findEntries'
 import { findUnits } from '@/bill-common/j4/lookups'
+import { priceByPlan } from '@/bill-common/j4/pricePlan'
 import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
 import { liveLines, removeLine, type House } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { isQrCode } from '@/bill-common/scan/codes'
-import { round } from '@/bill-common/round'
 import { $qyHttp, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
@@ -23,26 +23,8 @@ import { mergeQrLine, pickableLine } from './scanMerge'
 
 const { changeAssistAmount, checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
 
-/** Goods cost what the supplier's plan says. Those that are not priced by bar code come in their own unit. */
 export function priceRow(line: StockInLine): StockInLine {
-  const { pricePlanDTO: plan, goodsDTO, getPriceWay } = line
-  const row: StockInLine = { ...line, price: 0, taxPrice: 0, tax: 0, additional: null }
-  if (plan) {
-    const { unit, price, taxes, priceWithTax } = plan
-    const isInOwnUnit = getPriceWay === '1' && goodsDTO?.barCodeFlag === '0'
-    row.unitDTO = isInOwnUnit
-      ? {
-          id: goodsDTO.unitsId,
-          name: goodsDTO.unitName,
-          value: goodsDTO.unitValue,
-          codeFlag: goodsDTO.barCodeFlag,
-        }
-      : { ...unit }
-    const factor = unitFactor(row.unitDTO, unit)
-    row.tax = readNumber(taxes)
-    row.price = round(round(price) * factor)
-    row.taxPrice = round(round(priceWithTax) * factor)
-  }
+  const row = { ...priceByPlan(line), additional: null }
   setDataAssist(row)
   return row
 }

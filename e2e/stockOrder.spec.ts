@@ -1,0 +1,98 @@
+import type { Page } from '@playwright/test'
+import { act, amountOf, answer, button, lineOf, pick, rowOf, type } from './support/bill'
+import { expect, test, type Practice } from './support/practice'
+import { signIn } from './support/signIn'
+
+const row = (page: Page, goods: string) => page.locator('.picker-row', { hasText: goods })
+const inputOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').nth(1)
+
+async function succeed(page: Page, name: string, question: string, success: string): Promise<void> {
+  await act(page, name, question)
+  await expect(page.getByText(success)).toBeVisible()
+}
+
+async function sent(practice: Practice, m: string) {
+  const requests = await practice.requests({ path: '/stockOrder/', m })
+  return requests.at(-1)?.body as Record<'detailAdd' | 'detailMdf', object[] | null>
+}
+
+test('orders goods by hand and from a plan, at the prices that the supplier has agreed to', async ({
+  page,
+  practice,
+}) => {
+  test.slow()
+  await practice.settings({ rights: { 'stockOrderBill.sysstockordermodifyunit': true } })
+  await signIn(page, practice)
+  await button(page, '采购订货单').click()
+  await button(page, '添加单据').click()
+  await button(page, '添加品项').click()
+  await expect(page.getByText('请先选择供货商!')).toBeVisible()
+  await rowOf(page, '供货商').click()
+  await pick(page, '青禾蔬菜合作社')
+
+  await button(page, '添加品项').click()
+  await button(page, '导入常订品项').click()
+  await rowOf(page, '常订品项方案').click()
+  await page.getByText('每日蔬菜', { exact: true }).click()
+  await button(page, '确定').last().click()
+  await button(page, '下一个').click()
+  await button(page, '6').click()
+  await button(page, '导入').click()
+
+  // The import stays, whatever becomes of the goods that are picked next.
+  await button(page, '添加仓库').click()
+  await pick(page, '厨房库')
+  await row(page, '洋葱').click()
+  await page.goBack()
+  await expect(page.getByText('明细：1')).toBeVisible()
+
+  await button(page, '添加品项').click()
+  await button(page, '添加仓库').click()
+  await pick(page, '厨房库')
+  await row(page, '西红柿').click()
+  await button(page, '2').click()
+  await button(page, '确定').click()
+  await expect(lineOf(page, '西红柿')).toContainText('箱')
+  await expect(amountOf(page, '西红柿')).toHaveValue('122.08')
+
+  await button(page, '生成单据').click()
+  await answer(page, '确定生成单据吗?')
+  await expect(page).toHaveURL(/stockOrderDetails/)
+  const [created] = (await practice.requests({ verb: 'POST', path: '/stockOrder' })).slice(-1)
+  expect(created?.body).toMatchObject({ stockType: 0, details: [] })
+
+  await succeed(page, '审核', '确定要审核该单据吗?', '审核成功')
+  await succeed(page, '发送EDI', '确定要发送到EDI吗?', '发送成功')
+  await succeed(page, '撤销发单', '确定将订货单从供货商EDI上撤回吗?', '撤回成功')
+  await succeed(page, '复制', '确定要复制该单据吗?', '复制成功')
+  await page.goBack()
+  await expect(page.locator('article')).toHaveCount(5)
+})
+
+test('lets the approver correct an amount, which then holds', async ({ page, practice }) => {
+  test.slow()
+  await practice.settings({
+    rights: { 'stockOrderBill.sysEnableApproval': true, 'stockOrderBill.sysSubmitApprovalCanEdit': true },
+  })
+  await signIn(page, practice)
+  await button(page, '采购订货单').click()
+  await expect(page.locator('article')).toHaveCount(3)
+  await practice.change({
+    resource: 'stockOrder',
+    bill: { businessTypeDTO: { id: 'b3', name: '大宗采购' }, progress: '0' },
+  })
+  await page.locator('article').first().click()
+  await succeed(page, '提交审批', '确定要提交单据?', '提交审批成功')
+
+  await expect(button(page, '添加品项')).toHaveCount(0)
+  await type(inputOf(page, '西红柿'), '5')
+  const money = await amountOf(page, '西红柿').inputValue()
+  await succeed(page, '审批通过', '确定要审批通过单据?', '审批通过成功')
+  expect(await sent(practice, 'modify')).toMatchObject({
+    detailAdd: null,
+    detailMdf: [{ busUnitAmount: 5, moneyWithTax: Number(money) }],
+  })
+  await expect(lineOf(page, '西红柿')).toContainText(`含税金额：￥${money}`)
+  await expect(page.locator('.line-cell input')).toHaveCount(0)
+  await succeed(page, '审核', '确定要审核该单据吗?', '审核成功')
+})

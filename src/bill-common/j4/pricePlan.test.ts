@@ -1,0 +1,31 @@
+import { beforeEach, expect, it } from 'vitest'
+import { store } from '@/core/state/store'
+import { offPlan } from './pricePlan'
+
+const box = { id: 'box', value: 12 }
+const piece = { id: 'piece', value: 1 }
+
+beforeEach(() => {
+  store.$reset()
+  store.SETSTATE({ sysPointSize: 2 })
+})
+
+it.each([
+  ['the lower end', { taxPrice: 9.5 }, undefined],
+  ['the upper end', { taxPrice: '10.5' }, undefined],
+  ['less', { taxPrice: 9.49 }, '含税单价：请填写 9.5 到 10.5 范围内的数值！'],
+  ['more in another unit', { taxPrice: 126.01, unitDTO: box }, '含税单价：请填写 114 到 126 范围内的数值！'],
+  ['any price where none is agreed', { taxPrice: 1, getPriceWay: '0' }, undefined],
+  ['a free price', { taxPrice: 1, pricePlanDTO: { priceWithTax: 10, priced: false } }, undefined],
+])('takes or refuses %s', (_what, line, refusal) => {
+  const pricePlanDTO = { priceWithTax: 10, unit: piece, priced: true, floatRate: 5, downFloatRate: 5 }
+  expect(offPlan({ uuid: '', getPriceWay: 1, unitDTO: piece, pricePlanDTO, ...line })).toBe(refusal)
+})
+
+it('takes a fixed price that only rounding has changed', () => {
+  const pricePlanDTO = { priceWithTax: 12.35, unit: piece, priced: true }
+  const line = { uuid: '', getPriceWay: '1', unitDTO: piece, pricePlanDTO, taxPrice: 12.36 }
+  expect(offPlan({ ...line, busUnitAmount: 0.5, moneyWithTax: 6.18 })).toBeUndefined()
+  expect(offPlan({ ...line, busUnitAmount: 0.5, moneyWithTax: 6.19 })).toContain('12.35 到 12.35')
+  expect(offPlan({ ...line, busUnitAmount: 0, moneyWithTax: 0 })).toContain('12.35 到 12.35')
+})

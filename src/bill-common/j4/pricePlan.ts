@@ -1,0 +1,80 @@
+import { readNumber, unitFactor } from '@/core/pure/numbers'
+import type { BillLine, LineGoods, LineUnit } from '../lines'
+import { round } from '../round'
+
+/** What a supplier has agreed to for some goods, per one of its unit. */
+export interface PricePlan {
+  price?: number
+  /** The rate as a fraction. */
+  taxes?: number
+  priceWithTax?: number
+  unit?: LineUnit
+  /** The price holds, but for these percentages up and down. */
+  priced?: unknown
+  floatRate?: number
+  downFloatRate?: number
+}
+
+export interface PlannedGoods extends LineGoods {
+  unitsId?: string
+  unitName?: string
+  unitValue?: number
+  barCodeFlag?: string
+}
+
+export interface PlannedLine extends BillLine {
+  goodsDTO?: PlannedGoods | null
+  unitDTO?: (LineUnit & { codeFlag?: string }) | null
+  pricePlanDTO?: PricePlan | null
+  /** "1": the price comes from the plan. */
+  getPriceWay?: string | number
+  price?: number
+  taxPrice?: number | string
+  tax?: number
+}
+
+const isPricedByPlan = ({ getPriceWay }: PlannedLine) => String(getPriceWay) === '1'
+
+/** Goods cost what the supplier's plan says. Those that are not priced by bar code come in their own unit. */
+export function priceByPlan<Line extends PlannedLine>(line: Line): Line {
+  const { pricePlanDTO: plan, goodsDTO } = line
+  const row: Line = { ...line, price: 0, taxPrice: 0, tax: 0 }
+  if (!plan) return row
+  const { unit, price, taxes, priceWithTax } = plan
+  const isInOwnUnit = isPricedByPlan(line) && goodsDTO?.barCodeFlag === '0'
+  row.unitDTO = isInOwnUnit
+    ? {
+        id: goodsDTO.unitsId,
+        name: goodsDTO.unitName,
+        value: goodsDTO.unitValue,
+        codeFlag: goodsDTO.barCodeFlag,
+      }
+    : { ...unit }
+  const factor = unitFactor(row.unitDTO, unit)
+  row.tax = readNumber(taxes)
+  row.price = round(round(price) * factor)
+  row.taxPrice = round(round(priceWithTax) * factor)
+  return row
+}
+
+interface OrderedLine extends PlannedLine {
+  busUnitAmount?: number | string
+  moneyWithTax?: number | string
+}
+
+/**
+ * Why the price of a line is not what the supplier has agreed to. Its money may say so too: a small amount
+ * of money gives a price that is off by the rounding alone.
+ */
+export function offPlan(line: OrderedLine): string | undefined {
+  const { pricePlanDTO: plan, unitDTO, taxPrice, busUnitAmount, moneyWithTax } = line
+  if (!plan?.priced || !isPricedByPlan(line)) return undefined
+  const agreed = readNumber(plan.priceWithTax) * unitFactor(unitDTO, plan.unit)
+  const low = round(agreed * (1 - round(plan.downFloatRate) / 100))
+  const high = round(agreed * (1 + round(plan.floatRate) / 100))
+  const amount = readNumber(busUnitAmount)
+  const isWithin = (figure: unknown, times: number) =>
+    readNumber(figure) >= round(low * times) && readNumber(figure) <= round(high * times)
+  if (isWithin(taxPrice, 1) || (amount > 0 && isWithin(moneyWithTax, amount))) return undefined
+  return `含税单价：请填写 ${low} 到 ${high} 范围内的数值！`
+}

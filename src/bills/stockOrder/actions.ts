@@ -1,0 +1,108 @@
+import {
+  ask,
+  audit,
+  copy,
+  reload,
+  saveChanges,
+  say,
+  send,
+  type ActionRow,
+  type Step,
+} from '@/bill-common/actions'
+import { inEdition } from '@/bill-common/editions'
+import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { ediActions } from '@/bill-common/j4/supplierOrder'
+import { savePlan } from '@/bill-common/order-plans/savePlan'
+import { store } from '@/core/state/store'
+import { showConfirm } from '@/ui/messages'
+import { checkHeader } from './checks'
+import { isOpenToApprover, purchaseOrder } from './family'
+import { BILL_TYPE, type PurchaseBill, type PurchaseHeader } from './record'
+
+const { requests } = purchaseOrder
+
+const isOpen = ({ billState }: PurchaseHeader) => billState === 0
+
+/** Goods that cost nothing are mostly a mistake. */
+const askToAudit: Step<PurchaseBill> = ({ header, lines }) => {
+  const isFree = lines.some(
+    ({ giftFlag, money, noTaxCostMoney }) =>
+      !giftFlag && (money === 0 || (header.stockType === 1 && noTaxCostMoney === 0)),
+  )
+  const message =
+    store.systemParams.sysStockOrderPriceIsZeroPrompt && isFree
+      ? '存在非赠品价格为0的品项，是否继续审核?'
+      : '确定要审核该单据吗?'
+  return showConfirm({ message })
+}
+
+/** `applies`: the order goes through an approval. */
+export function purchaseActions(applies: () => boolean): ActionRow<PurchaseBill>[] {
+  const usual = j4Actions(purchaseOrder, { applies, reasonMayBeEmpty: true })
+  const edi = ediActions(purchaseOrder)
+  const rows: ActionRow<PurchaseBill>[] = [
+    {
+      ...usual.save,
+      type: 'info',
+      shown: (header) => usual.save.shown(header) || (isOpen(header) && isOpenToApprover(header)),
+    },
+    { ...usual.remove, shown: isOpen },
+    {
+      ...usual.audit,
+      type: 'primary',
+      steps: [refuseEmpty, askToAudit, refuseEmpty, audit(requests.audit), reload, say('审核成功')],
+    },
+    usual.unaudit,
+    { ...edi.sendOut, type: 'info', right: 'sendbilltosupplieredi' },
+    { ...edi.takeBack, type: 'info', right: 'recallbillfromedi' },
+    {
+      text: '发送邮件',
+      type: 'primary',
+      right: 'sendBillToSupplierMail',
+      shown: ({ billState }) => billState === 1 && inEdition('ED_ALDER'),
+      steps: [
+        ask('确定发送至供货商邮箱吗?'),
+        refuseEmpty,
+        send(requests.order('sendBillToSupplierMail')),
+        reload,
+        say('单据发送成功!'),
+      ],
+    },
+    usual.submit,
+    usual.withdraw,
+    {
+      ...usual.agree,
+      steps: [
+        ask('确定要审批通过单据?'),
+        refuseEmpty,
+        // What the approver has corrected is what he agrees to.
+        saveChanges(requests.save, isOpenToApprover),
+        send(requests.agree),
+        reload,
+        say('审批通过成功'),
+      ],
+    },
+    usual.refuse,
+    {
+      text: '复制',
+      type: 'primary',
+      right: 'copy',
+      shown: ({ stockType }) => stockType !== 1 && stockType !== 2,
+      steps: [
+        ask('确定要复制该单据吗?'),
+        refuseEmpty,
+        copy(requests.copy, { stays: true }),
+        reload,
+        say('复制成功'),
+      ],
+    },
+    {
+      text: '存为常订品项方案',
+      type: 'primary',
+      right: 'oftenGoodsPlan',
+      shown: isOpen,
+      steps: [refuseEmpty, savePlan(purchaseOrder, BILL_TYPE)],
+    },
+  ]
+  return rows.map((row) => ({ ...row, steps: [checkHeader, ...row.steps] }))
+}

@@ -1,0 +1,108 @@
+import { runSteps } from '@/bill-common/actions'
+import { findEntries } from '@/bill-common/findEntries'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { nameAssistUnit } from '@/bill-common/j4/assistAmount'
+import { j4Picker } from '@/bill-common/j4/j4Picker'
+import { findUnits } from '@/bill-common/j4/lookups'
+import { priceByPlan } from '@/bill-common/j4/pricePlan'
+import { orderMoney } from '@/bill-common/j4/supplierOrder'
+import { addByHouse } from '@/bill-common/line-list/fillHouse'
+import type { House } from '@/bill-common/lines'
+import { importPlanLines } from '@/bill-common/order-plans/importPlanLines'
+import { offersPlanLines, type OrderPlans } from '@/bill-common/order-plans/orderPlans'
+import { round } from '@/bill-common/round'
+import { readNumber, unitFactor } from '@/core/pure/numbers'
+import { $qyHttp, userUrl } from '@/server'
+import { checkHeader } from './checks'
+import { amountCell, lineCell } from './lineRules'
+import {
+  BILL_TYPE,
+  can,
+  houseOf,
+  isOn,
+  type PurchaseBill,
+  type PurchaseHeader,
+  type PurchaseLine,
+} from './record'
+
+const resource = 'stockOrderDetails'
+
+/** The goods that the supplier delivers to a warehouse. */
+function goodsOf(
+  { shopDTO, supplierDTO, businessDate }: PurchaseHeader,
+  house: House,
+): PickerDefinition<PurchaseLine> {
+  const shopId = shopDTO?.id
+  return j4Picker<PurchaseLine>({
+    amount: 'busUnitAmount',
+    money: orderMoney,
+    classesOf: shopId,
+    url: userUrl(`/${resource}`, shopId),
+    rowsKey: 'stockOrderBillDetails',
+    body: {
+      inHouseId: house.id,
+      shopId,
+      supplierId: supplierDTO?.id,
+      workDate: businessDate,
+      type: 0,
+      unitLimit: true,
+    },
+    classField: 'goodsTypeId',
+    prepareRow: priceByPlan,
+    findUnits: (row) => findUnits(row, shopId),
+    fixedUnits: !isOn('sysstockordermodifyunit'),
+    tellsDeleted: true,
+    handBack: (line) => nameAssistUnit({ ...line, houseDTO: line.houseDTO ?? { ...house } }),
+  })
+}
+
+/** Lines of a plan cost what the goods usually do. */
+function priceAsUsual(line: PurchaseLine): void {
+  const tax = readNumber(line.consultTax)
+  const taxPrice = round(readNumber(line.consultTaxPrice) * unitFactor(line.unitDTO, line.consultUnitDTO))
+  const price = round(taxPrice / (1 + tax))
+  Object.assign(line, { tax, taxPrice, price, money: 0, moneyWithTax: 0, taxMoney: 0 })
+}
+
+const plansOf = ({ header }: PurchaseBill): OrderPlans<PurchaseLine> => ({
+  shopId: header.shopDTO?.id,
+  businessDate: header.businessDate,
+  billType: BILL_TYPE,
+  resource,
+  body: { supplier: header.supplierDTO?.id },
+  houseOf,
+  cell: amountCell,
+  prepareLine: priceAsUsual,
+  settle: (line) => orderMoney.followAmount(line),
+})
+
+/** The warehouses that can be ordered for. */
+const findHouses = (searchText: string | null, shopId?: string): Promise<House[]> =>
+  $qyHttp
+    .requestPost<{ shops?: House[] }>({
+      url: userUrl('/houses', shopId),
+      data: { searchText, disableFlag: 0 },
+    })
+    .then(({ shops }) => shops ?? [])
+
+/** Lets the user add goods by hand or from often-ordered plans. */
+export async function addLines(bill: PurchaseBill): Promise<void> {
+  await runSteps(bill, [checkHeader])
+  const plans = plansOf(bill)
+  const mayImport = can('importCommonGoods')
+  const shopId = bill.header.shopDTO?.id
+
+  bill.lines = await addByHouse(bill.lines, {
+    title: '编辑采购订货单明细',
+    addText: '添加仓库',
+    houseOf,
+    cell: lineCell(bill),
+    canDelete: true,
+    lookup: { title: '仓库检索', find: (keyword) => findHouses(keyword, shopId) },
+    findOwn: () => findEntries<House>('shops', userUrl('/houses', shopId), { keyword: null }),
+    picker: (house) => goodsOf(bill.header, house),
+    keepEdits: (lines) => (bill.lines = lines),
+    offersMore: mayImport ? () => offersPlanLines(plans, bill.lines) : undefined,
+    actions: mayImport ? [{ text: '导入常订品项', run: (lines) => importPlanLines(lines, plans) }] : [],
+  })
+}

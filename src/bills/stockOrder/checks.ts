@@ -1,0 +1,29 @@
+import { refuseWhileOpen } from '@/bill-common/j4/supplierOrder'
+import { shopLabel } from './headerRows'
+import { isOwn, type PurchaseHeader } from './record'
+
+const isDated = ({ stockType }: PurchaseHeader) => stockType !== 1
+
+/** Asks for what the user can still choose. */
+export const checkHeader = refuseWhileOpen<PurchaseHeader>(() => [
+  {
+    applies: (header) => isDated(header) && !header.businessDate,
+    message: '请先选择业务日期!',
+    toast: 'fail',
+  },
+  {
+    applies: (header) => isOwn(header) && !header.shopDTO?.id,
+    message: `请先选择${shopLabel()}！`,
+    toast: 'fail',
+  },
+  {
+    applies: (header) => isOwn(header) && !header.supplierDTO?.id,
+    message: '请先选择供货商!',
+    toast: 'fail',
+  },
+  {
+    applies: (header) => isDated(header) && !header.arriveDate,
+    message: '请先选择到货日期!',
+    toast: 'fail',
+  },
+])

@@ -1,0 +1,33 @@
+import { openUnless } from '@/bill-common/family'
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { isSubmitted } from '@/bill-common/j4/j4Header'
+import { orderMoney } from '@/bill-common/j4/supplierOrder'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { BILL_TYPE, can, houseOf, isOn, type PurchaseHeader, type PurchaseLine } from './record'
+
+/** Where the server allows it, those whose turn it is to approve an order may correct its lines. */
+export const isOpenToApprover = ({ progress, viewState }: PurchaseHeader): boolean =>
+  isOn('sysEnableApproval') && isOn('sysSubmitApprovalCanEdit') && Number(progress) > 0 && viewState === '1'
+
+/** Whoever may add an order fills it in, also without the right to save stored ones. */
+const isClosed = ({ id, billState }: PurchaseHeader) => Boolean(id) && (billState === 1 || !can('save'))
+
+const areLinesClosed = (header: PurchaseHeader) =>
+  isClosed(header) || header.stockType === 2 || (isSubmitted(header) && !isOpenToApprover(header))
+
+export const purchaseOrder = defineJ4Family<PurchaseHeader, PurchaseLine>({
+  ...billFamilies.stockOrder,
+  rights: 'stockOrderBill',
+  resource: 'stockOrder',
+  answerKey: 'stockOrderBills',
+  user: 'both',
+  userOf: { read: 'path', createPlanByOrder: 'query' },
+  approval: { billType: BILL_TYPE, isOn: () => isOn('sysEnableApproval') },
+  isEditable: openUnless<PurchaseHeader>({
+    header: (header) => isClosed(header) || isSubmitted(header),
+    lines: areLinesClosed,
+    editor: areLinesClosed,
+  }),
+  houseOf,
+  prepareLine: orderMoney.read,
+})

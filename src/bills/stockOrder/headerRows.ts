@@ -1,0 +1,110 @@
+import { clearAfter } from '@/bill-common/actions'
+import { inEdition, shopWord } from '@/bill-common/editions'
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import { isSubmitted } from '@/bill-common/j4/j4Header'
+import { findPurchasers } from '@/bill-common/j4/lookups'
+import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, show, type Row, type RowTab } from '@/bill-common/rows/rows'
+import { userUrl } from '@/server'
+import { isOwn, type PurchaseBill, type PurchaseHeader } from './record'
+
+export const shopLabel = () => `采购${shopWord()}`
+
+export const dateLabel = () => (inEdition('ED_BIRCH') ? '订货日期' : '业务日期')
+
+export const findOrderTypes = (keyword: string | null): Promise<Named[]> =>
+  findEntries('businessTypes', userUrl('/businessTypes'), { billType: '7_1', keyword })
+
+const needsShop = ({ shopDTO }: PurchaseHeader) => !shopDTO?.id && `请选择${shopLabel()}！`
+
+const isNotOwn = (header: PurchaseHeader) => !isOwn(header)
+
+/** Orders that go to a store at once are dated by the server. */
+const isDirect = ({ stockType }: PurchaseHeader) => stockType === 1
+
+const shopRow = (bill: PurchaseBill) =>
+  lookupRow<PurchaseHeader, Named>({
+    label: shopLabel(),
+    field: 'shopDTO',
+    title: `请选择${shopWord()}`,
+    disabled: isNotOwn,
+    find: (keyword) =>
+      findEntries('shops', userUrl('/shops'), { m: 'list4ShopOtherOrderBill4Edit', keyword }),
+    before: () => clearAfter(bill, `更换${bill.id ? shopWord() : '门店'}会清空品项,是否继续?`)(),
+    after(header) {
+      header.stockEmpDTO = {}
+      if (bill.id) header.supplierDTO = {}
+    },
+  })
+
+const supplierRow = (bill: PurchaseBill) =>
+  lookupRow<PurchaseHeader, Named>({
+    label: '供货商',
+    field: 'supplierDTO',
+    title: '供货商检索',
+    disabled: isNotOwn,
+    refusal: needsShop,
+    find: (keyword, { shopDTO, stockType }) =>
+      findEntries('suppliers', userUrl('/suppliers', shopDTO?.id), {
+        ...{ paged: true, size: 50, start: 0, keyword },
+        ...{ m: 'getListByKeywordToPlan', sType: stockType },
+      }),
+    before: clearAfter(bill, '更换供货商会清空品项,是否继续?'),
+  })
+
+/** Whose turn it is to approve the order may write its memo. */
+export const isMemoOpen = (bill: PurchaseBill, applies: () => boolean): boolean => {
+  const { id, billState, viewState } = bill.header
+  const isInApproval = isSubmitted(bill.header) && Number(bill.header.progress) > 0
+  return id && applies() && billState === 0 && isInApproval ? viewState !== '0' : bill.isEditable('header')
+}
+
+/** `applies`: the order goes through an approval. */
+export function headerTabs(bill: PurchaseBill, applies: () => boolean): RowTab<PurchaseHeader>[] {
+  const closable = (row: Row<PurchaseHeader>): Row<PurchaseHeader> => ({
+    ...row,
+    disabled: (header) => !bill.isEditable('header') || Boolean(row.disabled?.(header)),
+  })
+  return [
+    {
+      name: '表头',
+      rows: [
+        shopRow(bill),
+        supplierRow(bill),
+        dateRow<PurchaseHeader>({ label: dateLabel(), field: 'businessDate', disabled: isDirect }),
+        dateRow<PurchaseHeader>({ label: '到货日期', field: 'arriveDate', disabled: isDirect }),
+        lookupRow<PurchaseHeader, Named>({
+          label: '单据类型',
+          field: 'businessTypeDTO',
+          title: '单据类型检索',
+          clearable: true,
+          disabled: isDirect,
+          find: findOrderTypes,
+        }),
+        show<PurchaseHeader>('配送中心', ({ rdcDTO }) => rdcDTO?.name),
+      ].map(closable),
+    },
+    {
+      name: '更多',
+      rows: [
+        closable(
+          lookupRow<PurchaseHeader, Named>({
+            label: '采购人',
+            field: 'stockEmpDTO',
+            title: '采购人检索',
+            clearable: true,
+            disabled: isNotOwn,
+            refusal: needsShop,
+            find: (keyword, { shopDTO }) => findPurchasers(keyword, shopDTO?.id),
+          }),
+        ),
+        ...makerRows,
+        closable(manualCodeRow),
+        { ...memoRow, disabled: () => !isMemoOpen(bill, applies) },
+        ...approvalTurnRows(applies),
+      ],
+    },
+  ]
+}

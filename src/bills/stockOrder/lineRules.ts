@@ -1,0 +1,131 @@
+import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { ownMealRows } from '@/bill-common/j4/lineRows'
+import { findUnits } from '@/bill-common/j4/lookups'
+import { offPlan } from '@/bill-common/j4/pricePlan'
+import { arePricesFixed, orderMoney } from '@/bill-common/j4/supplierOrder'
+import { specRow, WrongAmount, type CellDefinition } from '@/bill-common/line-list/cell'
+import type { LineLocks } from '@/bill-common/line-list/lineLocks'
+import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { chooseTax, taxText } from '@/bill-common/taxes'
+import { readNumber } from '@/core/pure/numbers'
+import { $qyNotify, Declined } from '@/ui/messages'
+import { can, houseOf, isOn, isOwn, may, type PurchaseBill, type PurchaseLine } from './record'
+
+const mayTypePrice = ({ header }: PurchaseBill) => !arePricesFixed(header) && may(header, 'editPrice')
+
+function editorRows(bill: PurchaseBill): Row<PurchaseLine>[] {
+  const { header } = bill
+  const figure = (
+    label: string,
+    what: Parameters<typeof may>[1],
+    text: (line: PurchaseLine) => unknown,
+  ): ShowRow<PurchaseLine> => ({ ...show(label, text), shown: () => may(header, what) })
+
+  const rate = figure('税率', 'rate', ({ tax }) => taxText(tax))
+  if (!arePricesFixed(header) && may(header, 'editRate')) {
+    rate.tap = async (line) => orderMoney.changeRate(line, (await chooseTax()).tax)
+  }
+  return [
+    { ...show('申购数量', ({ purchaseAmount }) => purchaseAmount), shown: () => isOwn(header) },
+    figure('非税单价', 'price', ({ price }) => price),
+    figure('非税金额', 'net', ({ money }) => money),
+    rate,
+    figure('税额', 'tax', ({ taxMoney }) => taxMoney),
+    {
+      kind: 'number',
+      label: '含税单价',
+      field: 'taxPrice',
+      shown: () => may(header, 'price'),
+      disabled: () => !mayTypePrice(bill),
+      change: (line) => orderMoney.edit(line, 'taxPrice'),
+    },
+    show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+    {
+      kind: 'switch',
+      label: '赠送',
+      field: 'giftFlag',
+      disabled: () => !can('editGive'),
+      change: orderMoney.changeGift,
+    },
+    ...ownMealRows,
+    { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  ]
+}
+
+/** Whoever can't type a price is not held up by a wrong one. */
+function refuseOffPlan(bill: PurchaseBill, line: PurchaseLine): void {
+  const reason = mayTypePrice(bill) && offPlan(line)
+  if (!reason) return
+  void $qyNotify.fail(reason)
+  throw new Declined()
+}
+
+const lineLocks = ({ header }: PurchaseBill): LineLocks<PurchaseLine> => ({
+  amount: () => !may(header, 'editAmount'),
+})
+
+const needOrderedAmounts = needAmounts<PurchaseLine>('busUnitAmount', '数量不能为0!')
+
+/** What was ordered, without its money. */
+export const amountCell: CellDefinition<PurchaseLine> = {
+  rows: [
+    specRow(),
+    { label: '', field: 'busUnitAmount', unit: ({ unitDTO }) => unitDTO?.name },
+    assistAmountRow<PurchaseLine>({}),
+  ],
+}
+
+/** A line in the bill and in its popups. */
+export function lineCell(bill: PurchaseBill): CellDefinition<PurchaseLine> {
+  const locks = lineLocks(bill)
+  return {
+    locks,
+    rows: [
+      {
+        label: '含税金额：￥',
+        field: 'moneyWithTax',
+        shown: () => may(bill.header, 'gross'),
+        locked: ({ giftFlag }) =>
+          Boolean(giftFlag) || arePricesFixed(bill.header) || !may(bill.header, 'editGross'),
+        change: (line) => orderMoney.edit(line, 'moneyWithTax'),
+      },
+      specRow(),
+      {
+        label: '',
+        field: 'busUnitAmount',
+        unit: ({ unitDTO }) => unitDTO?.name,
+        locked: locks.amount,
+        change: orderMoney.changeAmount,
+        changeUnit: async (line) =>
+          orderMoney.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),
+        fixedUnit: () =>
+          !isOwn(bill.header) || Boolean(bill.header.fatherId) || !isOn('sysstockordermodifyunit'),
+      },
+      assistAmountRow<PurchaseLine>({ locked: locks.amount, change: orderMoney.changeAssist }),
+    ],
+    async leave(line, field) {
+      await needOrderedAmounts(line, field)
+      const reason = offPlan(line)
+      if (!reason) return
+      void $qyNotify.fail(reason)
+      throw new WrongAmount('moneyWithTax')
+    },
+    edit(line) {
+      if (readNumber(line.busUnitAmount) === 0 || offPlan(line)) return
+      const disabled = !bill.isEditable('editor')
+      return editLineCopy(line, editorRows(bill), {
+        disabled,
+        check: (copy) => disabled || refuseOffPlan(bill, copy),
+      })
+    },
+  }
+}
+
+export const searchPurchased = (bill: PurchaseBill): Promise<PurchaseLine[]> =>
+  searchLines(bill.lines, {
+    cell: lineCell(bill),
+    houseOf,
+    canDelete: true,
+    disabled: !bill.isEditable('editor') || !can('save'),
+  })

@@ -1,0 +1,75 @@
+import type { Named } from '@/bill-common/family'
+import type { J4Header } from '@/bill-common/j4/j4Header'
+import type { Meals } from '@/bill-common/j4/lineRows'
+import type { PlannedLine } from '@/bill-common/j4/pricePlan'
+import { houseOf, type OrderedLine, type SupplierOrder } from '@/bill-common/j4/supplierOrder'
+import type { PlanLine } from '@/bill-common/order-plans/orderPlans'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+/** An organisation orders goods from a supplier. */
+export interface PurchaseHeader extends J4Header, SupplierOrder {
+  /** 0 for itself, 1 delivered to a store at once, 2 sold on. */
+  stockType?: number
+  /** The server has made the order from another bill. */
+  fatherId?: string
+  /** The purchaser. */
+  stockEmpDTO?: Named
+  rdcDTO?: Named
+  assignState?: number
+}
+
+export interface PurchaseLine extends OrderedLine, PlannedLine, PlanLine, Meals {
+  goodsDTO?: PlannedLine['goodsDTO']
+  unitDTO?: PlannedLine['unitDTO']
+  /** What was requested. */
+  purchaseAmount?: number
+  noTaxCostMoney?: number
+  /** What the goods usually cost, on lines that come from a plan. */
+  consultTax?: number
+  consultTaxPrice?: number
+  consultUnitDTO?: { value?: number } | null
+}
+
+export type PurchaseBill = BillEditor<PurchaseHeader, PurchaseLine>
+
+export const BILL_TYPE = 7
+
+export const { can, isOn } = rightsOf('stockOrderBill')
+
+export { houseOf }
+
+export const isOwn = ({ stockType = 0 }: PurchaseHeader): boolean => stockType === 0
+
+type Function =
+  'price' | 'net' | 'gross' | 'rate' | 'tax' | 'editPrice' | 'editGross' | 'editRate' | 'editAmount'
+
+/** The rights by kind of order. What a kind doesn't name is free to all. */
+const functions: Partial<Record<number, Partial<Record<Function, string>>>> = {
+  0: {
+    price: 'zcprice',
+    net: 'zcincostmoney',
+    gross: 'zcinmoneywithtax',
+    rate: 'zctaxrate',
+    tax: 'zctaxinmoney',
+    editPrice: 'editzcunitprice',
+    editGross: 'editzcinmoneywithtax',
+    editRate: 'editzctaxrate',
+  },
+  1: {
+    price: 'zpprice',
+    net: 'zpincostmoney',
+    gross: 'zpinmoneywithtax',
+    rate: 'zptaxrate',
+    tax: 'zptaxinmoney',
+    editPrice: 'editzpunitprice',
+    editGross: 'editzpinmoneywithtax',
+    editRate: 'editzptaxrate',
+    editAmount: 'editzpcount',
+  },
+}
+
+export function may({ stockType = 0 }: PurchaseHeader, what: Function): boolean {
+  const code = functions[stockType]?.[what]
+  return !code || can(code)
+}
