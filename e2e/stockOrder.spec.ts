@@ -35,7 +35,7 @@ test('orders goods by hand and from a plan, at the prices that the supplier has 
   await rowOf(page, '常订品项方案').click()
   await page.getByText('每日蔬菜', { exact: true }).click()
   await button(page, '确定').last().click()
-  await button(page, '下一个').click()
+  await page.locator('.plan-line', { hasText: '胡萝卜' }).click()
   await button(page, '6').click()
   await button(page, '导入').click()
 
