@@ -65,6 +65,7 @@ test('compares what suppliers have quoted, and brings the chosen prices through 
   await page.locator('.ticked-cell', { hasText: '土豆' }).getByRole('checkbox').click()
   await button(page, '置为最低价').click()
   await button(page, '保存').last().click()
+  await expect(page.locator('.popup-page')).toHaveCount(0)
   await expect(lineOf(page, '土豆')).toContainText('永顺鲜肉批发')
 
   for (const [name, question, success] of [

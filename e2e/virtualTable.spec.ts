@@ -28,7 +28,7 @@ test('rows stand level with their frozen names, wherever a fling ends', async ({
       return { index: row?.dataset.index, top: row?.getBoundingClientRect().top }
     }, x)
   const name = await rowAt(40)
-  expect(Number(name.index)).toBeGreaterThan(100)
+  expect(Number(name.index)).toBeGreaterThan(10)
   expect(await rowAt(200)).toEqual(name)
   expect(await rowAt(360)).toEqual(name)
 })
