@@ -4,7 +4,7 @@ export const family = { account: 'store', resource: 'stockquotationbills' }
 
 async function add(user) {
   await user.press('添加品项')
-  await user.page.locator('.picker-row', { hasText: '土豆' }).click()
+  await user.page.locator('.picker-row', { hasText: '洋葱' }).click()
   await user.press('确定')
   await popupsClosed(user)
 }
