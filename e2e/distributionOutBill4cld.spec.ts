@@ -53,6 +53,7 @@ test('makes a bill for two pairs of warehouses', async ({ page, practice }) => {
   await pickAmount(page, '鲜鸡蛋', '9')
   await button(page, '确定').click()
   await expect(page.getByText('出库仓库：冻品库 入库仓库：冷冻库')).toBeVisible()
+  await expect(page.locator('.popup-page')).toHaveCount(0)
 
   await button(page, '返回').click()
   await answer(page, '当前单据未生成')

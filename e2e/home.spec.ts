@@ -50,8 +50,12 @@ test('a to-do opens the list of its bills, and the back key closes its page firs
 })
 
 test('moves no tile when the to-dos come late', async ({ page, practice }) => {
-  await practice.delay({ path: '/todotypes' }, 1500)
+  await practice.delay({ path: '/todotypes' }, 3000)
+  const shortcuts = page.waitForResponse(/function\/shortcuts/)
   await signIn(page, practice)
+  // They have a row of their own, above the tile.
+  await shortcuts
+  await page.waitForTimeout(300)
   const tile = button(page, '报损单')
   await expect(tile).toBeVisible()
   const before = await tile.boundingBox()

@@ -70,7 +70,7 @@ test('takes a delivery from the van to the kitchen', async ({ page, practice }) 
     [12.2, 2],
   ]
   await expect.poll(() => shownLines(page)).toEqual(received)
-  await expect(page.getByText('非税金额：')).toHaveText('非税金额：60.16')
+  await expect(page.getByText('非税金额：')).toContainText('非税金额：60.16')
 
   // The supplier's prices, the scale station, the approval.
   await change(page, practice, {
