@@ -67,6 +67,7 @@ test('applies for goods of another store, which refuses at first and ships them 
   const other = await (await browser.newContext({ storageState: { cookies, origins: [] } })).newPage()
   await signIn(other, practice, { account: 'store2' })
   await other.goto(page.url())
+  await expect(lineOf(other, '上海青')).toBeVisible()
   await expect(lineOf(other, '上海青').locator('input')).toHaveCount(0)
   await succeed(other, '拒绝', '确定要拒绝调拨申请单吗?', '拒绝调拨操作成功')
   await expect(button(other, '反审')).toBeHidden()
