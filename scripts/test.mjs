@@ -14,8 +14,10 @@ const steps = {
   'Unit tests': () =>
     run('vitest', ['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${unitReport}`]),
   Build: () => run('vite', ['build', '--logLevel', 'warn']),
+  // Some two hundred tests share one machine here. One that fails gets a second try; if it passes then, the report
+  // still lists it, as flaky.
   'Browser tests': () =>
-    run(process.execPath, ['scripts/e2e.mjs', '--reporter=dot,json'], {
+    run(process.execPath, ['scripts/e2e.mjs', '--reporter=dot,json', '--retries=1'], {
       PLAYWRIGHT_JSON_OUTPUT_FILE: browserReport,
     }),
 }

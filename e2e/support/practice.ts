@@ -67,6 +67,12 @@ export class Practice {
 
 /** Each test has a practice server to itself: bills, sign-ins and faults of one never meet another. */
 export const test = base.extend<{ practice: Practice }>({
+  /** Whoever taps next waits, as a finger does, until a popup that closes has left the screen. */
+  page: async ({ page }, use) => {
+    const leaving = page.locator('.van-popup[class*="-leave-active"]').first()
+    await page.addLocatorHandler(leaving, () => Promise.resolve())
+    await use(page)
+  },
   practice: [
     async ({ context, baseURL }, use, { testId, retry }) => {
       const value = `${testId}-${retry}-${Date.now()}`
