@@ -1,4 +1,5 @@
 import { test as base, type APIRequestContext } from '@playwright/test'
+import type { Bill } from '../../practice-server/bill'
 import type { Fault, LoggedRequest } from '../../practice-server/world'
 
 /** Which calls are meant; "*" in the path stands for any text. */
@@ -45,6 +46,11 @@ export class Practice {
   /** What others do to the newest bill of an on-premises family, such as the scale station. */
   change(change: { resource: string; bill?: object; line?: object }) {
     return this.control('change', change)
+  }
+
+  /** The bills that the back office holds of a family, oldest first. */
+  held(resource: string): Promise<{ bills: Bill[] }> {
+    return this.control('held', { resource })
   }
 
   /** Signs an account in on another device. */

@@ -49,6 +49,12 @@ export const cloudBillParams = {
   sameGoodsFlag: '0',
   assistUnitSynchroFlag: '0',
   scanItemAddMethod: '0',
+  defaultCurrentTime: '0',
+  defaultCurrentDay: '0',
+  unCheckDoWay: '0',
+  showAllCheckType: '0',
+  enableItemPack: '0',
+  autoComputeAssistAmount: '0',
 }
 
 export const version = {

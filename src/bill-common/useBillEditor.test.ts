@@ -265,3 +265,65 @@ it('keeps an open bill for the user whose sign-in has expired', async () => {
   store.SET_LOGINER({ loginerId: 'u2' })
   expect((await open()).bill?.lines).toHaveLength(2)
 })
+
+describe('a save while the user types on', () => {
+  const type = (line: Line | undefined, amount: number) =>
+    Object.assign(line ?? {}, { amount, changeType: 'edit' })
+
+  it('counts as saved only what was sent, and is never overtaken', async () => {
+    const bill = await openWithNewLine()
+    type(bill.lines[0], 3)
+    let arrive = () => {}
+    bill.storeBehind((content) => new Promise<void>((done) => (arrive = () => done(save('A')(content)))))
+    type(bill.lines[0], 5)
+
+    const next = vi.fn(save('A'))
+    const saving = bill.send(next)
+    await new Promise((resolve) => setTimeout(resolve))
+    expect(next).not.toHaveBeenCalled()
+    arrive()
+    await saving
+    expect(stored.A?.details).toMatchObject([{ amount: 5 }, { id: '2' }, { id: 'new0' }])
+  })
+
+  it('leaves the bill unchanged where all of it was stored', async () => {
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    type(bill.lines[0], 3)
+    bill.storeBehind(save('A'))
+    await bill.catchUp()
+    expect(bill.isChanged()).toBe(false)
+    type(bill.lines[0], 4)
+    expect(bill.isChanged()).toBe(true)
+  })
+
+  it('tells of a failure, after which everything is still to be saved', async () => {
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    type(bill.lines[0], 3)
+    bill.storeBehind(() => Promise.reject({ message: 'refused' }))
+    await vi.waitFor(() => expect(showAlert).toHaveBeenLastCalledWith({ message: 'refused' }))
+    expect(bill.isChanged()).toBe(true)
+  })
+})
+
+it.each([
+  ['refused', { errorCode: '1' }, false],
+  ['lost on its way', lost, false],
+  ['answered by nobody', lost, true],
+])('stores joined lines once when the first request is %s', async (_how, failure, arrives) => {
+  const bill = useBillEditor(family, 'A')
+  await bill.read()
+  const join = (lines: Line[]): Line[] => {
+    const isHeld = lines.some(({ goodsDTO }) => goodsDTO?.id === 'tea')
+    return isHeld ? lines : [...lines, { uuid: 'x', goodsDTO: { id: 'tea' }, changeType: 'add' }]
+  }
+  const request = async (content: BillPayload<Header, Line>) => {
+    if (arrives) await save('A')(content)
+    throw failure
+  }
+  await expect(bill.storeJoined(join, request)).rejects.toBe(failure)
+  expect(bill.lines).toHaveLength(2)
+  await bill.storeJoined(join, save('A'))
+  expect(stored.A?.details).toHaveLength(3)
+})

@@ -7,6 +7,7 @@ import { store } from '@/core/state/store'
 import { $qyGo } from '@/device/go'
 import { Declined, showAlert } from '@/ui/messages'
 import { answerOf } from './answerOf'
+import { backgroundSave } from './backgroundSave'
 import type { BillPart, Family, SentBill } from './family'
 import { keepBill, ownerOfBills, takeKeptBill } from './keptBill'
 import {
@@ -75,6 +76,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   let snapshot = { header: {}, lines: [] } as object as Content
   let unanswered: Unanswered<Header, Line> | undefined
   let latest = 0
+  const background = backgroundSave()
   // Whoever leaves a bill that is still on its way is free at once.
   const leaving = new AbortController()
   onScopeDispose(() => leaving.abort(), true)
@@ -102,6 +104,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   }
 
   async function fetch(billId: string, signal?: AbortSignal): Promise<Content> {
+    await background.settled()
     const turn = ++latest
     const sent = await answerOf(family.read(billId, signal))
     return sent && turn === latest ? contentOf(sent) : endWithoutResult()
@@ -144,6 +147,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
    * then the action ends, and so it does when `isOffered` no longer holds.
    */
   async function catchUp(isOffered: () => boolean = () => true): Promise<void> {
+    await background.settled()
     if (!bill.outdated && !unanswered) return
     const wasEditable = family.isEditable(bill.header)
     const stored = await fetchAgain()
@@ -165,9 +169,9 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     throw new Declined()
   }
 
-  function payload(): BillPayload<Header, Line> {
+  function payload(of: readonly Line[] = bill.lines): BillPayload<Header, Line> {
     const { houseOf } = family
-    const lines = houseOf ? groupLines(bill.lines, houseOf).flatMap((group) => group.lines) : bill.lines
+    const lines = houseOf ? groupLines(of, houseOf).flatMap((group) => group.lines) : of
     family.completeLines?.(lines, bill.header)
     const changes = changesOf(lines, family.lineKeyName)
     return { ...bill.header, ...family.sentFields?.(bill.header, lines), ...changes, details: [] }
@@ -237,7 +241,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
       Object.assign(snapshot.header, deepCopy(fields))
     },
 
-    payload,
+    payload: () => payload(),
 
     /** The body that makes a new bill. */
     newBill() {
@@ -256,6 +260,42 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
       const answer = await request(send)
       bill.outdated = true
       return answer
+    },
+
+    /**
+     * Stores the header and the edited lines while the user types on. Only what was sent counts as saved; new and
+     * removed lines wait for the next save. The request shows neither indicator nor failure by itself.
+     */
+    storeBehind(send: (content: BillPayload<Header, Line>) => PromiseLike<unknown>): void {
+      if (background.isRunning() || bill.outdated || unanswered || !isChanged()) return
+      const body = { ...payload(), detailAdd: null, detailDel: null }
+      const { header, lines } = deepCopy(content())
+      const edited = new Map(
+        lines.filter(({ changeType }) => changeType === 'edit').map((line) => [line.uuid, line]),
+      )
+      background.start(send(body), () => {
+        snapshot = { header, lines: snapshot.lines.map((line) => edited.get(line.uuid) ?? line) }
+      })
+    },
+
+    /**
+     * Stores lines that a popup still holds, such as picked goods. `join` puts them beside the bill's, which has
+     * them when it is read again: after a refusal they are the popup's as before. Nothing of the bill's own may be
+     * unsaved.
+     */
+    async storeJoined(
+      join: (lines: Line[]) => Line[],
+      send: (content: BillPayload<Header, Line>) => PromiseLike<unknown>,
+    ): Promise<void> {
+      await catchUp()
+      try {
+        await answerOf(send(payload(join(bill.lines))))
+      } catch (failure) {
+        // They may have arrived: only the server's bill tells.
+        bill.outdated = isLost(failure)
+        throw failure
+      }
+      bill.outdated = true
     },
 
     /**

@@ -9,6 +9,8 @@ export interface LeaveQuestion<Bill> {
   /** Whether leaving for the family's list would lose something. */
   applies: (bill: Bill) => boolean
   message: string
+  /** Further lists that the user may come back to from here, past the family's own. */
+  lists?: readonly string[]
   /**
    * Runs on "OK", which then stays, while "cancel" leaves. Without steps "OK" leaves and "cancel" stays.
    * Whoever puts the question away with the back key stays either way.
@@ -20,7 +22,7 @@ export interface LeaveQuestion<Bill> {
 export function useLeaveQuestion<Bill extends AnyBill>(
   bill: Bill,
   lock: TypingLock,
-  { applies, message, instead }: LeaveQuestion<Bill>,
+  { applies, message, lists = [], instead }: LeaveQuestion<Bill>,
 ): void {
   async function askUser(): Promise<boolean> {
     try {
@@ -36,7 +38,7 @@ export function useLeaveQuestion<Bill extends AnyBill>(
     if (lock.refusesTap()) return false
     // What was changed on a copied bill is in the copy.
     const isFree = bill.stage === 'left' || bill.stage === 'awaited' || bill.copyId
-    if (name !== bill.family.list || isFree) return true
+    if (![bill.family.list, ...lists].includes(String(name)) || isFree) return true
     // The back key waits for the server as all taps do: whoever is asked now could send the same again.
     if (bill.stage === 'made' || isSending()) return false
     return !applies(bill) || askUser()

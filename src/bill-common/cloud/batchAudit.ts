@@ -16,9 +16,11 @@ export interface BatchAudit<Bill> {
   send?: (ids: string[]) => PromiseLike<Audited>
   /** After a refusal the bills that can still be audited stay ticked. */
   keepsTicks?: boolean
+  /** After a refusal the list stays as it is; otherwise it is read again. */
+  keepsList?: boolean
 }
 
-/** Audits the ticked bills. After a refusal the list is read again too, and stays in batch mode. */
+/** Audits the ticked bills. After a refusal the list stays in batch mode. */
 export const batchAudit = <Bill extends ListedBill>(
   { operations }: AnyCloudFamily,
   {
@@ -26,6 +28,7 @@ export const batchAudit = <Bill extends ListedBill>(
     send = (ids) =>
       $qyApi<Audited>(`${operations}.checkMulity` as 'centerInside4cld.checkMulity')({ data: { ...ids } }),
     keepsTicks,
+    keepsList,
   }: BatchAudit<Bill> = {},
 ): BatchAction<Bill> => ({
   text: '批量审核',
@@ -37,7 +40,7 @@ export const batchAudit = <Bill extends ListedBill>(
     if (message && ids.length) await showConfirm({ message })
     else await orderFrontFunc('checkMulity', ids)
     const answer = await answerOf(send(ids)).catch((failure: unknown) => {
-      void reload().then(() => keepsTicks && tick(ids))
+      if (!keepsList) void reload().then(() => keepsTicks && tick(ids))
       throw failure
     })
     endSelecting()

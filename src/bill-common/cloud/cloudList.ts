@@ -105,6 +105,7 @@ export const houseRow = <Form extends CloudFilter>(
   label: string,
   field: LookupRow<Form, Named>['field'],
   noCentre = '请先选择配送中心',
+  after?: (form: Form) => unknown,
 ) =>
   lookupRow<Form, Named>({
     label,
@@ -113,6 +114,7 @@ export const houseRow = <Form extends CloudFilter>(
     placeholder: '请选择',
     find: (keyword, { rdc }) => findHouses(rdc?.id)(keyword),
     refusal: ({ rdc }) => !rdc?.id && noCentre,
+    after,
   })
 
 /** Where the form begins, and what 重置 sets. */

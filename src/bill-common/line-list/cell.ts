@@ -55,8 +55,12 @@ export interface CellDefinition<Line> {
   rows: readonly (AmountRow<Line> | CellText<Line>)[]
   /** Hold for whatever is done with the lines around the cell: scans, counts and deletions. */
   locks?: LineLocks<Line>
-  /** Draws the line in the place of all that follows here; it gets the properties `line` and `disabled`. */
+  /** Draws what stands below the goods' name, in the place of rows; it gets the properties `line` and `disabled`. */
   own?: Component
+  /** What the line is called, where that isn't the goods' name alone. */
+  title?(line: Line): string
+  /** The line stands out from the others. */
+  isActive?(line: Line): boolean
   /** A short text behind the goods' name. */
   mark?(line: Line): string | false | undefined
   /**

@@ -1,4 +1,4 @@
-import type { Ref } from 'vue'
+import type { Component, Ref } from 'vue'
 import { deepCopy } from '@/core/pure/records'
 import { $qyApi } from '@/server'
 import type { CellDefinition } from './cell'
@@ -41,6 +41,8 @@ export interface LineSearchOptions<Line> {
   canDeleteTicked?: boolean
   /** Lines have no box to tick, and nothing can be done with several at once. */
   withoutBoxes?: boolean
+  /** Taking all ticks back reaches the lines that the search hides, too. */
+  unticksHidden?: boolean
   /** Further buttons for the ticked lines. */
   tickActions?: readonly { text: string; run(ticked: Line[]): unknown }[]
   disabled?: boolean
@@ -63,8 +65,20 @@ export interface LineSearchOptions<Line> {
   scansOnce?: boolean
   /** Stands before the warehouse's name in the prompt; `houseLabel` without it. */
   scanLabel?: string
+  /** Codes can be looked up also where the lines can only be read. */
+  scansReadOnly?: boolean
+  /** Reads a code in another way than by the handheld's scanner, and without its prompt. */
+  readCode?(): Promise<string>
   /** What the prompt says of the warehouse, where that isn't the label and its name. */
   scanPlace?(house: House): string
+  /** Types into the cells, and stands in the place of the buttons while it is open. */
+  keypad?: LineKeypad
+}
+
+export interface LineKeypad {
+  /** Gets the lines that are shown, as its property `lines`. */
+  page: Component
+  isOpen(): boolean
 }
 
 /** The second warehouse of a pair: that into which the goods go. */

@@ -11,15 +11,22 @@ export function withoutTicks<Line extends TickedLine>(lines: Line[]): Line[] {
   return lines
 }
 
-/** The lines that the user ticks. A tick outlasts a search that hides its line. */
-export function useTicks(lines: Ref<TickedLine[]>, shown: Ref<readonly TickedLine[]>) {
+/**
+ * The lines that the user ticks. A tick outlasts a search that hides its line, and with `unticksHidden` the
+ * button that takes all ticks back reaches those lines too.
+ */
+export function useTicks(
+  lines: Ref<TickedLine[]>,
+  shown: Ref<readonly TickedLine[]>,
+  { unticksHidden = false } = {},
+) {
   const allTicked = computed(() => shown.value.length > 0 && shown.value.every(({ checked }) => checked))
 
   return {
     allTicked,
     tickAll(): void {
       const checked = !allTicked.value
-      for (const line of shown.value) line.checked = checked
+      for (const line of checked || !unticksHidden ? shown.value : lines.value) line.checked = checked
     },
     tickedLines: () => lines.value.filter((line) => isLive(line) && line.checked),
   }

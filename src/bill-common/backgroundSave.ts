@@ -1,0 +1,35 @@
+import type { ErrorRecord } from '@/core/pure/envelope'
+import { handleApiError, raiseLoading } from '@/server'
+import { answerOf } from './answerOf'
+
+/**
+ * A save that runs while the user types on. It covers nothing, so whatever is sent next has to wait for it:
+ * a slow one would arrive behind that, and put old figures back.
+ */
+export function backgroundSave() {
+  let running: Promise<void> | undefined
+  let isAwaited = false
+
+  return {
+    isRunning: (): boolean => running !== undefined,
+
+    /** Never fails: what was not stored is sent again by whoever waits here. */
+    async settled(): Promise<void> {
+      if (!running) return
+      isAwaited = true
+      const endLoading = raiseLoading()
+      await running
+      endLoading()
+    },
+
+    /** The request may not show its failure by itself: a message would lie under the indicator of who waits. */
+    start(request: PromiseLike<unknown>, stored: () => void): void {
+      isAwaited = false
+      running = answerOf(request)
+        .then(stored, (failure: ErrorRecord) => {
+          if (!isAwaited) void handleApiError(failure)
+        })
+        .finally(() => (running = undefined))
+    },
+  }
+}

@@ -1,0 +1,163 @@
+import type { ErrorRecord } from '@/core/pure/envelope'
+import { router } from '@/core/router'
+import {
+  ask,
+  leave,
+  refuseFor,
+  reload,
+  runSteps,
+  say,
+  saveChanges,
+  send,
+  tell,
+  type ActionRow,
+  type Request,
+  type Step,
+} from '@/bill-common/actions'
+import { answerOf } from '@/bill-common/answerOf'
+import { chooseUnscanned } from '@/bill-common/cloud/auditChoices'
+import { cloudActions } from '@/bill-common/cloud/cloudActions'
+import { isUnsent } from '@/bill-common/cloud/cloudBill'
+import { liveLines } from '@/bill-common/lines'
+import { chooseOne } from '@/bill-common/popups/choices'
+import type { LeaveQuestion } from '@/bill-common/useLeaveQuestion'
+import { $qyApi, handleApiError } from '@/server'
+import { showConfirm } from '@/ui/messages'
+import { isAt, stockCount, type StockCountBill, type StockCountHeader } from './family'
+import { pickNewGoods } from './pickNewGoods'
+import { unscannedRule } from './params'
+
+type Steps = Step<StockCountBill>[]
+
+export const checkHeader = refuseFor<StockCountHeader>([
+  { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },
+  { applies: ({ houseDTO }) => !houseDTO?.id, message: '请先选择盘点仓库!' },
+  { applies: ({ checkTypeDTO }) => !checkTypeDTO?.id, message: '请先选择盘点分类!' },
+  { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!' },
+])
+
+const { requests } = stockCount
+const usual = cloudActions(stockCount, { halfWidth: true })
+const save = saveChanges<StockCountBill>(requests.save, isUnsent)
+
+/** After the popups that edit many lines at once. */
+export const storeLines: Steps = [save, reload, tell('save')]
+
+export const leaving: LeaveQuestion<StockCountBill> = {
+  ...usual.leaving,
+  // The bill may have taken the place of one that its audit has made.
+  lists: ['centerCheckIn4cld', 'centerCheckOut4cld'],
+  instead: [checkHeader, save, leave],
+}
+
+/** The server says whether the bill can be audited. Its doubts are a question to the user. */
+const askToAudit: Step<StockCountBill> = async ({ id }) => {
+  let message = '确定要审核该单据吗?'
+  try {
+    await answerOf($qyApi('centerCheckBill4cld.checkValidate', id))
+  } catch (failure) {
+    const doubt = failure as ErrorRecord
+    if (doubt.errorCode !== '3') {
+      await handleApiError(doubt)
+      throw failure
+    }
+    message = doubt.message ?? ''
+  }
+  await showConfirm({ message })
+}
+
+const audit: Step<StockCountBill> = async (bill, run) => {
+  const hasUnscanned = liveLines(bill.lines).some(({ scanFlag }) => scanFlag !== 1)
+  const unScanItemFlag = await chooseUnscanned(unscannedRule(), hasUnscanned)
+  const request: Request = (id, content) =>
+    $qyApi('centerCheckBill4cld.checkOrder', id, unScanItemFlag)({ data: { ...content, unScanItemFlag } })
+  await runSteps(bill, [send(request)], run)
+}
+
+type BulkOrder = 'checkZero' | 'checkAccount' | 'importMustItem' | 'importCheckItem'
+
+/** The server changes many lines at once, or adds some. */
+const bulk = (question: string, order: BulkOrder, success: string): Steps => [
+  ask(question),
+  save,
+  async (bill, run) => {
+    const { houseDTO, groupFlag } = bill.header
+    const isImport = order.startsWith('import')
+    // The server wants the name of the warehouse there.
+    const data = isImport && { checkBillId: bill.id, storeId: houseDTO?.name, checkWay: groupFlag }
+    await runSteps(
+      bill,
+      [send((id) => $qyApi(`centerCheckBill4cld.${order}`, id)(data ? { data } : {}))],
+      run,
+    )
+  },
+  reload,
+  say(success),
+]
+
+/** Goods join a stored bill alone, and only while the server allows it. */
+export const addGoods = (beyondPlan: boolean): Steps => [
+  checkHeader,
+  save,
+  reload,
+  ({ id }) => $qyApi('centerCheckBill4cld.canAddItem', id),
+  (bill) => pickNewGoods(bill, beyondPlan),
+]
+
+const furtherActions: { rights: string[]; name: string; steps: Steps }[] = [
+  {
+    rights: ['actualAmountZero'],
+    name: '实盘为0',
+    steps: bulk('确定进行实盘为0操作吗?', 'checkZero', '操作成功'),
+  },
+  {
+    rights: ['actualAmountEqualsAcc'],
+    name: '实盘取账存',
+    steps: bulk('确定进行实盘取账存操作吗?', 'checkAccount', '操作成功'),
+  },
+  {
+    rights: ['importMustItems', 'allAddDetail'],
+    name: '导入必盘品项',
+    steps: bulk('确定进行导入必盘项操作吗?', 'importMustItem', '导入成功'),
+  },
+  {
+    rights: ['importCheckItems', 'allAddDetail'],
+    name: '导入盘点品项',
+    steps: bulk('确定进行导入盘点品项操作吗?', 'importCheckItem', '导入成功'),
+  },
+  { rights: ['allAddDetail'], name: '追加', steps: addGoods(true) },
+]
+
+const offerMore: Step<StockCountBill> = async (bill, run) => {
+  const { steps } = await chooseOne(furtherActions.filter(({ rights }) => rights.every(stockCount.can)))
+  await runSteps(bill, steps, run)
+}
+
+/** The bill that the audit has made of the differences takes the place of this one. */
+const goTo = (
+  text: string,
+  name: string,
+  idOf: (header: StockCountHeader) => string | undefined,
+): ActionRow<StockCountBill> => ({
+  text,
+  type: 'primary',
+  shown: (header) => Boolean(idOf(header)),
+  steps: [({ header }) => router.replace({ name, query: { orderId: idOf(header) } })],
+})
+
+export const actions: ActionRow<StockCountBill>[] = [
+  usual.remove,
+  usual.giveBack,
+  { ...usual.uncheck, shown: isAt('checked') },
+  { ...usual.unRecheck, shown: isAt('rechecked') },
+  { ...usual.check, steps: [checkHeader, askToAudit, save, reload, audit, reload, say('审核成功')] },
+  {
+    ...usual.submit,
+    steps: [checkHeader, ask('确定要提交该单据吗?'), save, send(requests.submit), reload, tell('submit')],
+  },
+  { ...usual.save, steps: [checkHeader, ask('确定要保存该单据吗?'), save, reload, tell('save')] },
+  { ...usual.recheck, shown: isAt('checked', 'cancelRechecked') },
+  goTo('去盘盈单', 'centerCheckIn4cldDetails', ({ checkInBill }) => checkInBill),
+  goTo('去盘亏单', 'centerCheckOut4cldDetails', ({ checkOutBill }) => checkOutBill),
+  { text: '更多', type: 'primary', right: 'save', shown: isUnsent, steps: [checkHeader, offerMore] },
+]

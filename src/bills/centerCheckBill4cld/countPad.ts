@@ -1,0 +1,40 @@
+import { reactive } from 'vue'
+import type { CountField, StockCountLine } from './family'
+
+interface PadRules {
+  /** Completes a line before it can be counted. */
+  prepare?(line: StockCountLine): unknown
+  /** After each key. */
+  counted?(line: StockCountLine): unknown
+  /** The user has gone on to another line, or put the keypad away. */
+  left?(): unknown
+  /** Those of an assist amount that follows. */
+  assistDecimals?: number
+  /** There are no other lines to go on to. */
+  isSingle?: boolean
+}
+
+/** Which amount is being counted on a page: the same record for its keypad and for its lines. */
+export function newCountPad(rules: PadRules = {}) {
+  const pad = reactive({
+    /** The key of the line; empty while the keypad is away. */
+    key: '',
+    field: 'busFactAmount1' as CountField,
+  })
+
+  return Object.assign(pad, {
+    rules,
+    async open(line: StockCountLine, field: CountField = 'busFactAmount1'): Promise<void> {
+      await rules.prepare?.(line)
+      Object.assign(pad, { key: line.uuid, field })
+    },
+    close(): void {
+      pad.key = ''
+      rules.left?.()
+    },
+    /** The field of the line that the keys go into. */
+    fieldOf: ({ uuid }: StockCountLine): CountField | undefined => (uuid === pad.key ? pad.field : undefined),
+  })
+}
+
+export type CountPadState = ReturnType<typeof newCountPad>

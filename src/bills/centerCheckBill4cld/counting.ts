@@ -1,0 +1,47 @@
+import { divide, readNumber, toFixedZPX } from '@/core/pure/numbers'
+import { $qyCalculation } from '@/core/state/calculation'
+import { markEdited } from '@/bill-common/lines'
+import type { CountField, StockCountLine } from './family'
+import { derivesAssist } from './params'
+
+export const calculation = $qyCalculation('centerCheckBill4cld')
+
+type Units = Pick<StockCountLine, 'busUnit1' | 'busUnit2'>
+
+/** The goods are counted in two units; otherwise the second one repeats the first. */
+export const hasTwoUnits = ({ busUnit1, busUnit2 }: Units): boolean =>
+  Boolean(busUnit1) && busUnit1 !== busUnit2
+
+const differences = {
+  busFactAmount1: calculation.computeDiffAmount,
+  busFactAmount2: calculation.computeDiffAmount2,
+  assistFactAmount: calculation.computeDiffAssistAmount,
+}
+
+/** With a second unit nobody knows which part of the goods the assist amount is to follow. */
+function followAssist(line: StockCountLine, decimals: number): void {
+  const { busUnit1, busUnitRatio, busFactAmount1, assistUnit, assistUnitRatio } = line
+  if (!derivesAssist() || !assistUnit || !busUnit1 || hasTwoUnits(line)) return
+  const assist = divide(readNumber(busUnitRatio) * readNumber(busFactAmount1), readNumber(assistUnitRatio))
+  if (assist !== undefined) line.assistFactAmount = toFixedZPX(assist, decimals)
+}
+
+/** Takes over what was counted of a line, and all that follows from it. A typed amount stays the text that it is. */
+export function count(
+  line: StockCountLine,
+  field: CountField,
+  amount: number | string,
+  assistDecimals = 4,
+): void {
+  Object.assign(line, { [field]: amount })
+  differences[field](line)
+  if (field === 'busFactAmount1') followAssist(line, assistDecimals)
+  markEdited(line)
+}
+
+/** All lines that are added at once get the number behind that of the bill's first line. */
+export function numberAdded(held: readonly StockCountLine[], added: readonly StockCountLine[]): void {
+  const [first] = held
+  const num = first ? readNumber(first.num) + 1 : '1'
+  for (const line of added) if (line.changeType === 'add') line.num = num
+}

@@ -1,0 +1,98 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { $qyStateMiddleware } from '@/core/pure/states'
+import type { StateKey } from '@/core/pure/stateTables'
+import type { Request } from '@/bill-common/actions'
+import { isUnsent, type CloudHeader } from '@/bill-common/cloud/cloudBill'
+import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
+import type { Named } from '@/bill-common/family'
+import type { TickedLine } from '@/bill-common/line-list/useTicks'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+import { $qyApi } from '@/server'
+
+export interface CountedHouse extends Named {
+  /** "1": goods belong to the warehouse, so that another one makes the lines worthless. */
+  refItemFlag?: string
+}
+
+export interface StockCountHeader extends CloudHeader {
+  houseDTO?: CountedHouse
+  checkTypeDTO?: Named
+  /** What becomes of goods that were not counted. */
+  unCheckItemDoType?: number
+  /** Whether that may be chosen while the bill is new. */
+  unCheckItemDoTypeEnable?: boolean
+  /** By batch, or with the batches merged. */
+  groupFlag?: number
+  costType?: number | null
+  sortingState?: string
+  /** The bills that the audit has made of the differences. */
+  checkInBill?: string
+  checkOutBill?: string
+}
+
+/** The amounts that are counted in a line: in one or two units, and in the goods' assist unit. */
+export type CountField = 'busFactAmount1' | 'busFactAmount2' | 'assistFactAmount'
+
+export interface StockCountLine extends TickedLine {
+  /** Lines that were added together share a number. */
+  num?: number | string
+  /** 1: counted by scanner. */
+  scanFlag?: number
+  itemPack?: { name?: string } | null
+  busUnit1?: string
+  busUnitRatio?: number
+  busBillAmount1?: number
+  busFactAmount1?: number | string
+  busDiffAmount?: number
+  busUnit2?: string
+  busUnitRatio2?: number
+  busBillAmount2?: number
+  busFactAmount2?: number | string
+  busDiffAmount2?: number
+  assistUnit?: string
+  assistUnitRatio?: number
+  assistBillAmount?: number
+  assistFactAmount?: number | string
+  assistDiffAmount?: number
+  netWeight?: number
+  grossWeight?: number
+  skinWeight?: number
+  weightUnit?: string
+  weightPic?: string
+  billMoney?: number
+  billTaxMoney?: number
+  factMoney?: number
+  factTaxMoney?: number
+  diffMoney?: number
+  diffTaxMoney?: number
+  storeHouseName?: string
+  batchCode?: string
+  memo?: string
+}
+
+export type StockCountBill = BillEditor<StockCountHeader, StockCountLine>
+
+/** One field holds all states, those of the second check included. */
+export const isAt =
+  (...keys: StateKey<'stateAndRecheckSingleCld'>[]) =>
+  ({ billStateFlag }: CloudHeader): boolean =>
+    $qyStateMiddleware.stateIs('stateAndRecheckSingleCld')(keys)(billStateFlag)
+
+/** The stock of a centre's warehouse, counted against what the books say. */
+export const stockCount = defineCloudFamily<StockCountHeader, StockCountLine>({
+  ...billFamilies.centerCheckBill4cld,
+  rights: 'centerCheckBill4cld',
+  operations: 'centerCheckBill4cld',
+  billRights: 'none',
+  ignoresWeighing: true,
+  isOpenToUser: (header): boolean => !header.id || (isUnsent(header) && stockCount.can('save')),
+  // Counted by batch, the same goods have a line for each; new ones are told apart by no unit of their own.
+  requests: {
+    // A save is the request that also makes bills: only the id in the content tells them apart.
+    save: (id, data) => $qyApi('centerCheckBill4cld.saveOrder')({ data: { ...data, id } }),
+  },
+})
+
+/** A save while the user counts on; the bill shows what goes wrong with it. */
+export const saveBehind: Request = (id, data) =>
+  $qyApi('centerCheckBill4cld.saveOrderSilence')({ data: { ...data, id }, autoErrorMsg: false })

@@ -1,0 +1,173 @@
+import { ref } from 'vue'
+import { newLineKey } from '@/core/pure/keys'
+import { deepCopy, sameRecord } from '@/core/pure/records'
+import { answerOf } from '@/bill-common/answerOf'
+import type { GoodsClass } from '@/bill-common/goods-picker/usePicker'
+import { isLive } from '@/bill-common/lines'
+import { $qyApi } from '@/server'
+import { usePagedList } from '@/ui/kit/list'
+import { newCountPad } from './countPad'
+import { count, numberAdded } from './counting'
+import type { CountField, StockCountBill, StockCountHeader, StockCountLine } from './family'
+
+const PAGE = 10
+
+/** A row of the picker; its amounts are known once its line data has come. */
+export interface CountedGoods extends StockCountLine {
+  isLoaded?: boolean
+}
+
+const isSameGoods = (one: StockCountLine, other: StockCountLine) => one.goodsDTO?.id === other.goodsDTO?.id
+
+/** What the books say of some goods in the bill's warehouse, and in which units they are counted. */
+export const findLineData = (header: StockCountHeader, { goodsDTO }: StockCountLine) =>
+  answerOf(
+    $qyApi<StockCountLine[]>('centerCheckBill4cld.getItemDetaiData')({
+      data: { billId: header.id, houseId: header.houseDTO?.id, itemId: goodsDTO?.id },
+    }),
+  ).then(([line]) => line)
+
+/** Puts picked goods beside the lines of a bill. Where it has them already, the counts go to their line. */
+export function joinGoods(
+  held: readonly StockCountLine[],
+  picked: readonly CountedGoods[],
+): StockCountLine[] {
+  const lines = [...held]
+  const added: StockCountLine[] = []
+  for (const { checked: _tick, isLoaded: _mark, ...row } of picked) {
+    const ofGoods = lines.filter((line) => isLive(line) && isSameGoods(line, row))
+    const line = ofGoods.find(({ id }) => id === row.id) ?? ofGoods[0]
+    if (line) {
+      const { busFactAmount1, busFactAmount2, assistFactAmount } = row
+      const { busDiffAmount, busDiffAmount2, assistDiffAmount } = row
+      const counts = { busFactAmount1, busFactAmount2, assistFactAmount }
+      const differences = { busDiffAmount, busDiffAmount2, assistDiffAmount }
+      lines[lines.indexOf(line)] = { ...line, ...counts, ...differences, changeType: 'edit' }
+    } else {
+      added.push({ ...row, id: undefined, changeType: 'add' })
+    }
+  }
+  numberAdded(held, added)
+  return [...lines, ...added]
+}
+
+/**
+ * The goods that can join a bill: those of its stock-taking plan, or others beyond it. The bill's own lines are
+ * among them, ticked and with what was counted.
+ */
+export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean) {
+  const places = { billId: header.id, houseId: header.houseDTO?.id }
+  const plan = { checkType: header.checkTypeDTO?.id, rdcId: header.rdcDTO?.id }
+  const checkWay = header.groupFlag
+
+  const picked = ref<CountedGoods[]>(deepCopy([...lines]))
+  const before = deepCopy(picked.value)
+  const classes = ref<GoodsClass[]>([])
+  const classId = ref<string | number>('')
+  const keyword = ref('')
+
+  const placeOf = (row: CountedGoods) =>
+    picked.value.findIndex((line) => isLive(line) && isSameGoods(line, row))
+  const isOnBill = (row: CountedGoods) => lines.some((line) => isLive(line) && isSameGoods(line, row))
+
+  function rowFor(row: CountedGoods): CountedGoods {
+    const held = picked.value[placeOf(row)]
+    if (held) return Object.assign(held, { checked: true, isLoaded: true })
+    return { ...row, ...(row.assistUnit && { assistFactAmount: 0 }), uuid: newLineKey(), checked: false }
+  }
+
+  const page = usePagedList<CountedGoods>((start, size) => {
+    const operation = beyondPlan ? 'getSuperadditionItemByClass' : 'getItemByClass'
+    const goodsTypeId = classId.value || null
+    const query = { start, size, paged: true, goodsTypeId, searchText: keyword.value }
+    return answerOf(
+      $qyApi<CountedGoods[]>(`centerCheckBill4cld.${operation}`)({
+        data: { ...query, ...plan, ...places, checkWay },
+      }),
+    ).then((rows) => rows.map(rowFor))
+  }, PAGE)
+
+  async function load(row: CountedGoods): Promise<void> {
+    if (row.isLoaded) return
+    const { uuid } = row
+    Object.assign(row, await findLineData(header, row), { uuid, isLoaded: true })
+  }
+
+  function pick(row: CountedGoods): void {
+    row.checked = true
+    if (placeOf(row) < 0) picked.value.push(row)
+  }
+
+  /** Goods that nobody has counted begin with what the books say. Those on the bill may well have been: there are none. */
+  function takeBookAmounts(row: CountedGoods): void {
+    if (isOnBill(row)) return
+    const isOpen = (booked = 0, counted: unknown) => booked > 0 && String(counted) === '0'
+    const { busBillAmount1, busBillAmount2, assistBillAmount } = row
+    const [first, second] = [
+      isOpen(busBillAmount1, row.busFactAmount1),
+      isOpen(busBillAmount2, row.busFactAmount2),
+    ]
+    if (first) count(row, 'busFactAmount1', busBillAmount1 ?? 0)
+    if (second) count(row, 'busFactAmount2', busBillAmount2 ?? 0)
+    if (isOpen(assistBillAmount, row.assistFactAmount)) row.assistFactAmount = assistBillAmount
+    if (first || second) pick(row)
+  }
+
+  const pad = newCountPad({ prepare: load, counted: pick })
+
+  return {
+    classes,
+    classId,
+    keyword,
+    page,
+    pad,
+
+    async open(): Promise<void> {
+      const classesOf = beyondPlan
+        ? $qyApi<{ goodsTypes: GoodsClass[] }>('centerCheckBill4cld.getSuperadditionItemClass')({
+            data: { ...places, checkWay },
+          })
+        : $qyApi<{ goodsTypes: GoodsClass[] }>('centerCheckBill4cld.getItemClass')({
+            data: { ...places, ...plan },
+          })
+      const { goodsTypes } = await answerOf(classesOf)
+      classes.value = goodsTypes
+      await page.reload()
+    },
+
+    async chooseClass(id: string | number): Promise<void> {
+      classId.value = id
+      keyword.value = ''
+      await page.reload()
+    },
+
+    /** Without its line data a row can't join the bill: it isn't ticked then. */
+    async tick(row: CountedGoods): Promise<void> {
+      row.checked = !row.checked
+      if (!row.checked) {
+        const place = placeOf(row)
+        if (place >= 0) picked.value.splice(place, 1)
+        return
+      }
+      await load(row).catch((failure: unknown) => {
+        row.checked = false
+        throw failure
+      })
+      pick(row)
+    },
+
+    async countRow(row: CountedGoods, field: CountField): Promise<void> {
+      await load(row)
+      takeBookAmounts(row)
+      await pad.open(row, field)
+    },
+
+    isChanged: () => !sameRecord(before, picked.value),
+
+    /** What joins the bill: new goods, and those of the bill that were counted here. */
+    picked: (): CountedGoods[] => {
+      const untouched = new Set(before.map(({ uuid }) => uuid))
+      return picked.value.filter(({ uuid, changeType }) => changeType === 'edit' || !untouched.has(uuid))
+    },
+  }
+}

@@ -1,0 +1,93 @@
+import { $qyTypeMiddleware } from '@/core/pure/states'
+import type { CommonTypeName } from '@/core/pure/stateTables'
+import { clearAfter } from '@/bill-common/actions'
+import { findCentres, findHouses } from '@/bill-common/cloud/cloudLookups'
+import type { Named } from '@/bill-common/family'
+import { chooseOne } from '@/bill-common/popups/choices'
+import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, show, type Row, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
+import { $qyApi } from '@/server'
+import { showConfirm } from '@/ui/messages'
+import type { CountedHouse, StockCountBill, StockCountHeader } from './family'
+
+const { getCommonTypeItemById, getCommonTypeList } = $qyTypeMiddleware
+
+export const findBusinessTypes = (keyword: string | null) =>
+  $qyApi<{ businessTypes: Named[] }>('common.getBusinessTypeListData')({
+    data: { m: 'list4CenterCheck', keyword },
+  }).then(({ businessTypes }) => businessTypes)
+
+/** A code that is chosen from a few. Choosing the present one again counts as well. */
+const codeRow = (
+  label: string,
+  field: 'unCheckItemDoType' | 'groupFlag' | 'costType',
+  codes: CommonTypeName,
+  before?: (id: unknown) => unknown,
+): ShowRow<StockCountHeader> => ({
+  ...show(label, (header) => getCommonTypeItemById(codes)(header[field]).name),
+  field,
+  async tap(header) {
+    const { id } = await chooseOne(getCommonTypeList(codes) ?? [])
+    await before?.(id)
+    Object.assign(header, { [field]: id })
+  },
+})
+
+const placeRows = (bill: StockCountBill): Row<StockCountHeader>[] => [
+  lookupRow({
+    label: '配送中心',
+    field: 'rdcDTO',
+    title: '请选择配送中心',
+    find: findCentres(),
+    async before() {
+      const lines = bill.hasLines() ? '和单据明细' : ''
+      await showConfirm({ message: `修改配送中心将清空盘点仓库${lines}，是否继续?` })
+      bill.clearLines()
+    },
+    after: (header) => (header.houseDTO = {}),
+  }),
+  lookupRow<StockCountHeader, CountedHouse>({
+    label: '盘点仓库',
+    field: 'houseDTO',
+    title: '请选择盘点仓库',
+    refusal: ({ rdcDTO }) => !rdcDTO?.id && '请先选择配送中心!',
+    find: (keyword, { rdcDTO }) => findHouses(rdcDTO?.id)(keyword),
+    before: (_header, { refItemFlag }) =>
+      refItemFlag === '1' && clearAfter(bill, '切换关联品项的仓库将清空单据明细，是否继续?')(),
+  }),
+  lookupRow({
+    label: '盘点分类',
+    field: 'checkTypeDTO',
+    title: '请选择盘点分类',
+    find: (keyword, { rdcDTO }) =>
+      $qyApi<{ baseDataVO: Named[] }>('centerCheckBill4cld.getCheckTypeList')({
+        data: { keyword, organId: rdcDTO?.id },
+      }).then(({ baseDataVO }) => baseDataVO),
+    before: clearAfter(bill, '切换盘点分类将清空单据明细，是否继续?'),
+  }),
+  dateRow({ label: '业务日期', field: 'businessDate' }),
+]
+
+const wayRows = (bill: StockCountBill): Row<StockCountHeader>[] => [
+  {
+    ...codeRow('未盘品项', 'unCheckItemDoType', 'notCheckType'),
+    disabled: ({ id, unCheckItemDoTypeEnable }) => !id && !unCheckItemDoTypeEnable,
+  },
+  codeRow('盘点方式', 'groupFlag', 'checkWay'),
+  codeRow(
+    '成本类型',
+    'costType',
+    'costType',
+    (id) => id !== null && clearAfter(bill, '修改成本类型将清空单据明细，是否继续?')(),
+  ),
+  lookupRow({ label: '业务类型', field: 'businessTypeDTO', title: '单据类型检索', find: findBusinessTypes }),
+]
+
+/** What a new bill needs: it has no lines yet that another choice could make worthless. */
+export const newBillRows = (bill: StockCountBill) => [...placeRows(bill), ...wayRows(bill)]
+
+export const headerTabs = (bill: StockCountBill): RowTab<StockCountHeader>[] => [
+  { name: '表头1', rows: [...placeRows(bill), show('业务人员', ({ busUser }) => busUser?.name)] },
+  { name: '表头2', rows: wayRows(bill) },
+  { name: '更多', rows: [memoRow, ...makerRows] },
+]

@@ -1,0 +1,41 @@
+import { getCurrentTime, getCustomDate, newDate, setDate } from '@/core/pure/dates'
+import { store } from '@/core/state/store'
+import type { StockCountHeader } from './family'
+
+/** What becomes of goods that nobody counts, and whether the user may say otherwise. */
+const uncountedRules: Partial<Record<string, [unCheckItemDoType: number, isOpen: boolean]>> = {
+  0: [1, true],
+  1: [2, true],
+  2: [1, false],
+  3: [2, false],
+}
+
+/** A warehouse is counted for a moment in the past: by default the end of yesterday. */
+function businessDate(): number {
+  const { centerCheck_defaultCurrentDay: day, centerCheck_defaultCurrentTime: time } = store.systemParamsCld
+  const date = setDate(getCustomDate(String(day) === '0' ? -1 : 0))
+  return newDate(`${date} ${String(time) === '0' ? '23:59:59' : getCurrentTime()}`).getTime()
+}
+
+/** What a new bill begins with, by the parameters of the bill type. */
+export function newHeader(): StockCountHeader {
+  const { loginerId, loginerName, loginerShopId, loginerShopName } = store.loginer
+  const rule = uncountedRules[String(store.systemParamsCld.centerCheck_unCheckDoWay)] ?? [1, false]
+  const untyped = { manualCode: '', expressFlag: false, freight: 0 }
+  return {
+    rdcDTO: { id: loginerShopId, name: loginerShopName },
+    houseDTO: {},
+    checkTypeDTO: {},
+    busUser: { id: loginerId, name: loginerName },
+    businessDate: businessDate(),
+    billMemo: '',
+    unCheckItemDoType: rule[0],
+    unCheckItemDoTypeEnable: rule[1],
+    groupFlag: 1,
+    costType: null,
+    businessTypeDTO: { id: '0430_0100_0100', name: '中心盘点单' },
+    billState: 0,
+    updateIndicator: 'Append',
+    ...untyped,
+  }
+}
