@@ -1,7 +1,11 @@
 import type { Page } from '@playwright/test'
-import { answer, button, lineOf, pick, rowOf } from './support/bill'
+import { answer, button, lineOf, pick, rowOf, scan, weigh } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
+
+const soySauce = '6904001000000'
+const cabbage = '6901002000000'
+const potatoes = '6901101000000'
 
 async function openList(page: Page, practice: Practice): Promise<void> {
   await signIn(page, practice, { server: 'cld', account: 'center' })
@@ -134,4 +138,141 @@ test.describe('stores every count, whatever becomes of a save in the background'
       ])
     })
   }
+})
+
+test('counts with keypad, handheld, camera and scale, audits, and goes on to the gains and back', async ({
+  page,
+  practice,
+}) => {
+  await page.clock.install()
+  await openBill(page, practice)
+  await weigh(page, '土豆', 13.5)
+  await expect(lineOf(page, '土豆')).toContainText('实盘数量：13.5 千克')
+  await lineOf(page, '洋葱').getByRole('button', { name: '千克' }).click()
+  await key(page, '20')
+  await button(page, '收起键盘').click()
+
+  await button(page, '搜索品项').click()
+  await button(page, '扫码').last().click()
+  const prompt = page.getByText('当前盘点仓库：蔬菜库')
+  await expect(prompt).toBeVisible()
+  await scan(page, soySauce)
+  // A bottle is one of the bottles, though boxes are counted too.
+  await expect(rowOf(page, '盘点单位1：')).toContainText('瓶')
+  await button(page, '继续').click()
+  await expect(prompt).toBeVisible()
+  await scan(page, cabbage)
+  await expect(page.getByText('当前盘点单没有此品项')).toBeVisible()
+  await expect(button(page, '完成')).toHaveCount(0)
+  await button(page, '关闭').click()
+  await expect(page.locator('.popup-page')).toHaveCount(1)
+  await expect(lineOf(page, '生抽酱油').last()).toContainText('已扫码')
+  await button(page, '保存').last().click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(page.locator('.popup-page')).toHaveCount(0)
+
+  await button(page, '扫码').click()
+  await page.evaluate((code) => (window.playedDevices.cameraCode = code), cabbage)
+  await button(page, '扫码').last().click()
+  await answer(page, '当前盘点单没有此品项, 是否添加?')
+  await page.getByText('数量：', { exact: true }).click()
+  await key(page, '9')
+  await button(page, '收起键盘').click()
+  await page.evaluate((code) => (window.playedDevices.cameraCode = code), potatoes)
+  await button(page, '继续').click()
+  await expect(rowOf(page, '品项名称：')).toContainText('土豆')
+  await page.getByText('覆盖').click()
+  await button(page, '完成').click()
+  await expect(page.locator('.popup-page')).toHaveCount(1)
+  await button(page, '保存').last().click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(await storedCounts(practice)).toEqual([
+    ['土豆', '1'],
+    ['生抽酱油', '2 6'],
+    ['三黄鸡', '3'],
+    ['洋葱', '20'],
+    ['大白菜', '9'],
+  ])
+
+  await practice.refuse({ m: 'validate4Check' }, { errorCode: '3', message: '有品项未盘点,是否审核?' })
+  await button(page, '审核').click()
+  await answer(page, '有品项未盘点,是否审核?')
+  await page.getByText('未扫码品项数量不变').click()
+  await expect(page.getByText('审核成功')).toBeVisible()
+  await button(page, '去盘盈单').click()
+  await expect(page.getByText('总金额：')).toBeVisible()
+  await expect(lineOf(page, '洋葱')).toContainText('盘盈数量：')
+  await button(page, '去盘点单').click()
+  await expect(button(page, '反审')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(page).toHaveURL(/#\/centerCheckBill4cld$/)
+})
+
+test('filters and audits in the list', async ({ page, practice }) => {
+  await openList(page, practice)
+  const lastSearch = async (resource: string) =>
+    (await practice.requests({ verb: 'POST', path: `/${resource}/users` })).at(-1)?.body as object
+  expect(await lastSearch('centerCheckBill4cld')).toMatchObject({ billStateFlag: '0', weightState: null })
+
+  await button(page, '批量操作').click()
+  await page.locator('article', { hasText: '冻品库' }).click()
+  await practice.refuse({ m: 'batchCheck' }, { message: '单据不能审核' })
+  const searches = await practice.requests({ path: '/centerCheckBill4cld/users' })
+  await button(page, '批量审核').click()
+  await answer(page, '确定要审核已选择单据吗?')
+  await page.getByText('未扫码品项数量为0').click()
+  await answer(page, '单据不能审核')
+  // The list stays as it is, with its ticks.
+  await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1)
+  expect(await practice.requests({ path: '/centerCheckBill4cld/users' })).toHaveLength(searches.length + 1)
+  await button(page, '批量审核').click()
+  await answer(page, '确定要审核已选择单据吗?')
+  await page.getByText('未扫码品项数量为0').click()
+  await expect(page.getByText('审核成功')).toBeVisible()
+  const [, audit] = await practice.requests({ m: 'batchCheck' })
+  expect(audit).toMatchObject({
+    query: { unScanItemFlag: '2' },
+    body: { ids: expect.stringMatching(/^bill\d+$/) },
+  })
+})
+
+test('leads from a loss to its count, and asks on the way back before counts are lost', async ({
+  page,
+  practice,
+}) => {
+  await openBill(page, practice)
+  await button(page, '审核').click()
+  await answer(page, '确定要审核该单据吗?')
+  await page.getByText('未扫码品项数量不变').click()
+  await expect(page.getByText('审核成功')).toBeVisible()
+  await page.goto('/#/main/home')
+  await page.goto('/#/centerCheckOut4cld')
+  await expect(page.locator('article')).toContainText('元')
+  await button(page, '搜索').click()
+  await rowOf(page, '盘点仓库').click()
+  await expect(page.getByText('请先选择配送中心!')).toBeVisible()
+  await rowOf(page, '配送中心').click()
+  await pick(page, '城东配送中心')
+  await rowOf(page, '盘点仓库').click()
+  await pick(page, '蔬菜库')
+  await button(page, '确定').click()
+  await page.locator('article').click()
+  await expect(lineOf(page, '三黄鸡')).toContainText('盘亏数量：8')
+  const searches = await practice.requests({ verb: 'POST', path: '/centerCheckOutBll4cld/users' })
+  expect(searches.at(-1)?.body).toMatchObject({ sendOrganId: 'c01', outHouseId: 'c01h1' })
+
+  await button(page, '去盘点单').click()
+  await button(page, '反审').click()
+  await answer(page, '确定要反审该单据吗?')
+  await expect(page.getByText('反审成功')).toBeVisible()
+  // Weights and memos are not stored behind the user's back.
+  await lineOf(page, '三黄鸡').getByLabel('编辑').click()
+  await page.getByPlaceholder('请输入备注').fill('少两只')
+  await button(page, '保存').last().click()
+  await expect(page.locator('.popup-page')).toHaveCount(0)
+  await button(page, '返回').click()
+  await answer(page, '当前单据已修改')
+  await expect(page.getByText('暂无可查看的订单')).toBeVisible()
+  const { bills } = await practice.held('centerCheckBill4cld')
+  expect(bills.at(-1)?.details).toContainEqual(expect.objectContaining({ memo: '少两只' }))
 })

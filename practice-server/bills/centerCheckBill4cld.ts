@@ -1,7 +1,7 @@
 import { centreHeader, centreHouses } from '../centreLines'
 import { defineBill } from '../billResource'
 import { billStates } from '../billStates'
-import { addBill, billsOf } from '../billStore'
+import { addBill, billsOf, deleteBill } from '../billStore'
 import { goods, goodsClasses } from '../data/goods'
 import { named } from '../data/records'
 import { list } from '../lookup'
@@ -128,6 +128,14 @@ function makeDifference(world: World, bill: Bill, isGain: boolean): string {
   return addBill(world, isGain ? gains : losses, header, lines).id
 }
 
+/** They end with the audit. */
+function removeDifferences(world: World, { id }: Bill): void {
+  for (const resource of [gains, losses]) {
+    const made = billsOf(world, resource).filter(({ fatherId }) => fatherId === id)
+    for (const bill of made) deleteBill(world, resource, bill)
+  }
+}
+
 /** The user decides what becomes of lines that nobody has scanned: "2" makes them 0. */
 function settle({ world, bill, fields }: BillCall): void {
   if (fields.unScanItemFlag === '2') {
@@ -186,6 +194,7 @@ const counts = defineBill({
     examineBackBill: {
       from: { billStateFlag: '3' },
       set: { billStateFlag: '4', checkInBill: '', checkOutBill: '' },
+      change: ({ world, bill }) => removeDifferences(world, bill),
     },
     reCheckBill: recheck(['3', '6'], '5'),
     unReCheckBill: recheck(['5'], '6'),

@@ -5,6 +5,8 @@ import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine, searchLines, weighLine, type LineSearchOptions } from '@/bill-common/line-list/linePopups'
+import { openPopup } from '@/bill-common/popups/popups'
+import { $qyNative } from '@/device/bridge'
 import { addGoods, storeLines } from './actions'
 import CountPad from './CountPad.vue'
 import { calculation, count, numberAdded } from './counting'
@@ -13,6 +15,7 @@ import { stockCount, type StockCountBill, type StockCountHeader, type StockCount
 import { headerTabs } from './headerRows'
 import LineCounts from './LineCounts.vue'
 import { editorRows } from './lineRows'
+import ScanPage from './ScanPage.vue'
 
 const { getStateName } = $qyStateMiddleware
 
@@ -55,6 +58,16 @@ async function editLines(
     canDelete: mayDelete,
     canDeleteTicked: mayDelete,
     unticksHidden: true,
+    scanHouse: bill.header.houseDTO,
+    scanLabel: '盘点仓库：',
+    scansReadOnly: true,
+    scan: (code, { lines: searched }) =>
+      openPopup(ScanPage, {
+        code,
+        header: bill.header,
+        lines: searched,
+        byCamera: Boolean(options.readCode),
+      }),
     ...options,
   })
   numberAdded(bill.lines, lines)
@@ -81,6 +94,12 @@ export function contentOf(
         label: '添加品项',
         shown: bill.isEditable() && stockCount.can('allAddDetail'),
         tap: () => runSteps(bill, addGoods(false)),
+      },
+      {
+        icon: 'photograph',
+        label: '扫码',
+        shown: bill.isEditable(),
+        tap: () => editLines(bill, { title: '扫码', readCode: $qyNative.barcodeScan }),
       },
       { icon: 'search', label: '搜索品项', tap: () => editLines(bill, { disabled: !bill.isEditable() }) },
     ],

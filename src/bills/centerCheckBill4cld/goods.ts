@@ -17,7 +17,8 @@ export interface CountedGoods extends StockCountLine {
   isLoaded?: boolean
 }
 
-const isSameGoods = (one: StockCountLine, other: StockCountLine) => one.goodsDTO?.id === other.goodsDTO?.id
+export const isSameGoods = (one: StockCountLine, other: StockCountLine) =>
+  one.goodsDTO?.id === other.goodsDTO?.id
 
 /** What the books say of some goods in the bill's warehouse, and in which units they are counted. */
 export const findLineData = (header: StockCountHeader, { goodsDTO }: StockCountLine) =>

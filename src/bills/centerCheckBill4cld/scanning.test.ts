@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import type { StockCountLine } from './family'
+import { fileScanned } from './scanning'
+
+const soy = { id: 'soy' }
+const inBoxes = { busUnit1: '箱', busFactAmount1: '4', busUnit2: '瓶', busFactAmount2: 5 }
+const aBottle = { busUnit1: '瓶', busUnit2: '瓶', busFactAmount1: 1 }
+
+test.each<[string, Partial<StockCountLine>, Partial<StockCountLine>, boolean, [unknown, unknown]]>([
+  ['adds a bottle to the bottles', inBoxes, aBottle, false, ['4', 6]],
+  ['puts a bottle in the place of the bottles', inBoxes, aBottle, true, ['4', 1]],
+  [
+    'adds what is in no unit of the line to the first',
+    inBoxes,
+    { ...aBottle, busUnit1: '桶', busUnit2: '桶' },
+    false,
+    [5, 5],
+  ],
+  ['adds each amount to its unit', inBoxes, { ...aBottle, busUnit2: '箱', busFactAmount2: 2 }, false, [6, 6]],
+  [
+    'brings a removed line back without its old count',
+    { ...inBoxes, changeType: 'del' },
+    aBottle,
+    false,
+    [0, 1],
+  ],
+])('%s', (_what, held, scanned, replaces, counts) => {
+  const lines: StockCountLine[] = [{ uuid: '1', id: 'saved', goodsDTO: soy, ...held }]
+  fileScanned(lines, { uuid: '2', goodsDTO: soy, ...scanned }, replaces)
+  expect(lines).toHaveLength(1)
+  expect([lines[0]?.busFactAmount1, lines[0]?.busFactAmount2]).toEqual(counts)
+  expect(lines[0]?.changeType).toBe('edit')
+})

@@ -1,0 +1,109 @@
+import { newLineKey } from '@/core/pure/keys'
+import { readNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import { answerOf } from '@/bill-common/answerOf'
+import { liveLines } from '@/bill-common/lines'
+import { round } from '@/bill-common/round'
+import { $qyApi } from '@/server'
+import { calculation, count, hasTwoUnits } from './counting'
+import type { StockCountHeader, StockCountLine } from './family'
+import { findLineData, isSameGoods } from './goods'
+
+interface CodeAnswer {
+  goodsInfo: StockCountLine[]
+  scanResult: {
+    data: {
+      houseName?: string
+      itemName?: string
+      unit1Name?: string
+      unit1Ratio?: number
+      unit2Name?: string
+      unit2Ratio?: number
+    }
+  }
+}
+
+/** What a code stands for, in the form of a line: one of each unit that it names. */
+export interface ScannedGoods {
+  line: StockCountLine
+  houseName?: string
+  itemName?: string
+}
+
+const ofGoods = (lines: readonly StockCountLine[], scanned: StockCountLine) =>
+  lines.filter((line) => isSameGoods(line, scanned))
+
+/** The line that scanned goods join; none when they would be new to the bill. */
+export const lineToJoin = (lines: readonly StockCountLine[], scanned: StockCountLine) =>
+  ofGoods(liveLines(lines), scanned)[0]
+
+/** Asks the server for the goods of a code; none when it knows of none. */
+export async function findScanned(
+  code: string,
+  header: StockCountHeader,
+  lines: readonly StockCountLine[],
+): Promise<ScannedGoods | undefined> {
+  const { goodsInfo, scanResult } = await answerOf(
+    $qyApi<CodeAnswer>('centerCheckBill4cld.getItemByBarCode')({
+      data: { barcode: code, billId: header.id },
+    }),
+  )
+  const [goods] = goodsInfo
+  if (!goods) return undefined
+  const { houseName, itemName, unit1Name, unit1Ratio, unit2Name, unit2Ratio } = scanResult.data
+  const second = unit2Name ? ([unit2Name, unit2Ratio] as const) : ([unit1Name, unit1Ratio] as const)
+  const found = ofGoods(lines, goods).length
+    ? {
+        ...goods,
+        busUnit1: unit1Name,
+        busUnitRatio: unit1Ratio,
+        busUnit2: second[0],
+        busUnitRatio2: second[1],
+      }
+    : { ...goods, ...(await findLineData(header, goods)) }
+  const line = { ...found, id: undefined, uuid: newLineKey(), busFactAmount1: 1 }
+  if (hasTwoUnits(line) && line.busUnit2) line.busFactAmount2 = 1
+  return { line, houseName, itemName }
+}
+
+type UnitField = 'busFactAmount1' | 'busFactAmount2'
+
+const countsOf = (line: StockCountLine): [unit: string | undefined, field: UnitField][] => [
+  [line.busUnit1, 'busFactAmount1'],
+  ...(hasTwoUnits(line) ? [[line.busUnit2, 'busFactAmount2'] as [string | undefined, UnitField]] : []),
+]
+
+/** Where a scanned amount goes: to the count in its own unit, or to the first where the line has none of its units. */
+function amountsFor(line: StockCountLine, scanned: StockCountLine): [UnitField, number][] {
+  const named = new Map(countsOf(scanned).map(([unit, field]) => [unit, readNumber(scanned[field])]))
+  const fitting = countsOf(line).flatMap(([unit, field]): [UnitField, number][] => {
+    const amount = named.get(unit)
+    return amount === undefined ? [] : [[field, amount]]
+  })
+  return fitting.length ? fitting : [['busFactAmount1', readNumber(scanned.busFactAmount1)]]
+}
+
+/**
+ * Files scanned goods into the lines: they add to what was counted of them, or replace it. Those that were
+ * removed come back with what was scanned alone. Gives the line that has them now.
+ */
+export function fileScanned(
+  lines: StockCountLine[],
+  scanned: StockCountLine,
+  replaces: boolean,
+): StockCountLine {
+  const live = lineToJoin(lines, scanned)
+  const held = live ?? ofGoods(lines, scanned)[0]
+  const line = held ?? { ...scanned, uuid: newLineKey(), changeType: 'add' as const }
+  if (!held) lines.push(line)
+  if (held && !live) {
+    line.changeType = 'edit'
+    for (const [, field] of countsOf(line)) count(line, field, 0, store.sysPointSize)
+  }
+  for (const [field, amount] of amountsFor(line, scanned)) {
+    const before = held && !replaces ? readNumber(line[field]) : 0
+    count(line, field, round(before + amount), store.sysPointSize)
+  }
+  calculation.computeDiffAssistAmount(line)
+  return line
+}

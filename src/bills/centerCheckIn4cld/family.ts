@@ -1,0 +1,17 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { defineDifference } from './difference'
+
+/** What a count has found above the books. */
+export const stockGain = defineDifference({
+  routes: billFamilies.centerCheckIn4cld,
+  operations: 'centerCheckIn4cld',
+  centre: 'getOrgan',
+  house: 'inStore',
+  amount: 'busUnitInAmount',
+  money: 'inMoney',
+  assistAmount: 'inAssistAmount',
+  amountLabel: '盘盈数量：',
+  moneyLabel: '盘盈总价：',
+  sum: 'sumInMoney',
+  filter: { centre: 'getOrganId', house: 'inHouseId' },
+})

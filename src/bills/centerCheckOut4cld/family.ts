@@ -1,0 +1,17 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { defineDifference } from '../centerCheckIn4cld/difference'
+
+/** What a count has found missing. */
+export const stockLoss = defineDifference({
+  routes: billFamilies.centerCheckOut4cld,
+  operations: 'centerCheckOut4cld',
+  centre: 'sendOrgan',
+  house: 'outStore',
+  amount: 'busUnitOutAmount',
+  money: 'outMoney',
+  assistAmount: 'outAssistAmount',
+  amountLabel: '盘亏数量：',
+  moneyLabel: '盘亏总价：',
+  sum: 'sumOutMoney',
+  filter: { centre: 'sendOrganId', house: 'outHouseId' },
+})
