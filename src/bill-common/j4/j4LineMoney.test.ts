@@ -155,3 +155,14 @@ it('counts with amounts in the decimals of moneys where the server does so', () 
   withOptions({ decimals: 'money', countsInMoneyDecimals: true }).setAmount(row, 1.235)
   expect(row).toMatchObject({ amount: 1.235, money: 12.4 })
 })
+
+it.each([
+  ['leaves moneys that are exact alone', 0, {}],
+  ['carries them along with the amount', 1, { amount: 6, money: 177, moneyWithTax: 199.98, taxMoney: 22.98 }],
+])('an amount in the second unit %s', (_name, sysAssistAmountRule, result) => {
+  store.SETSTATE({ systemParams: { sysOpenAssistUnitAmount: true, sysAssistAmountRule } })
+  const goodsDTO = { hasAssistUnit: true, assistUnitRatio: 1000 }
+  const row = line({ goodsDTO, assistUnitAmount: 3 })
+  money.changeAssist(row)
+  expect(row).toMatchObject({ ...line(), ...result })
+})

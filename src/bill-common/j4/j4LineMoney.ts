@@ -114,6 +114,13 @@ export function j4LineMoney<Line extends MoneyLine>(
       followAssist(line)
     },
 
+    /** After an amount in the second unit was typed: the line's own may follow, and its moneys with it. */
+    changeAssist(line: Line): void {
+      const before = shownAmount(line)
+      $qyJ4Calculation.changeAssistAmount(line, fields.amount, 'assistAmount')
+      if (shownAmount(line) !== before) followAmount(line)
+    },
+
     /** Gives the line an amount that nobody types in it, such as a scanned one. */
     setAmount(line: Line, amount: unknown): void {
       writeExact(line, fields.amount, readNumber(amount), roundAmount)

@@ -76,22 +76,32 @@ interface HouseRow {
   /** Which warehouses the server lists; the user's own ones without it. */
   m?: string
   paged?: boolean
+  /** What the request holds besides. */
+  more?: object
 }
 
 /** A warehouse of the organisation that another row has chosen. */
-export const houseRow = (label: string, field: string, { shop, refusal, title, m, paged }: HouseRow) =>
+export const houseRow = (label: string, field: string, { shop, refusal, title, m, paged, more }: HouseRow) =>
   entryRow(label, field, title ?? '仓库检索', {
     paged,
     refusal: (form) => !form[shop]?.id && refusal,
     find: (keyword, form, paging) =>
       findEntries('shops', userUrl('/houses', String(form[shop]?.id)), {
         ...(paged && paging),
+        ...more,
         m,
         keyword,
       }),
   })
 
 export const goodsRow = entryRow('品项', 'goodsId', '品项检索', { paged: true, find: findGoods })
+
+/** Goods of those that the user's organisation orders. */
+export const orderGoodsRow = entryRow('品项', 'goodsId', '品项检索', {
+  paged: true,
+  find: (keyword, _form, paging) =>
+    findEntries('goods', userUrl('/goods'), { ...paging, paged: true, m: 'list4ShopOrderBill', keyword }),
+})
 
 export const numberRow: Row<J4Form> = {
   kind: 'text',

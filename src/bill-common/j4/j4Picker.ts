@@ -6,6 +6,7 @@ import { findEntries } from '../findEntries'
 import type { GoodsClass, PickerDefinition, PickerQuery } from '../goods-picker/usePicker'
 import type { BillLine, LineUnit } from '../lines'
 import { assistFromRow, assistToRow, typeAssistAmount } from './assistAmount'
+import { findAllUnits } from './lookups'
 
 const { checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
 
@@ -53,6 +54,13 @@ interface J4Picker<Line extends BillLine>
 export function tellDeleted<Line extends BillLine>(row: Line, amount: keyof Line & string): void {
   const isPicked = row.id || row.changeType === 'add'
   if (isPicked && readNumber(row[amount]) === 0) void $qyToast.top(`删除已选品项${row.goodsDTO?.name ?? ''}`)
+}
+
+/** Goods as they are offered, in the form of a picker's row: the second amount stands beside the first. */
+export function offeredRow<Line extends BillLine>(line: Line): Line {
+  const row = assistToRow(line)
+  setDataAssist(row)
+  return row
 }
 
 /** The goods picker of an on-premises bill: amounts, second amounts and moneys follow one another. */
@@ -103,7 +111,7 @@ export function j4Picker<Line extends BillLine>({
           return prepareRow(row)
         }),
       ),
-    findUnits: (row) => findEntries('units', userUrl(`/goods/${row.goodsDTO?.id}/units`)),
+    findUnits: findAllUnits,
     changeUnit: (row, unit) => money.changeUnit(row, unit),
     changeAmount: (row) => money.changeAmount(row),
     changeAssist(row) {

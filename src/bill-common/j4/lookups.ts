@@ -1,4 +1,5 @@
-import { $qyHttp, userUrl } from '@/server'
+import { store } from '@/core/state/store'
+import { $qyApi, $qyHttp, userUrl } from '@/server'
 import type { Named } from '../family'
 import { findEntries } from '../findEntries'
 import type { BillLine, House, LineUnit } from '../lines'
@@ -20,6 +21,17 @@ export const findPurchasers = (keyword: string | null, shopId?: string): Promise
     })
     .then(({ employeeDTOData }) => employeeDTOData ?? [])
     .catch(() => [])
+
+/** All units of a line's goods. */
+export const findAllUnits = (line: BillLine): Promise<LineUnit[]> =>
+  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`))
+
+/** The same where the server wants to know who picks the goods. */
+export const findPickedUnits = ({ goodsDTO }: BillLine): PromiseLike<LineUnit[]> =>
+  $qyApi<{ units?: LineUnit[] }>(
+    'common.getItemUnit',
+    goodsDTO?.id ?? '',
+  )({ data: { userId: store.loginer.loginerId } }).then(({ units }) => units ?? [])
 
 /** The units in which an organisation orders the goods of a line. */
 export const findUnits = (line: BillLine, shopId?: string): Promise<LineUnit[]> =>

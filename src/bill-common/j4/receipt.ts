@@ -1,6 +1,5 @@
 import { readNumber } from '@/core/pure/numbers'
 import { $qyApi } from '@/server'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import type { Named } from '../family'
 import type { CellDefinition } from '../line-list/cell'
 import type { BillLine, House } from '../lines'
@@ -91,11 +90,6 @@ export function receiptMoney<Line extends ReceiptLine>(options: J4LineMoneyOptio
     changeTaxPrice(line: Line): void {
       money.edit(line, 'taxPrice')
       if (line.giftFlag) line.price = readNumber(line.taxPrice) / (1 + readNumber(line.tax))
-    },
-    /** After an assist amount was typed: the amount may follow. */
-    changeAssist(line: Line): void {
-      $qyJ4Calculation.changeAssistAmount(line, 'busUnitInAmount', 'assistAmount')
-      money.followAmount(line)
     },
   }
 }

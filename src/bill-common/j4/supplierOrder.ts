@@ -1,4 +1,3 @@
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { ask, refuseFor, reload, say, send, type ActionRow, type Refusal } from '../actions'
 import { inEdition } from '../editions'
 import type { Named } from '../family'
@@ -48,7 +47,7 @@ export const refuseWhileOpen =
 
 export const houseOf = ({ houseDTO }: OrderedLine) => houseDTO
 
-const money = j4LineMoney<OrderedLine>(
+export const orderMoney = j4LineMoney<OrderedLine>(
   {
     amount: 'busUnitAmount',
     price: 'price',
@@ -60,15 +59,6 @@ const money = j4LineMoney<OrderedLine>(
   },
   { freeKeepsPrice: true },
 )
-
-export const orderMoney = {
-  ...money,
-  /** After an assist amount was typed: the amount may follow. */
-  changeAssist(line: OrderedLine): void {
-    $qyJ4Calculation.changeAssistAmount(line, 'busUnitAmount', 'assistAmount')
-    money.followAmount(line)
-  },
-}
 
 export const arriveLabel = () => (inEdition('ED_CEDAR') ? '期望到货日期' : '到货日期')
 

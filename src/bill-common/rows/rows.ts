@@ -155,6 +155,8 @@ export interface DateRow<Rec> extends RowBase<Rec> {
   write?(date: Date): string | number
   /** A refused date leaves the picker open; the function says why. */
   accepts?(date: Date, record: Rec): boolean
+  /** The row looks like the dates around it, but there is nothing to choose. */
+  isFixed?(record: Rec): boolean
   after?(record: Rec): unknown
 }
 
@@ -173,6 +175,7 @@ export function dateRow<Rec extends object>(row: DateRow<Rec>): ShowRow<Rec> {
       return typeof value === 'string' ? value : timeText(value)
     },
     async tap(record) {
+      if (row.isFixed?.(record)) return
       const allowed = (picked: Date) => accepts?.(picked, record) ?? true
       const date = await pickDate({ start: valueOf(record), type, accepts: allowed })
       Object.assign(record, { [field]: row.write?.(date) ?? date.getTime() })

@@ -1,16 +1,14 @@
 import { readNumber } from '@/core/pure/numbers'
-import { findEntries } from '@/bill-common/findEntries'
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { changeTypedAmount, changeTypedAssist, issueLossCell } from '@/bill-common/j4/issueLossCell'
 import { editIssueLossLine, knownRows } from '@/bill-common/j4/issueLossEditor'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { reasonRow } from '@/bill-common/j4/lineRows'
+import { findAllUnits } from '@/bill-common/j4/lookups'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
-import type { LineUnit } from '@/bill-common/lines'
 import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
 import { show, type Row } from '@/bill-common/rows/rows'
-import { userUrl } from '@/server'
 import { can, houseOf, type LossBill, type LossLine } from './record'
 
 const editorRows: Row<LossLine>[] = [
@@ -21,11 +19,8 @@ const editorRows: Row<LossLine>[] = [
   photoRow(),
 ]
 
-const findUnits = (line: LossLine): Promise<LineUnit[]> =>
-  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`))
-
 async function changeUnit(line: LossLine): Promise<void> {
-  issueLossMoney.changeUnit(line, await chooseUnit(line, findUnits))
+  issueLossMoney.changeUnit(line, await chooseUnit(line, findAllUnits))
 }
 
 /** Goods that were issued to a department at once keep their unit. */

@@ -1,15 +1,13 @@
 import { readNumber } from '@/core/pure/numbers'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
-import { findEntries } from '@/bill-common/findEntries'
 import { assistAmountRow, nameAssistUnit, needAmounts } from '@/bill-common/j4/assistAmount'
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import { j4Picker } from '@/bill-common/j4/j4Picker'
+import { findAllUnits } from '@/bill-common/j4/lookups'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
-import type { LineUnit } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { can, type TransferBill, type TransferLine } from './record'
 
 const money = j4LineMoney<TransferLine>(
@@ -31,9 +29,6 @@ const editorRows: Row<TransferLine>[] = [
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
 ]
 
-const findUnits = (line: TransferLine): Promise<LineUnit[]> =>
-  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`))
-
 const hasAmount = ({ busUnitAmount }: TransferLine) => readNumber(busUnitAmount) !== 0
 
 /** A line in the bill and in its search. Without an amount it opens neither its units nor its details. */
@@ -47,15 +42,10 @@ export const lineCell = (bill: TransferBill): CellDefinition<TransferLine> => ({
       change: money.changeAmount,
       async changeUnit(line) {
         if (!hasAmount(line)) return
-        money.changeUnit(line, await chooseUnit(line, findUnits))
+        money.changeUnit(line, await chooseUnit(line, findAllUnits))
       },
     },
-    assistAmountRow<TransferLine>({
-      change(line) {
-        $qyJ4Calculation.changeAssistAmount(line, 'busUnitAmount', 'assistAmount')
-        money.followAmount(line)
-      },
-    }),
+    assistAmountRow<TransferLine>({ change: money.changeAssist }),
   ],
   leave: needAmounts('busUnitAmount', '调拨数量不能为0!'),
   edit: (line) =>

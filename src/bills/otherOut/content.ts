@@ -2,13 +2,12 @@ import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { countedLine, countIntoBill, savesCount, type CountSteps } from '@/bill-common/j4/countIntoBill'
 import { storeHalfway } from '@/bill-common/j4/j4Actions'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { findPickedUnits } from '@/bill-common/j4/lookups'
 import { stockHouses, stockPicker } from '@/bill-common/j4/stockPicker'
 import { weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { fillHouse } from '@/bill-common/line-list/fillHouse'
 import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
-import { store } from '@/core/state/store'
-import { $qyApi } from '@/server'
 import { checkHeader } from './actions'
 import { otherOut } from './family'
 import { headerTabs } from './headerRows'
@@ -34,11 +33,7 @@ export async function addLines(bill: OtherOutBill): Promise<void> {
         money,
         locks: weighedLocks,
         readCode: readLine(bill, house.id),
-        findUnits: ({ goodsDTO }) =>
-          $qyApi<{ units?: [] }>(
-            'common.getItemUnit',
-            goodsDTO?.id ?? '',
-          )({ data: { userId: store.loginer.loginerId } }).then(({ units }) => units ?? []),
+        findUnits: findPickedUnits,
       }),
   })
 }

@@ -1,14 +1,12 @@
-import { findEntries } from '@/bill-common/findEntries'
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { countRows } from '@/bill-common/j4/countRows'
 import { reasonRow, scaleRows } from '@/bill-common/j4/lineRows'
+import { findAllUnits } from '@/bill-common/j4/lookups'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { refuseZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
-import type { LineUnit } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { joinCode, readCode } from '@/bill-common/scan/codes'
-import { userUrl } from '@/server'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { money } from './lineMoney'
 import { can, houseOf, type OtherOutBill, type OtherOutLine } from './record'
@@ -25,9 +23,6 @@ const editorRows: Row<OtherOutLine>[] = [
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
   ...scaleRows,
 ]
-
-const findUnits = (line: OtherOutLine): Promise<LineUnit[]> =>
-  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`))
 
 const unit = ({ unitDTO }: OtherOutLine) => unitDTO?.name
 
@@ -54,7 +49,7 @@ export const lineCell = (bill: OtherOutBill): CellDefinition<OtherOutLine> => ({
       change: money.changeAmount,
       async changeUnit(line) {
         refuseZero(line, amount, '数量不能为0!')
-        money.changeUnit(line, await chooseUnit(line, findUnits))
+        money.changeUnit(line, await chooseUnit(line, findAllUnits))
       },
     },
     assistRow,

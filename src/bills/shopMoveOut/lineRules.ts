@@ -10,7 +10,6 @@ import { round } from '@/bill-common/round'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { joinCode, readCode } from '@/bill-common/scan/codes'
 import { chooseTax, taxText } from '@/bill-common/taxes'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { can, type ShipmentBill, type ShipmentLine } from './record'
 
 /** "36": a shipment, where a request names the kind of bill. */
@@ -91,13 +90,7 @@ export const lineCell = (bill: ShipmentBill): CellDefinition<ShipmentLine> => ({
       locked: isLocked,
       change: money.changeAmount,
     },
-    assistAmountRow<ShipmentLine>({
-      locked: isLocked,
-      change(line) {
-        $qyJ4Calculation.changeAssistAmount(line, 'busUnitOutAmount', 'assistAmount')
-        money.followAmount(line)
-      },
-    }),
+    assistAmountRow<ShipmentLine>({ locked: isLocked, change: money.changeAssist }),
   ],
   leave: needAmounts('busUnitOutAmount', '数量不能为0!'),
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable(), isBare: true }),

@@ -9,7 +9,7 @@ import { $qyHttp, userUrl } from '@/server'
 import { scanIntoPicker } from './codes'
 import { checkHeader } from './headerRows'
 import { money } from './lineMoney'
-import { amount, findUnits, lineCell } from './lineRules'
+import { amount, lineCell } from './lineRules'
 import { allows, houseLabel, houseOf, isOn, type DistributionBill, type DistributionLine } from './record'
 
 interface OfferedLine extends DistributionLine {
@@ -59,7 +59,6 @@ function pairPicker(bill: DistributionBill, pair: HousePair): PickerDefinition<D
     classField: 'goodsTypeId',
     noText: '',
     prepareRow: priceRow,
-    findUnits,
     assistIsAside: true,
     tellsDeleted: true,
     scan: scanIntoPicker({ bill, pair, find }),

@@ -32,12 +32,6 @@ export function checkHeader({ header }: DistributionBill): void {
 
 const isMade = (header: DistributionHeader) => !allows(header, 'header')
 
-/** A date that the server has set looks like one to choose, too. */
-function businessDateRow(): Row<DistributionHeader> {
-  const row = dateRow<DistributionHeader>({ label: dateLabel(), field: 'businessDate' })
-  return { ...row, tap: (header) => (isMade(header) ? undefined : row.tap?.(header)) }
-}
-
 export const headerTabs = (bill: DistributionBill): RowTab<DistributionHeader>[] => [
   {
     name: '表头',
@@ -52,7 +46,7 @@ export const headerTabs = (bill: DistributionBill): RowTab<DistributionHeader>[]
         before: clearAfter(bill, '修改配送中心将清空发货仓库、门店和单据明细，是否继续?'),
         after: (header) => (header.inShopDTO = {}),
       }),
-      businessDateRow(),
+      dateRow({ label: dateLabel(), field: 'businessDate', isFixed: isMade }),
       lookupRow<DistributionHeader, Named>({
         label: '门店',
         field: 'inShopDTO',

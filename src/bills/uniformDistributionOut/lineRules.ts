@@ -1,15 +1,12 @@
-import { findEntries } from '@/bill-common/findEntries'
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
 import { scaleRows } from '@/bill-common/j4/lineRows'
+import { findAllUnits } from '@/bill-common/j4/lookups'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { specRow, type CellDefinition, type CellText } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy } from '@/bill-common/line-list/linePopups'
-import type { LineUnit } from '@/bill-common/lines'
 import { show, timeText, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { taxText } from '@/bill-common/taxes'
 import { store } from '@/core/state/store'
-import { userUrl } from '@/server'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { money } from './lineMoney'
 import { allows, can, isOn, type DistributionBill, type DistributionLine } from './record'
 
@@ -49,9 +46,6 @@ const editorRows: Row<DistributionLine>[] = [
   ...scaleRows,
 ]
 
-export const findUnits = (line: DistributionLine): Promise<LineUnit[]> =>
-  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`))
-
 export const unit = ({ unitDTO }: DistributionLine) => unitDTO?.name
 
 export const moneyRow: CellText<DistributionLine> = {
@@ -60,13 +54,7 @@ export const moneyRow: CellText<DistributionLine> = {
   shown: () => can('seeWithTaxMoney'),
 }
 
-export const assistRow = assistAmountRow<DistributionLine>({
-  locked: isWeighed,
-  change(line) {
-    $qyJ4Calculation.changeAssistAmount(line, amount, 'assistAmount')
-    money.followAmount(line)
-  },
-})
+export const assistRow = assistAmountRow<DistributionLine>({ locked: isWeighed, change: money.changeAssist })
 
 /** A line in the bill and in its search. */
 export const lineCell = (bill: DistributionBill): CellDefinition<DistributionLine> => ({
@@ -80,7 +68,7 @@ export const lineCell = (bill: DistributionBill): CellDefinition<DistributionLin
       unit,
       locked: isWeighed,
       change: money.changeAmount,
-      changeUnit: async (line) => money.changeUnit(line, await chooseUnit(line, findUnits)),
+      changeUnit: async (line) => money.changeUnit(line, await chooseUnit(line, findAllUnits)),
       fixedUnit: (line) =>
         isWeighed(line) || (isOn('sysModifyDistrOutUnit4Send') && !allows(bill.header, 'limitedUnits')),
     },

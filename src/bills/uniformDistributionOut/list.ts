@@ -1,6 +1,5 @@
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { choiceRow } from '@/bill-common/bill-list/filterRows'
-import { findEntries } from '@/bill-common/findEntries'
 import {
   auditTab,
   businessPeriod,
@@ -8,6 +7,7 @@ import {
   houseRow,
   j4List,
   numberRow,
+  orderGoodsRow,
   recheckTabOpenFirst,
   shopRow,
   shopsOf,
@@ -18,7 +18,6 @@ import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
 import { compareDateRange, getCustomAssignDate, setDate } from '@/core/pure/dates'
 import { orderFilterDate, orderFilterRangeDate, orderFilterStartDate } from '@/core/state/listDates'
 import { store } from '@/core/state/store'
-import { userUrl } from '@/server'
 import { distribution } from './family'
 import { dateLabel, findTypes, hasSupplements } from './headerRows'
 import { isOn, type DistributionHeader, type DistributionLine } from './record'
@@ -68,16 +67,7 @@ export const distributionList = (): BillListDefinition<ListedDistribution, J4For
       shopRow('配送中心', 'rdcId', '配送中心检索', { find: shopsOf(1) }),
       shopRow('门店', 'inShopId', '门店检索', { find: shopsOf(0) }),
       houseRow('仓库', 'houseId', { shop: 'inShopId', refusal: '请先选择门店!' }),
-      entryRow('品项', 'goodsId', '品项检索', {
-        paged: true,
-        find: (keyword, _form, paging) =>
-          findEntries('goods', userUrl('/goods'), {
-            ...paging,
-            paged: true,
-            m: 'list4ShopOrderBill',
-            keyword,
-          }),
-      }),
+      orderGoodsRow,
       entryRow('单据类型', 'businessType', '单据类型检索', {
         shown: () => isOn('seeBillType'),
         clearable: true,
