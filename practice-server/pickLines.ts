@@ -2,7 +2,7 @@ import type { Bill } from './bill'
 import { goods, goodsClasses } from './data/goods'
 import type { Goods } from './data/records'
 import { page } from './lookup'
-import type { Call, Fields } from './route'
+import { isFields, type Call, type Fields } from './route'
 
 export const round = (value: number) => Math.round(value * 100) / 100
 
@@ -94,6 +94,14 @@ function pickGoods(call: Call): Goods[] {
 /** The lines that a picker offers; a family adds the fields that its lines have beyond the shared ones. */
 export const pickLines = (call: Call, fields: Fields = {}): Fields[] =>
   pickGoods(call).map((row) => ({ ...lineOf(row), ...fields }))
+
+/** The same, or the goods that the request names. */
+export function pickOrFind(call: Call): Fields[] {
+  const { goodsId, ...fields } = call.fields
+  if (goodsId === undefined) return pickLines(call)
+  const all = pickLines({ ...call, fields: { ...fields, start: 0, size: -1 } })
+  return all.filter(({ goodsDTO }) => isFields(goodsDTO) && goodsDTO.id === goodsId)
+}
 
 /** The cloud server gives the goods of a picker as flat records. */
 export const pickFlatGoods = (call: Call): Fields[] =>

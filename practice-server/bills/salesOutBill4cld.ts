@@ -53,6 +53,6 @@ export const bills = [
 const user = '/accounts/:account/users/:user'
 
 export const routes: Route[] = [
-  { path: `${user}/salesoutbilldetails`, answer: pickSoldGoods },
-  { path: `${user}/salesoutbilldetails/scancode`, answer: scanSoldGoods },
+  { server: 'cld', path: `${user}/salesoutbilldetails`, answer: pickSoldGoods },
+  { server: 'cld', path: `${user}/salesoutbilldetails/scancode`, answer: scanSoldGoods },
 ]

@@ -1,9 +1,10 @@
-import type { Bill, BillCall } from '../bill'
+import type { Bill } from '../bill'
 import { defineBill } from '../billResource'
 import { audit, same } from '../billStates'
 import { centre, stores, warehouses } from '../data/organisations'
-import { linesByBarCode, pickLines, round, sumOf } from '../pickLines'
-import { isFields, Refusal, type Call, type Fields, type Route } from '../route'
+import { linesByBarCode, pickOrFind, round, sumOf } from '../pickLines'
+import { isFields, type Fields, type Route } from '../route'
+import { checkStock } from '../stock'
 import { shippedLine } from './transfers'
 
 const [store, another] = stores
@@ -12,26 +13,6 @@ const [vegetables, frozen] = housesOf(centre.id)
 const [kitchen, freezer] = housesOf(store?.id)
 
 const between = (outHouseDTO = vegetables, shopHouseDTO = kitchen) => ({ outHouseDTO, shopHouseDTO })
-
-const linesOf = (list: unknown): Fields[] => (Array.isArray(list) ? list.filter(isFields) : [])
-
-const numberOf = (value: unknown) => Number(value ?? 0)
-
-/** The centre never has more than this many base units of anything. */
-const STOCK = 500
-
-/** Warns of goods that run out, until the user wants to ship them all the same. */
-function checkStock({ body, bills, fields }: BillCall) {
-  if (fields.otherCheck !== 1) return
-  const sent = isFields(body) ? body : {}
-  const lines = [...bills.flatMap(({ details }) => details), ...linesOf(sent.detailMdf)]
-  const asSent = [...new Map(lines.map((line) => [line.id, line])).values(), ...linesOf(sent.detailAdd)]
-  const short = asSent.find(
-    ({ busUnitOutAmount, unitDTO }) =>
-      numberOf(busUnitOutAmount) * numberOf(isFields(unitDTO) && unitDTO.value) > STOCK,
-  )
-  if (short) throw new Refusal(`${String((short.goodsDTO as Fields).name)}库存不足`, 'otherCheck')
-}
 
 const namesOf = ({ details }: Bill, field: string) =>
   [...new Set(details.map((line) => isFields(line[field]) && line[field].name))].join('、')
@@ -120,19 +101,10 @@ function withPlan(line: Fields): Fields {
   }
 }
 
-/** A page of goods, or a single one. */
-function offer(call: Call) {
-  const { goodsId, ...fields } = call.fields
-  if (goodsId === undefined) return { billAndDetails: pickLines(call).map(withPlan) }
-  const all = pickLines({ ...call, fields: { ...fields, start: 0, size: -1 } })
-  const wanted = all.filter(({ goodsDTO }) => isFields(goodsDTO) && goodsDTO.id === goodsId)
-  return { billAndDetails: wanted.map(withPlan) }
-}
-
 const offered = '/accounts/:account/users/:user/distributionOutDetails'
 
 export const routes: Route[] = [
-  { server: 'j4', path: offered, answer: offer },
+  { server: 'j4', path: offered, answer: (call) => ({ billAndDetails: pickOrFind(call).map(withPlan) }) },
   {
     path: `${offered}/barCode/:code`,
     answer: ({ params }) => ({ billAndDetails: linesByBarCode(params.code).map(withPlan) }),

@@ -11,7 +11,10 @@ const questions: Record<string, string> = {
   PC0101: '该批次不是最早入库的批次,是否继续?',
 }
 
-/** What goods on their way from a centre to a store have cost. */
+/** Bill types whose lines say what the other side pays, too. */
+const sent = ['32', '56']
+
+/** What goods that are shipped or sold have cost. */
 const costOf = ({ price, tax }: Fields, amount: number) => ({
   sendTaxes: tax,
   outMoney: round(Number(price) * 0.8 * amount),
@@ -33,7 +36,7 @@ function readLabel({ query }: Call): Fields {
   const packed = batchCode === 'PC0102' && code ? billLine(code, {}, units?.[1]?.name) : line
   const storeBillDetailDTO = {
     ...packed,
-    ...(query.billType === '32' && costOf(packed, Number(amount))),
+    ...(sent.includes(query.billType ?? '') && costOf(packed, Number(amount))),
     ...Object.fromEntries(amountFields.map((field) => [field, Number(amount)])),
     batchCode,
     productDate: Date.parse(`${year}-${month}-${day}`),

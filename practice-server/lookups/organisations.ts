@@ -34,6 +34,7 @@ export const routes: Route[] = [
   list(`${user}/shops`, 'shops', [centre], { m: 'getListCenter4ShopOrderSend' }),
   list(`${user}/shops`, 'shops', [...organisations, ...counters], { m: 'list4ShopOtherOrderBill4Edit' }),
   list(`${user}/shop`, 'shops', byKind),
+  list(`${user}/enableshop`, 'shops', organisations),
   list(`${user}/shopType`, 'shops', [named('y1', '直营店'), named('y2', '加盟店')]),
   list(`${user}/shopsByRdc`, 'shops', stores),
   list(`${user}/rdcs`, 'shops', [centre]),

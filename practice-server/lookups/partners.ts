@@ -7,7 +7,8 @@ const user = '/accounts/:account/users/:user'
 
 export const routes: Route[] = [
   list(`${user}/suppliers`, 'suppliers', suppliers),
-  list(`${user}/customer`, 'customerDataVO', customers),
+  list(`${user}/customer`, 'customerDataVO', customers, { server: 'cld' }),
+  list(`${user}/customer`, 'employeeDTOData', customers, { server: 'j4' }),
   list(`${user}/subcustomer`, 'customerDataVO', customers),
   list(`${user}/employee`, 'employeeDTOData', buyers),
   list(`${user}/role`, 'roles', roles),

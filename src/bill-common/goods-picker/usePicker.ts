@@ -56,9 +56,10 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   unitsInRows?: boolean
   /**
    * Looks up what the handheld's scanner has read, and gives the line to show alone; none if there is
-   * nothing to show. It may change the picked lines. Must be able to fail.
+   * nothing to show. Goods without an amount were only looked up, and are shown as they are picked by now. It
+   * may change the picked lines. Must be able to fail.
    */
-  scan?: (code: string, picked: Line[]) => Promise<Line | undefined>
+  scan?: (code: string, picked: Line[], classId: string | number) => Promise<Line | undefined>
   /** Before a row is left. When it fails, the row stays active. */
   leave?: (row: Line) => unknown
   /** Completes the lines that are handed back. */
@@ -196,14 +197,16 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
       if (!isActive(row)) file(row)
     },
 
-    /** The scanned goods are picked with the amount that they bring. */
+    /** The scanned goods are picked with the amount that they bring, if any. */
     async scan(code: string): Promise<void> {
       await activate()
-      const line = await definition.scan?.(code, selection.lines)
+      const line = await definition.scan?.(code, selection.lines, classId.value)
       if (!line) return
       const row = selection.rowFor(line)
-      refuseLocked(row)
-      file(Object.assign(row, { [amount]: line[amount] }))
+      if (line[amount] !== undefined) {
+        refuseLocked(row)
+        file(Object.assign(row, { [amount]: line[amount] }))
+      }
       page.showOnly([row])
     },
 

@@ -12,11 +12,13 @@ import type { J4Header } from './j4Header'
 
 type Tell = (message: string, failure?: unknown) => unknown
 
-interface Failures {
+interface Reactions {
   /** The server refuses the audit. */
   refused: Tell
   failed: Tell
   failedAgain: Tell
+  /** An audit that fails in another way is sent once more as it was. */
+  triesAgain?: boolean
 }
 
 /** The server's refusal; whatever else has ended the audit goes on its way. */
@@ -27,21 +29,24 @@ function recordOf(failure: unknown): ErrorRecord {
 
 async function auditOverWarnings(
   audit: (consent: { otherCheck: 0 | 1 }) => PromiseLike<unknown>,
-  { refused, failed, failedAgain }: Failures,
+  { refused, failed, failedAgain, triesAgain }: Reactions,
 ): Promise<void> {
+  let otherCheck: 0 | 1 = 1
   try {
-    await audit({ otherCheck: 1 })
+    await audit({ otherCheck })
     return
   } catch (failure) {
     const { errorCode, message = '' } = recordOf(failure)
-    if (errorCode !== 'otherCheck') {
+    if (errorCode === 'otherCheck') {
+      await showConfirm({ message: `${message}，继续审核吗？` })
+      otherCheck = 0
+    } else if (errorCode === '1' || !triesAgain) {
       await (errorCode === '1' ? refused : failed)(message, failure)
       throw new Declined()
     }
-    await showConfirm({ message: `${message}，继续审核吗？` })
   }
   try {
-    await audit({ otherCheck: 0 })
+    await audit({ otherCheck })
   } catch (failure) {
     await failedAgain(recordOf(failure).message ?? '')
     throw new Declined()
@@ -67,11 +72,10 @@ export const auditWarned =
     )
 
 /** Audits the ticked bills. */
-export const auditTickedWarned = <Listed extends ListedBill>({
-  requests,
-}: {
-  requests: Pick<J4Family<J4Header, BillLine>['requests'], 'batch'>
-}): BatchAction<Listed> => ({
+export const auditTickedWarned = <Listed extends ListedBill>(
+  { requests }: { requests: Pick<J4Family<J4Header, BillLine>['requests'], 'batch'> },
+  { triesAgain }: Pick<Reactions, 'triesAgain'> = {},
+): BatchAction<Listed> => ({
   text: '批量审核',
   right: 'check',
   async run({ ticked, reload: readAgain }) {
@@ -87,6 +91,7 @@ export const auditTickedWarned = <Listed extends ListedBill>({
       // Nobody knows whether a lost answer was a success.
       failed: (message, failure) => (isLost(failure) ? tellAndRead : alert)(message),
       failedAgain: tellAndRead,
+      triesAgain,
     })
     await readAgain()
     await $qyToast.success('审核成功')

@@ -33,9 +33,10 @@ export interface CodeLookup extends PlainLookup {
 }
 
 /** The goods of a bar code, in the unit that it stands for. */
-export const findByBarCode = <Line>(code: string): Promise<Line | undefined> =>
+export const findByBarCode = <Line extends object>(code: string): Promise<Line | undefined> =>
   $qyApi<{ billAndDetails?: Line[] }>('j4common.getGoodsByBarCode4Modify', code).then(
-    ({ billAndDetails }) => billAndDetails?.[0],
+    // Also an empty record is none.
+    ({ billAndDetails: [line] = [] }) => (line && Object.keys(line).length ? line : undefined),
   )
 
 interface CodeAnswer<Line> {

@@ -1,0 +1,32 @@
+import { reload, say, type ActionRow, type Step } from '@/bill-common/actions'
+import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { auditWarned } from '@/bill-common/j4/warnedAudit'
+import { showConfirm } from '@/ui/messages'
+import { sale } from './family'
+import { isForeign, type SaleBill } from './record'
+
+/** The server gives goods without a price that of the customer's plan. */
+const askToAudit: Step<SaleBill> = ({ lines }) =>
+  showConfirm({
+    message: lines.some(({ price }) => price === 0)
+      ? '价格为0时自动获取价格方案价格，确定要审核该单据吗?'
+      : '确定要审核该单据吗?',
+  })
+
+export function saleActions(): ActionRow<SaleBill>[] {
+  const usual = j4Actions(sale)
+  return [
+    onlyIf((header) => !isForeign(header), usual.remove),
+    {
+      ...usual.audit,
+      steps: [askToAudit, refuseEmpty, auditWarned(sale.requests.audit), reload, say('审核成功')],
+    },
+    onlyIf(({ stockType }) => stockType !== 2, usual.unaudit),
+    usual.save,
+    usual.recheck,
+    onlyIf(({ billState }) => billState === 1, usual.unRecheck),
+    usual.weigh,
+    usual.unweigh,
+    usual.endWeighing,
+  ]
+}

@@ -1,0 +1,52 @@
+import { runSteps } from '@/bill-common/actions'
+import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { j4Picker, offeredRow } from '@/bill-common/j4/j4Picker'
+import { findPickedUnits } from '@/bill-common/j4/lookups'
+import { weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { $qyHttp, userUrl } from '@/server'
+import { scanIntoPicker } from './codes'
+import { checkHeader } from './headerRows'
+import { money } from './lineMoney'
+import { amount } from './lineRules'
+import type { SaleBill, SaleHeader, SaleLine } from './record'
+
+/** Goods that nobody has set a price for come without a rate. */
+const priceRow = (row: SaleLine): SaleLine =>
+  row.sendTaxes == null ? { ...row, price: 0, sendTaxes: 0, taxPrice: 0 } : row
+
+/** What the bill's warehouse has for its customer. */
+function salePicker(header: SaleHeader): PickerDefinition<SaleLine> {
+  const shopId = header.shopDTO?.id
+  const url = userUrl(`/salesoutbilldetails/${header.customerDTO?.id}`, shopId)
+  const body = { shopId, houseId: header.houseDTO?.id, workDate: header.businessDate }
+
+  const find = (code: string, classId: string | number) =>
+    $qyHttp
+      .requestPost<{ billAndDetails?: SaleLine[] }>({
+        url: `${url}/barCode/${encodeURIComponent(code)}`,
+        data: { goodsTypeId: classId || null, ...body },
+      })
+      .then(({ billAndDetails: [line] = [] }) => line && priceRow(offeredRow(line)))
+
+  return j4Picker<SaleLine>({
+    amount,
+    money,
+    locks: weighedLocks,
+    classesOf: shopId,
+    url,
+    body,
+    classField: 'goodsTypeId',
+    noText: '',
+    prepareRow: priceRow,
+    findUnits: findPickedUnits,
+    assistIsAside: true,
+    tellsDeleted: true,
+    scan: scanIntoPicker({ header, find }),
+  })
+}
+
+export async function addLines(bill: SaleBill): Promise<void> {
+  await runSteps(bill, [checkHeader])
+  bill.lines = await pickGoods(bill.lines, salePicker(bill.header))
+}

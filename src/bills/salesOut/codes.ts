@@ -1,0 +1,56 @@
+import { pickScanned, type PickRules } from '@/bill-common/j4/pickScanned'
+import { weighedLocks } from '@/bill-common/j4/weighedLocks'
+import type { ScanPlace } from '@/bill-common/line-list/linePopups'
+import { refuse } from '@/bill-common/refuse'
+import { scanBarCodes } from '@/bill-common/scan/barCodes'
+import { isQrCode, joinCode, readCode } from '@/bill-common/scan/codes'
+import { money } from './lineMoney'
+import { amount } from './lineRules'
+import type { SaleBill, SaleHeader, SaleLine } from './record'
+
+// A bar code finds goods in the picker, and sets their amount in the line search. A QR code stands for a
+// delivery: it adds to the line of its batch, or replaces its amount.
+
+const readQrCode = ({ shopDTO, houseDTO, customerDTO }: SaleHeader, code: string) =>
+  readCode<SaleLine>(code, {
+    shopId: shopDTO?.id,
+    query: { billType: 56, houseId: houseDTO?.id, customerId: customerDTO?.id },
+  })
+
+const rules: PickRules<SaleLine> = {
+  amount,
+  locks: weighedLocks,
+  anyBatchIfEmpty: true,
+  follow: money.changeAmount,
+}
+
+interface PickedCode {
+  header: SaleHeader
+  /** Looks a bar code up among the goods that are offered in a class. */
+  find(code: string, classId: string | number): PromiseLike<SaleLine | undefined>
+}
+
+/** In the goods picker: what a QR code stands for is picked, and the goods of a bar code are only shown. */
+export const scanIntoPicker =
+  ({ header, find }: PickedCode) =>
+  async (code: string, picked: SaleLine[], classId: string | number): Promise<SaleLine> => {
+    if (isQrCode(code)) {
+      const scanned = await readQrCode(header, code)
+      return pickScanned(picked, { ...scanned, costPrice: 0 }, rules)
+    }
+    const offered = (await find(code, classId)) ?? refuse('当前仓库无此品项!')
+    return { ...offered, [amount]: undefined }
+  }
+
+/** In the line search, which never adds goods. */
+export const scanIntoSearch =
+  ({ header }: SaleBill) =>
+  async (code: string, place: ScanPlace<SaleLine>): Promise<void> => {
+    if (isQrCode(code)) {
+      const scanned = await readQrCode(header, code)
+      await joinCode(place.lines, scanned, { ...rules, missing: '当前仓库无此品项！' })
+    } else {
+      const houseOf = () => header.houseDTO
+      await scanBarCodes<SaleLine>({ houseOf, locks: weighedLocks, setAmount: money.setAmount })(code, place)
+    }
+  }

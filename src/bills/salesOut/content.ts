@@ -1,0 +1,59 @@
+import { runSteps } from '@/bill-common/actions'
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import type { CountSteps } from '@/bill-common/j4/countIntoBill'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { searchLines } from '@/bill-common/line-list/linePopups'
+import { addLines } from './addLines'
+import { scanIntoSearch } from './codes'
+import { countLines } from './count'
+import { checkHeader, headerTabs } from './headerRows'
+import { lineCell } from './lineRules'
+import { can, isByHand, type SaleBill, type SaleHeader, type SaleLine } from './record'
+
+/** `counted`: what becomes of counted goods. */
+export function contentOf(
+  bill: SaleBill,
+  counted: CountSteps<SaleBill>,
+): ContentDefinition<SaleHeader, SaleLine> {
+  const houseOf = () => bill.header.houseDTO
+
+  async function count(): Promise<void> {
+    if (!bill.id) await runSteps(bill, [checkHeader])
+    await countLines(bill, counted)
+  }
+
+  async function search(): Promise<void> {
+    bill.lines = await searchLines(bill.lines, {
+      cell: lineCell(bill),
+      houseOf,
+      canDelete: true,
+      disabled: !bill.isEditable() || !can('save'),
+      scan: scanIntoSearch(bill),
+      scansOn: true,
+      scanLabel: '出库仓库：',
+    })
+  }
+
+  return {
+    tabs: headerTabs(bill),
+    states: (header) => stateLabels(header),
+    cell: lineCell(bill),
+    houseOf,
+    icons: () => [
+      {
+        icon: 'scan',
+        label: '红外扫码',
+        shown: bill.isEditable() && can('scanBarCodesPDA'),
+        tap: count,
+      },
+      {
+        icon: 'add-o',
+        label: '添加品项',
+        shown: bill.isEditable() && isByHand(bill.header),
+        tap: () => addLines(bill),
+      },
+      { icon: 'search', label: '搜索品项', tap: search },
+    ],
+    canDelete: () => true,
+  }
+}

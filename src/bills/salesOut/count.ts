@@ -1,0 +1,62 @@
+import { countedLine, countIntoBill, type CountSteps } from '@/bill-common/j4/countIntoBill'
+import { countRows } from '@/bill-common/j4/countRows'
+import { weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { refuse } from '@/bill-common/refuse'
+import { findByBarCode } from '@/bill-common/scan/codes'
+import { countGoods } from '@/bill-common/scan/countGoods'
+import { $qyApi } from '@/server'
+import { money } from './lineMoney'
+import { amount, assistRow, moneyRow } from './lineRules'
+import { can, takesCounted, type SaleBill, type SaleHeader, type SaleLine } from './record'
+
+const followCount = (line: SaleLine) => money.followAmount(line, line.scanAmount)
+
+/** While goods are counted, their money follows the count. */
+const countCell: CellDefinition<SaleLine> = {
+  locks: weighedLocks,
+  rows: [moneyRow, specRow(), ...countRows(followCount), assistRow],
+}
+
+/** Scanned goods that the bill doesn't have. The code that brings them counts nothing yet. */
+async function addCounted(header: SaleHeader, scanned: SaleLine): Promise<SaleLine> {
+  if (!takesCounted(header)) refuse('当前无此品项!')
+  const { shopDTO, customerDTO, houseDTO = {}, businessDate: workDate } = header
+  const [shopId = '', customerId = ''] = [shopDTO?.id, customerDTO?.id]
+  const wanted = { goodsId: scanned.goodsDTO?.id, keyword: null, searchText: '' }
+  const offered = await $qyApi<{ billAndDetails?: SaleLine[] }>('salesOut.getGoodsList', {
+    shopId,
+    customerId,
+  })({ data: { ...wanted, start: 0, size: 1, paged: true, shopId, houseId: houseDTO.id, workDate } }).then(
+    ({ billAndDetails = [] }) => billAndDetails,
+  )
+  if (!offered.length) refuse('仓库无此品项!')
+
+  const line = {
+    ...countedLine(scanned, houseDTO),
+    houseDTO,
+    scanAmount: undefined,
+    freightMoney: 0,
+    outOrderAmount: 0,
+    giftFlag: false,
+  }
+  followCount(line)
+  return line
+}
+
+/** Has the user count goods with the handheld's scanner, and stores what was counted. */
+export const countLines = (bill: SaleBill, steps: CountSteps<SaleBill>): Promise<void> =>
+  countIntoBill(bill, steps, () =>
+    countGoods(bill.lines, {
+      amount,
+      houseOf: () => bill.header.houseDTO,
+      cell: countCell,
+      disabled: !bill.isEditable() || !can('save'),
+      find: findByBarCode<SaleLine>,
+      add: (scanned) => addCounted(bill.header, scanned),
+      follow: followCount,
+      setAmount: money.setAmount,
+      countsOn: ({ additional }) => additional?.redScan === 1,
+      tapGivesUp: true,
+    }),
+  )

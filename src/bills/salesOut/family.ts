@@ -1,0 +1,22 @@
+import { openUnless } from '@/bill-common/family'
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { isWeighingFree } from '@/bill-common/j4/j4Header'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { readLine } from './lineMoney'
+import { can, isForeign, type SaleHeader, type SaleLine } from './record'
+
+/** Whoever may add a bill fills it in, also without the right to save stored ones. */
+const isClosed = (header: SaleHeader): boolean =>
+  Boolean(header.id) && (header.billState === 1 || !can('save') || !isWeighingFree(header))
+const areLinesClosed = (header: SaleHeader): boolean => isClosed(header) || isForeign(header)
+
+export const sale = defineJ4Family<SaleHeader, SaleLine>({
+  ...billFamilies.salesOut,
+  rights: 'salesOutBill',
+  resource: 'salesout',
+  user: 'path',
+  userOf: { read: 'none', unReCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
+  untold: ['editAndCheck', 'batchCheck'],
+  isEditable: openUnless({ header: isClosed, lines: areLinesClosed, editor: areLinesClosed }),
+  prepareLine: readLine,
+})

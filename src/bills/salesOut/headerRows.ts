@@ -1,0 +1,108 @@
+import { clearAfter, refuseFor } from '@/bill-common/actions'
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import { findHouses } from '@/bill-common/j4/lookups'
+import type { House } from '@/bill-common/lines'
+import type { LookupPaging } from '@/bill-common/popups/lookUp'
+import { refuse } from '@/bill-common/refuse'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, show, type Row, type RowTab } from '@/bill-common/rows/rows'
+import { userUrl } from '@/server'
+import { isByHand, isForeign, type SaleBill, type SaleHeader } from './record'
+
+/** How bills are made, by `autoType`. */
+export const ways = [
+  { id: '0', name: '自动生成' },
+  { id: '1', name: '手动生成' },
+  { id: '6', name: '快速生成' },
+  { id: '10', name: '禾采通2.0' },
+  { id: '22', name: 'WMS生成' },
+]
+
+const deliveries: Partial<Record<number, string>> = { 2: '代发', 3: '直发' }
+const payments = ['线下', '澄付', '微信', '支付宝', '预付货款']
+
+/** `more` narrows or widens what the server lists. */
+export const customersWith =
+  (more?: object) =>
+  (keyword: string | null, _record: unknown, paging: LookupPaging): Promise<Named[]> =>
+    findEntries('employeeDTOData', userUrl('/customer'), { ...paging, ...more, keyword })
+
+/** Before goods are added. */
+export const checkHeader = refuseFor<SaleHeader>([
+  { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!' },
+  { applies: ({ shopDTO }) => !shopDTO?.id, message: '请先选择机构!' },
+  { applies: ({ houseDTO }) => !houseDTO?.id, message: '请先选择仓库!' },
+  { applies: ({ customerDTO }) => !customerDTO?.id, message: '请先选择客户!' },
+])
+
+/** What the server has made keeps its header, but for the business date. */
+const isMade = (header: SaleHeader) => !isByHand(header)
+
+const foreignRow = (label: string, text: (header: SaleHeader) => unknown): Row<SaleHeader> => ({
+  ...show(label, text),
+  shown: isForeign,
+})
+
+export const headerTabs = (bill: SaleBill): RowTab<SaleHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      lookupRow<SaleHeader, Named>({
+        label: '机构',
+        field: 'shopDTO',
+        title: '请选择机构',
+        disabled: isMade,
+        paged: true,
+        find: (keyword, _header, paging) =>
+          findEntries('shops', userUrl('/enableshop'), { ...paging, keyword, disableFlag: 1 }),
+        before: clearAfter(bill, '更换机构会清空品项,是否继续?'),
+        after: (header) => Object.assign(header, { houseDTO: {}, customerDTO: {} }),
+      }),
+      lookupRow<SaleHeader, House>({
+        label: '发货仓库',
+        field: 'houseDTO',
+        title: '仓库检索',
+        disabled: isMade,
+        refusal: ({ shopDTO }) => !shopDTO?.id && refuse('请先选择调入机构！'),
+        find: (keyword, { shopDTO }) => findHouses(keyword, shopDTO?.id),
+        before: clearAfter(bill, '更换仓库会清空品项,是否继续?'),
+      }),
+      lookupRow<SaleHeader, Named>({
+        label: '客户',
+        field: 'customerDTO',
+        title: '客户检索',
+        disabled: isMade,
+        paged: true,
+        find: customersWith(),
+        before: clearAfter(bill, '更换客户会清空品项,是否继续?'),
+      }),
+      dateRow({ label: '业务日期', field: 'businessDate', isFixed: ({ autoType }) => autoType === 0 }),
+      dateRow({ label: '到货日期', field: 'arriveDate', disabled: isForeign, isFixed: isMade }),
+      lookupRow<SaleHeader, Named>({
+        label: '单据类型',
+        field: 'businessTypeDTO',
+        title: '单据类型检索',
+        disabled: isMade,
+        clearable: true,
+        find: (keyword) =>
+          findEntries('businessTypes', userUrl('/businessTypes'), { billType: '56_1', keyword }),
+      }),
+      show('外销属性', ({ stockType = 0 }) => deliveries[stockType]),
+      foreignRow('第三方单号', ({ thirdPartyId }) => thirdPartyId),
+      foreignRow('付款方式', ({ paymentWay = -1 }) => payments[paymentWay]),
+    ],
+  },
+  {
+    name: '更多',
+    rows: [
+      ...makerRows,
+      { ...manualCodeRow, disabled: isForeign },
+      show('生成方式', ({ autoType }) => ways.find(({ id }) => id === String(autoType))?.name),
+      { ...memoRow, disabled: isForeign },
+      foreignRow('联系人', ({ orderUser }) => orderUser),
+      foreignRow('联系方式', ({ orderPhone }) => orderPhone),
+      foreignRow('收货地址', ({ orderAddress }) => orderAddress),
+    ],
+  },
+]

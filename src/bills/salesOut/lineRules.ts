@@ -1,0 +1,83 @@
+import { inEdition } from '@/bill-common/editions'
+import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { scaleRows } from '@/bill-common/j4/lineRows'
+import { findAllUnits } from '@/bill-common/j4/lookups'
+import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { chooseUnit, editLineCopy } from '@/bill-common/line-list/linePopups'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { chooseTax, taxText } from '@/bill-common/taxes'
+import { readNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import { money } from './lineMoney'
+import { can, type SaleBill, type SaleLine } from './record'
+
+export const amount = 'busUnitOutAmount'
+
+const hasNoAmount = (line: SaleLine) => readNumber(line[amount]) === 0
+
+const farmLabels: Partial<Record<string, string>> = { '0': '农产品', '1': '特殊农产品', '2': '特殊农产品' }
+
+const editorRows = ({ header }: SaleBill): Row<SaleLine>[] => [
+  show('订货数量', ({ outOrderAmount }) => outOrderAmount),
+  show('单位', ({ unitDTO }) => unitDTO?.name),
+  show('非税单价', ({ price }) => price),
+  show('非税金额', ({ sendMoney }) => sendMoney),
+  {
+    ...show<SaleLine>('税率', ({ sendTaxes }) => taxText(sendTaxes)),
+    async tap(line) {
+      if (can('editTax')) money.changeRate(line, (await chooseTax()).tax)
+    },
+  },
+  show('税额', ({ sendTaxMoney }) => sendTaxMoney),
+  show('成本单价', ({ costPrice }) => costPrice),
+  show('成本金额', ({ outMoney }) => outMoney),
+  show('批次号', ({ batchCode }) => batchCode),
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  show('品项类型', ({ goodsDTO }) => goodsDTO?.styleName),
+  {
+    kind: 'switch',
+    label: '赠送',
+    field: 'giftFlag',
+    disabled: () => !can('editGive'),
+    change: money.changeGift,
+  },
+  {
+    ...show<SaleLine>('农产品标记', ({ additional }) => farmLabels[additional?.cropsSign ?? ''] ?? '否'),
+    shown: ({ additional }) => Boolean(additional) && inEdition('ED_ELDER') && header.billState === 1,
+  },
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  ...scaleRows,
+]
+
+export const moneyRow: AmountRow<SaleLine> = {
+  label: '含税金额：￥',
+  field: 'sendMoneyWithTax',
+  decimals: () => store.sysMoneyPointSize,
+  locked: (line) => Boolean(line.giftFlag) || hasNoAmount(line) || !can('editWithTaxMoney'),
+  change: (line) => money.edit(line, 'moneyWithTax'),
+}
+
+export const assistRow = assistAmountRow<SaleLine>({ locked: isWeighed, change: money.changeAssist })
+
+/** A line in the bill and in its search. */
+export const lineCell = (bill: SaleBill): CellDefinition<SaleLine> => ({
+  locks: weighedLocks,
+  rows: [
+    moneyRow,
+    specRow(),
+    {
+      label: '',
+      field: amount,
+      unit: ({ unitDTO }) => unitDTO?.name,
+      locked: isWeighed,
+      change: money.changeAmount,
+      changeUnit: async (line) => money.changeUnit(line, await chooseUnit(line, findAllUnits)),
+      fixedUnit: hasNoAmount,
+    },
+    assistRow,
+  ],
+  leave: needAmounts(amount, '数量不能为0!'),
+  edit: (line) =>
+    editLineCopy(line, editorRows(bill), { disabled: !bill.isEditable('editor'), isBare: true }),
+})
