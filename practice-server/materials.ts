@@ -5,7 +5,7 @@ const listOf = (value: unknown) => (Array.isArray(value) ? value.filter(isFields
 const idOf = (record: unknown) => (isFields(record) ? record.id : undefined)
 
 /** What every product and every dish is made of, for one of its units. */
-const recipe = { '1104': 0.5, '2001': 0.2 }
+export const recipe = { '1104': 0.5, '2001': 0.2 }
 
 interface Explosion {
   chosen: string

@@ -53,6 +53,10 @@ export const routes: Route[] = [
   { path: '/upload/billId/:id/getAnnexByBillId', answer: pictures },
   { path: '/upload/billId/:id/uploadPictures', answer: changePictures },
   { path: '/upload/detailId/:id/uploadDetailPicturesMultipleWithMaxCount', answer: changePictures },
+  {
+    path: '/accounts/:shop/checkbills/detailId/:id/uploadCheckPicturesMultipleWithMaxCount',
+    answer: changePictures,
+  },
   { path: '/hsm/upload', answer: attach },
   { path: '/hsm/delete', answer: detach },
 ]

@@ -219,7 +219,8 @@ export const create =
   ): Step<Bill> =>
   async (bill, run) => {
     const content = { ...bill.newBill(), ...more(bill.header, bill.lines) }
-    const sent = { content, lineCount: lineCount(bill) }
+    // A bill that is sent without lines gets them from the server.
+    const sent = { content, lineCount: lineCount(bill) || undefined }
     const { findListed, dateField } = bill.family
     const { answer, id } = await makeBill(bill, sent, { request, findListed, dateField })
     if (!id) return showInList(bill)

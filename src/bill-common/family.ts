@@ -35,7 +35,7 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine> 
   /** The warehouse that groups the lines; a flat bill has none. */
   houseOf?(line: Line): House | null | undefined
   /** Completes a line as it arrives. */
-  prepareLine?(line: Line): void
+  prepareLine?(line: Line, header: Header): void
   /** Completes the lines before they are sent. */
   completeLines?(lines: readonly Line[], header: Header): void
   /** What tells new lines apart when an answer was lost: goods, unit, warehouse and batch, without it. */

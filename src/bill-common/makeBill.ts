@@ -15,7 +15,8 @@ export type FindListed = (businessDate: number) => PromiseLike<readonly ListedBi
 
 interface Content {
   content: object
-  lineCount: number
+  /** Unknown where the server makes the lines. */
+  lineCount?: number
 }
 
 interface MadeBill {
@@ -55,7 +56,7 @@ export function isMadeOf(listed: ListedBill, { content, lineCount }: Content): b
   }
   return (
     isOwn(listed) &&
-    (listed.detailCount ?? lineCount) === lineCount &&
+    (lineCount === undefined || (listed.detailCount ?? lineCount) === lineCount) &&
     !known.has(listed.id ?? '') &&
     Object.entries(content).every(fits)
   )

@@ -90,7 +90,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
       if (!header[list]?.length) header[list] = held[list] ?? []
     }
     const lines = giveKeys(details ?? [])
-    for (const line of lines) family.prepareLine?.(line)
+    for (const line of lines) family.prepareLine?.(line, header as object as Header)
     return { header: header as object as Header, lines }
   }
 

@@ -39,6 +39,8 @@ export interface ListFilter<Form extends object> {
   reset: (form: Partial<Form>) => Partial<Form>
   /** Going back drops what was not confirmed; otherwise the page keeps what it showed last. */
   dropsUnconfirmed?: boolean
+  /** Going back empties the page, while the list goes on by what was confirmed. */
+  forgetsOnBack?: boolean
   /** Says why the form cannot be confirmed. */
   refusal?: (form: Form) => string | false | undefined
   /** What a confirmed form adds to the request. */
@@ -228,7 +230,12 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     async openFilter(): Promise<void> {
       if (!confirmed) Object.assign(form, filter.reset(form))
       else if (filter.dropsUnconfirmed) form = reactive<object>({ ...confirmed })
-      await openPopup(FilterPage, { form, filter: filter as object as ListFilter<object> })
+      await openPopup(FilterPage, { form, filter: filter as object as ListFilter<object> }).catch(
+        (declined: unknown) => {
+          if (filter.forgetsOnBack) Object.assign(form, filter.reset(form))
+          throw declined
+        },
+      )
       confirm()
       await search(page.reload)
     },

@@ -56,10 +56,10 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   unitsInRows?: boolean
   /**
    * Looks up what the handheld's scanner has read, and gives the line to show alone; none if there is
-   * nothing to show. Goods without an amount were only looked up, and are shown as they are picked by now. It
-   * may change the picked lines. Must be able to fail.
+   * nothing to show, and of several the first one is picked. Goods without an amount were only looked up, and are
+   * shown as they are picked by now. It may change the picked lines. Must be able to fail.
    */
-  scan?: (code: string, picked: Line[], classId: string | number) => Promise<Line | undefined>
+  scan?: (code: string, picked: Line[], classId: string | number) => Promise<Line | Line[] | undefined>
   /** Before a row is left. When it fails, the row stays active. */
   leave?: (row: Line) => unknown
   /** Completes the lines that are handed back. */
@@ -200,14 +200,15 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     /** The scanned goods are picked with the amount that they bring, if any. */
     async scan(code: string): Promise<void> {
       await activate()
-      const line = await definition.scan?.(code, selection.lines, classId.value)
+      const found = await definition.scan?.(code, selection.lines, classId.value)
+      const [line, ...others]: Line[] = Array.isArray(found) ? found : found ? [found] : []
       if (!line) return
       const row = selection.rowFor(line)
       if (line[amount] !== undefined) {
         refuseLocked(row)
         file(Object.assign(row, { [amount]: line[amount] }))
       }
-      page.showOnly([row])
+      page.showOnly([row, ...others.map(selection.rowFor)])
     },
 
     /** To the row above (-1) or below (1); nothing at the ends. */

@@ -98,6 +98,12 @@ export const mealRows = mealRowsIn<MealLine>(
 /** The same for lines without a further record. */
 export const ownMealRows = mealRowsIn<Meals>((line) => line, Object.assign)
 
+/** Why goods leave a warehouse, or are not what the books say. Reasons that can't be read are none. */
+export const findReasons = (keyword: string | null, paging: LookupPaging): Promise<Named[]> =>
+  $qyApi<{ houseType?: Named[] }>('j4common.getRefuseReasonList')({ data: { keyword, ...paging } })
+    .then(({ houseType }) => houseType ?? [])
+    .catch(() => [])
+
 interface ReasonLine {
   additional?: { refuseReasonDTO?: Named } | null
 }
@@ -111,11 +117,7 @@ export const reasonRow = (label: string, title: string): ShowRow<ReasonLine> => 
     const refuseReasonDTO = await lookUp<Named>({
       title,
       paged: true,
-      // Reasons that can't be read are none.
-      find: (keyword, paging) =>
-        $qyApi<{ houseType?: Named[] }>('j4common.getRefuseReasonList')({ data: { keyword, ...paging } })
-          .then(({ houseType }) => houseType ?? [])
-          .catch(() => []),
+      find: findReasons,
     })
     line.additional = { ...line.additional, refuseReasonDTO }
   },

@@ -33,6 +33,8 @@ export interface LineSearchOptions<Line> {
   fields?: string
   /** Upper and lower case count. */
   matchesCase?: boolean
+  /** Draws the lines a few at a time. */
+  inRanges?: boolean
   /** Swiping a line offers to delete it. */
   canDelete?: boolean
   /** Takes the amount from a line that is swiped away; ticked ones keep theirs. */
@@ -214,7 +216,7 @@ export async function editLineCopy<Line extends BillLine>(
   { disabled, isBare, save, check }: LineEditOptions<Line> = {},
 ): Promise<void> {
   const copy = deepCopy(line)
-  await openEditor(copy, rows, {
+  const next = await openEditor(copy, rows, {
     disabled,
     isBare,
     save: () => save?.(copy),
@@ -222,6 +224,7 @@ export async function editLineCopy<Line extends BillLine>(
   })
   Object.assign(line, copy)
   markEdited(line)
+  await next?.(line)
 }
 
 export const weighLine = (line: BillLine): Promise<number> => openPopup(WeighPage, { line })

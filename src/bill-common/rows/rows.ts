@@ -19,6 +19,8 @@ export interface ShowRow<Rec> extends RowBase<Rec> {
   field?: string
   text?(record: Rec): unknown
   tap?(record: Rec): unknown
+  /** In a line editor: a tap takes the edited line over first, as "保存" does, and leaves the editor. */
+  takesOver?: boolean
   /** Answers a tap on read-only rows too. */
   alwaysOn?: boolean
   /** Answers taps without an arrow that invites to them. */

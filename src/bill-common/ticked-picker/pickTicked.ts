@@ -17,8 +17,10 @@ export interface TickedPicker<Row extends TickedRow>
     text: string
     find(query: Pick<PickerQuery, 'classId' | 'keyword'>): PromiseLike<Row[]>
   }[]
-  /** Looks up what the handheld's scanner has read, and gives the row to tick and to show alone. */
-  scan?(code: string, ticked: readonly Row[]): Promise<Row | undefined>
+  /** Looks up what the handheld's scanner has read. The first row that it gives is ticked, and no others are shown. */
+  scan?(code: string, ticked: readonly Row[]): Promise<Row[]>
+  /** Does something with the ticked rows before the page closes. When it fails, they are still there. */
+  take?(ticked: Row[]): unknown
 }
 
 /** Lets the user tick goods, products or dishes, with or without an amount, and gives the ticked rows. */
@@ -29,6 +31,7 @@ export async function pickTicked<Row extends TickedRow>({
   emptyAmount = '请填写数量!',
   bulk = [],
   scan,
+  take,
   ...definition
 }: TickedPicker<Row>): Promise<Row[]> {
   const ticks = createTicks<Row>({ keyOf, amount, keepsEmptied })
@@ -45,9 +48,10 @@ export async function pickTicked<Row extends TickedRow>({
       definition.changeAmount?.(row)
       ticks.follow(row)
     },
-    check() {
+    async check() {
       if (ticks.lacksAmount()) refuse(emptyAmount)
       if (!ticks.lines.length) refuse('请选择品项!', 'fail')
+      await take?.([...ticks.lines])
     },
     buttons({ rows, classId, keyword }) {
       const [first, ...others] = bulk.map(({ text, find }) => ({
@@ -69,8 +73,8 @@ export async function pickTicked<Row extends TickedRow>({
     scan:
       scan &&
       (async (code, ticked) => {
-        const found = await scan(code, ticked)
-        return found && ticks.add(found)
+        const [first, ...others] = await scan(code, ticked)
+        return first && [ticks.add(first), ...others]
       }),
   })
 }

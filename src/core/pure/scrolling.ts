@@ -26,7 +26,8 @@ export function scrollTopW({
   requestAnimationFrame(step)
 }
 
-function scrollContainer(element: Element): Element | undefined {
+/** The element that scrolls what is around the given one; none when that is the page. */
+export function scrollContainer(element: Element): Element | undefined {
   const outside = [document.documentElement, document.body]
   for (let at: Element | null = element; at && !outside.includes(at as HTMLElement); at = at.parentElement) {
     if (['scroll', 'auto'].includes(getComputedStyle(at).overflowY)) return at

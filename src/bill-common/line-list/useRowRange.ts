@@ -1,0 +1,88 @@
+import { computed, nextTick, onBeforeUnmount, onMounted, ref, watch } from 'vue'
+import { scrollContainer } from '@/core/pure/scrolling'
+import { throttle } from '@/core/pure/timing'
+
+const MOST = 20
+const STEP = 10
+/** Scroll events that come sooner after one that was looked at, in milliseconds, are left out. */
+const PAUSE = 10
+
+export interface RangedRows {
+  /** How many lines there are, hidden ones included. When some come or go, the range moves on. */
+  total: number
+  /** By what the rows are narrowed. Other rows are shown from the first one on. */
+  filter?: string
+}
+
+const topOf = (row: Element) => row.getBoundingClientRect().top
+
+/**
+ * Draws at most twenty rows, and others in the place of the first or last ten as the user scrolls to the end of
+ * them. `list` is the element whose first children are the drawn rows.
+ */
+export function useRowRange<Row>(
+  rows: () => readonly Row[],
+  given: () => RangedRows,
+  list: () => Element | undefined,
+) {
+  const wanted = ref(0)
+  const end = computed(() => Math.min(wanted.value, rows().length))
+  const start = computed(() => Math.max(0, end.value - MOST))
+  const pass = throttle()
+  /** Where the user has scrolled to. Moving the range scrolls too, and leads no further by itself. */
+  let position = 0
+
+  watch(
+    [() => given().total, () => given().filter],
+    ([, filter], [, filterBefore]) => {
+      wanted.value = Math.min(rows().length, MOST + (filter === filterBefore ? wanted.value : 0))
+    },
+    { immediate: true },
+  )
+
+  /** The row stays where it is on the screen. */
+  async function move(view: Element, row: Element, to: number): Promise<void> {
+    const before = topOf(row)
+    wanted.value = to
+    await nextTick()
+    view.scrollTop += topOf(row) - before
+    position = view.scrollTop
+  }
+
+  const next = () => Math.min(end.value + STEP, rows().length)
+
+  function follow(): void {
+    const element = list()
+    const view = element && scrollContainer(element)
+    if (!view || rows().length <= MOST) return
+    const goesUp = view.scrollTop < position
+    position = view.scrollTop
+    const { top, bottom } = view.getBoundingClientRect()
+    const nearStart = element.children[2]
+    const nearEnd = element.children[end.value - start.value - 2]
+    if (goesUp && end.value > MOST && nearStart && top <= topOf(nearStart))
+      void move(view, nearStart, end.value - STEP)
+    else if (!goesUp && end.value < rows().length && nearEnd && bottom >= topOf(nearEnd))
+      void move(view, nearEnd, next())
+  }
+
+  /** Rows that don't fill the view can't be scrolled to their end. */
+  function fill(): void {
+    const element = list()
+    const last = element?.children[end.value - start.value - 1]
+    const view = element && scrollContainer(element)
+    if (!view || !last || end.value === rows().length) return
+    if (last.getBoundingClientRect().bottom < view.getBoundingClientRect().bottom) wanted.value = next()
+  }
+
+  const drawn = computed(() => rows().slice(start.value, end.value))
+  watch(drawn, fill, { flush: 'post' })
+
+  const scrolled = ({ target }: Event) => {
+    if (target instanceof Node && target.contains(list() ?? null)) void pass(PAUSE).then(follow)
+  }
+  onMounted(() => document.addEventListener('scroll', scrolled, true))
+  onBeforeUnmount(() => document.removeEventListener('scroll', scrolled, true))
+
+  return { drawn, goesOn: computed(() => end.value < rows().length) }
+}

@@ -1,0 +1,78 @@
+import {
+  ask,
+  audit,
+  reload,
+  remove,
+  say,
+  send,
+  leave,
+  type ActionRow,
+  type Request,
+  type Step,
+} from '@/bill-common/actions'
+import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
+import { $qyToast } from '@/ui/messages'
+import { stockTaking } from './family'
+import type { CheckBill, CheckHeader } from './record'
+
+const { requests } = stockTaking
+const usual = j4Actions(stockTaking, { saved: say('保存成功') })
+
+/** A save on the way to something else, which doesn't wait for its toast. */
+export const saveFirst: Step[] = [send(requests.save), reload, () => void $qyToast.success('保存成功')]
+
+/** Has the server do something with the stored bill. */
+const afterSave = (
+  row: Pick<ActionRow<CheckBill>, 'text' | 'right' | 'shown'>,
+  question: string,
+  request: Request,
+): ActionRow<CheckBill> => ({
+  ...row,
+  type: 'info',
+  steps: [ask(question), refuseEmpty, ...saveFirst, send(request), reload, say(`${row.text}成功`)],
+})
+
+const takesOthers = ({ planId, houseDTO }: CheckHeader) => Boolean(planId) || houseDTO?.isCheckItem === '1'
+
+export const checkActions: ActionRow<CheckBill>[] = [
+  afterSave(
+    { text: '刷新账存', right: 'refreshAccounts', shown: isOpen },
+    '确定要刷新账存吗?',
+    requests.order('refreshBill'),
+  ),
+  {
+    ...usual.remove,
+    steps: [ask('确定要删除单据吗?'), remove((id) => requests.remove(id)), say('删除成功！'), leave],
+  },
+  {
+    ...usual.audit,
+    steps: [
+      ask('确定要审核该单据吗?'),
+      refuseEmpty,
+      audit(requests.audit, {}, { keepsRefused: true }),
+      reload,
+      say('审核成功'),
+    ],
+  },
+  {
+    ...usual.unaudit,
+    shown: (header) => header.billState === 1 && header.billReState === 0 && isWeighingFree(header),
+    steps: [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
+  },
+  { ...usual.recheck, type: 'primary', right: 'rdCheck' },
+  { ...usual.unRecheck, type: 'primary' },
+  usual.save,
+  onlyIf(({ hasSumBatch }) => Boolean(hasSumBatch), usual.weigh),
+  usual.unweigh,
+  usual.endWeighing,
+  afterSave(
+    {
+      text: '加入有库存品项',
+      right: 'addItemsInstock',
+      shown: (header) => isOpen(header) && takesOthers(header),
+    },
+    '是否将盘点仓库中其它有库存的品项，加入到盘点单中？',
+    requests.order('addItemsToDetail'),
+  ),
+]

@@ -1,0 +1,52 @@
+import type { Named } from '@/bill-common/family'
+import { inEdition, shopWord } from '@/bill-common/editions'
+import { makerRows, manualCodeRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, show, type Row, type RowTab } from '@/bill-common/rows/rows'
+import { store } from '@/core/state/store'
+import { findBusinessTypes } from './lookups'
+import type { CheckHeader } from './record'
+
+const weightStates = ['未称重', '待称重', '称重中', '已称重']
+
+/** As long as the user likes. */
+export const memoRow: Row<CheckHeader> = {
+  kind: 'text',
+  label: '整单备注',
+  field: 'billMemo',
+  placeholder: '请输入整单备注',
+}
+
+export const headerTabs = (): RowTab<CheckHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      show(shopWord(), ({ shopDTO }) => shopDTO?.name),
+      show('盘点仓库', ({ houseDTO }) => houseDTO?.name),
+      show('系统单号', ({ sysbillCode }) => sysbillCode),
+      dateRow({
+        label: '盘点日期',
+        field: 'businessDate',
+        disabled: () => !inEdition('ED_ALDER') || Number(store.systemParams.sysUpdateBillWorkDate) !== 1,
+      }),
+      manualCodeRow,
+      memoRow,
+      show('称重状态', ({ weightState }) => weightStates[weightState ?? -1]),
+    ],
+  },
+  {
+    name: '更多',
+    rows: [
+      ...makerRows,
+      show('盘点方案', ({ planName }) => planName),
+      show('生成方式', ({ hasSumBatch }) => (hasSumBatch ? '合批' : '分批')),
+      lookupRow<CheckHeader, Named>({
+        label: '单据类型',
+        field: 'businessTypeDTO',
+        title: '单据类型检索',
+        clearable: true,
+        paged: true,
+        find: findBusinessTypes,
+      }),
+    ],
+  },
+]

@@ -1,0 +1,151 @@
+import { inEdition } from '@/bill-common/editions'
+import { assistAmountRow } from '@/bill-common/j4/assistAmount'
+import { findReasons, weightRows } from '@/bill-common/j4/lineRows'
+import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { specRow, WrongAmount, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { editLineCopy } from '@/bill-common/line-list/linePopups'
+import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
+import { lookupRow, show, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { readNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import { $qyNotify } from '@/ui/messages'
+import { followCount } from './counting'
+import {
+  can,
+  hasOneUnit,
+  isInColumns,
+  isOn,
+  unitOf,
+  type CheckBill,
+  type CheckHeader,
+  type CheckLine,
+  type CountField,
+} from './record'
+
+const permitted = (right: string, row: ShowRow<CheckLine>): ShowRow<CheckLine> => ({
+  ...row,
+  shown: () => can(right),
+})
+
+/** `dates` leads to the production dates of a gain, where the bill can be saved for that. */
+function editorRows(bill: CheckBill, dates?: (line: CheckLine) => unknown): Row<CheckLine>[] {
+  const { billState, hasSumBatch } = bill.header
+  return [
+    show('单位', ({ goodsBusUnit, goodsCheckUnit }) => (goodsBusUnit ?? goodsCheckUnit)?.name),
+    permitted(
+      'seeAmount',
+      show('账存数量', ({ accountAmount }) => accountAmount),
+    ),
+    permitted(
+      'seeMoney',
+      show('账存金额', ({ accountMoney }) => accountMoney),
+    ),
+    permitted(
+      'seeDiffAmount',
+      show('差异数量', ({ diffAmount }) => diffAmount),
+    ),
+    {
+      ...show('生产日期', () => ''),
+      tap: dates,
+      takesOver: true,
+      shown: ({ diffAmount }) =>
+        Boolean(dates && hasSumBatch) &&
+        can('seeDiffAmount') &&
+        readNumber(diffAmount) > 0 &&
+        bill.isEditable(),
+    },
+    permitted(
+      'seeCheckOutMoney',
+      show('盈亏金额', ({ checkInOutMoney }) => (billState === 1 ? checkInOutMoney : '')),
+    ),
+    show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+    { ...show('批次号', ({ batchCode }) => batchCode), shown: () => !hasSumBatch },
+    {
+      kind: 'switch',
+      label: '同步库存',
+      field: 'synStock',
+      values: ['0', '1'],
+      shown: () => isOn('viewSync'),
+    },
+    lookupRow<CheckLine>({
+      label: '盘点原因',
+      field: 'refuseReasonDTO',
+      title: '请选择盘点原因',
+      paged: true,
+      find: (keyword, _line, paging) => findReasons(keyword, paging),
+    }),
+    { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+    ...weightRows,
+    photoRow({ shown: () => Boolean(store.systemParams.sysShowDZCData) }),
+  ]
+}
+
+const photoPath = (id: string) =>
+  `/accounts/${store.loginer.loginerShopId}/checkbills/detailId/${id}/uploadCheckPicturesMultipleWithMaxCount`
+
+/** The books of some warehouses are never exceeded, in one edition. */
+const isStrict = ({ houseDTO }: CheckHeader) => inEdition('ED_BIRCH') && houseDTO?.hasCheckAmount === '1'
+
+interface CellRules extends Pick<CellDefinition<CheckLine>, 'isActive'> {
+  /** Goods are counted by scanner, also beyond the books. */
+  isFree?: boolean
+  dates?: (line: CheckLine) => unknown
+}
+
+/** What a line of the bill shows, in the bill itself and in its popups. */
+export function lineCell(
+  bill: CheckBill,
+  { isFree, isActive, dates }: CellRules = {},
+): CellDefinition<CheckLine> {
+  /** The amount that was typed last. */
+  let typed: { line?: string; field: CountField } = { field: 'busUnitAmount' }
+
+  const amountRow = (
+    label: string,
+    field: CountField,
+    shown: (header: CheckHeader) => boolean,
+  ): AmountRow<CheckLine> => ({
+    label,
+    field,
+    unit: (line) => line[unitOf[field]]?.name,
+    shown: (line) => Boolean(line[unitOf[field]]) && shown(bill.header),
+    locked: (line) => isWeighed(line) || (field === 'busUnitAmount' && hasOneUnit(line)),
+    change(line) {
+      typed = { line: line.uuid, field }
+      followCount(line)
+    },
+  })
+  const isFlat = (header: CheckHeader) => !isInColumns(header)
+
+  return {
+    rows: [
+      { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
+      {
+        label: '实盘金额：￥',
+        text: ({ checkMoney }) => (bill.isEditable() ? '' : checkMoney),
+        shown: () => can('seeCheckMoney'),
+      },
+      amountRow('单位1', 'busUnitAmount', isInColumns),
+      amountRow('方案单位', 'busUnitAmount', (header) => isFlat(header) && Boolean(header.planId)),
+      amountRow('核算单位', 'busUnitAmount', (header) => isFlat(header) && !header.planId),
+      amountRow('单位2', 'checkUnitAmount', isInColumns),
+      amountRow('盘点单位', 'checkUnitAmount', isFlat),
+      specRow(),
+      assistAmountRow<CheckLine>({ label: '辅助', locked: isWeighed }),
+    ],
+    locks: weighedLocks,
+    isActive,
+    leave(line, field) {
+      if (isFree || field === 'assistUnitAmount' || !isStrict(bill.header)) return
+      if (readNumber(line.diffAmount) <= 0) return
+      void $qyNotify.fail('实盘数量不可大于理论账存数量!')
+      // A line that was only looked at doesn't hold the user.
+      if (typed.line === line.uuid) throw new WrongAmount(typed.field)
+    },
+    edit: (line) =>
+      editLineCopy(line, editorRows(bill, dates), {
+        disabled: !bill.isEditable(),
+        save: (copy) => savePhotos(line, copy, photoPath),
+      }),
+  }
+}

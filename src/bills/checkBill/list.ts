@@ -1,0 +1,47 @@
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import { inEdition } from '@/bill-common/editions'
+import {
+  auditTab,
+  businessPeriod,
+  entryRow,
+  goodsRow,
+  houseRow,
+  j4List,
+  numberRow,
+  recheckTabOpenFirst,
+  shopRow,
+  type J4Form,
+} from '@/bill-common/j4/j4List'
+import { stockTaking } from './family'
+import { findBusinessTypes } from './lookups'
+import type { CheckHeader, CheckLine } from './record'
+
+export interface ListedCheck extends CheckHeader {
+  id: string
+  /** Bills are re-checked under one name and listed under another. */
+  reCheckState?: number
+  /** Above 0 where something is missing. */
+  sumPLMoney?: number
+  detailCount?: number
+  sumAmount?: number
+}
+
+export function checkList(): BillListDefinition<ListedCheck, J4Form> {
+  const shop = inEdition('ED_ALDER') ? '盘点公司' : '盘点机构'
+  const list = j4List<CheckHeader, CheckLine, ListedCheck>(stockTaking, {
+    tabs: [auditTab, recheckTabOpenFirst],
+    periods: [businessPeriod('盘点日期')],
+    rows: [
+      shopRow(shop, 'shopId', `${shop}检索`, { after: (form) => (form.houseId = undefined) }),
+      houseRow('盘点仓库', 'houseId', { shop: 'shopId', refusal: '请先选择机构!' }),
+      goodsRow,
+      entryRow('单据类型', 'businessType', '单据类型检索', {
+        clearable: true,
+        paged: true,
+        find: findBusinessTypes,
+      }),
+      numberRow,
+    ],
+  })
+  return { ...list, filter: { ...list.filter, forgetsOnBack: true } }
+}

@@ -1,0 +1,60 @@
+import type { Named } from '@/bill-common/family'
+import type { LookupPaging } from '@/bill-common/popups/lookUp'
+import { $qyApi, $qyHttp, shopUrl, userUrl } from '@/server'
+import type { LineGoods } from '@/bill-common/lines'
+import type { CheckHeader, CheckLine } from './record'
+
+export const findBusinessTypes = (
+  keyword: string | null,
+  _record: unknown,
+  paging: LookupPaging,
+): PromiseLike<Named[]> =>
+  $qyApi<{ businessTypes?: Named[] }>('checkBill.getBusinessTypes')({
+    data: { paged: true, billType: '2_1', selAll: 'on', keyword, ...paging },
+  }).then(({ businessTypes = [] }) => businessTypes)
+
+/** Goods of the bill's warehouse on its date. `m` says which, and `search` narrows them. */
+export const findGoods = (
+  { shopDTO, houseDTO, businessDate }: CheckHeader,
+  m: string,
+  search: object,
+  loading?: boolean,
+): Promise<LineGoods[]> =>
+  $qyHttp
+    .requestPost<{ goods?: LineGoods[] }>({
+      url: userUrl('/goods', shopDTO?.id),
+      query: { m },
+      data: { houseId: houseDTO?.id, paged: true, removeIds: [], workDate: businessDate, ...search },
+      loading,
+    })
+    .then(({ goods = [] }) => goods)
+
+/** Has the server make lines of goods: it knows what the books say. */
+export const makeLines = (
+  { id, houseDTO, businessDate }: CheckHeader,
+  goods: readonly (LineGoods | null | undefined)[],
+): Promise<CheckLine[]> =>
+  $qyHttp
+    .requestPost<{ checkBillDetails?: CheckLine[] }>({
+      url: shopUrl(`/checkbills/${id}/details`),
+      data: goods.map((one) => ({
+        billId: id,
+        goodsDTO: { id: one?.id },
+        houseId: houseDTO?.id,
+        workDate: businessDate,
+      })),
+    })
+    .then(({ checkBillDetails = [] }) => checkBillDetails)
+
+/** The line that a QR code stands for; none for goods that the warehouse doesn't have. */
+export const findByQrCode = (
+  qrCodeContent: string,
+  { shopDTO, houseDTO }: CheckHeader,
+  more: object = {},
+): Promise<CheckLine | null | undefined> =>
+  $qyHttp
+    .requestPost<{ checkDetailDTO?: CheckLine | null }>({
+      url: userUrl('/getscancodedata', shopDTO?.id),
+      query: { qrCodeContent, houseId: houseDTO?.id, billType: 2, ...more },
+    })
+    .then(({ checkDetailDTO }) => checkDetailDTO)

@@ -1,0 +1,206 @@
+import { create, leave, refuseFor, say, showCreated, type ActionRow, type Step } from '@/bill-common/actions'
+import { shopWord } from '@/bill-common/editions'
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import type { House, LineGoods } from '@/bill-common/lines'
+import { pickDate } from '@/bill-common/popups/choices'
+import { lookUp } from '@/bill-common/popups/lookUp'
+import { refuse } from '@/bill-common/refuse'
+import { manualCodeRow } from '@/bill-common/rows/headerRows'
+import { lookupRow, timeText, type Row } from '@/bill-common/rows/rows'
+import { getCustomerDateAndCurrentTime, getCustomerDateAndTime, setDate } from '@/core/pure/dates'
+import { store } from '@/core/state/store'
+import { $qyHttp, userUrl } from '@/server'
+import { runAction, showConfirm } from '@/ui/messages'
+import { stockTaking } from './family'
+import { memoRow } from './headerRows'
+import { findGoods } from './lookups'
+import { pickForNewBill } from './pickGoods'
+import { can, isOn, type CheckBill, type CheckHeader } from './record'
+
+/** A new bill says what is to be counted; the server makes its lines. */
+export const newHeader = (): CheckHeader => ({
+  businessDate: timeOn(new Date()).getTime(),
+  shopDTO: {},
+  houseDTO: {},
+  planDTO: null,
+  updateIndicator: 'Append',
+  unCheckZero: false,
+  batchType: 1,
+  batchTypeName: '合批',
+})
+
+/** The time of day that a count of that day has by itself. */
+const timeOn = (day: Date): Date =>
+  Number(store.systemParams.sysCheckDateFormat) === 1
+    ? getCustomerDateAndCurrentTime(day)
+    : getCustomerDateAndTime(day, '23:59:59')
+
+const findHouses = (searchText: string | null, { shopDTO }: CheckHeader): Promise<House[]> =>
+  $qyHttp
+    .requestPost<{ shops?: House[] }>({
+      url: userUrl('/houses', shopDTO?.id),
+      data: { searchText, disableFalg: 0 },
+    })
+    .then(({ shops = [] }) => shops)
+
+const findPlans = (
+  { shopDTO, houseDTO, businessDate }: CheckHeader,
+  search: { keyWord?: string | null; planId: string },
+): Promise<Named[]> =>
+  findEntries('checkPlans', userUrl('/checkplans', shopDTO?.id), {
+    workDate: `${setDate(businessDate)} 23:59:59`,
+    houseId: houseDTO?.id,
+    ...search,
+  })
+
+/** Where plans are chosen by themselves, the first one holds. Another warehouse or date ends the former one. */
+async function takeDefaultPlan(header: CheckHeader): Promise<void> {
+  const planId = header.planDTO?.id ?? ''
+  header.planDTO = null
+  if (!isOn('defaultPlan')) return
+  const [plan] = await findPlans(header, { planId })
+  header.planDTO = plan ?? null
+}
+
+async function takeFirstHouse(header: CheckHeader): Promise<void> {
+  const [house] = await findHouses(null, header)
+  if (!house) return
+  header.houseDTO = house
+  await takeDefaultPlan(header)
+}
+
+/** Fills in the organisation that the user counts for. */
+export async function takeOwnShop(header: CheckHeader): Promise<void> {
+  const [shop] = await findEntries<Named>('shops', userUrl('/inshopDefault'))
+  if (!shop) return
+  header.shopDTO = shop
+  await takeFirstHouse(header)
+}
+
+async function changeDate(header: CheckHeader, start: Date): Promise<void> {
+  if (!can('modifyCheckDate')) refuse('当前没有修改盘点日期权限!')
+  const date = await pickDate({ start })
+  const isOther = header.businessDate !== timeOn(date).getTime()
+  const takesPlan = isOn('defaultPlan')
+  if (isOther && !takesPlan && header.planDTO?.id)
+    await showConfirm({ message: '更改盘点日期将清空盘点方案，是否确认修改?' })
+  header.businessDate = date.getTime()
+  if (isOther) await takeDefaultPlan(header)
+}
+
+const batchTypes = [
+  { id: false, name: '分批' },
+  { id: true, name: '合批' },
+]
+
+async function chooseBatchType(header: CheckHeader): Promise<void> {
+  const { id, name } = await lookUp({
+    title: '合批分批检索',
+    find: async (keyword) => batchTypes.filter((type) => type.name.includes(keyword ?? '')),
+  })
+  Object.assign(header, { batchType: id, batchTypeName: name })
+}
+
+export function newBillRows(): Row<CheckHeader>[] {
+  const opened = new Date()
+  const shop = shopWord()
+  return [
+    lookupRow<CheckHeader, Named>({
+      label: shop,
+      field: 'shopDTO',
+      title: `请选择${shop}`,
+      placeholder: '请选择',
+      paged: true,
+      find: (keyword, _header, paging) =>
+        findEntries('shops', userUrl('/shops'), { m: 'getShopListForUserhouse', ...paging, keyword }),
+      before: ({ houseDTO }) =>
+        houseDTO?.id && showConfirm({ message: `更换${shop}清空仓库，是否确认修改?` }),
+      after(header) {
+        Object.assign(header, { houseDTO: {}, planDTO: null })
+        void runAction(() => takeFirstHouse(header))
+      },
+    }),
+    lookupRow<CheckHeader, House>({
+      label: '盘点仓库',
+      field: 'houseDTO',
+      title: '盘点仓库检索',
+      placeholder: '请选择',
+      find: findHouses,
+      after: (header) => void runAction(() => takeDefaultPlan(header)),
+    }),
+    {
+      kind: 'show',
+      label: '盘点日期',
+      text: ({ businessDate }) => timeText(businessDate),
+      tap: (header) => changeDate(header, opened),
+    },
+    manualCodeRow,
+    lookupRow<CheckHeader, Named>({
+      label: '盘点方案',
+      field: 'planDTO',
+      title: '盘点方案',
+      placeholder: '请选择',
+      clearable: true,
+      find: (keyWord, header) => findPlans(header, { keyWord, planId: '' }),
+    }),
+    memoRow,
+    {
+      kind: 'show',
+      label: '盘点方式',
+      text: ({ batchTypeName }) => batchTypeName,
+      tap: chooseBatchType,
+    },
+  ]
+}
+
+/** Has the server make the bill. `more` says what is counted. */
+const make = (more: (header: CheckHeader) => object): Step<CheckBill> =>
+  create(
+    (content) => stockTaking.requests.create({ ...content, detailAdd: undefined }),
+    (header) => ({
+      sumAccountMoney: 0,
+      sumActualMoney: 0,
+      sumPLMoney: 0,
+      hasSumBatch: header.batchType,
+      ...more(header),
+    }),
+  )
+
+const makeOfPlan = make(({ planDTO }) => ({ planId: planDTO?.id, planDTO, unCheckZero: false }))
+
+const named = ({ id, name }: Named = {}): Named => ({ id, name })
+
+const makeOfGoods = (goods: readonly LineGoods[], unCheckZero: boolean) =>
+  make(({ shopDTO, houseDTO }) => ({
+    goodsIdList: goods.map(({ id }) => id),
+    planDTO: null,
+    unCheckZero,
+    shopDTO: named(shopDTO),
+    houseDTO: named(houseDTO),
+  }))
+
+const makeBill: Step<CheckBill> = async (bill, run) => {
+  const { header } = bill
+  if (header.planDTO?.id) return makeOfPlan(bill, run)
+  const some = await findGoods(header, 'list4CheckBill', { start: 0, size: 50, searchText: '' })
+  if (!some.length) refuse('没有品项!', 'fail')
+  await pickForNewBill(header, (goods, isCleared) => makeOfGoods(goods, isCleared)(bill, run))
+}
+
+export const newBillActions: ActionRow<CheckBill>[] = [
+  { text: '取消', type: 'info', steps: [leave] },
+  {
+    text: '生成',
+    type: 'primary',
+    steps: [
+      refuseFor<CheckHeader>([
+        { applies: ({ houseDTO }) => !houseDTO?.id, message: '请先选择仓库!', toast: 'fail' },
+        { applies: ({ businessDate }) => !businessDate, message: '请先选择盘点日期!', toast: 'fail' },
+      ]),
+      makeBill,
+      say('创建盘点单成功'),
+      showCreated,
+    ],
+  },
+]

@@ -1,0 +1,118 @@
+import { reactive } from 'vue'
+import { findEntries } from '@/bill-common/findEntries'
+import type { GoodsClass } from '@/bill-common/goods-picker/usePicker'
+import { liveLines, type BillLine, type LineGoods } from '@/bill-common/lines'
+import { refuse } from '@/bill-common/refuse'
+import type { Row } from '@/bill-common/rows/rows'
+import { isQrCode } from '@/bill-common/scan/codes'
+import { pickTicked } from '@/bill-common/ticked-picker/pickTicked'
+import { store } from '@/core/state/store'
+import { redCode2Item } from '@/device/scannerGun'
+import { userUrl } from '@/server'
+import { $qyToast } from '@/ui/messages'
+import { newLine } from './counting'
+import { findByQrCode, findGoods, makeLines } from './lookups'
+import type { CheckBill, CheckHeader } from './record'
+
+interface GoodsRow extends BillLine {
+  goodsDTO: LineGoods
+}
+
+const rowsOf = (goods: readonly LineGoods[]): GoodsRow[] => goods.map((goodsDTO) => ({ uuid: '', goodsDTO }))
+
+const idOf = ({ goodsDTO }: BillLine) => goodsDTO?.id ?? ''
+
+interface Picking {
+  header: CheckHeader
+  /** The operation that lists the goods. */
+  m: string
+  /** Goods that are left out. */
+  heldIds?: readonly string[]
+  /** Does something with the picked goods. When it fails, the user goes on picking. */
+  take(goods: LineGoods[]): unknown
+  /** Buttons that pick all goods at once, and rows of settings. */
+  more?: Pick<Parameters<typeof pickTicked<GoodsRow>>[0], 'bulk' | 'settings'>
+}
+
+/** Goods to be counted, ticked by hand or by the handheld's scanner. */
+async function pick({ header, m, heldIds = [], take, more }: Picking): Promise<void> {
+  const find = (search: object, loading?: boolean) => {
+    const { id: shopId } = header.shopDTO ?? {}
+    const fields = { removeIds: heldIds, type: 2, unitLimit: true, shopId, ...search }
+    return findGoods(header, m, fields, loading).then(rowsOf)
+  }
+
+  async function findByBarCode(code: string): Promise<GoodsRow[]> {
+    const { itemCode } = redCode2Item(code)
+    if (itemCode.length < 13) refuse('此条码无对应品项!')
+    const rows = await find({ start: 0, size: 10, searchText: itemCode, goodsTypeId: null })
+    return rows.length ? rows : refuse('当前仓库无此品项!')
+  }
+
+  async function findByLabel(code: string, ticked: readonly GoodsRow[]): Promise<GoodsRow[]> {
+    const { goodsDTO } = (await findByQrCode(code, header)) ?? {}
+    if (!goodsDTO) return refuse('当前仓库无此品项!')
+    if (ticked.some((row) => idOf(row) === goodsDTO.id)) refuse('不能重复添加品项！', 'fail')
+    void $qyToast.success('扫码添加品项成功！')
+    return rowsOf([goodsDTO])
+  }
+
+  await pickTicked<GoodsRow>({
+    ...more,
+    keyOf: idOf,
+    findClasses: () => findEntries<GoodsClass>('goodsTypes', userUrl('/goodTypes', header.shopDTO?.id)),
+    findRows: ({ classId, keyword, start, size, loading }) =>
+      find({ start, size, searchText: keyword, goodsTypeId: classId || null }, loading),
+    async scan(code, ticked) {
+      if (!isQrCode(code)) return findByBarCode(code)
+      return header.hasSumBatch ? [] : findByLabel(code, ticked)
+    },
+    take: (rows) => take(rows.map(({ goodsDTO }) => goodsDTO)),
+  })
+}
+
+/** Adds goods to a bill that it doesn't have yet. */
+export const addGoods = (bill: CheckBill): Promise<void> =>
+  pick({
+    header: bill.header,
+    m: 'list4AddCheckDetail',
+    heldIds: liveLines(bill.lines).map(idOf),
+    async take(goods) {
+      const made = await makeLines(bill.header, goods)
+      bill.lines.push(...made.map((line) => newLine(line, bill.header)))
+    },
+  })
+
+/** Picks the goods of a new bill. `isCleared`: those that nobody counts are taken for gone. */
+export function pickForNewBill(
+  header: CheckHeader,
+  make: (goods: LineGoods[], isCleared: boolean) => unknown,
+): Promise<void> {
+  const settings = reactive({ isCleared: Boolean(store.systemParams.sysCheckClearZero) })
+  const clearing: Row<typeof settings> = { kind: 'switch', label: '未盘品项自动清零', field: 'isCleared' }
+  const m = 'list4CheckBill'
+  const everything = { start: 0, size: 0 }
+  return pick({
+    header,
+    m,
+    take: (goods) => make(goods, settings.isCleared),
+    more: {
+      settings: { record: settings, rows: [clearing] as Row<object>[] },
+      bulk: [
+        {
+          text: '全选',
+          find: ({ classId, keyword }) =>
+            findGoods(header, m, {
+              ...everything,
+              searchText: keyword,
+              goodsTypeId: classId || null,
+            }).then(rowsOf),
+        },
+        {
+          text: '有库存',
+          find: () => findGoods(header, 'list4CheckBillInventory', everything).then(rowsOf),
+        },
+      ],
+    },
+  })
+}

@@ -1,0 +1,43 @@
+import LineEditor from '@/bill-common/line-list/LineEditor.vue'
+import { runSteps } from '@/bill-common/actions'
+import { isLive } from '@/bill-common/lines'
+import { openPopup } from '@/bill-common/popups/popups'
+import { show } from '@/bill-common/rows/rows'
+import { setDate } from '@/core/pure/dates'
+import { $qyHttp, shopUrl } from '@/server'
+import { store } from '@/core/state/store'
+import { saveFirst } from './actions'
+import type { CheckBill, CheckLine } from './record'
+
+interface Produced {
+  produceDate?: number | null
+  busUnitAmount?: number
+}
+
+/** When the goods were made of which more is there than the books say. The server knows it of stored counts. */
+export async function viewProductDates(bill: CheckBill, { goodsDTO, batchCode }: CheckLine): Promise<void> {
+  await runSteps(bill, saveFirst)
+  const line = bill.lines.find(
+    (stored) =>
+      isLive(stored) &&
+      stored.goodsDTO?.id === goodsDTO?.id &&
+      (stored.batchCode ?? '') === (batchCode ?? ''),
+  )
+  if (!line) return
+  const { checkProduces = [] } = await $qyHttp
+    .requestPost<{ checkProduces?: Produced[] }>({
+      url: shopUrl(`/checkbills/users/${store.loginer.loginerId}/detailId/${line.id}`),
+      query: { m: 'getProduceDetailList' },
+    })
+    .catch(() => ({ checkProduces: [] }))
+  await openPopup(LineEditor, {
+    title: `${goodsDTO?.code}-${goodsDTO?.name}`,
+    line: {},
+    rows: checkProduces.flatMap(({ produceDate, busUnitAmount }) => [
+      show(typeof produceDate === 'number' ? setDate(produceDate) : '', () => ''),
+      show('盘盈数量', () => busUnitAmount),
+    ]),
+    disabled: true,
+    isBare: true,
+  })
+}
