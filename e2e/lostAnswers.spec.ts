@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test'
-import { act, amountOf, answer, button, lineOf, pick, type } from './support/bill'
+import { act, amountOf, answer, button, lineOf, loseAnswer, pick, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
 const saved = { verb: 'PUT', path: '/centerInside4cld/' } as const
+const bill = /\/centerInside4cld\//
 
 async function openList(page: Page, practice: Practice): Promise<void> {
   await signIn(page, practice, { server: 'cld', account: 'center' })
@@ -15,17 +16,6 @@ async function openBill(page: Page, practice: Practice): Promise<void> {
   await openList(page, practice)
   await page.locator('article').first().click()
   await expect(page.getByText('明细：2')).toBeVisible()
-}
-
-/** The server does what the next such request asks for, but its answer is lost. */
-async function loseAnswer(page: Page, verb: string, path = /\/centerInside4cld\//): Promise<void> {
-  let isDone = false
-  await page.route(path, async (route) => {
-    if (isDone || route.request().method() !== verb) return route.fallback()
-    isDone = true
-    await route.fetch()
-    await route.abort()
-  })
 }
 
 test('makes a new bill once, though the answer is lost', async ({ page, practice }) => {
@@ -56,7 +46,7 @@ test('makes a new bill once, though the answer is lost', async ({ page, practice
 test('stores nothing on a bill that turns out to be audited, and says so', async ({ page, practice }) => {
   await openBill(page, practice)
   await type(amountOf(page, '土豆'), '7')
-  await loseAnswer(page, 'PUT')
+  await loseAnswer(page, 'PUT', bill)
   await act(page, '保存', '确定要保存该单据吗？')
   await answer(page, '请求失败！')
   await type(amountOf(page, '土豆'), '9')
@@ -74,7 +64,7 @@ test('leads to the list when the bill is gone, though its deletion was never con
   practice,
 }) => {
   await openBill(page, practice)
-  await loseAnswer(page, 'DELETE')
+  await loseAnswer(page, 'DELETE', bill)
   const remove = page.locator('.bill-btn').getByRole('button', { name: '删除' })
   await remove.click()
   await answer(page, '确定要删除该单据吗?')

@@ -14,6 +14,12 @@ export async function answer(page: Page, question: string | RegExp, choice = 'ç¡
   await button(page, choice).last().click()
 }
 
+/** Closes an alert, and waits until it has gone: the next one would be taken for it. */
+export async function closeAlert(page: Page, message: string): Promise<void> {
+  await answer(page, message)
+  await expect(page.locator('.van-dialog')).toBeHidden()
+}
+
 /** Takes an entry of a lookup. Until it has come, the screen below may be the only one to show the text. */
 export const pick = (page: Page, entry: string) =>
   page.locator('.paged-rows').getByText(entry, { exact: true }).click()
@@ -64,4 +70,15 @@ export async function swipeAway(page: Page, goods: string): Promise<void> {
   await page.mouse.move(box.x + 100, box.y + 20, { steps: 5 })
   await page.mouse.up()
   await page.locator('.van-swipe-cell', { has: line }).last().locator('.delete').click()
+}
+
+/** The server does what the next such request asks for, but its answer is lost. */
+export async function loseAnswer(page: Page, verb: string, path: RegExp): Promise<void> {
+  let isDone = false
+  await page.route(path, async (route) => {
+    if (isDone || route.request().method() !== verb) return route.fallback()
+    isDone = true
+    await route.fetch()
+    await route.abort()
+  })
 }

@@ -28,10 +28,14 @@ const housesOf = ({ fields, params }: Call) => {
   return warehouses.filter((house) => house.shopId === owner && keeps(house, fields.goodsId))
 }
 
+/** A user works for one centre, or for two where the parameter `centres` is 2. */
+const centresOf = ({ world }: Call) =>
+  world.systemParams.centres === 2 ? [centre, named('c02', '城西配送中心')] : [centre]
+
 export const routes: Route[] = [
   list(`${user}/shops`, 'shops', byKind),
-  list(`${user}/shops`, 'shops', [centre], { m: 'getRdcByUserHouse' }),
-  list(`${user}/shops`, 'shops', [centre], { m: 'getListCenter4ShopOrderSend' }),
+  list(`${user}/shops`, 'shops', centresOf, { m: 'getRdcByUserHouse' }),
+  list(`${user}/shops`, 'shops', centresOf, { m: 'getListCenter4ShopOrderSend' }),
   list(`${user}/shops`, 'shops', [...organisations, ...counters], { m: 'list4ShopOtherOrderBill4Edit' }),
   list(`${user}/shop`, 'shops', byKind),
   list(`${user}/enableshop`, 'shops', organisations),

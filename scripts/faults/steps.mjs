@@ -87,6 +87,14 @@ export const onTicked = (button, texts) => ({
   },
 })
 
+/** Ticks the line with this text, as long as there is one, and presses a button. */
+export const onTickedLine = (button, text) => async (user) => {
+  const box = user.page.locator('.ticked-cell', { hasText: text }).getByRole('checkbox')
+  if (!(await box.isVisible())) return false
+  if (!(await box.isChecked())) await box.click()
+  return user.press(button)
+}
+
 /** A picture file for the browser's file chooser. */
 export const choosePicture = ({ page }) =>
   page

@@ -110,12 +110,13 @@ export const numberRow: Row<J4Form> = {
   placeholder: '请输入系统单号',
 }
 
-/** Several entries of a list; the request names them joined by ",". */
+/** Several entries of a list; the request names them joined by ",". `after` runs when the user has confirmed some. */
 export function tickRow(
   label: string,
   field: string,
   lookup: Lookup<Choice>,
   shown?: () => boolean,
+  after?: (form: J4Form) => unknown,
 ): ShowRow<J4Form> {
   const ticked = (form: J4Form) => (form[field] ?? []) as Choice[]
   const take = (form: J4Form, entries: Choice[]) => Object.assign(form, { [field]: entries })
@@ -131,7 +132,10 @@ export function tickRow(
     isBlank: (form) => !ticked(form).length,
     canClear: (form) => ticked(form).length > 0,
     clear: (form) => take(form, []),
-    tap: async (form) => take(form, await tickEntries(lookup, ticked(form))),
+    async tap(form) {
+      take(form, await tickEntries(lookup, ticked(form)))
+      after?.(form)
+    },
   }
 }
 
@@ -206,8 +210,11 @@ export async function presetApprovalHouses(): Promise<Partial<J4Form> | undefine
   } as object
 }
 
-/** Begin and end of a period. A date that leaves no valid one moves the other. */
-function dateRange({ begin, end, rules = usualDates, wholeDays }: Period): ShowRow<J4Form>[] {
+/** Begin and end of a period. A date that leaves no valid one moves the other; `after` runs after each choice. */
+export function dateRange(
+  { begin, end, rules = usualDates, wholeDays }: Omit<Period, 'label'>,
+  after?: () => unknown,
+): ShowRow<J4Form>[] {
   const date = (label: string, field: string, other: string, otherFor: (date: string) => string) => {
     const row = dateRow<J4Form>({
       label,
@@ -221,6 +228,7 @@ function dateRange({ begin, end, rules = usualDates, wholeDays }: Period): ShowR
         const dates = form as Record<string, unknown> as Record<string, string | undefined>
         const [from, to] = [dates[begin], dates[end]]
         if (!from || !to || !rules.holds(from, to)) dates[other] = otherFor(dates[field] ?? '')
+        after?.()
       },
     })
     return wholeDays ? { ...row, text: (form: J4Form) => String(row.text?.(form) ?? '').slice(0, 10) } : row
@@ -276,7 +284,8 @@ interface J4List {
   omitsUnchosen?: boolean
 }
 
-function sentValue(value: unknown): unknown {
+/** A choice as a request names it: its id, several joined by ",", and null where nothing is chosen. */
+export function sentValue(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(({ id }: Choice) => id).join(',') || null
   const sent = typeof value === 'object' && value ? (value as Choice).id : value
   // 0 is a choice, too.

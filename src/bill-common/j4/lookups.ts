@@ -12,11 +12,15 @@ export const findShops = (keyword: string | null, _header: unknown, paging: Look
   findEntries('shops', userUrl('/shops'), { ...paging, m: 'list4ShopOtherOrderBill4Edit', keyword })
 
 /** The purchasers; a list that does not come is an empty one. */
-export const findPurchasers = (keyword: string | null, shopId?: string): Promise<Named[]> =>
+export const findPurchasers = (
+  keyword: string | null,
+  shopId?: string,
+  paging?: LookupPaging,
+): Promise<Named[]> =>
   $qyHttp
     .requestGet<{ employeeDTOData?: Named[] }>({
       url: userUrl('/employee'),
-      data: { m: 'getStockEmpList', shopId, keyword },
+      data: { m: 'getStockEmpList', shopId, keyword, ...paging },
       autoErrorMsg: false,
     })
     .then(({ employeeDTOData }) => employeeDTOData ?? [])

@@ -61,6 +61,8 @@ export interface CellDefinition<Line> {
   title?(line: Line): string
   /** The line stands out from the others. */
   isActive?(line: Line): boolean
+  /** Leaves out the goods' picture and the heading, where all lines are of the same goods. */
+  isBare?: boolean
   /** A short text behind the goods' name. */
   mark?(line: Line): string | false | undefined
   /**

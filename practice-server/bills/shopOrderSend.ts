@@ -1,0 +1,185 @@
+import type { Line } from '../bill'
+import { defineBill } from '../billResource'
+import { goodsClasses } from '../data/goods'
+import { stores, warehouses } from '../data/organisations'
+import { suppliers } from '../data/partners'
+import { named } from '../data/records'
+import {
+  findLines,
+  giveUp,
+  linesIn,
+  saveLines,
+  send,
+  supplierOffers,
+  waiting,
+  waitingLines,
+} from '../dispatching'
+import { list, page } from '../lookup'
+import { daysAgo, round } from '../pickLines'
+import type { Call, Fields, Route } from '../route'
+
+const [first, second, third] = stores
+const houseOf = (shop?: { id: string }) => warehouses.find(({ shopId }) => shopId === shop?.id)
+const [growers] = suppliers
+
+/** What stores have ordered, as the centre sees it. Its lines are summed up by goods and unit. */
+const orders = defineBill({
+  server: 'j4',
+  resource: 'orderedGoods',
+  numberPrefix: 'MDDH',
+  seed: () => [
+    {
+      shopDTO: first,
+      houseDTO: houseOf(first),
+      expressFlag: '1',
+      businessDate: daysAgo(2),
+      details: [
+        waiting('1101', 10, { goodsMemo: '要大的' }),
+        waiting('1101', 2, {}, '袋'),
+        waiting('2101', 5),
+      ],
+    },
+    {
+      shopDTO: second,
+      houseDTO: houseOf(second),
+      expressFlag: '0',
+      businessDate: daysAgo(1),
+      details: [waiting('1101', 6), waiting('2101', 2.5), waiting('4102', 50)],
+    },
+    {
+      shopDTO: third,
+      houseDTO: houseOf(third),
+      expressFlag: '0',
+      openSupplement: '1',
+      businessDate: daysAgo(1),
+      details: [
+        waiting('1101', 4, { count: 1, supplierDTO: growers && named(growers.id, growers.name) }),
+        waiting('1101', 1, {}, '袋'),
+      ],
+    },
+  ],
+})
+
+const keyOf = ({ goodsDTO, unitDTO }: Fields) => `${(goodsDTO as Fields).id}_${(unitDTO as Fields).id}`
+const sumOf = (lines: readonly Line[], field: string) =>
+  round(lines.reduce((sum, line) => sum + Number(line[field] ?? 0), 0))
+
+/** Several ids come joined by ",". */
+const isIn = (asked: unknown, id: unknown) => !asked || String(asked).split(',').includes(String(id))
+
+function sums(call: Call): Fields[] {
+  const { goostypefa, goostypeso } = call.fields
+  const groups = new Map<string, Line[]>()
+  for (const { line } of waitingLines(call, orders)) {
+    groups.set(keyOf(line), [...(groups.get(keyOf(line)) ?? []), line])
+  }
+  return [...groups].flatMap(([id, lines]) => {
+    const [{ goodsDTO, unitDTO, assistUnit } = {} as Line] = lines
+    const { classId } = goodsDTO as Fields
+    const bigClass = goodsClasses.find(({ smallType }) => smallType.some((small) => small.id === classId))
+    if (!isIn(goostypeso, classId) || !isIn(goostypefa, bigClass?.id)) return []
+    return {
+      ...{ id, goodsDTO, unitDTO, assistUnit },
+      onum: sumOf(lines, 'busUnitAmount'),
+      snum: sumOf(lines, 'waitAmount'),
+      assistUnitOnum: sumOf(lines, 'assistUnitAmount'),
+      assistUnitSnum: sumOf(lines, 'assistUnitWaitAmount'),
+      ...{ knum: 30, sendTypeAmount: 5 },
+      lineIds: lines.map((line) => line.id),
+    }
+  })
+}
+
+/** The orders behind a sum. */
+function orderLines(call: Call): Fields[] {
+  const { goodsId, unitId, detailText, shopId, houseId, supplierId, expressFlag, openSupplement } =
+    call.fields
+  return waitingLines(call, orders)
+    .filter(({ line }) => keyOf(line) === `${String(goodsId)}_${String(unitId)}`)
+    .map(({ bill, line }) => {
+      const { shopDTO, houseDTO, sysbillCode, expressFlag: isUrgent, openSupplement: isLater } = bill
+      const { hasAssistUnit, assistUnitRatio } = line.goodsDTO as Fields
+      return {
+        ...line,
+        ...{ shopDTO, houseDTO, sysBillCode: sysbillCode, expressFlag: isUrgent, openSupplement: isLater },
+        ...{ hasAssistUnit, assistUnitRatio, sendGoodPlanDetailId: `plan-${line.id}` },
+      } as Fields
+    })
+    .filter(({ shopDTO, houseDTO, supplierDTO, ...line }) => {
+      const [shop, house, supplier = {}] = [shopDTO, houseDTO, supplierDTO] as Fields[]
+      return (
+        isIn(shopId, shop?.id) &&
+        isIn(houseId, house?.id) &&
+        isIn(supplierId, supplier.id) &&
+        isIn(expressFlag, line.expressFlag) &&
+        isIn(openSupplement, line.openSupplement ?? '0') &&
+        `${String(shop?.name)}${String(line.sysBillCode)}`.includes(String(detailText ?? ''))
+      )
+    })
+}
+
+const summed = ({ world, body }: Call) =>
+  findLines(
+    world,
+    orders,
+    linesIn(body, 'sendDetail').flatMap(({ lineIds }) => lineIds),
+  )
+
+/** "All" goes beyond the lines that are sent. */
+function givenUp(call: Call): Line[] {
+  const { checkAll, goodId, unitId } = call.fields
+  if (!checkAll)
+    return findLines(
+      call.world,
+      orders,
+      linesIn(call.body, 'sendDetail').map(({ id }) => id),
+    )
+  return waitingLines({ ...call, fields: {} }, orders)
+    .map(({ line }) => line)
+    .filter((line) => keyOf(line) === `${String(goodId)}_${String(unitId)}`)
+}
+
+const path = '/accounts/:shop/shoporders/users/:user'
+const user = '/accounts/:account/users/:user'
+
+const done = (message: string, work: (call: Call) => void) => (call: Call) => {
+  work(call)
+  return { message }
+}
+
+export const routes: Route[] = [
+  { path, m: 'pageList4ShopOrderSend', answer: (call) => ({ goodsOrderSends: page(call, sums(call)) }) },
+  { path, m: 'pageList4Send', answer: (call) => ({ sendAndShopOrders: orderLines(call) }) },
+  {
+    path,
+    m: 'goodsSend',
+    answer: done('分派成功', (call) => send(summed(call), call.fields.goodsSendFlag === 1)),
+  },
+  {
+    path,
+    m: 'batchGoodsNoSend',
+    answer: done('不分派成功', (call) => giveUp(summed(call), call.fields.noSendMemo)),
+  },
+  {
+    path,
+    m: 'goodsNoSend',
+    answer: done('不分派成功', (call) => giveUp(givenUp(call), call.fields.noSendMemo)),
+  },
+  {
+    path,
+    m: 'saveSendDetails',
+    answer: done('保存成功', ({ world, body }) => saveLines(world, orders, linesIn(body, 'sendDetail'))),
+  },
+  {
+    path,
+    m: 'pageList4SendSetSupplier',
+    answer(call) {
+      for (const { line } of waitingLines(call, orders)) {
+        if (isIn(call.fields.gIds, keyOf(line)) && growers) line.supplierDTO = named(growers.id, growers.name)
+      }
+    },
+  },
+  list(`${user}/suppliers`, 'suppliers', ({ fields }) => supplierOffers(fields.pid), {
+    m: 'getGoodsSupplier',
+  }),
+]

@@ -1,0 +1,165 @@
+import { defineBill } from '../billResource'
+import { centre, stores, warehouses } from '../data/organisations'
+import { suppliers } from '../data/partners'
+import { named } from '../data/records'
+import {
+  findLines,
+  giveUp,
+  linesIn,
+  saveLines,
+  send,
+  supplierOffers,
+  waiting,
+  waitingLines,
+} from '../dispatching'
+import { list, page } from '../lookup'
+import { daysAgo } from '../pickLines'
+import type { Call, Fields, Route } from '../route'
+
+const [vegetables, frozen, dry] = warehouses.filter(({ shopId }) => shopId === centre.id)
+const [store] = stores
+const kitchen = warehouses.find(({ shopId }) => shopId === store?.id)
+
+const suppliedBy = (index: number) => {
+  const supplier = suppliers[index]
+  return { supplierDTO: supplier && named(supplier.id, supplier.name) }
+}
+
+/** Requisitions that wait for their suppliers. */
+const applies = defineBill({
+  server: 'j4',
+  resource: 'appliedGoods',
+  numberPrefix: 'CGSQ',
+  seed: () => [
+    {
+      shopDTO: centre,
+      businessTypeDTO: named('b1', '日常'),
+      businessDate: daysAgo(2),
+      arriveDate: daysAgo(-1),
+      details: [
+        waiting('1101', 40, { houseDTO: vegetables, kcAmount: 12, ...suppliedBy(0) }),
+        waiting('2101', 20, { houseDTO: frozen, kcAmount: 20 }),
+      ],
+    },
+    {
+      shopDTO: centre,
+      businessTypeDTO: named('b2', '补货'),
+      businessDate: daysAgo(1),
+      arriveDate: daysAgo(-1),
+      details: [
+        waiting('1101', 15, { houseDTO: dry, kcAmount: 30, ...suppliedBy(0) }),
+        waiting('4102', 100, { houseDTO: dry, kcAmount: 25, memo: '新米' }),
+      ],
+    },
+    {
+      shopDTO: store,
+      businessTypeDTO: named('b1', '日常'),
+      businessDate: daysAgo(1),
+      arriveDate: daysAgo(-2),
+      details: [waiting('1001', 8, { houseDTO: kitchen, kcAmount: 1, ...suppliedBy(0) })],
+    },
+  ],
+})
+
+const idOf = (record: unknown) => (record as Fields | undefined)?.id
+const isAsked = (asked: unknown, id: unknown) => !asked || asked === id
+
+function requisitions(call: Call): Fields[] {
+  const { shopId, businessType } = call.fields
+  const found = waitingLines(call, applies).filter(
+    ({ bill }) => isAsked(shopId, idOf(bill.shopDTO)) && isAsked(businessType, idOf(bill.businessTypeDTO)),
+  )
+  const byId = new Map<unknown, Fields>()
+  for (const { bill, line } of found) {
+    if (!byId.has(bill.id)) byId.set(bill.id, { ...bill, houseName: (line.houseDTO as Fields).name })
+  }
+  return page(call, [...byId.values()])
+}
+
+function applyLines(call: Call): Fields[] {
+  const { billId, houseId, goodsId, supplierId } = call.fields
+  const ids = String(billId).split(',')
+  const lines = waitingLines(call, applies)
+    .filter(({ bill }) => ids.includes(String(bill.id)))
+    .map(({ bill: { id, sysbillCode, shopDTO }, line }): Fields => ({
+      ...line,
+      billId: id,
+      sysbillCode,
+      shopDTO,
+    }))
+    .filter(
+      ({ houseDTO, goodsDTO, supplierDTO }) =>
+        isAsked(houseId, idOf(houseDTO)) &&
+        isAsked(goodsId, idOf(goodsDTO)) &&
+        isAsked(supplierId, idOf(supplierDTO)),
+    )
+  return page(call, lines)
+}
+
+/** Nobody usually delivers rice. */
+const usualSupplier = ({ goodsDTO }: Fields) => {
+  const { id, code } = goodsDTO as Fields
+  return code === '4102' ? undefined : supplierOffers(id)[2]
+}
+
+const chosen = ({ world, body }: Call) =>
+  findLines(
+    world,
+    applies,
+    linesIn(body, 'details').map(({ id }) => id),
+  )
+
+const path = '/accounts/:shop/stockApplies/users/:user'
+const user = '/accounts/:account/users/:user'
+
+export const routes: Route[] = [
+  { path, m: 'pageList4StockSendLeft', answer: (call) => ({ stockApplyBills: requisitions(call) }) },
+  { path, m: 'pageList4StockSendRight', answer: (call) => ({ stockApplyBillDetails: applyLines(call) }) },
+  {
+    path,
+    m: 'saveRigthSend',
+    answer({ world, body }) {
+      saveLines(world, applies, linesIn(body, 'details'))
+      return { message: '保存成功' }
+    },
+  },
+  {
+    path,
+    m: 'assignRight',
+    answer(call) {
+      send(chosen(call))
+      return { message: '分派成功' }
+    },
+  },
+  {
+    path,
+    m: 'noAssignRight',
+    answer(call) {
+      giveUp(chosen(call))
+      return { message: '放弃分派成功' }
+    },
+  },
+  {
+    path,
+    m: 'refreshRightDefaultSupplier',
+    answer(call) {
+      const ids = String(call.fields.detailId).split(',')
+      return {
+        stockApplyBillDetails: applyLines(call)
+          .filter(({ id }) => ids.includes(String(id)))
+          .map((line) => {
+            const { priceWithTax = null, ...supplierDTO } = usualSupplier(line) ?? {}
+            return { id: line.id, supplierDTO, priceWithTax }
+          }),
+      }
+    },
+  },
+  list('/accounts/:shop/stockApplies/:user', 'suppliers', ({ query }) => supplierOffers(query.sendGoodsId), {
+    m: 'getGoodsSupplier',
+    verb: 'GET',
+  }),
+  {
+    path: `${user}/inshopDefault`,
+    answer: ({ account }) => ({ shops: [named(account.shopId, account.shopName)] }),
+  },
+]

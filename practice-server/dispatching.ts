@@ -1,0 +1,79 @@
+import type { BillResource, Line } from './bill'
+import { commonFilters } from './billFilters'
+import { billsOf } from './billStore'
+import { goods } from './data/goods'
+import { suppliers } from './data/partners'
+import { billLine, round } from './pickLines'
+import { isFields, type Call, type Fields } from './route'
+import type { World } from './world'
+
+// What the dispatch of store orders and that of requisitions have in common. A line holds in `sentAmount` how much
+// of it has been dispatched. That is added up without a look at what was ordered, so that a second dispatch shows.
+
+/** A line that waits to be dispatched. */
+export function waiting(code: string, busUnitAmount: number, more: Fields = {}, unitName?: string): Fields {
+  const line = billLine(code, {}, unitName)
+  const { assistUnit, assistUnitRatio } = line.goodsDTO as Fields
+  const assistUnitAmount = assistUnit ? Math.ceil(busUnitAmount / Number(assistUnitRatio)) : 0
+  return {
+    ...line,
+    ...{ busUnitAmount, assistUnit, assistUnitAmount },
+    ...{ waitAmount: busUnitAmount, sentAmount: 0, priceWithTax: line.taxPrice },
+    ...more,
+  }
+}
+
+const isWaiting = (line: Line) => !line.isOver && Number(line.sentAmount) < Number(line.busUnitAmount)
+
+const dated = ['businessDateStart', 'businessDateEnd']
+
+/** The lines that wait, with the fields of their bills, of the dates that are asked for. */
+export function waitingLines({ world, fields }: Call, resource: BillResource) {
+  const isAsked = (bill: Parameters<(typeof commonFilters)['id']>[0]) =>
+    dated.every((name) => !fields[name] || commonFilters[name]?.(bill, String(fields[name])))
+  return billsOf(world, resource)
+    .filter(isAsked)
+    .flatMap(({ details, ...bill }) => details.filter(isWaiting).map((line) => ({ bill, line })))
+}
+
+export const linesIn = (body: unknown, key: string): Fields[] =>
+  isFields(body) && Array.isArray(body[key]) ? body[key].filter(isFields) : []
+
+export function findLines(world: World, resource: BillResource, ids: readonly unknown[]): Line[] {
+  const wanted = new Set(ids)
+  return billsOf(world, resource).flatMap(({ details }) => details.filter(({ id }) => wanted.has(id)))
+}
+
+/** Stores what was changed in lines. */
+export function saveLines(world: World, resource: BillResource, sent: readonly Fields[]): void {
+  const changed = ['waitAmount', 'assistUnitWaitAmount', 'waitAssistAmount', 'supplierDTO', 'priceWithTax']
+  for (const { id, ...fields } of sent) {
+    const [line] = findLines(world, resource, [id])
+    const edits = Object.entries(fields).filter(([name]) => changed.includes(name))
+    Object.assign(line ?? {}, Object.fromEntries(edits))
+  }
+}
+
+/** Dispatches as much of each line as it says; with `ends` nothing remains to be dispatched. */
+export function send(lines: readonly Line[], ends = false): void {
+  for (const line of lines) {
+    line.sentAmount = round(Number(line.sentAmount) + Number(line.waitAmount))
+    line.isOver ||= ends
+    const rest = round(Number(line.busUnitAmount) - Number(line.sentAmount))
+    if (rest > 0) line.waitAmount = rest
+  }
+}
+
+export function giveUp(lines: readonly Line[], noSendMemo?: unknown): void {
+  for (const line of lines) Object.assign(line, { isOver: true, noSendMemo })
+}
+
+/** Who delivers goods, and for how much; one supplier has no price. */
+export const supplierOffers = (goodsId: unknown) => {
+  const price = goods.find(({ id }) => id === goodsId)?.price ?? 1
+  return suppliers.map(({ id, name }, index) => ({
+    id,
+    name,
+    priceWithTax: index === 1 ? null : round(price * (1 + index / 10)),
+  }))
+}

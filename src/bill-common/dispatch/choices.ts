@@ -1,0 +1,14 @@
+import type { ListFilter } from '../bill-list/useBillList'
+import { sentValue, type J4Form } from '../j4/j4List'
+import type { ShowRow } from '../rows/rows'
+
+/** What was chosen, as a request holds it: ids, and null where nothing is. */
+export const sentChoices = (form: J4Form): Record<string, unknown> =>
+  Object.fromEntries(Object.entries(form).map(([field, value]) => [field, sentValue(value)]))
+
+/** A filter page of choices that are named as the request names them. */
+export const choiceFilter = (rows: readonly ShowRow<J4Form>[]): ListFilter<J4Form> => ({
+  rows,
+  reset: () => Object.fromEntries(rows.map(({ field = '' }) => [field, undefined])),
+  body: sentChoices,
+})

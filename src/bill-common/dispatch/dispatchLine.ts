@@ -1,0 +1,99 @@
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { store } from '@/core/state/store'
+import type { Named } from '../family'
+import type { AmountRow, CellText } from '../line-list/cell'
+import type { TickedLine } from '../line-list/useTicks'
+import type { LineGoods } from '../lines'
+import { round } from '../round'
+
+/** Something that was ordered, and how much of it is to be supplied now. */
+export interface DispatchLine extends TickedLine {
+  id: string
+  /** Who delivers it. A record without an id is no supplier. */
+  supplierDTO?: Named | null
+  priceWithTax?: number | null
+  busUnitAmount?: number
+  waitAmount?: number | string
+  /** The name of a second unit, for goods that are counted in one too. */
+  assistUnit?: string
+  assistUnitAmount?: number
+}
+
+export interface GoodsSupplier extends Named {
+  priceWithTax?: number | null
+}
+
+/** How the lines of a family hold what is to be supplied now in the goods' second unit. */
+export interface SecondAmount<Line extends DispatchLine> {
+  field: keyof Line & string
+  /** The record with the rules of the second unit. */
+  rulesOf: (line: Line) => Pick<LineGoods, 'hasAssistUnit' | 'assistUnitRatio'> | null | undefined
+}
+
+const usesSecondUnit = ({ assistUnit }: DispatchLine) =>
+  Boolean(store.systemParams.sysOpenAssistUnitAmount && assistUnit)
+
+/** Rounds the figures of a line that arrives, and gives it its first amount in the second unit. */
+export function settleFigures<Line extends DispatchLine>(
+  line: Line,
+  second: SecondAmount<Line>,
+  figures: readonly (keyof Line & string)[],
+): void {
+  const rounded = Object.fromEntries(figures.map((field) => [field, round(line[field])]))
+  Object.assign(line, rounded)
+  const { sysOpenAssistUnitAmount, sysAssistAmountMustFill } = store.systemParams
+  if (!sysOpenAssistUnitAmount || Number(line[second.field])) return
+  Object.assign(line, { [second.field]: sysAssistAmountMustFill && line.assistUnit ? 1 : 0 })
+}
+
+/** After an edit of one of both amounts: the other one follows, as the server's parameters say. */
+export function followEdit<Line extends DispatchLine>(
+  line: Line,
+  { field, rulesOf }: SecondAmount<Line>,
+  edited: 'amount' | 'assistAmount',
+): void {
+  const { waitAmount, unitDTO } = line
+  const figures = { waitAmount, unitDTO, goodsDTO: rulesOf(line), assistUnitAmount: line[field] }
+  if (!$qyJ4Calculation.changeAssistAmount(figures, 'waitAmount', edited)) return
+  Object.assign(line, { waitAmount: figures.waitAmount, [field]: figures.assistUnitAmount })
+}
+
+/** The supplier, which some lines let the user choose. Only a chosen one counts as an edit. */
+export const supplierRows = <Line extends DispatchLine>(
+  isOpen: (line: Line) => boolean,
+  choose: (line: Line) => unknown,
+): CellText<Line>[] => {
+  const row = { label: '供货商：', text: ({ supplierDTO }: Line) => supplierDTO?.name }
+  return [
+    { ...row, shown: (line) => !isOpen(line) },
+    { ...row, shown: isOpen, view: choose, hasArrow: true },
+  ]
+}
+
+/** What is to be supplied now, in both units. `keep` takes note of a changed line. */
+export function amountRows<Line extends DispatchLine>(
+  second: SecondAmount<Line>,
+  orderedLabel: string,
+  keep: (line: Line) => void,
+): (AmountRow<Line> | CellText<Line>)[] {
+  const edit = (edited: 'amount' | 'assistAmount') => (line: Line) => {
+    followEdit(line, second, edited)
+    keep(line)
+  }
+  return [
+    {
+      label: '本次分派数量：',
+      field: 'waitAmount',
+      unit: ({ unitDTO }) => unitDTO?.name,
+      change: edit('amount'),
+    },
+    { label: orderedLabel, shown: usesSecondUnit, text: ({ assistUnitAmount }) => assistUnitAmount },
+    {
+      label: '本次分派辅助数量：',
+      field: second.field,
+      shown: usesSecondUnit,
+      decimals: () => (store.systemParams.sysAssistAmountDecimal === 1 ? store.sysPointSize : 0),
+      change: edit('assistAmount'),
+    },
+  ]
+}

@@ -1,0 +1,18 @@
+import { store } from '@/core/state/store'
+import { $qyHttp, shopUrl } from '@/server'
+
+/** Reads what waits to be dispatched; the answer holds it under `key`. */
+export const findWaiting = <Row>(
+  resource: 'shoporders' | 'stockApplies',
+  m: string,
+  key: string,
+  data: object,
+): Promise<Row[]> =>
+  $qyHttp
+    .requestPost<Partial<Record<string, Row[]>>>({
+      url: shopUrl(`/${resource}/users/${store.loginer.loginerId}`),
+      query: { m },
+      data,
+      reads: true,
+    })
+    .then((answer) => answer[key] ?? [])

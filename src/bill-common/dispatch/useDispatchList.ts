@@ -1,0 +1,125 @@
+import { computed, reactive, ref } from 'vue'
+import { compareDateRange } from '@/core/pure/dates'
+import { orderFilterDate, orderFilterEndDate, orderFilterStartDate } from '@/core/state/listDates'
+import { store } from '@/core/state/store'
+import { usePagedList } from '@/ui/kit/list'
+import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderActions'
+import { answerOf } from '../answerOf'
+import type { ListedBill } from '../bill-list/useBillList'
+import { useKeptList } from '../bill-list/useKeptList'
+import { dateRange, type J4Form } from '../j4/j4List'
+import type { ShowRow } from '../rows/rows'
+import { sentChoices } from './choices'
+
+/** Only the first rows are ever asked for; the filter leads to the others. */
+const SIZE = 50
+
+export interface DispatchList<Row extends ListedBill> {
+  /** The screen on which rows may change. */
+  details: string
+  /** What the list begins with, besides its dates. */
+  start: () => J4Form
+  /** Completes a new filter with what only the server knows. */
+  preset: (filter: J4Form) => PromiseLike<unknown>
+  /** Not an async function: one that awaits `$qyApi` never tells a failure. */
+  find: (body: object) => PromiseLike<Row[]>
+  /** Whether rows that were ticked one by one stay so when the list is read again. */
+  keepsTicks?: () => boolean
+}
+
+/** Begin and end of the period; one that would be longer than a week is moved. */
+export const periodRows = (after: () => unknown): ShowRow<J4Form>[] =>
+  dateRange(
+    {
+      begin: 'businessDateStart',
+      end: 'businessDateEnd',
+      rules: {
+        startFor: orderFilterStartDate,
+        endFor: orderFilterDate,
+        holds: (begin, end) => compareDateRange(begin, end, 7),
+      },
+    },
+    after,
+  )
+
+/** A kept list with its filter on the same page, for `DispatchListPage`. Its rows are ticked to be dispatched. */
+export function useDispatchList<Row extends ListedBill>({
+  details,
+  start,
+  preset,
+  find,
+  keepsTicks = () => false,
+}: DispatchList<Row>) {
+  const filter = ref<J4Form>({})
+  const keyword = ref('')
+  let lacksPreset = false
+  let searchesKeyword = true
+  /** The ids of the rows that were ticked one by one. */
+  const keptTicks = new Set<string>()
+
+  async function read(): Promise<Row[]> {
+    if (lacksPreset) await answerOf(preset(filter.value))
+    lacksPreset = false
+    const body = {
+      ...{ start: 0, size: SIZE, paged: true },
+      ...(searchesKeyword && { keyword: keyword.value }),
+      ...sentChoices(filter.value),
+    }
+    store.SETSTATE({ billListPostParams: body })
+    const rows = await answerOf(find(body))
+    if (!keepsTicks()) keptTicks.clear()
+    for (const row of rows) row.checked = keptTicks.has(row.id)
+    return rows
+  }
+  const page = usePagedList(read, SIZE)
+  const rows = page.data
+
+  function reload(withKeyword = true): Promise<void> {
+    searchesKeyword = withKeyword
+    return page.reload()
+  }
+
+  /** What was shown has been dealt with: it must not come back, ticks included. */
+  function readAnew(): Promise<void> {
+    keptTicks.clear()
+    page.showOnly([])
+    return reload()
+  }
+
+  useKeptList({
+    details: [details],
+    fromDetails() {
+      keptTicks.clear()
+      void reload()
+    },
+    fromHome() {
+      keyword.value = ''
+      const dates = { businessDateStart: orderFilterStartDate(), businessDateEnd: orderFilterEndDate() }
+      filter.value = { ...(dates as object), ...start() }
+      lacksPreset = true
+      void readAnew()
+    },
+  })
+
+  const allTicked = computed(() => orderListIsSelectAll(() => rows.value))
+
+  return reactive({
+    filter,
+    keyword,
+    rows,
+    refreshing: page.refreshing,
+    failed: page.listError,
+    isKnown: page.isKnown,
+    allTicked,
+    reload,
+    readAnew,
+    ticked: () => rows.value.filter(({ checked }) => checked),
+
+    tick(row: Row): void {
+      row.checked = !row.checked
+      if (row.checked) keptTicks.add(row.id)
+      else keptTicks.delete(row.id)
+    },
+    tickAll: () => orderListOnSelectAll(rows.value, () => true, !allTicked.value),
+  })
+}
