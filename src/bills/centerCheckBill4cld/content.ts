@@ -46,8 +46,10 @@ function countCell(bill: StockCountBill, pad: CountPadState): CellDefinition<Sto
 /** Lines are found, counted and deleted on a page of their own, and stored when that is saved. */
 async function editLines(
   bill: StockCountBill,
-  options: Partial<LineSearchOptions<StockCountLine>>,
+  options: Partial<LineSearchOptions<StockCountLine>> = {},
 ): Promise<void> {
+  // Otherwise the edits would be lost to the reading that is still due.
+  if (bill.outdated) await bill.catchUp()
   const pad = newCountPad()
   const page: FunctionalComponent<{ lines: StockCountLine[] }> = ({ lines }) => h(CountPad, { lines, pad })
   page.props = ['lines']
@@ -58,6 +60,7 @@ async function editLines(
     canDelete: mayDelete,
     canDeleteTicked: mayDelete,
     unticksHidden: true,
+    disabled: !bill.isEditable(),
     scanHouse: bill.header.houseDTO,
     scanLabel: '盘点仓库：',
     scansReadOnly: true,
@@ -79,6 +82,9 @@ export function contentOf(
   bill: StockCountBill,
   pad: CountPadState,
 ): ContentDefinition<StockCountHeader, StockCountLine> {
+  /** Also while the bill waits to be read again: whatever is tapped does that first. */
+  const isOpen = () => stockCount.isOpenToUser(bill.header)
+
   return {
     tabs: headerTabs(bill),
     states: ({ sortingState, billStateFlag }) => [
@@ -92,16 +98,16 @@ export function contentOf(
       {
         icon: 'add-o',
         label: '添加品项',
-        shown: bill.isEditable() && stockCount.can('allAddDetail'),
+        shown: isOpen() && stockCount.can('allAddDetail'),
         tap: () => runSteps(bill, addGoods(false)),
       },
       {
         icon: 'photograph',
         label: '扫码',
-        shown: bill.isEditable(),
+        shown: isOpen(),
         tap: () => editLines(bill, { title: '扫码', readCode: $qyNative.barcodeScan }),
       },
-      { icon: 'search', label: '搜索品项', tap: () => editLines(bill, { disabled: !bill.isEditable() }) },
+      { icon: 'search', label: '搜索品项', tap: () => editLines(bill) },
     ],
     canDelete: () => stockCount.can('delDetail'),
   }

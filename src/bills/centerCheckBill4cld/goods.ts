@@ -131,9 +131,8 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
         : $qyApi<{ goodsTypes: GoodsClass[] }>('centerCheckBill4cld.getItemClass')({
             data: { ...places, ...plan },
           })
-      const { goodsTypes } = await answerOf(classesOf)
+      const [{ goodsTypes }] = await Promise.all([answerOf(classesOf), page.reload()])
       classes.value = goodsTypes
-      await page.reload()
     },
 
     async chooseClass(id: string | number): Promise<void> {
