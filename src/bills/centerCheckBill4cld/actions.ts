@@ -74,26 +74,27 @@ const audit: Step<StockCountBill> = async (bill, run) => {
   await runSteps(bill, [send(request)], run)
 }
 
-type BulkOrder = 'checkZero' | 'checkAccount' | 'importMustItem' | 'importCheckItem'
+type Order = (bill: StockCountBill) => PromiseLike<unknown>
 
 /** The server changes many lines at once, or adds some. */
-const bulk = (question: string, order: BulkOrder, success: string): Steps => [
+const bulk = (question: string, order: Order, success: string): Steps => [
   ask(question),
   save,
-  async (bill, run) => {
-    const { houseDTO, groupFlag } = bill.header
-    const isImport = order.startsWith('import')
-    // The server wants the name of the warehouse there.
-    const data = isImport && { checkBillId: bill.id, storeId: houseDTO?.name, checkWay: groupFlag }
-    await runSteps(
-      bill,
-      [send((id) => $qyApi(`centerCheckBill4cld.${order}`, id)(data ? { data } : {}))],
-      run,
-    )
-  },
+  (bill, run) => runSteps(bill, [send(() => order(bill))], run),
   reload,
   say(success),
 ]
+
+const importBy =
+  (operation: 'importMustItem' | 'importCheckItem'): Order =>
+  ({ id, header }) =>
+    $qyApi(
+      `centerCheckBill4cld.${operation}`,
+      id,
+    )({
+      // The server wants the warehouse's name there.
+      data: { checkBillId: id, storeId: header.houseDTO?.name, checkWay: header.groupFlag },
+    })
 
 /** Goods join a stored bill alone, and only while the server allows it. */
 export const addGoods = (beyondPlan: boolean): Steps => [
@@ -108,22 +109,30 @@ const furtherActions: { rights: string[]; name: string; steps: Steps }[] = [
   {
     rights: ['actualAmountZero'],
     name: '实盘为0',
-    steps: bulk('确定进行实盘为0操作吗?', 'checkZero', '操作成功'),
+    steps: bulk(
+      '确定进行实盘为0操作吗?',
+      ({ id }) => $qyApi('centerCheckBill4cld.checkZero', id),
+      '操作成功',
+    ),
   },
   {
     rights: ['actualAmountEqualsAcc'],
     name: '实盘取账存',
-    steps: bulk('确定进行实盘取账存操作吗?', 'checkAccount', '操作成功'),
+    steps: bulk(
+      '确定进行实盘取账存操作吗?',
+      ({ id }) => $qyApi('centerCheckBill4cld.checkAccount', id),
+      '操作成功',
+    ),
   },
   {
     rights: ['importMustItems', 'allAddDetail'],
     name: '导入必盘品项',
-    steps: bulk('确定进行导入必盘项操作吗?', 'importMustItem', '导入成功'),
+    steps: bulk('确定进行导入必盘项操作吗?', importBy('importMustItem'), '导入成功'),
   },
   {
     rights: ['importCheckItems', 'allAddDetail'],
     name: '导入盘点品项',
-    steps: bulk('确定进行导入盘点品项操作吗?', 'importCheckItem', '导入成功'),
+    steps: bulk('确定进行导入盘点品项操作吗?', importBy('importCheckItem'), '导入成功'),
   },
   { rights: ['allAddDetail'], name: '追加', steps: addGoods(true) },
 ]

@@ -86,13 +86,12 @@ export const stockCount = defineCloudFamily<StockCountHeader, StockCountLine>({
   billRights: 'none',
   ignoresWeighing: true,
   isOpenToUser: (header): boolean => !header.id || (isUnsent(header) && stockCount.can('save')),
-  // Counted by batch, the same goods have a line for each; new ones are told apart by no unit of their own.
   requests: {
     // A save is the request that also makes bills: only the id in the content tells them apart.
     save: (id, data) => $qyApi('centerCheckBill4cld.saveOrder')({ data: { ...data, id } }),
   },
 })
 
-/** A save while the user counts on; the bill shows what goes wrong with it. */
+/** The same while the user counts on. */
 export const saveBehind: Request = (id, data) =>
   $qyApi('centerCheckBill4cld.saveOrderSilence')({ data: { ...data, id }, autoErrorMsg: false })

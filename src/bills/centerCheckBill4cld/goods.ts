@@ -28,6 +28,15 @@ export const findLineData = (header: StockCountHeader, { goodsDTO }: StockCountL
     }),
   ).then(([line]) => line)
 
+const countFields = [
+  'busFactAmount1',
+  'busFactAmount2',
+  'assistFactAmount',
+  'busDiffAmount',
+  'busDiffAmount2',
+  'assistDiffAmount',
+] as const
+
 /** Puts picked goods beside the lines of a bill. Where it has them already, the counts go to their line. */
 export function joinGoods(
   held: readonly StockCountLine[],
@@ -39,11 +48,8 @@ export function joinGoods(
     const ofGoods = lines.filter((line) => isLive(line) && isSameGoods(line, row))
     const line = ofGoods.find(({ id }) => id === row.id) ?? ofGoods[0]
     if (line) {
-      const { busFactAmount1, busFactAmount2, assistFactAmount } = row
-      const { busDiffAmount, busDiffAmount2, assistDiffAmount } = row
-      const counts = { busFactAmount1, busFactAmount2, assistFactAmount }
-      const differences = { busDiffAmount, busDiffAmount2, assistDiffAmount }
-      lines[lines.indexOf(line)] = { ...line, ...counts, ...differences, changeType: 'edit' }
+      const counts = Object.fromEntries(countFields.map((field) => [field, row[field]]))
+      lines[lines.indexOf(line)] = { ...line, ...counts, changeType: 'edit' }
     } else {
       added.push({ ...row, id: undefined, changeType: 'add' })
     }
@@ -99,19 +105,19 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
     if (placeOf(row) < 0) picked.value.push(row)
   }
 
-  /** Goods that nobody has counted begin with what the books say. Those on the bill may well have been: there are none. */
+  /** The count begins with what the books say. On the bill a 0 may be what was found. */
   function takeBookAmounts(row: CountedGoods): void {
     if (isOnBill(row)) return
-    const isOpen = (booked = 0, counted: unknown) => booked > 0 && String(counted) === '0'
-    const { busBillAmount1, busBillAmount2, assistBillAmount } = row
-    const [first, second] = [
-      isOpen(busBillAmount1, row.busFactAmount1),
-      isOpen(busBillAmount2, row.busFactAmount2),
-    ]
-    if (first) count(row, 'busFactAmount1', busBillAmount1 ?? 0)
-    if (second) count(row, 'busFactAmount2', busBillAmount2 ?? 0)
-    if (isOpen(assistBillAmount, row.assistFactAmount)) row.assistFactAmount = assistBillAmount
-    if (first || second) pick(row)
+    const isOpen = (counted: unknown, booked = 0) => String(counted) === '0' && booked > 0
+    for (const [field, booked] of [
+      ['busFactAmount1', row.busBillAmount1],
+      ['busFactAmount2', row.busBillAmount2],
+    ] as const) {
+      if (!isOpen(row[field], booked)) continue
+      count(row, field, booked ?? 0)
+      pick(row)
+    }
+    if (isOpen(row.assistFactAmount, row.assistBillAmount)) row.assistFactAmount = row.assistBillAmount
   }
 
   const pad = newCountPad({ prepare: load, counted: pick })

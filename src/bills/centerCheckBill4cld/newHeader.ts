@@ -21,7 +21,8 @@ function businessDate(): number {
 export function newHeader(): StockCountHeader {
   const { loginerId, loginerName, loginerShopId, loginerShopName } = store.loginer
   const rule = uncountedRules[String(store.systemParamsCld.centerCheck_unCheckDoWay)] ?? [1, false]
-  const untyped = { manualCode: '', expressFlag: false, freight: 0 }
+  // Nothing here reads them.
+  const unread = { manualCode: '', expressFlag: false, freight: 0 }
   return {
     rdcDTO: { id: loginerShopId, name: loginerShopName },
     houseDTO: {},
@@ -36,6 +37,6 @@ export function newHeader(): StockCountHeader {
     businessTypeDTO: { id: '0430_0100_0100', name: '中心盘点单' },
     billState: 0,
     updateIndicator: 'Append',
-    ...untyped,
+    ...unread,
   }
 }
