@@ -151,10 +151,6 @@ function countBoms({ body }: Call) {
 }
 
 export const routes: Route[] = [
-  {
-    path: `${user}/inshopDefault`,
-    answer: ({ account }) => ({ shops: stores.filter(({ id }) => id === account.shopId) }),
-  },
   list(`${user}/checkplans`, 'checkPlans', plans),
   ...['list4CheckBill', 'list4AddCheckDetail', 'list4CheckBillInventory', 'list4AddCheckDetailPlan'].map(
     (m): Route => ({ path: `${user}/goods`, m, answer: (call) => ({ goods: goodsWithUnits(call) }) }),

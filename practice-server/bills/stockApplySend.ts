@@ -110,7 +110,6 @@ const chosen = ({ world, body }: Call) =>
   )
 
 const path = '/accounts/:shop/stockApplies/users/:user'
-const user = '/accounts/:account/users/:user'
 
 export const routes: Route[] = [
   { path, m: 'pageList4StockSendLeft', answer: (call) => ({ stockApplyBills: requisitions(call) }) },
@@ -158,8 +157,4 @@ export const routes: Route[] = [
     m: 'getGoodsSupplier',
     verb: 'GET',
   }),
-  {
-    path: `${user}/inshopDefault`,
-    answer: ({ account }) => ({ shops: [named(account.shopId, account.shopName)] }),
-  },
 ]

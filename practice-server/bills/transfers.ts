@@ -186,7 +186,6 @@ function backlog({ world }: Call) {
 
 export const routes: Route[] = [
   ...['inshops', 'outshops'].map((path) => list(`${user}/${path}`, 'shops', [...stores, centre])),
-  list(`${user}/inshopDefault`, 'shops', ({ account }) => stores.filter(({ id }) => id === account.shopId)),
   { path: resource, m: 'getQXHouseByInOrOutHouseId', verb: 'POST', answer: checkHouses },
   {
     path: `${resource}/users/:user/:bill`,

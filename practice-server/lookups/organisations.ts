@@ -37,6 +37,9 @@ export const routes: Route[] = [
   list(`${user}/shops`, 'shops', centresOf, { m: 'getRdcByUserHouse' }),
   list(`${user}/shops`, 'shops', centresOf, { m: 'getListCenter4ShopOrderSend' }),
   list(`${user}/shops`, 'shops', [...organisations, ...counters], { m: 'list4ShopOtherOrderBill4Edit' }),
+  list(`${user}/inshopDefault`, 'shops', ({ account }) =>
+    organisations.filter(({ id }) => id === account.shopId),
+  ),
   list(`${user}/shop`, 'shops', byKind),
   list(`${user}/enableshop`, 'shops', organisations),
   list(`${user}/shopType`, 'shops', [named('y1', '直营店'), named('y2', '加盟店')]),
