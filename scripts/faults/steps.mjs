@@ -34,6 +34,31 @@ export const type =
     await page.waitForTimeout(350)
   }
 
+/**
+ * Counts one kilogram of potatoes with the scanner, in a bill that has another amount of them in one of the
+ * line's fields. What was counted stays in the bill when it could not be saved.
+ */
+export const countPotatoes =
+  (held, place = 0) =>
+  async (user) => {
+    const { page } = user
+    async function amountIn(cell, at) {
+      const field = page.locator(cell, { hasText: '土豆' }).locator('input').nth(at)
+      return (await field.isVisible()) ? field.inputValue() : undefined
+    }
+    if (!(await page.getByText('红外扫码品项').isVisible())) {
+      if ((await amountIn('.line-cell', place)) !== held) return user.press('保存')
+      if (!(await user.press('红外扫码'))) return false
+      await user.settle()
+    }
+    if ((await amountIn('.counted', 0)) !== '1') {
+      await page.evaluate(() => window.playedDevices.scanCode('6901101000000'))
+      await user.settle()
+      if ((await amountIn('.counted', 0)) !== '1') return true
+    }
+    return user.press('保存', page.locator('.popup-page'))
+  }
+
 /** An edit: removes all lines. */
 export async function removeAll(user) {
   await user.press('搜索品项')

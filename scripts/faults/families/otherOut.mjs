@@ -1,4 +1,4 @@
-import { choose, onTicked, pickGoods, type } from '../steps.mjs'
+import { choose, countPotatoes, onTicked, pickGoods, type } from '../steps.mjs'
 
 export const family = { account: 'store', resource: 'otherOutBills' }
 
@@ -8,26 +8,6 @@ async function add(user) {
   await pickGoods(user, '上海青', '4')
 }
 const edits = [type('土豆', '7'), add]
-
-/** Counts one more with the scanner. What was counted stays in the bill when it could not be saved. */
-async function count(user) {
-  const { page } = user
-  async function amountIn(cell) {
-    const field = page.locator(cell, { hasText: '土豆' }).locator('input').first()
-    return (await field.isVisible()) ? field.inputValue() : undefined
-  }
-  if (!(await page.getByText('红外扫码品项').isVisible())) {
-    if ((await amountIn('.line-cell')) !== '3') return user.press('保存')
-    if (!(await user.press('红外扫码'))) return false
-    await user.settle()
-  }
-  if ((await amountIn('.counted')) !== '1') {
-    await page.evaluate(() => window.playedDevices.scanCode('6901101000000'))
-    await user.settle()
-    if ((await amountIn('.counted')) !== '1') return true
-  }
-  return user.press('保存', page.locator('.popup-page'))
-}
 
 export const actions = [
   { name: '保存', edits },
@@ -39,7 +19,7 @@ export const actions = [
   { name: '反审', change: { billState: 1 } },
   { name: '复审', change: { billState: 1 } },
   { name: '取消复审', change: { billState: 1, billReState: 1 } },
-  { name: '红外扫码', act: count },
+  { name: '红外扫码', act: countPotatoes('3') },
   { name: '批量审核', ...onTicked('批量审核', ['明细数：2', '明细数：1']) },
   {
     name: '生成单据',
