@@ -190,7 +190,7 @@ test('takes scanned amounts into the lines, and counts goods that the bill lacks
   await expect(found.locator('input')).toHaveValue('0')
   await scan(page, barCode('1001'))
   await expect(found.locator('input')).toHaveValue('1')
-  // 0 is no count: the potatoes keep their amount.
+  // 0 is no count: the potatoes keep their amount and its money.
   await scan(page, barCode('1101'))
   await type(found.locator('input'), '0')
   await button(page, '保存').last().click()
@@ -202,7 +202,7 @@ test('takes scanned amounts into the lines, and counts goods that the bill lacks
   expect(saved?.body).toMatchObject({
     detailAdd: [{ busUnitOutAmount: 1, sendMoneyWithTax: 3.49, additional: { redScan: 1 } }],
     detailMdf: [
-      { goodsDTO: { name: '土豆' }, busUnitOutAmount: 40, sendMoneyWithTax: 104.8 },
+      { goodsDTO: { name: '土豆' }, busUnitOutAmount: 40, sendMoneyWithTax: 104.64 },
       { goodsDTO: { name: '一次性餐盒' }, busUnitOutAmount: 1, sendMoneyWithTax: 25.42 },
       { goodsDTO: { name: '三黄鸡' }, busUnitOutAmount: 2, batchCode: 'PC0103' },
       { goodsDTO: { name: '西红柿' }, busUnitOutAmount: 2, sendMoneyWithTax: 0, giftFlag: true },

@@ -67,7 +67,7 @@ test('counts goods by scanner, and loses or doubles none when the save fails', a
   expect(await save(page, practice)).toMatchObject({
     detailAdd: [{ busUnitInAmount: 2, inHouseDTO: { name: '冷冻库' }, additional: { redScan: 1 } }],
     detailMdf: [
-      { goodsDTO: { name: '上海青' }, busUnitInAmount: 15, inMoneyWithTax: 52.35 },
+      { goodsDTO: { name: '上海青' }, busUnitInAmount: 15, inMoneyWithTax: 52.32 },
       { goodsDTO: { name: '土豆' }, busUnitInAmount: 41, additional: { redScan: 1 } },
     ],
     detailDel: null,

@@ -32,7 +32,9 @@ export const routes: Route[] = [
   {
     path: `${user}/goods`,
     m: 'getGoodsByBarCode4Modify',
-    answer: ({ fields }) => ({ billAndDetails: linesByBarCode(fields.barCodes) }),
+    answer: ({ fields }) => ({
+      billAndDetails: linesByBarCode(fields.barCodes).map((line) => ({ ...line, sendTaxes: line.tax })),
+    }),
   },
   {
     path: `${user}/goods/barCode/:code`,

@@ -87,6 +87,21 @@ it.each<[string, Partial<Line>, Partial<Line>]>([
   expect(row).toMatchObject({ price: 1, taxPrice: 1.13, ...result })
 })
 
+it('brings the moneys of an amount back with it, unless a price has changed', () => {
+  const row = line({ price: 0, taxPrice: 0 })
+  const typeAmount = (amount: number) => money.changeAmount(Object.assign(row, { amount }))
+  money.read(row)
+  typeAmount(4)
+  expect(row).toMatchObject({ money: 118, moneyWithTax: 133.32 })
+  typeAmount(3)
+  expect(row).toMatchObject({ money: 88.5, moneyWithTax: 100, taxMoney: 11.5 })
+
+  row.giftFlag = true
+  money.changeGift(row)
+  typeAmount(3)
+  expect(row.moneyWithTax).toBe(0)
+})
+
 it('refuses a unit that would leave nothing of an amount', () => {
   const toast = vi.spyOn($qyToast, 'top').mockResolvedValue()
   const row = line({ amount: 2, unitDTO: piece })

@@ -7,6 +7,7 @@ import {
   type J4MoneyFields,
 } from '@/core/pure/j4Lines'
 import { divide, readNumber, unitFactor } from '@/core/pure/numbers'
+import { sameRecord } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import type { LineUnit } from '../lines'
@@ -32,6 +33,13 @@ export interface J4LineMoneyOptions<Line> extends J4CalculatorOptions {
 
 /** More decimals than any server sends, and fewer than rounding spoils. */
 const ALL_DECIMALS = 9
+
+/** Beside a line: moneys that no prices were rounded for, with the amount and the prices that they belong to. */
+const settled = Symbol('settled moneys')
+
+interface Settled {
+  [settled]?: { amount: number; prices: object; moneys: object }
+}
 
 /** Where the lines of shipments and sales hold what the other side pays for them. */
 export const sentMoneyFields = {
@@ -71,12 +79,30 @@ export function j4LineMoney<Line extends MoneyLine>(
   )
   const shownAmount = (line: Line): unknown => line[fields.amount]
   const set = (line: Line, values: Partial<Record<string, unknown>>) => Object.assign(line, values)
+  const pick = (line: Line, ...names: (string | undefined)[]) =>
+    Object.fromEntries(Object.entries(line).filter(([name]) => names.includes(name)))
+
+  const pricesOf = (line: Line) =>
+    pick(line, fields.price, fields.taxPrice, fields.rate, rules.cost?.price, 'giftFlag')
+
+  /** The prices may be rounded, and would make other moneys of the same amount. */
+  function settle(line: Line): void {
+    const moneys = pick(line, fields.money, fields.moneyWithTax, fields.taxMoney, rules.cost?.money)
+    const amount = roundAmount(shownAmount(line))
+    Object.assign(line, { [settled]: { amount, prices: pricesOf(line), moneys } } satisfies Settled)
+  }
 
   const followAssist = (line: Line) => void $qyJ4Calculation.changeAssistAmount(line, fields.amount, 'amount')
 
-  /** The moneys follow an amount: the line's, or a count that stands for it. The prices stay. */
+  /**
+   * The moneys follow an amount: the line's, or a count that stands for it. The prices stay. An amount that
+   * comes back brings its moneys back.
+   */
   function followAmount(line: Line, amount: unknown = shownAmount(line)): void {
-    calculator.edit('amount', amount, line)
+    const known = (line as Settled)[settled]
+    const isBack = known?.amount === roundAmount(amount) && sameRecord(known.prices, pricesOf(line))
+    if (isBack) Object.assign(line, known.moneys)
+    else calculator.edit('amount', amount, line)
     after?.(line, amount)
   }
 
@@ -84,6 +110,7 @@ export function j4LineMoney<Line extends MoneyLine>(
   function edit(line: Line, field: Exclude<J4EditedField, 'amount'>): void {
     forgetExact(line, fields[field])
     calculator.edit(field, line[fields[field]], line)
+    settle(line)
     after?.(line, shownAmount(line))
   }
 
@@ -96,6 +123,7 @@ export function j4LineMoney<Line extends MoneyLine>(
       if (line[field]) writeExact(line, field, readExact(line, field) / factor, round)
     }
     calculator.changeUnit(line, unit)
+    settle(line)
     after?.(line, shownAmount(line))
     if (readNumber(shownAmount(line)) > 0) followAssist(line)
   }
@@ -130,6 +158,7 @@ export function j4LineMoney<Line extends MoneyLine>(
 
     changeRate(line: Line, rate: number): void {
       calculator.changeRate(line, rate)
+      settle(line)
       after?.(line, shownAmount(line))
     },
 
@@ -172,6 +201,7 @@ export function j4LineMoney<Line extends MoneyLine>(
       set(line, { [fields.amount]: roundAmount(amount) })
       for (const field of [money, moneyWithTax, taxMoney])
         if (field) set(line, { [field]: round(line[field]) })
+      settle(line)
     },
   }
 }
