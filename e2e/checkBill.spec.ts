@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Practice } from './support/practice'
-import { act, answer, button, lineOf, pick, rowOf, swipeAway, type } from './support/bill'
+import { act, answer, button, lineOf, pick, rowOf, scan, swipeAway, type } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -107,4 +107,113 @@ test('draws a long bill a few lines at a time', async ({ page, practice }) => {
   await expect(page.getByText('加载中...')).toBeHidden()
   await expect(lines).toHaveCount(20)
   await scroll(-1500, first)
+})
+
+/** Holds the button while something is said. */
+async function say(page: Page, voice: string): Promise<void> {
+  await page.evaluate((said) => void (window.playedDevices.voice = said), voice)
+  const box = await button(page, '按住说话').boundingBox()
+  const browser = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchEnd') =>
+    browser.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchStart' ? [{ x: (box?.x ?? 0) + 50, y: (box?.y ?? 0) + 20 }] : [],
+    })
+  await touch('touchStart')
+  await expect(page.getByText('开始录入盘点指令')).toBeVisible()
+  await touch('touchEnd')
+}
+
+test('counts by scanner, camera, voice and recipes, each on its line', async ({ page, practice }) => {
+  test.slow()
+  await open(page, practice, '厨房库')
+  const soy = '6904001000000'
+
+  await button(page, '红外扫码').click()
+  for (const code of [soy, soy]) await scan(page, code)
+  await expect(page.locator('.popup-page .line-cell input').first()).toHaveValue('2')
+  await scan(page, '6904002000000')
+  await expect(page.getByText('无此品项!')).toBeVisible()
+  await page.goBack()
+  await answer(page, /若已修改/, '取消')
+  await button(page, '保存').last().click()
+  await expect(countOf(page, '生抽酱油', 'books')).toHaveValue('2')
+
+  await button(page, '扫码').click()
+  const read = async (code: string, name: string) => {
+    await page.evaluate((next) => void (window.playedDevices.cameraCode = next), code)
+    await button(page, name).last().click()
+  }
+  await read(soy, '扫码')
+  await rowOf(page, '数量：').first().click()
+  await button(page, '3').click()
+  await read('6904002000000', '继续')
+  await expect(page.getByText('蚝油')).toBeVisible()
+  await button(page, '完成').click()
+  await expect(lineOf(page, '蚝油')).toBeVisible()
+  await practice.refuse({ path: '/checkbills/*/details' }, { message: '请稍后再试' })
+  await button(page, '保存').last().click()
+  await answer(page, '请稍后再试')
+  await button(page, '保存').last().click()
+  await expect(page.getByText('明细：4')).toBeVisible()
+
+  await button(page, '语音盘点').click()
+  await say(page, '三黄鸡 5')
+  await expect(page.getByText('成功盘点三黄鸡5千克')).toBeVisible()
+  await say(page, '火龙果 5')
+  await expect(page.getByText('当前仓库无此品项!')).toBeVisible()
+  await button(page, '返回').last().click()
+
+  await button(page, '按BOM盘点').click()
+  await page.locator('.picker-row', { hasText: '大白菜' }).click()
+  await button(page, '2').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('明细：6')).toBeVisible()
+  await button(page, '查看BOM').click()
+  await expect(page.getByText('大白菜（标准）')).toBeVisible()
+  await page.goBack()
+
+  await act(page, '审核', '确定要审核该单据吗?')
+  await expect(page.getByText('审核成功')).toBeVisible()
+  expect(await heldLines(practice)).toMatchObject([
+    { goodsDTO: { name: '上海青' } },
+    { goodsDTO: { name: '生抽酱油' }, busUnitAmount: 3, checkUnitAmount: 13, diffAmount: 158 },
+    { goodsDTO: { name: '三黄鸡' }, checkUnitAmount: 5, diffAmount: 4 },
+    { goodsDTO: { name: '蚝油' }, busUnitAmount: 1, checkUnitAmount: 1, diffAmount: 11 },
+    { goodsDTO: { name: '西红柿' }, checkUnitAmount: 0.1, diffAmount: -3 },
+    { goodsDTO: { name: '猪五花肉' }, checkUnitAmount: 0.4, diffAmount: -0.6 },
+  ])
+})
+
+test('counts by plan, on the scale too, and adds scanned batches where they are counted apart', async ({
+  page,
+  practice,
+}) => {
+  test.slow()
+  await signIn(page, practice)
+  await button(page, '盘点单').click()
+  await button(page, '添加单据').click()
+  await rowOf(page, '盘点方案').click()
+  await pick(page, '每日必盘')
+  await button(page, '生成').click()
+  await expect(page.getByText('明细：5')).toBeVisible()
+  await expect(button(page, '添加品项')).toBeHidden()
+  await act(page, '下发称重', '确定要下发称重吗?')
+  await expect(page.getByText('下发称重成功')).toBeVisible()
+  await expect(page.locator('.line-cell input')).toHaveCount(0)
+  await practice.change({ resource: 'checkbills', bill: { weightState: 3 }, line: { isWeightSign: true } })
+  await page.reload()
+  await expect(page.getByText('已称重')).toBeVisible()
+  await expect(page.locator('.line-cell input')).toHaveCount(0)
+
+  await button(page, '返回').click()
+  await answer(page, /若已修改/)
+  await cardOf(page, '冷冻库').first().click()
+  await button(page, '搜索品项').click()
+  const label = (batch: string) => `6901101000000${'5'}${batch}20260105`
+  await scan(page, label('0109'))
+  await expect(page.getByText('追加成功！')).toBeVisible()
+  await expect(page.locator('.popup-page .line-cell')).toHaveCount(1)
+  await button(page, '保存').last().click()
+  await expect(page.getByText('明细：46')).toBeVisible()
 })

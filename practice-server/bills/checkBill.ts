@@ -150,7 +150,17 @@ function countBoms({ body }: Call) {
   return { billBom: [{ details: lines, billBom: [...listOf(sent.billBom), ...boms] }] }
 }
 
+/** A recording says its goods and their count: "生抽酱油 5". */
+function hear({ fields }: Call) {
+  const said = Buffer.from(String(fields.file).split(',')[1] ?? '', 'base64').toString()
+  const [name, amount] = said.split(' ')
+  const found = goods.find((known) => known.name === name)
+  const count = { busUnitAmount: 0, checkUnitAmount: Number(amount) }
+  return { checkBillDetails: found ? [checkLine(found.code, count)] : [] }
+}
+
 export const routes: Route[] = [
+  { path: '/upload/shops/:shop/users/:user/checkId/:bill/checkbills', answer: hear },
   list(`${user}/checkplans`, 'checkPlans', plans),
   ...['list4CheckBill', 'list4AddCheckDetail', 'list4CheckBillInventory', 'list4AddCheckDetailPlan'].map(
     (m): Route => ({ path: `${user}/goods`, m, answer: (call) => ({ goods: goodsWithUnits(call) }) }),

@@ -1,3 +1,4 @@
+import { checkLine } from '../checkLines'
 import { goods } from '../data/goods'
 import { billLine, linesByBarCode, round } from '../pickLines'
 import type { Call, Fields, Route } from '../route'
@@ -41,6 +42,8 @@ function readLabel({ query }: Call): Fields {
     batchCode,
     productDate: Date.parse(`${year}-${month}-${day}`),
   }
+  // A stock-taking counts by itself.
+  if (query.billType === '2') return { checkDetailDTO: checkLine(code ?? '', { batchCode }) }
   const message = questions[batchCode]
   const isAsked = message !== undefined && query.nextFlag !== 'true'
   return { storeBillDetailDTO, ...(isAsked && { message, errorCode: batchCode.slice(-3) }) }

@@ -19,8 +19,10 @@ export interface ScanPlace<Line> {
   house: House
   /** All lines that are searched, to be changed in place. */
   lines: Line[]
-  /** Lists one line alone, or with null none; without a line all of them are listed again. */
-  showOnly(line?: Line | null): void
+  /** Lists some lines alone, or with null none; without them all lines are listed again. */
+  showOnly(only?: Line | readonly Line[] | null): void
+  /** Types into the search field. */
+  search(text: string): void
 }
 
 export interface LineSearchOptions<Line> {
@@ -48,6 +50,12 @@ export interface LineSearchOptions<Line> {
   /** Further buttons for the ticked lines. */
   tickActions?: readonly { text: string; run(ticked: Line[]): unknown }[]
   disabled?: boolean
+  /** Lines are only shown, although they may be edited: what changes them are codes. */
+  isFixed?: boolean
+  /** Going back asks whether the user means it. */
+  asksOnBack?: boolean
+  /** Completes the lines that are saved. When it fails, the search stays open. */
+  complete?(lines: Line[]): Promise<Line[]>
   /** What the user types, for a cell that has to know it. */
   keyword?: Ref<string>
   /**

@@ -49,13 +49,15 @@ export interface BomPicker {
   /** What the family sends beside the search. */
   fields?: object
   emptyAmount?: string
+  /** Does something with the picked recipes before the page closes. When it fails, they are still there. */
+  take?(boms: ChosenBom[]): unknown
 }
 
 const { changeAssistAmount, checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
 const AMOUNT = 'bomAmount'
 
 /** Lets the user pick recipes with an amount of each. */
-export async function pickBoms({ shopId, url, fields, emptyAmount }: BomPicker): Promise<ChosenBom[]> {
+export async function pickBoms({ shopId, url, fields, emptyAmount, take }: BomPicker): Promise<ChosenBom[]> {
   const find = (m: string, data: object, loading?: boolean) =>
     $qyHttp
       .requestPost<{ productBom?: ListedBom[] }>({ url, loading, query: { m }, data: { shopId, ...data } })
@@ -84,20 +86,26 @@ export async function pickBoms({ shopId, url, fields, emptyAmount }: BomPicker):
     changeAmount: (row) => changeAssistAmount(row, AMOUNT, 'amount'),
     changeAssist: (row) => typeAssistAmount(row, AMOUNT),
     leave: (row) => checkAddAssistAmount(row, AMOUNT),
+    take: (rows) => take?.(rows.map(chosenBom)),
     async changeBom(row) {
       const boms = await whileOnTop(find('getProductBom', { goodsId: row.goods.id }))
       const { id, name, unit } = await chooseOne(boms, row.id)
       Object.assign(row, { id, name, unit, unitDTO: unit, bomDTO: { id, name } })
     },
   })
-  return rows.map(recordOf).map((bom) => ({
+  return rows.map(chosenBom)
+}
+
+function chosenBom(row: BomRow): ChosenBom {
+  const bom = recordOf(row)
+  return {
     ...bom,
     bomId: bom.id,
     bomName: bom.name,
     bomAmount: readNumber(bom.bomAmount),
     assistUnitAmount: bom.assistUnitAmount === null ? null : readNumber(bom.assistUnitAmount),
     assistUnit: bom.goods.assistUnit,
-  }))
+  }
 }
 
 /** A recipe that a bill has taken in. The bill keeps it as it came and sends it back unchanged. */

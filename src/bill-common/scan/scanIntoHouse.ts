@@ -1,19 +1,25 @@
 import { deepCopy } from '@/core/pure/records'
 import type { BillLine, House } from '../lines'
 import { openPopup, whileOnTop } from '../popups/popups'
-import { scanWithCamera, type CameraScan } from './camera'
+import { findScanned, scanWithCamera, type CameraScan } from './camera'
 import CameraPage from './CameraPage.vue'
 
-/** Scans goods into a warehouse with the phone's camera, one after another, and gives all lines back. */
+/**
+ * Scans goods into a warehouse with the phone's camera, one after another, and gives all lines back. It may begin
+ * with a code that was read already.
+ */
 export async function scanIntoHouse<Line extends BillLine>(
   house: House,
   lines: readonly Line[],
   camera: CameraScan<Line>,
+  code?: string,
 ): Promise<Line[]> {
+  const first =
+    code === undefined ? scanWithCamera(camera, house, lines) : findScanned(code, camera, house, lines)
   return openPopup(CameraPage, {
     lines: deepCopy([...lines]),
     house,
-    first: await whileOnTop(scanWithCamera(camera, house, lines)),
+    first: await whileOnTop(first),
     camera: camera as object as CameraScan<BillLine>,
   }) as Promise<BillLine[]> as Promise<Line[]>
 }

@@ -1,11 +1,14 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { countByBom, viewBoms } from './boms'
+import { countByCamera } from './cameraCount'
 import { headerTabs } from './headerRows'
 import { lineCell } from './lineRules'
 import { addGoods } from './pickGoods'
 import { viewProductDates } from './productDates'
-import type { CheckBill, CheckHeader, CheckLine } from './record'
-import { searchCheckLines } from './searches'
+import { can, type CheckBill, type CheckHeader, type CheckLine } from './record'
+import { countByScanner, searchCheckLines } from './searches'
+import { countByVoice } from './voice'
 
 export const contentOf = (bill: CheckBill): ContentDefinition<CheckHeader, CheckLine> => ({
   tabs: headerTabs(),
@@ -16,9 +19,31 @@ export const contentOf = (bill: CheckBill): ContentDefinition<CheckHeader, Check
     const { planId, hasSumBatch } = bill.header
     const isMerged = bill.isEditable() && Boolean(hasSumBatch)
     const isFree = isMerged && !planId
+    const hasBoms = isFree && can('bomCheck')
     return [
+      {
+        icon: 'volume-o',
+        label: '语音盘点',
+        shown: bill.isEditable(),
+        alwaysOn: true,
+        tap: () => countByVoice(bill),
+      },
       { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchCheckLines(bill)) },
       { icon: 'add-o', label: '添加品项', shown: isFree, tap: () => addGoods(bill) },
+      {
+        icon: 'scan',
+        label: '红外扫码',
+        shown: isMerged && can('scanBarCodesPDA'),
+        tap: async () => (bill.lines = await countByScanner(bill)),
+      },
+      {
+        icon: 'photograph',
+        label: '扫码',
+        shown: isMerged && can('scanBarCodes'),
+        tap: async () => (bill.lines = await countByCamera(bill)),
+      },
+      { icon: 'eye-o', label: '查看BOM', shown: hasBoms, tap: () => viewBoms(bill) },
+      { icon: 'cluster-o', label: '按BOM盘点', shown: hasBoms, tap: () => countByBom(bill) },
     ]
   },
   canDelete: () => !bill.header.planId,

@@ -1,5 +1,6 @@
 import type { Shell } from '../types'
 import { playedCamera } from './camera'
+import { playedRecorder } from './recorder'
 import { PlayedScale } from './scale'
 
 /** Moves the devices that a browser lacks, from the console or from a test: `playedDevices.scale.put(2.5)`. */
@@ -7,6 +8,8 @@ export interface PlayedDevices {
   scale: Pick<PlayedScale, 'put' | 'send' | 'breakLink'>
   /** What the camera reads from now on; nothing, as if the user closed the scanner. */
   cameraCode: string
+  /** What the microphone hears from now on: "生抽酱油 5". */
+  voice: string
   /** The labels that were printed, oldest first; it refuses while it has no paper. */
   printer: { labels: Record<string, string>[]; hasPaper: boolean }
   /** Types a code as fast as the scanner of a handheld. */
@@ -30,11 +33,12 @@ async function scanCode(code: string): Promise<void> {
 export function playDevices(): Partial<Shell> {
   const scale = new PlayedScale()
   const printer: PlayedDevices['printer'] = { labels: [], hasPaper: true }
-  window.playedDevices = { scale, cameraCode: '', printer, scanCode }
+  window.playedDevices = { scale, cameraCode: '', voice: '', printer, scanCode }
   return {
     bluetooth: scale.bluetooth,
     camera: playedCamera,
     barcodeScanner: { scan: async () => window.playedDevices.cameraCode },
+    ...playedRecorder(() => window.playedDevices.voice),
     printer: {
       async print(label) {
         if (!printer.hasPaper) throw new Error('no paper')

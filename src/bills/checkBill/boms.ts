@@ -1,0 +1,55 @@
+import { searchLines } from '@/bill-common/line-list/linePopups'
+import { liveLines, markEdited } from '@/bill-common/lines'
+import { bomCell, bomLines, pickBoms, type HeldBom } from '@/bill-common/recipes/boms'
+import { readNumber } from '@/core/pure/numbers'
+import { $qyBaseApi, $qyHttp } from '@/server'
+import { newLine, roundLine } from './counting'
+import type { CheckBill, CheckHeader, CheckLine } from './record'
+import { ofGoods } from './scanning'
+
+/** The sent lines with what was counted by now, new ones, and all products that were ever counted. */
+interface Counted {
+  details?: CheckLine[] | null
+  billBom?: HeldBom[] | null
+}
+
+const counts = ['checkUnitAmount', 'assistUnitAmount'] as const
+
+/** Takes over what the server has counted of products. All lines come back, also those that have no part in it. */
+export function takeCounted(lines: CheckLine[], counted: readonly CheckLine[], header: CheckHeader): void {
+  for (const material of counted) {
+    const [line] = ofGoods(liveLines(lines), material)
+    if (!line) {
+      roundLine(material)
+      lines.push(newLine(material, header))
+    } else if (counts.some((field) => readNumber(line[field]) !== readNumber(material[field]))) {
+      for (const field of counts) line[field] = material[field]
+      markEdited(line)
+      roundLine(line)
+    }
+  }
+}
+
+/** Counts finished products: the server knows what they are made of. */
+export async function countByBom(bill: CheckBill): Promise<void> {
+  const { header } = bill
+  const { shopDTO, houseDTO, businessDate, billBom = [] } = header
+  const url = `${$qyBaseApi.url}/accounts/${shopDTO?.id}/checkbills/${bill.id}/details`
+  await pickBoms({
+    shopId: shopDTO?.id,
+    url,
+    async take(bom) {
+      const details = liveLines(bill.lines)
+      const { billBom: [made = {}] = [] } = await $qyHttp.requestPost<{ billBom?: Counted[] }>({
+        url,
+        query: { m: 'checkBillBom' },
+        data: { houseId: houseDTO?.id, workDate: businessDate, bom, details, billBom },
+      })
+      takeCounted(bill.lines, made.details ?? [], header)
+      header.billBom = made.billBom ?? billBom
+    },
+  })
+}
+
+export const viewBoms = ({ header: { billBom = [] } }: CheckBill): Promise<unknown> =>
+  searchLines(bomLines(billBom), { cell: bomCell, disabled: true, inRanges: true })

@@ -1,0 +1,65 @@
+import { newLineKey } from '@/core/pure/keys'
+import { readExact, writeExact } from '@/core/pure/exact'
+import { unitFactor } from '@/core/pure/numbers'
+import { isLive, liveLines, markEdited, type BillLine, type LineUnit } from '@/bill-common/lines'
+import { refuse } from '@/bill-common/refuse'
+import { round } from '@/bill-common/round'
+import { followCount, startCounts } from './counting'
+import { hasOneUnit, isInColumns, unitOf, type CheckHeader, type CheckLine, type CountField } from './record'
+
+export const ofGoods = <Line extends BillLine>(lines: readonly Line[], { goodsDTO }: BillLine): Line[] =>
+  lines.filter((line) => line.goodsDTO?.id === goodsDTO?.id)
+
+/** Counts one of a scanned unit: where the line has that unit, or else in the first unit that it has. */
+export function addScanned(line: CheckLine, unit: LineUnit | null | undefined, header: CheckHeader): void {
+  const fields: CountField[] = ['checkUnitAmount', 'busUnitAmount']
+  // Where both units are one, only the former amount can be corrected by hand.
+  if (isInColumns(header) && !hasOneUnit(line)) fields.reverse()
+  const own = fields.filter((field) => line[unitOf[field]])
+  const field = own.find((one) => line[unitOf[one]]?.id === unit?.id) ?? own[0] ?? 'checkUnitAmount'
+  writeExact(line, field, readExact(line, field) + unitFactor(unit, line[unitOf[field]]), round)
+  markEdited(line)
+  followCount(line)
+}
+
+const unitFields = ['unitDTO', 'goodsCheckUnit', 'goodsBusUnit'] as const
+
+/**
+ * Files the line of a scanned batch. The books' amount is news for a batch that the bill has; another batch is added
+ * to those of its goods, in a unit that one of them has.
+ */
+export function fileBatch(
+  lines: CheckLine[],
+  scanned: CheckLine,
+  header: CheckHeader,
+): { line: CheckLine; message?: string } {
+  const known = ofGoods(liveLines(lines), scanned)
+  const unit = unitFields.find((field) => scanned[field]?.id) ?? 'unitDTO'
+  const ofUnit = known.filter((line) => scanned[unit]?.id && line[unit]?.id === scanned[unit].id)
+  if (known.length && !ofUnit.length) refuse('不能重复添加品项！', 'fail')
+
+  const { accountAmount, batchCode } = scanned
+  const held = ofUnit.find((line) => line.batchCode != null && line.batchCode === batchCode)
+  if (held) {
+    Object.assign(held, { accountAmount, accountMoney: 0 })
+    markEdited(held)
+    followCount(held)
+    return { line: held }
+  }
+
+  // A batch that was removed comes back as the line that it was: the same one can't be deleted and edited.
+  const removed = lines.findIndex((line) => scanned.id && line.id === scanned.id && !isLive(line))
+  const id = removed >= 0 || !known.length ? scanned.id : undefined
+  const line: CheckLine = {
+    ...scanned,
+    id,
+    uuid: newLineKey(),
+    accountMoney: 0,
+    changeType: id ? 'edit' : 'add',
+  }
+  startCounts(line, header)
+  followCount(line)
+  if (removed >= 0) lines[removed] = line
+  else lines.push(line)
+  return { line, message: known.length ? '追加成功！' : '扫码添加品项成功！' }
+}

@@ -1,0 +1,50 @@
+import { setDateTime } from '@/core/pure/dates'
+import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
+import { weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { liveLines } from '@/bill-common/lines'
+import { openPopup } from '@/bill-common/popups/popups'
+import { store } from '@/core/state/store'
+import { $qyBaseApi, $qyHttp } from '@/server'
+import { newLine } from './counting'
+import type { CheckBill, CheckHeader, CheckLine } from './record'
+import { ofGoods } from './scanning'
+import VoicePage from './VoicePage.vue'
+
+/** Has the server understand a recording: it gives lines of the goods that were named, with their counts. */
+async function recognise({ header, id }: CheckBill, fileFullPath: string): Promise<CheckLine[]> {
+  const { shopDTO, planId, houseDTO, businessDate } = header
+  const answer = await $qyHttp.fileTransfer({
+    url: `${$qyBaseApi.url}/upload/shops/${shopDTO?.id}/users/${store.loginer.loginerId}/checkId/${id}/checkbills`,
+    fileFullPath,
+    params: {
+      checkPlanId: planId ?? '',
+      houseId: houseDTO?.id ?? '',
+      checkDate: businessDate ? setDateTime(businessDate) : '',
+    },
+  })
+  return (answer as { checkBillDetails?: CheckLine[] } | undefined)?.checkBillDetails ?? []
+}
+
+/** A recognised line takes the place of the one that the bill has of its goods, and comes last. */
+export function takeSpoken(lines: CheckLine[], spoken: readonly CheckLine[], header: CheckHeader): void {
+  const heldOf = (said: CheckLine) =>
+    ofGoods(liveLines(lines), said).find(
+      ({ batchCode }) => header.hasSumBatch || !said.batchCode || batchCode === said.batchCode,
+    )
+  for (const said of spoken) {
+    const held = heldOf(said)
+    if (held) refuseLockedAmount(weighedLocks, held)
+  }
+  for (const said of spoken) {
+    const held = heldOf(said)
+    if (held) lines.splice(lines.indexOf(held), 1)
+    const line = newLine({ ...held, ...said }, header)
+    lines.push(held?.id ? { ...line, id: held.id, changeType: 'edit' } : line)
+  }
+}
+
+export const countByVoice = (bill: CheckBill): Promise<unknown> =>
+  openPopup(VoicePage, {
+    recognise: (file) => recognise(bill, file),
+    take: (lines) => takeSpoken(bill.lines, lines, bill.header),
+  })
