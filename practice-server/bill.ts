@@ -27,6 +27,8 @@ export interface Step {
   check?: (call: BillCall) => void
   /** What else it does to the bill. */
   change?: (call: BillCall) => void
+  /** The answer holds the bills as they are then. */
+  answersBills?: boolean
 }
 
 /** A function does everything itself, storing the sent content included, and gives the answer. */
@@ -51,6 +53,8 @@ export interface BillResource {
    * "breakBill", or a system parameter.
    */
   approval?: string
+  /** Orders about a bill, by their `m`, that are posted. */
+  posted: readonly string[]
   /** A bill that is posted with the id of a stored one is saved in its place. */
   postSaves: boolean
   /** Further paths on which bills are made and saved: "/:in/:out", "/:in/:out/:bill". */

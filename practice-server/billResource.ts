@@ -32,6 +32,7 @@ export function defineBill(row: Pick<BillResource, Given> & Partial<BillResource
   const states = renameStates(billStates[row.server], stateNames)
   return {
     answerKey: 'storeBills',
+    posted: [],
     postSaves: false,
     complete: () => {},
     summary: () => ({}),
@@ -76,6 +77,14 @@ export function billRoutes(resource: BillResource): Route[] {
       ? { [answerKey]: page(call, matching(call, resource)) }
       : operate(call, chosen(call, resource))
 
+  const posted = resource.posted.map((m): Route => ({
+    server,
+    path: `${base}/:bill/users/:user`,
+    verb: 'POST',
+    m,
+    answer: (call) => operate(call, [find(call)]),
+  }))
+
   /** Makes a bill, or saves one that has been made. */
   function post(call: Call) {
     const id = resource.postSaves && isFields(call.body) ? call.body.id : undefined
@@ -87,6 +96,7 @@ export function billRoutes(resource: BillResource): Route[] {
 
   return [
     ...ofOneBill,
+    ...posted,
     { server, path: base, verb: 'POST', answer: post },
     ...(morePaths
       ? ([
@@ -145,7 +155,7 @@ function run(call: BillCall): unknown {
   if (!operation) throw new Refusal(`演示服务器没有 ${resource.resource} 的操作“${m}”`)
   if (typeof operation === 'function') return operation(call)
 
-  const { from = {}, set, message = '操作成功', check, change } = operation
+  const { from = {}, set, message = '操作成功', check, change, answersBills } = operation
   const allowed = (bill: Bill) =>
     Object.entries(from).every(([name, values]) => [values].flat().includes(bill[name]))
   if (!bills.every(allowed)) throw new Refusal('单据状态已改变，请刷新后再操作', '1')
@@ -168,5 +178,5 @@ function run(call: BillCall): unknown {
       )
     }
   }
-  return { message }
+  return { message, ...(answersBills && { [resource.answerKey]: bills }) }
 }

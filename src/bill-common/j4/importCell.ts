@@ -7,7 +7,7 @@ export interface ImportLine extends TickedLine {
   inMoneyWithTax?: number | string
   busUnitInAmount?: number | string
   busUnitAmount?: number | string
-  additional?: { assistUnit?: string; assistUnitAmount?: number | string } | null
+  additional?: { assistUnit?: string; assistUnitAmount?: number | string | null } | null
 }
 
 /** The cell of lines that are ticked to be taken over into another bill, with one of their amounts. */

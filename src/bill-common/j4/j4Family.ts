@@ -28,6 +28,8 @@ export interface J4Definition<Header extends J4Header, Line extends BillLine> ex
   user: UserPlace
   /** Those that do it elsewhere: "read", "delete", or an order by its `m`. Bills are read by "path". */
   userOf?: Partial<Record<string, UserPlace>>
+  /** Orders, by their `m`, that are posted. */
+  posted?: readonly string[]
   /** Orders, by their `m`, whose failures the screens show themselves. */
   untold?: readonly string[]
   /** A bill that can't be read for this user is read for anybody. */
@@ -52,6 +54,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
   answerKey = 'storeBills',
   user,
   userOf = {},
+  posted = [],
   untold = [],
   readsTwice,
   contentOf = (content) => content,
@@ -82,12 +85,9 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
     (id: string, content?: object) => {
       const { url, query } = about(id, userOf[m])
       const data = withContent ? sent(content) : undefined
-      return $qyHttp.requestPut<Answer & { message?: string }>({
-        url,
-        data,
-        query: { ...query, m },
-        ...telling(m),
-      })
+      const request = { url, data, query: { ...query, m }, ...telling(m) }
+      type Told = Answer & { message?: string }
+      return posted.includes(m) ? $qyHttp.requestPost<Told>(request) : $qyHttp.requestPut<Told>(request)
     }
 
   /** Approvals go the same way in all families. */

@@ -6,7 +6,7 @@ import {
   type J4Line,
   type J4MoneyFields,
 } from '@/core/pure/j4Lines'
-import { divide, readNumber, unitFactor } from '@/core/pure/numbers'
+import { divide, readNumber, toFixedParseNumber, unitFactor } from '@/core/pure/numbers'
 import { sameRecord } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
@@ -21,6 +21,8 @@ export interface MoneyLine extends J4Line {
 export interface J4LineMoneyOptions<Line> extends J4CalculatorOptions {
   /** The decimals of prices and moneys: those of amounts, unless they have their own or keep all. */
   decimals?: 'amount' | 'money' | 'all'
+  /** The decimals of prices that follow from the moneys of a line that arrives; the same without it. */
+  derivedDecimals?: 'amount' | 'money'
   /** Further amounts and prices that another unit converts: what was ordered, what the goods cost. */
   amounts?: readonly (keyof Line & string)[]
   prices?: readonly (keyof Line & string)[]
@@ -60,6 +62,7 @@ export function j4LineMoney<Line extends MoneyLine>(
   fields: J4MoneyFields<keyof Line & string>,
   {
     decimals = 'amount',
+    derivedDecimals,
     amounts = [],
     prices = [],
     freeKeepsPrice,
@@ -77,6 +80,8 @@ export function j4LineMoney<Line extends MoneyLine>(
     () => ({ money: digits[decimals](), amount: store.sysPointSize }),
     rules,
   )
+  const roundDerived = (price: number) =>
+    derivedDecimals ? toFixedParseNumber(price, digits[derivedDecimals]()) : round(price)
   const shownAmount = (line: Line): unknown => line[fields.amount]
   const set = (line: Line, values: Partial<Record<string, unknown>>) => Object.assign(line, values)
   const pick = (line: Line, ...names: (string | undefined)[]) =>
@@ -188,7 +193,9 @@ export function j4LineMoney<Line extends MoneyLine>(
       const priceOf = (role: 'price' | 'taxPrice', sum: unknown) => {
         const isFree = freeKeepsPrice && readNumber(sum) === 0
         const derived = line.giftFlag || isFree ? undefined : divide(readNumber(sum), amount)
-        set(line, { [fields[role]]: round(derived ?? line[fields[role]]) })
+        set(line, {
+          [fields[role]]: derived === undefined ? round(line[fields[role]]) : roundDerived(derived),
+        })
       }
       priceOf('price', line[fields.money])
       priceOf('taxPrice', line[fields.moneyWithTax])

@@ -145,7 +145,7 @@ export function receiptEditorRows<Line extends ReceiptLine>({
   ]
 }
 
-export const lineMemoRow: Row<ReceiptLine> = {
+export const lineMemoRow: Row<Pick<ReceiptLine, 'memo'>> = {
   kind: 'text',
   label: '备注',
   field: 'memo',

@@ -1,0 +1,65 @@
+import type { Step } from './bill'
+import { audit } from './billStates'
+import { centre, stores, warehouses } from './data/organisations'
+import { page } from './lookup'
+import { daysAgo, issued, pricedLine, received } from './pickLines'
+import type { Fields, Route } from './route'
+import { newId } from './world'
+
+// What goes back, and the receipts that it goes back from.
+
+const [store] = stores
+const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
+
+/** A line of a stored return. */
+export const returned = (code: string, amount: number, more: Fields = {}): Fields =>
+  pricedLine(code, amount, issued, { outHouseDTO: kitchen, preDetailId: `received${code}`, ...more })
+
+const free = { giftFlag: true, inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 }
+
+function receivedLine(billId: string, code: string, amount: number, more: Fields = {}): Fields {
+  const line = pricedLine(code, amount, received, { inHouseDTO: kitchen, outOrderAmount: amount, ...more })
+  const { assistUnit, assistUnitRatio } = line.goodsDTO as Fields
+  const assist = { assistUnit, assistUnitAmount: Math.ceil(amount / (Number(assistUnitRatio) || 1)) }
+  return {
+    additional: assistUnit ? { id: `${billId}more${code}`, ...assist } : null,
+    ...{ ...line, id: `${billId}line${code}`, billId },
+  }
+}
+
+/** Audited receipts: the newer one holds goods of two warehouses, a gift, and goods that never came. */
+const receipts = (): Fields[] =>
+  [
+    {
+      id: 'receipt2',
+      sysbillCode: 'RK00000002',
+      details: [
+        receivedLine('receipt2', '1101', 10),
+        receivedLine('receipt2', '2003', 20),
+        receivedLine('receipt2', '2101', 4, { inHouseDTO: freezer }),
+        receivedLine('receipt2', '1102', 2, free),
+        receivedLine('receipt2', '1001', 0),
+      ],
+    },
+    { id: 'receipt1', sysbillCode: 'RK00000001', details: [receivedLine('receipt1', '4001', 3)] },
+  ].map((bill, index) => ({
+    ...{ ...bill, billState: 1, shopDTO: store, rdcDTO: centre },
+    ...{ businessDate: daysAgo(index + 1), detailCount: bill.details.length },
+  }))
+
+/** The receipts whose lines a return can take. */
+export const importable = (resource: string): Route => ({
+  server: 'j4',
+  path: `/accounts/:shop/${resource}/users/:user`,
+  m: 'importBill',
+  answer: (call) => ({ storeBills: page(call, receipts()) }),
+})
+
+/** A server that is set to stores an audited return anew, and answers the new id. */
+export const auditReturned: Step = {
+  ...audit,
+  answersBills: true,
+  change({ world, bill }) {
+    if (world.systemParams.storesAuditedAnew) bill.id = newId(world, 'bill')
+  },
+}

@@ -1,0 +1,94 @@
+import { store } from '@/core/state/store'
+import { $qyHttp, shopUrl } from '@/server'
+import { showConfirm } from '@/ui/messages'
+import { importLines, type ImportRange, type SourceBill } from '../../bill-import/importBill'
+import type { LineChoice } from '../../bill-import/tickLines'
+import type { House } from '../../lines'
+import type { BillEditor } from '../../useBillEditor'
+import type { ReceiptLine } from '../receipt'
+import type { ReturnHeader, ReturnLine } from './returnLine'
+
+/** A received line, as the server offers it for return. */
+export interface ReturnedLine extends Omit<ReceiptLine, 'images' | 'additional'> {
+  billId?: string
+  outOrderAmount?: number
+  additional?: ReturnLine['additional']
+}
+
+interface Receipt extends SourceBill {
+  details?: ReturnedLine[] | null
+}
+
+/** What was received goes back: all of it, until the user says less. */
+export function returnOf({
+  id,
+  busUnitInAmount,
+  inHouseDTO,
+  inMoney,
+  inMoneyWithTax,
+  taxInMoney,
+  outOrderAmount: _ordered,
+  ...line
+}: ReturnedLine): ReturnLine {
+  return {
+    ...line,
+    changeType: 'add',
+    preDetailId: id,
+    busUnitOutAmount: busUnitInAmount,
+    outHouseDTO: inHouseDTO,
+    outMoney: inMoney,
+    outMoneyWithTax: Number(inMoneyWithTax),
+    taxOutMoney: taxInMoney,
+  }
+}
+
+interface ReceiptImport<Header> {
+  /** The segment of the returns in the path. */
+  resource: string
+  /** Whose receipts are offered. */
+  of: (header: Header) => object
+  /** The range at the opening: that of the lists, without it. */
+  range?: () => ImportRange
+  cell: LineChoice<ReturnedLine>['cell']
+  accept?: LineChoice<ReturnedLine>['accept']
+}
+
+export const receivedIn = ({ inHouseDTO }: ReturnedLine): House | null | undefined => inHouseDTO
+
+const findReceipts =
+  <Header extends ReturnHeader>({ resource, of }: ReceiptImport<Header>, header: Header) =>
+  ({ begin, end }: ImportRange, paging: object): Promise<Receipt[]> =>
+    $qyHttp
+      .requestPost<{ storeBills?: Receipt[] }>({
+        url: shopUrl(`/${resource}/users/${store.loginer.loginerId}`),
+        query: { m: 'importBill' },
+        data: {
+          ...{ ...paging, paged: true, businessDateStart: begin, businessDateEnd: end },
+          ...{ billId: header.id, billState: 1 },
+          ...of(header),
+        },
+        reads: true,
+      })
+      .then(({ storeBills = [] }) => storeBills)
+
+/** Lets the user choose a receipt and lines of it, which take the place of all that the return has. */
+export async function importReceipt<Header extends ReturnHeader, Line extends ReturnLine>(
+  bill: BillEditor<Header, Line>,
+  receipts: ReceiptImport<Header>,
+): Promise<void> {
+  if (bill.hasLines()) {
+    await showConfirm({ message: '重新导入单据？会清空明细！' })
+    bill.clearLines()
+  }
+  const { cell, accept, range } = receipts
+  const chosen = await importLines<Receipt, ReturnedLine>(
+    { range, find: findReceipts(receipts, bill.header as Header) },
+    { cell, accept, houseOf: receivedIn },
+  )
+  const lines = chosen.map((line) => ({ ...returnOf(line), billId: bill.id }) as Line)
+  // A new bill keeps the prices of the receipt; a stored one has those that it will be read with.
+  if (bill.id) for (const line of lines) bill.family.prepareLine?.(line, bill.header as Header)
+  bill.clearLines()
+  bill.lines = [...bill.lines, ...lines]
+  bill.header.fatherId = chosen.at(-1)?.billId
+}

@@ -1,0 +1,94 @@
+import { readNumber } from '@/core/pure/numbers'
+import { specRow, type CellDefinition } from '../../line-list/cell'
+import type { LineLocks } from '../../line-list/lineLocks'
+import { chooseUnit, editLineCopy } from '../../line-list/linePopups'
+import { photoRow, savePhotos } from '../../photos/linePhotos'
+import { show, type Row } from '../../rows/rows'
+import { taxText } from '../../taxes'
+import { assistAmountRow, needAmounts } from '../assistAmount'
+import { reasonRow } from '../lineRows'
+import { lineMemoRow } from '../receiptRows'
+import { isWeighed } from '../weighedLocks'
+import type { ReturnLine, ReturnMoney } from './returnLine'
+
+interface ReturnCell<Line extends ReturnLine> {
+  money: ReturnMoney<Line>
+  editorRows: readonly Row<Line>[]
+  /** The bill can only be read. */
+  isClosed: () => boolean
+  locks?: LineLocks<Line>
+  /** Whether the user may see the money with tax. */
+  seesMoney?: () => boolean
+  /** Whether another unit can be chosen; without it there is only the receipt's. */
+  changesUnit?: (line: Line) => boolean
+}
+
+const hasAmount = ({ busUnitOutAmount }: ReturnLine) => readNumber(busUnitOutAmount) !== 0
+
+/** A line that goes back, in the bill and in its search. The scale's second amount holds in all families. */
+export const returnCell = <Line extends ReturnLine>({
+  money,
+  editorRows,
+  isClosed,
+  locks,
+  seesMoney = () => true,
+  changesUnit,
+}: ReturnCell<Line>): CellDefinition<Line> => ({
+  locks,
+  rows: [
+    { label: '含税金额：￥', text: ({ outMoneyWithTax }) => outMoneyWithTax, shown: seesMoney },
+    specRow(),
+    {
+      label: '',
+      field: 'busUnitOutAmount',
+      unit: ({ unitDTO }) => unitDTO?.name,
+      locked: locks?.amount,
+      change: money.changeAmount,
+      changeUnit:
+        changesUnit &&
+        (async (line) => {
+          if (hasAmount(line)) money.changeUnit(line, await chooseUnit(line))
+        }),
+      fixedUnit: (line) => !changesUnit?.(line),
+    },
+    assistAmountRow<Line>({ locked: isWeighed, change: money.changeAssist }),
+  ],
+  leave: needAmounts('busUnitOutAmount', '退货数量不能为0!'),
+  edit: (line) =>
+    editLineCopy(line, editorRows, { disabled: isClosed(), save: (copy) => savePhotos(line, copy) }),
+})
+
+const figures = {
+  price: show<ReturnLine>('非税单价', ({ price }) => price),
+  money: show<ReturnLine>('非税金额', ({ outMoney }) => outMoney),
+  taxMoney: show<ReturnLine>('税额', ({ taxOutMoney }) => taxOutMoney),
+  rate: show<ReturnLine>('税率', ({ tax }) => taxText(tax)),
+}
+
+interface ReturnEditor {
+  /** Whether the user may see a figure; all of them without it. */
+  sees?: (figure: keyof typeof figures) => boolean
+  /** Behind the figures. */
+  more?: readonly Row<ReturnLine>[]
+  /** Between the memo and the photos: a heading without it. */
+  scale?: readonly Row<ReturnLine>[]
+}
+
+/** Why the goods go back, with a memo and photos. */
+export const returnEditorRows = ({
+  sees = () => true,
+  more = [],
+  scale = [show('图片', () => '')],
+}: ReturnEditor = {}): Row<ReturnLine>[] => [
+  show('单位', ({ unitDTO }) => unitDTO?.name),
+  ...Object.entries(figures).map(([figure, row]) => ({
+    ...row,
+    shown: () => sees(figure as keyof typeof figures),
+  })),
+  ...more,
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  reasonRow('退货原因', '请选择原因'),
+  lineMemoRow,
+  ...scale,
+  photoRow<ReturnLine>(),
+]

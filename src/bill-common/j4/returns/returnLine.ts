@@ -1,0 +1,70 @@
+import type { BillLine, House } from '../../lines'
+import type { Named } from '../../family'
+import type { Photo } from '../../photos/photos'
+import { round } from '../../round'
+import type { J4Header } from '../j4Header'
+import { j4LineMoney, type J4LineMoneyOptions } from '../j4LineMoney'
+import type { WeighedLine } from '../lineRows'
+
+// What goes back to where it came from: lines of a receipt, or of the stock that can be returned.
+
+export interface ReturnHeader extends J4Header {
+  rdcDTO?: Named
+  supplierDTO?: Named
+  /** The receipt that lines were imported from last. */
+  fatherId?: string
+}
+
+export interface ReturnLine extends BillLine, Omit<WeighedLine, 'images'> {
+  /** The line of the receipt. */
+  preDetailId?: string
+  billId?: string
+  /** The warehouse that the goods leave. */
+  outHouseDTO?: House | null
+  busUnitOutAmount?: number | string
+  price?: number
+  taxPrice?: number
+  /** The rate as a fraction. */
+  tax?: number
+  outMoney?: number
+  outMoneyWithTax?: number
+  taxOutMoney?: number
+  giftFlag?: boolean
+  memo?: string
+  images?: Photo[] | null
+  additional?: {
+    id?: string
+    assistUnit?: string
+    assistUnitAmount?: number | string | null
+    refuseReasonDTO?: Named
+  } | null
+}
+
+export const houseOf = ({ outHouseDTO }: ReturnLine) => outHouseDTO
+
+/** Another unit leaves both moneys as they are, unless the family says otherwise. */
+export const returnMoney = <Line extends ReturnLine>(options?: J4LineMoneyOptions<Line>) =>
+  j4LineMoney<Line>(
+    {
+      amount: 'busUnitOutAmount',
+      price: 'price',
+      taxPrice: 'taxPrice',
+      rate: 'tax',
+      money: 'outMoney',
+      moneyWithTax: 'outMoneyWithTax',
+      taxMoney: 'taxOutMoney',
+    },
+    { keepsMoneys: true, ...options },
+  )
+
+export type ReturnMoney<Line extends ReturnLine> = ReturnType<typeof returnMoney<Line>>
+
+/** For `prepareLine`, where prices stay as they are sent. */
+export function roundReturned(line: ReturnLine): void {
+  line.busUnitOutAmount = round(line.busUnitOutAmount)
+  line.price = round(line.price)
+  line.taxPrice = round(line.taxPrice)
+  line.outMoney = round(line.outMoney)
+  line.outMoneyWithTax = round(line.outMoneyWithTax)
+  line.taxOutMoney = round(line.taxOutMoney)
+}

@@ -1,0 +1,40 @@
+import { refuseFor, runSteps, say, type ActionRow, type Step } from '@/bill-common/actions'
+import { inEdition } from '@/bill-common/editions'
+import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
+import { distributionReturn } from './family'
+import type { DistributionReturn, ReturnBill } from './record'
+
+const isAudited = ({ billState }: DistributionReturn) => billState === 1
+
+/** An audited bill may go back without a department. */
+const refuseIncomplete: Step<ReturnBill> = (bill, run) =>
+  runSteps(
+    bill,
+    [
+      refuseEmpty,
+      refuseFor<DistributionReturn>([
+        {
+          applies: (header) => inEdition('ED_HAZEL') && !isAudited(header) && !header.departmentDTO?.id,
+          message: '部门不能为空',
+          toast: 'fail',
+        },
+      ]),
+    ],
+    run,
+  )
+
+export function returnActions(): ActionRow<ReturnBill>[] {
+  const usual = j4Actions(distributionReturn, { checkLines: refuseIncomplete, saved: say('保存成功') })
+  return [
+    usual.remove,
+    auditReturn(distributionReturn, usual.audit, refuseIncomplete),
+    onlyIf(({ billReState }) => billReState === 0, usual.unaudit),
+    usual.recheck,
+    { ...onlyIf(isAudited, usual.unRecheck), right: 'unRecheck' },
+    usual.save,
+    usual.weigh,
+    usual.unweigh,
+    usual.endWeighing,
+  ]
+}

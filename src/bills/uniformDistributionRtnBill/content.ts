@@ -1,0 +1,73 @@
+import { refuseFor, type Refusal } from '@/bill-common/actions'
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { inEdition } from '@/bill-common/editions'
+import { importCell } from '@/bill-common/j4/importCell'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { pictureHeading, weightRows } from '@/bill-common/j4/lineRows'
+import { importReceipt } from '@/bill-common/j4/returns/importReceipt'
+import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
+import { houseOf, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { searchLines } from '@/bill-common/line-list/linePopups'
+import { store } from '@/core/state/store'
+import { money } from './family'
+import { headerTabs } from './headerRows'
+import { can, type DistributionReturn, type ReturnBill } from './record'
+
+const seeing = { price: 'seePrice', money: 'noTaxOutmoney', taxMoney: 'taxAmount', rate: 'taxRete' }
+
+const editorRows = returnEditorRows({
+  sees: (figure) => can(seeing[figure]),
+  scale: [...weightRows, pictureHeading],
+})
+
+const lineCell = (bill: ReturnBill) =>
+  returnCell<ReturnLine>({
+    money,
+    editorRows,
+    isClosed: () => !bill.isEditable(),
+    locks: weighedLocks,
+    seesMoney: () => can('taxOutmoney'),
+    changesUnit: (line) => Boolean(store.systemParams.sysUniformDistribution) && !isWeighed(line),
+  })
+
+const lacksDepartment: Refusal<DistributionReturn> = {
+  applies: ({ departmentDTO }) => inEdition('ED_HAZEL') && !departmentDTO?.id,
+  message: '请选择部门！',
+}
+
+/** What a new bill needs before the receipts can be found. */
+const missing: Refusal<DistributionReturn>[] = [
+  { applies: ({ id, shopDTO }) => !id && !shopDTO?.id, message: '请选择退货机构！' },
+  { applies: ({ id, rdcDTO }) => !id && !rdcDTO?.id, message: '请选择配送中心！' },
+  lacksDepartment,
+]
+
+/** Lines come from one receipt of what the centre has shipped. */
+export async function importLines(bill: ReturnBill): Promise<void> {
+  refuseFor(missing)(bill, {})
+  await importReceipt(bill, {
+    resource: 'distributionRtn',
+    of: ({ shopDTO, rdcDTO }) => ({ shopId: shopDTO?.id, rdcId: rdcDTO?.id }),
+    cell: importCell,
+  })
+}
+
+const search = (bill: ReturnBill): Promise<ReturnLine[]> =>
+  searchLines(bill.lines, {
+    cell: lineCell(bill),
+    houseOf,
+    canDelete: true,
+    disabled: !bill.isEditable() || !can('save'),
+  })
+
+export const contentOf = (bill: ReturnBill): ContentDefinition<DistributionReturn, ReturnLine> => ({
+  tabs: headerTabs(bill),
+  states: (header) => stateLabels(header),
+  cell: lineCell(bill),
+  icons: () => [
+    { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importLines(bill) },
+    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await search(bill)) },
+  ],
+  canDelete: () => true,
+})

@@ -1,0 +1,21 @@
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { isWeighingFree } from '@/bill-common/j4/j4Header'
+import { houseOf, returnMoney, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { can, type DistributionReturn } from './record'
+
+export const money = returnMoney<ReturnLine>({ derivedDecimals: 'money' })
+
+export const distributionReturn = defineJ4Family<DistributionReturn, ReturnLine>({
+  ...billFamilies.uniformDistributionRtnBill,
+  rights: 'uniformDistributionRtnBill',
+  resource: 'distributionRtn',
+  user: 'both',
+  userOf: { read: 'path' },
+  posted: ['weighBill', 'unWeighBill', 'endWeighBill'],
+  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  isEditable: (header): boolean =>
+    !header.id || (header.billState !== 1 && can('save') && isWeighingFree(header)),
+  houseOf,
+  prepareLine: money.read,
+})

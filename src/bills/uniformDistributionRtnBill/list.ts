@@ -1,0 +1,41 @@
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import {
+  auditTab,
+  auditTicked,
+  businessPeriod,
+  entryRow,
+  goodsRow,
+  houseRow,
+  j4List,
+  numberRow,
+  shopRow,
+  shopsOf,
+  type J4Form,
+} from '@/bill-common/j4/j4List'
+import type { ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import { distributionReturn } from './family'
+import { findTypes } from './headerRows'
+import type { DistributionReturn } from './record'
+
+export interface ListedReturn extends DistributionReturn {
+  id: string
+  checked?: boolean
+  detailCount?: number
+  sumTaxOutMoney?: number
+}
+
+export const returnList = (): BillListDefinition<ListedReturn, J4Form> => ({
+  ...j4List<DistributionReturn, ReturnLine, ListedReturn>(distributionReturn, {
+    tabs: [auditTab],
+    periods: [businessPeriod()],
+    rows: [
+      shopRow('配送中心', 'rdcId', '配送中心检索', { find: shopsOf(1) }),
+      shopRow('退货机构', 'shopId', '退货机构检索', { find: shopsOf(0) }),
+      houseRow('退货仓库', 'houseId', { shop: 'shopId', refusal: '请选择机构!', title: '退货仓库检索' }),
+      goodsRow,
+      entryRow('单据类型', 'businessType', '单据类型检索', { clearable: true, find: findTypes }),
+      numberRow,
+    ],
+  }),
+  batch: [auditTicked(distributionReturn)],
+})
