@@ -2,6 +2,7 @@ import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { countRows } from '@/bill-common/j4/countRows'
 import { reasonRow, scaleRows } from '@/bill-common/j4/lineRows'
 import { findAllUnits } from '@/bill-common/j4/lookups'
+import { outAmountRow } from '@/bill-common/j4/outAmountRow'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { refuseZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
@@ -24,8 +25,6 @@ const editorRows: Row<OtherOutLine>[] = [
   ...scaleRows,
 ]
 
-const unit = ({ unitDTO }: OtherOutLine) => unitDTO?.name
-
 const moneyRow = { label: '含税金额：￥', text: ({ outMoney }: OtherOutLine) => outMoney }
 
 const assistRow = assistAmountRow<OtherOutLine>({
@@ -41,17 +40,12 @@ export const lineCell = (bill: OtherOutBill): CellDefinition<OtherOutLine> => ({
   rows: [
     moneyRow,
     specRow(),
-    {
-      label: '',
-      field: amount,
-      unit,
-      locked: isWeighed,
-      change: money.changeAmount,
+    outAmountRow(money, {
       async changeUnit(line) {
         refuseZero(line, amount, '数量不能为0!')
         money.changeUnit(line, await chooseUnit(line, findAllUnits))
       },
-    },
+    }),
     assistRow,
   ],
   leave: needAmounts(amount, '数量不能为0!'),

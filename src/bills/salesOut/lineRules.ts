@@ -1,10 +1,10 @@
 import { inEdition } from '@/bill-common/editions'
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { scaleRows } from '@/bill-common/j4/lineRows'
-import { findAllUnits } from '@/bill-common/j4/lookups'
+import { outAmountRow } from '@/bill-common/j4/outAmountRow'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
-import { chooseUnit, editLineCopy } from '@/bill-common/line-list/linePopups'
+import { editLineCopy } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { readNumber } from '@/core/pure/numbers'
@@ -63,20 +63,7 @@ export const assistRow = assistAmountRow<SaleLine>({ locked: isWeighed, change: 
 /** A line in the bill and in its search. */
 export const lineCell = (bill: SaleBill): CellDefinition<SaleLine> => ({
   locks: weighedLocks,
-  rows: [
-    moneyRow,
-    specRow(),
-    {
-      label: '',
-      field: amount,
-      unit: ({ unitDTO }) => unitDTO?.name,
-      locked: isWeighed,
-      change: money.changeAmount,
-      changeUnit: async (line) => money.changeUnit(line, await chooseUnit(line, findAllUnits)),
-      fixedUnit: hasNoAmount,
-    },
-    assistRow,
-  ],
+  rows: [moneyRow, specRow(), outAmountRow(money, { fixedUnit: hasNoAmount }), assistRow],
   leave: needAmounts(amount, '数量不能为0!'),
   edit: (line) =>
     editLineCopy(line, editorRows(bill), { disabled: !bill.isEditable('editor'), isBare: true }),

@@ -1,9 +1,9 @@
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
 import { scaleRows } from '@/bill-common/j4/lineRows'
-import { findAllUnits } from '@/bill-common/j4/lookups'
+import { outAmountRow } from '@/bill-common/j4/outAmountRow'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { specRow, type CellDefinition, type CellText } from '@/bill-common/line-list/cell'
-import { chooseUnit, editLineCopy } from '@/bill-common/line-list/linePopups'
+import { editLineCopy } from '@/bill-common/line-list/linePopups'
 import { show, timeText, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { taxText } from '@/bill-common/taxes'
 import { store } from '@/core/state/store'
@@ -46,8 +46,6 @@ const editorRows: Row<DistributionLine>[] = [
   ...scaleRows,
 ]
 
-export const unit = ({ unitDTO }: DistributionLine) => unitDTO?.name
-
 export const moneyRow: CellText<DistributionLine> = {
   label: '含税金额：￥',
   text: ({ sendMoneyWithTax }) => sendMoneyWithTax,
@@ -62,16 +60,10 @@ export const lineCell = (bill: DistributionBill): CellDefinition<DistributionLin
   rows: [
     moneyRow,
     specRow(),
-    {
-      label: '',
-      field: amount,
-      unit,
-      locked: isWeighed,
-      change: money.changeAmount,
-      changeUnit: async (line) => money.changeUnit(line, await chooseUnit(line, findAllUnits)),
+    outAmountRow(money, {
       fixedUnit: (line) =>
         isWeighed(line) || (isOn('sysModifyDistrOutUnit4Send') && !allows(bill.header, 'limitedUnits')),
-    },
+    }),
     assistRow,
   ],
   leave: (line) => refuseLackingAssist(line, amount),

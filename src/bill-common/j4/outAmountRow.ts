@@ -1,0 +1,30 @@
+import type { AmountRow } from '../line-list/cell'
+import { chooseUnit } from '../line-list/linePopups'
+import type { BillLine, LineUnit } from '../lines'
+import { findAllUnits } from './lookups'
+import { isWeighed } from './weighedLocks'
+
+interface OutLine extends BillLine {
+  busUnitOutAmount?: number | string
+  isWeightSign?: boolean
+}
+
+interface OutMoney<Line> {
+  changeAmount(line: Line): void
+  changeUnit(line: Line, unit: LineUnit): void
+}
+
+/** How much of some goods leaves a warehouse, in a unit that can be changed. The scale's amount holds. */
+export const outAmountRow = <Line extends OutLine>(
+  money: OutMoney<Line>,
+  more?: Pick<AmountRow<Line>, 'fixedUnit' | 'changeUnit'>,
+): AmountRow<Line> => ({
+  label: '',
+  field: 'busUnitOutAmount',
+  holder: (line) => line,
+  unit: ({ unitDTO }) => unitDTO?.name,
+  locked: isWeighed,
+  change: money.changeAmount,
+  changeUnit: async (line) => money.changeUnit(line, await chooseUnit(line, findAllUnits)),
+  ...more,
+})
