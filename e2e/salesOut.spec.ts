@@ -127,6 +127,11 @@ test('finds goods by bar code in the picker, and picks what a QR code stands for
   await scan(page, barCode('1101'))
   await expect(page.locator('.picker-row')).toHaveCount(1)
   await expect(row(page, '土豆')).toContainText('40')
+  // Another unit carries the order along, and leaves the money.
+  await row(page, '土豆').click()
+  await page.locator('.item-number-keyboard-pro').getByText('千克').click()
+  await page.getByText('袋', { exact: true }).click()
+  await expect(row(page, '土豆')).toContainText('2')
   await scan(page, barCode('1003'))
   await expect(row(page, '小葱')).toBeVisible()
   await scan(page, '6900000000000')
@@ -151,7 +156,10 @@ test('finds goods by bar code in the picker, and picks what a QR code stands for
   // What was only looked at isn't sent.
   const [saved] = await practice.requests({ path: '/salesout/', m: 'modify' })
   expect(saved?.body).toMatchObject({
-    detailMdf: [{ busUnitOutAmount: 10, batchCode: 'PC0104', sendMoneyWithTax: 215.8 }],
+    detailMdf: [
+      { busUnitOutAmount: 2, unitDTO: { name: '袋' }, outOrderAmount: 2, sendMoneyWithTax: 104.64 },
+      { busUnitOutAmount: 10, batchCode: 'PC0104', sendMoneyWithTax: 215.8 },
+    ],
     detailAdd: [{ busUnitOutAmount: 4, autoType: 3, sendMoneyWithTax: 13.96 }],
     detailDel: null,
   })
