@@ -7,14 +7,14 @@ import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line
 import { editLineCopy } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
-import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { money } from './lineMoney'
 import { can, type SaleBill, type SaleLine } from './record'
 
 export const amount = 'busUnitOutAmount'
 
-const hasNoAmount = (line: SaleLine) => readNumber(line[amount]) === 0
+/** A field that is empty while it is being typed in is none without an amount. */
+const hasNoAmount = (line: SaleLine) => line[amount] === 0
 
 const farmLabels: Partial<Record<string, string>> = { '0': '农产品', '1': '特殊农产品', '2': '特殊农产品' }
 
