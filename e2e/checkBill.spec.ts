@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { Practice } from './support/practice'
 import { act, answer, button, lineOf, pick, rowOf, scan, swipeAway, type } from './support/bill'
 import { expect, test } from './support/practice'
-import { signIn } from './support/signIn'
+import { signIn, submitSignIn } from './support/signIn'
 
 /** The fields of a line: what is there in the unit of the books, and in the one that packs are counted in. */
 const countOf = (page: Page, goods: string, unit: 'books' | 'packs') =>
@@ -216,4 +216,56 @@ test('counts by plan, on the scale too, and adds scanned batches where they are 
   await expect(page.locator('.popup-page .line-cell')).toHaveCount(1)
   await button(page, '保存').last().click()
   await expect(page.getByText('明细：46')).toBeVisible()
+})
+
+test('never counts more than the books say where a customer wants that', async ({ page, practice }) => {
+  await practice.settings({
+    systemParams: { customVersion: 'ED_BIRCH' },
+    rights: { 'shopCheckBill.showUnit2column': true },
+  })
+  await submitSignIn(page, practice)
+  await button(page, '盘点单').click()
+  await expect(cardOf(page, '厨房库')).toContainText('数量合计')
+  const houseDTO = { id: 's01h1', name: '厨房库', hasCheckAmount: '1' }
+  await practice.change({
+    resource: 'checkbills',
+    bill: { houseDTO, planId: 'p1' },
+    line: { accountAmount: 2 },
+  })
+  await cardOf(page, '厨房库').click()
+  await expect(lineOf(page, '生抽酱油')).toContainText('单位2')
+  const bottles = countOf(page, '生抽酱油', 'books')
+  await type(bottles, '3')
+  await expect(page.getByText('实盘数量不可大于理论账存数量!')).toBeVisible()
+  await expect(bottles).toBeFocused()
+  await button(page, '语音盘点').click()
+  await expect(button(page, '按住说话')).toBeVisible()
+  await button(page, '返回').last().click()
+  await type(bottles, '2')
+  await act(page, '保存', '确定要保存该单据吗?')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(await heldLines(practice)).toMatchObject([{}, { busUnitAmount: 2, diffAmount: 0 }, {}])
+})
+
+test('finds the plan of a warehouse and a date by itself, or none', async ({ page, practice }) => {
+  await practice.settings({ rights: { 'shopCheckBill.defaultPlan': true } })
+  await signIn(page, practice)
+  await button(page, '盘点单').click()
+  await button(page, '添加单据').click()
+  await expect(rowOf(page, '盘点方案')).toContainText('每日必盘')
+  await practice.refuse({ path: '/checkplans' }, { message: '请稍后再试' })
+  await rowOf(page, '盘点仓库').click()
+  await pick(page, '干货库')
+  await answer(page, '请稍后再试')
+  await expect(rowOf(page, '盘点方案')).toContainText('请选择')
+
+  await rowOf(page, '机构').click()
+  await pick(page, '北站店')
+  await answer(page, '更换机构清空仓库，是否确认修改?')
+  await expect(rowOf(page, '盘点仓库')).toContainText('厨房库')
+  await expect(rowOf(page, '盘点方案')).toContainText('每日必盘')
+  await rowOf(page, '盘点方式').click()
+  await pick(page, '分批')
+  await button(page, '生成').click()
+  await expect(page.getByText('明细：10')).toBeVisible()
 })

@@ -22,7 +22,7 @@ export const contentOf = (bill: CheckBill): ContentDefinition<CheckHeader, Check
     const hasBoms = isFree && can('bomCheck')
     return [
       {
-        icon: 'volume-o',
+        icon: 'microphone',
         label: '语音盘点',
         shown: bill.isEditable(),
         alwaysOn: true,

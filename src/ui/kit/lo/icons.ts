@@ -6,6 +6,7 @@ export const icons = {
   'item-edit': 'M4 20h16M5 16l1-4 9-9 3 3-9 9zM13 5l3 3',
   'item-info': 'M12 21a9 9 0 1 0 0-18 9 9 0 0 0 0 18zM12 11v6M12 7.5v.1',
   'item-weigh': 'M5 9h14l2 11H3zM6 9a6 4 0 0 1 12 0M12 16l3-4M8 4h8',
+  microphone: 'M12 15a3 3 0 0 0 3-3V6a3 3 0 0 0-6 0v6a3 3 0 0 0 3 3zM6 11v1a6 6 0 0 0 12 0v-1M12 18v3M9 21h6',
   'new-version': 'M12 16V7M8 11l4-4 4 4M12 21a9 9 0 1 0 0-18 9 9 0 0 0 0 18z',
   'wifi-disabled': 'M3 9c5-5 13-5 18 0M6 13c3-3 9-3 12 0M10 17c1-1 3-1 4 0M4 4l16 16',
   'report-column-filter': 'M4 4h16v16H4zM9 4v16M15 4v16',
