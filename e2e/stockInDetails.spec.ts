@@ -148,3 +148,13 @@ test('frees whoever goes back from a bill that is slow to open', async ({ page, 
   await button(page, '添加单据').click()
   await expect(page.getByText('单据信息')).toBeVisible()
 })
+
+test('leaves the amounts of a bill alone that another system has made', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await page.goto('/#/stockInBill')
+  await expect(page.locator('article').first()).toBeVisible()
+  await practice.change({ resource: 'stockinbills', bill: { autoType: 10 } })
+  await page.locator('article').first().click()
+  await expect(lineOf(page, '上海青')).toBeVisible()
+  await expect(lineOf(page, '上海青').locator('input')).toHaveCount(0)
+})

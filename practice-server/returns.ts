@@ -55,11 +55,15 @@ export const importable = (resource: string): Route => ({
   answer: (call) => ({ storeBills: page(call, receipts()) }),
 })
 
-/** A server that is set to stores an audited return anew, and answers the new id. */
+/**
+ * A server that is set to stores an audited return anew, and answers the new id; or it has nothing more to show of
+ * the return.
+ */
 export const auditReturned: Step = {
   ...audit,
   answersBills: true,
   change({ world, bill }) {
     if (world.systemParams.storesAuditedAnew) bill.id = newId(world, 'bill')
+    if (world.systemParams.closesAudited) bill.close = '1'
   },
 }

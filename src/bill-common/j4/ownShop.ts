@@ -1,9 +1,12 @@
 import { store } from '@/core/state/store'
 import type { Named } from '../family'
 
-/** Where a new bill begins: only users of the whole enterprise have no organisation of their own. */
-export function ownShop(): Named {
+/**
+ * Where a new bill begins: only users of the whole enterprise have no organisation of their own. `kinds` leaves
+ * out others: "0" stores, "1" centres, "2" areas.
+ */
+export function ownShop(kinds = ['0', '1', '2']): Named {
   const { loginerOrganType, loginerShopId, loginerShopName } = store.loginer
-  const isOwn = loginerShopId && ['0', '1', '2'].includes(loginerOrganType)
+  const isOwn = loginerShopId && kinds.includes(loginerOrganType)
   return isOwn ? { id: loginerShopId, name: loginerShopName } : {}
 }

@@ -20,12 +20,12 @@ const money = receiptMoney<PassedLine>()
 /** What is counted carries its share of the freight. */
 const countedMoney = receiptMoney<PassedLine>({ after: splitFreight })
 
-const lineLocks = ({ header }: PassedBill): LineLocks<PassedLine> => ({
+const lineLocks = (bill: PassedBill): LineLocks<PassedLine> => ({
   amount: (line) =>
     isWeighed(line) ||
     !can('editAmount') ||
     (!can('shopStraightDZCImportMdfAmount') &&
-      [2, 3].includes(header.weightState ?? 0) &&
+      [2, 3].includes(bill.header.weightState ?? 0) &&
       Number(line.busUnitInAmount) > 0),
 })
 

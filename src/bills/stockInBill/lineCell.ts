@@ -16,15 +16,15 @@ const { changeAssistAmount } = $qyJ4Calculation
 const unit = ({ unitDTO }: StockInLine) => unitDTO?.name
 
 /** The ordering product decides which lines a bill has, and how much of them. */
-export const lineLocks = ({ header }: StockInBill): LineLocks<StockInLine> => ({
+export const lineLocks = (bill: StockInBill): LineLocks<StockInLine> => ({
   amount: (line) =>
     isWeighed(line) ||
     !can('editAmount') ||
-    isFromHecaitong(header) ||
+    isFromHecaitong(bill.header) ||
     (!can('shopInDZCImportMdfAmount') &&
-      [2, 3].includes(header.weightState ?? 0) &&
+      [2, 3].includes(bill.header.weightState ?? 0) &&
       Number(line.busUnitInAmount) > 0),
-  removal: () => isFromHecaitong(header) && '禾采通2.0生成的单据不允许删除品项!',
+  removal: () => isFromHecaitong(bill.header) && '禾采通2.0生成的单据不允许删除品项!',
 })
 
 export interface LineCellOptions {

@@ -61,8 +61,8 @@ function refuseOffPlan(bill: PurchaseBill, line: PurchaseLine): void {
   throw new Declined()
 }
 
-const lineLocks = ({ header }: PurchaseBill): LineLocks<PurchaseLine> => ({
-  amount: () => !may(header, 'editAmount'),
+const lineLocks = (bill: PurchaseBill): LineLocks<PurchaseLine> => ({
+  amount: () => !may(bill.header, 'editAmount'),
 })
 
 const needOrderedAmounts = needAmounts<PurchaseLine>('busUnitAmount', '数量不能为0!')

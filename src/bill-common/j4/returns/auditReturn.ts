@@ -1,12 +1,25 @@
+import { endWithoutResult } from '@/core/pure/never'
+import { $qyToast } from '@/ui/messages'
 import { ask, audit, say, type ActionRow, type Step } from '../../actions'
 import type { BillEditor } from '../../useBillEditor'
 import type { J4Family } from '../j4Family'
 import type { ReturnHeader, ReturnLine } from './returnLine'
 
-/** The server may store an audited return under another id. */
-const readAudited: Step = (bill, { answer }) => {
-  const [audited] = (answer as { storeBills?: { id?: string }[] } | undefined)?.storeBills ?? []
-  return bill.read(audited?.id)
+interface Audited {
+  storeBills?: {
+    /** The server may store an audited return under another id. */
+    id?: string
+    /** "1": there is nothing more to see of it. */
+    close?: string
+  }[]
+}
+
+const showAudited: Step = async (bill, { answer }) => {
+  const [audited] = (answer as Audited | undefined)?.storeBills ?? []
+  if (audited?.close !== '1') return bill.read(audited?.id)
+  void $qyToast.success('审核成功')
+  bill.leave()
+  return endWithoutResult()
 }
 
 /** The audit of a return, as a button. `checkLines` runs behind the question. */
@@ -16,5 +29,5 @@ export const auditReturn = <Header extends ReturnHeader, Line extends ReturnLine
   checkLines: Step<BillEditor<Header, Line>>,
 ): ActionRow<BillEditor<Header, Line>> => ({
   ...button,
-  steps: [ask('确定要审核该单据吗?'), checkLines, audit(requests.audit), readAudited, say('审核成功')],
+  steps: [ask('确定要审核该单据吗?'), checkLines, audit(requests.audit), showAudited, say('审核成功')],
 })

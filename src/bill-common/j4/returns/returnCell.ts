@@ -2,6 +2,7 @@ import { readNumber } from '@/core/pure/numbers'
 import { specRow, type CellDefinition } from '../../line-list/cell'
 import type { LineLocks } from '../../line-list/lineLocks'
 import { chooseUnit, editLineCopy } from '../../line-list/linePopups'
+import type { LineUnit } from '../../lines'
 import { photoRow, savePhotos } from '../../photos/linePhotos'
 import { show, type Row } from '../../rows/rows'
 import { taxText } from '../../taxes'
@@ -21,6 +22,14 @@ interface ReturnCell<Line extends ReturnLine> {
   seesMoney?: () => boolean
   /** Whether another unit can be chosen; without it there is only the receipt's. */
   changesUnit?: (line: Line) => boolean
+  /** The units to choose from: all that the goods have, without it. */
+  findUnits?: (line: Line) => PromiseLike<LineUnit[]>
+  /** The second amount of lines that can be changed can only be read. */
+  keepsAssist?: () => boolean
+  /** What is said of an amount of 0. */
+  zeroMessage?: string
+  /** Without a button in the editor of lines that can only be read. */
+  isBare?: boolean
 }
 
 const hasAmount = ({ busUnitOutAmount }: ReturnLine) => readNumber(busUnitOutAmount) !== 0
@@ -33,6 +42,10 @@ export const returnCell = <Line extends ReturnLine>({
   locks,
   seesMoney = () => true,
   changesUnit,
+  findUnits,
+  keepsAssist,
+  zeroMessage = '退货数量不能为0!',
+  isBare,
 }: ReturnCell<Line>): CellDefinition<Line> => ({
   locks,
   rows: [
@@ -47,15 +60,23 @@ export const returnCell = <Line extends ReturnLine>({
       changeUnit:
         changesUnit &&
         (async (line) => {
-          if (hasAmount(line)) money.changeUnit(line, await chooseUnit(line))
+          if (hasAmount(line)) money.changeUnit(line, await chooseUnit(line, findUnits))
         }),
       fixedUnit: (line) => !changesUnit?.(line),
     },
-    assistAmountRow<Line>({ locked: isWeighed, change: money.changeAssist }),
+    assistAmountRow<Line>({
+      locked: (line) => isWeighed(line) || keepsAssist?.(),
+      // An amount that has to stay doesn't follow.
+      change: (line) => locks?.amount?.(line) || money.changeAssist(line),
+    }),
   ],
-  leave: needAmounts('busUnitOutAmount', '退货数量不能为0!'),
+  leave: needAmounts('busUnitOutAmount', zeroMessage),
   edit: (line) =>
-    editLineCopy(line, editorRows, { disabled: isClosed(), save: (copy) => savePhotos(line, copy) }),
+    editLineCopy(line, editorRows, {
+      disabled: isClosed(),
+      isBare,
+      save: (copy) => savePhotos(line, copy),
+    }),
 })
 
 const figures = {

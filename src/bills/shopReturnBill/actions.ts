@@ -1,0 +1,22 @@
+import type { ActionRow } from '@/bill-common/actions'
+import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { isWeighingFree } from '@/bill-common/j4/j4Header'
+import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
+import { purchaseReturn } from './family'
+import { checkHeader } from './headerRows'
+import { isForeign, type ReturnBill } from './record'
+
+export function returnActions(): ActionRow<ReturnBill>[] {
+  const usual = j4Actions(purchaseReturn)
+  const checked: ActionRow<ReturnBill>[] = [
+    auditReturn(purchaseReturn, usual.audit, refuseEmpty),
+    usual.unaudit,
+    onlyIf(isWeighingFree, usual.recheck),
+    usual.unRecheck,
+    { ...usual.save, shown: ({ billState }) => billState === 0 },
+  ]
+  return [
+    onlyIf((header) => !isForeign(header), usual.remove),
+    ...checked.map((row) => ({ ...row, steps: [checkHeader, ...row.steps] })),
+  ]
+}

@@ -1,0 +1,24 @@
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import type { ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import { addLines } from './addLines'
+import { headerTabs } from './headerRows'
+import { lineCell, searchReturned } from './lineRules'
+import type { PurchaseReturn, ReturnBill } from './record'
+
+export const contentOf = (bill: ReturnBill): ContentDefinition<PurchaseReturn, ReturnLine> => ({
+  tabs: headerTabs(bill),
+  states: (header) => stateLabels(header),
+  isHeaderOpen: () => bill.isEditable('header'),
+  cell: lineCell(bill),
+  icons: () => [
+    {
+      icon: 'add-o',
+      label: '添加品项',
+      shown: bill.isEditable() && !bill.header.fatherId && !bill.header.stockType,
+      tap: () => addLines(bill),
+    },
+    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchReturned(bill)) },
+  ],
+  canDelete: () => true,
+})

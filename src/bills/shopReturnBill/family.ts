@@ -1,0 +1,31 @@
+import { openUnless } from '@/bill-common/family'
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { isWeighingFree } from '@/bill-common/j4/j4Header'
+import { houseOf, returnMoney, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { can, type PurchaseReturn } from './record'
+
+/** Another unit leaves the money with tax as it is, and the one without follows by the rate. */
+export const money = returnMoney<ReturnLine>({ keepsMoneys: false, freeKeepsPrice: true })
+
+/** Whoever may add a bill fills it in, also without the right to save stored ones. */
+const isClosed = ({ id, billState }: PurchaseReturn): boolean =>
+  Boolean(id) && (billState === 1 || !can('save'))
+
+const isSoldOn = ({ stockType }: PurchaseReturn) => stockType === 2
+
+export const purchaseReturn = defineJ4Family<PurchaseReturn, ReturnLine>({
+  ...billFamilies.shopReturnBill,
+  rights: 'shopReturnBill',
+  resource: 'stockRtnBills',
+  user: 'both',
+  userOf: { reCheck: 'path', unReCheck: 'path' },
+  isEditable: openUnless<PurchaseReturn>({
+    header: (header) => isClosed(header) || !isWeighingFree(header),
+    lines: (header) => isClosed(header) || !isWeighingFree(header) || isSoldOn(header),
+    // A line's reason can be given while its goods are weighed.
+    editor: (header) => isClosed(header) || isSoldOn(header),
+  }),
+  houseOf,
+  prepareLine: money.read,
+})

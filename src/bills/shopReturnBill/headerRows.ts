@@ -1,0 +1,113 @@
+import { clearAfter, refuseFor, type Step } from '@/bill-common/actions'
+import { inEdition, shopWord } from '@/bill-common/editions'
+import type { Named } from '@/bill-common/family'
+import { findPurchasers, findShops } from '@/bill-common/j4/lookups'
+import type { LookupPaging } from '@/bill-common/popups/lookUp'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
+import { $qyApi } from '@/server'
+import { isForeign, type ReturnBill, type PurchaseReturn } from './record'
+
+export const shopLabel = () => `退货${shopWord()}`
+export const dateLabel = () => (inEdition('ED_BIRCH') ? '退货日期' : '业务日期')
+
+/** How a return was made. */
+export const ways: Partial<Record<number, string>> = {
+  0: '自动生成',
+  1: '手动生成',
+  10: '禾采通2.0',
+  14: '一键退货生成',
+  19: '第三方生成',
+  20: '快速退调',
+  22: 'WMS生成',
+}
+
+const sendStates: Partial<Record<number, string>> = {
+  0: '未发送',
+  1: '已发送',
+  2: '已同意',
+  3: '已发货',
+  4: '已收货',
+  9: '被退回',
+}
+
+/** A bill names its type more exactly than the list does. */
+export const findTypes =
+  (billType: '21' | '21_0') =>
+  (keyword: string | null, _form: unknown, paging: LookupPaging): PromiseLike<Named[]> =>
+    $qyApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes')({
+      data: { paged: true, keyword, billType, ...paging },
+    }).then(({ businessTypes = [] }) => businessTypes)
+
+/** Says what the header still lacks, and ends the action. */
+export const checkHeader: Step<ReturnBill> = (bill, run) =>
+  refuseFor<PurchaseReturn>([
+    { message: '请先选择业务日期!', toast: 'fail', applies: ({ businessDate }) => !businessDate },
+    { message: `请先选择${shopLabel()}!`, toast: 'fail', applies: ({ shopDTO }) => !shopDTO?.id },
+    { message: '请先选择供货商!', toast: 'fail', applies: ({ supplierDTO }) => !supplierDTO?.id },
+  ])(bill, run)
+
+const needsShop = ({ shopDTO }: PurchaseReturn) => !shopDTO?.id && `请选择${shopWord()}！`
+
+export const headerTabs = (bill: ReturnBill): RowTab<PurchaseReturn>[] => [
+  {
+    name: '表头',
+    rows: [
+      lookupRow<PurchaseReturn, Named>({
+        label: shopLabel(),
+        field: 'shopDTO',
+        title: `请选择${shopLabel()}`,
+        paged: true,
+        disabled: isForeign,
+        find: findShops,
+        before: clearAfter(bill, `更换${shopLabel()}清空明细,是否继续?`),
+        after(header) {
+          header.stockEmpDTO = {}
+          if (bill.id) header.supplierDTO = {}
+        },
+      }),
+      lookupRow<PurchaseReturn, Named>({
+        label: '供货商',
+        field: 'supplierDTO',
+        title: '请选择供货商',
+        paged: true,
+        disabled: isForeign,
+        refusal: needsShop,
+        find: (searchText, { shopDTO }, paging) =>
+          $qyApi<{ suppliers?: Named[] }>(
+            'j4common.getSuppliers',
+            shopDTO?.id ?? '',
+          )({ data: { paged: true, searchText, ...paging } }).then(({ suppliers = [] }) => suppliers),
+        before: clearAfter(bill, '更换供货商会清空品项,是否继续?'),
+      }),
+      show('发单状态', ({ ediSendState = 0 }) => sendStates[ediSendState] ?? sendStates[0]),
+      show('采购类型', () => '自采'),
+      dateRow({ label: dateLabel(), field: 'businessDate' }),
+      lookupRow<PurchaseReturn, Named>({
+        label: '单据类型',
+        field: 'businessTypeDTO',
+        title: '请选择单据类型',
+        paged: true,
+        clearable: true,
+        find: findTypes('21_0'),
+      }),
+    ],
+  },
+  {
+    name: '更多',
+    rows: [
+      lookupRow<PurchaseReturn, Named>({
+        label: '采购人',
+        field: 'stockEmpDTO',
+        title: '采购人检索',
+        clearable: true,
+        refusal: needsShop,
+        find: (keyword, { shopDTO }) => findPurchasers(keyword, shopDTO?.id),
+      }),
+      ...makerRows,
+      show('生成方式', ({ autoType = -1 }) => ways[autoType]),
+      manualCodeRow,
+      memoRow,
+    ],
+  },
+]

@@ -1,0 +1,67 @@
+import { reasonRow } from '@/bill-common/j4/lineRows'
+import { findUnits } from '@/bill-common/j4/lookups'
+import { lineMemoRow } from '@/bill-common/j4/receiptRows'
+import { returnCell } from '@/bill-common/j4/returns/returnCell'
+import { houseOf, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import type { LineLocks } from '@/bill-common/line-list/lineLocks'
+import { searchLines } from '@/bill-common/line-list/linePopups'
+import { photoRow } from '@/bill-common/photos/linePhotos'
+import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { taxText } from '@/bill-common/taxes'
+import { money } from './family'
+import { can, isForeign, type ReturnBill } from './record'
+
+/** What goods that are sold on cost is no secret. */
+const sees = ({ header }: ReturnBill, right: string) => header.stockType === 2 || can(right)
+
+function editorRows(bill: ReturnBill): Row<ReturnLine>[] {
+  const figure = (
+    label: string,
+    right: string,
+    text: (line: ReturnLine) => unknown,
+  ): ShowRow<ReturnLine> => ({ ...show(label, text), shown: () => sees(bill, right) })
+
+  return [
+    figure('非税单价', 'seePrice', ({ price }) => price),
+    figure('非税金额', 'seeNoTaxMoney', ({ outMoney }) => outMoney),
+    figure('税率', 'seeTax', ({ tax }) => taxText(tax)),
+    figure('税额', 'seeTaxMoney', ({ taxOutMoney }) => taxOutMoney),
+    figure('含税单价', 'seePrice', ({ taxPrice }) => taxPrice),
+    show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+    { kind: 'switch', label: '赠送', field: 'giftFlag', disabled: () => true },
+    reasonRow('退货原因', '请选择退货原因'),
+    lineMemoRow,
+    show('图片', () => ''),
+    photoRow(),
+  ]
+}
+
+/** Goods that go back as another bill or system says keep their amounts. */
+export const lineLocks = (bill: ReturnBill): LineLocks<ReturnLine> => ({
+  amount: () => bill.header.stockType === 1 || isForeign(bill.header),
+  removal: () => isForeign(bill.header) && '禾采通2.0生成的单据不允许删除品项!',
+})
+
+/** A line in the bill and in its popups. */
+export const lineCell = (bill: ReturnBill) =>
+  returnCell<ReturnLine>({
+    money,
+    editorRows: editorRows(bill),
+    isClosed: () => !bill.isEditable('editor'),
+    isBare: true,
+    locks: lineLocks(bill),
+    seesMoney: () => sees(bill, 'seeWithTaxMoney'),
+    changesUnit: () => !bill.header.stockType && !bill.header.fatherId && !isForeign(bill.header),
+    findUnits: (line) => findUnits(line, bill.header.shopDTO?.id),
+    keepsAssist: () => bill.header.stockType === 1,
+    zeroMessage: '数量不能为0!',
+  })
+
+export const searchReturned = (bill: ReturnBill): Promise<ReturnLine[]> =>
+  searchLines(bill.lines, {
+    cell: lineCell(bill),
+    houseOf,
+    canDelete: true,
+    canDeleteTicked: !isForeign(bill.header),
+    disabled: !bill.isEditable('editor') || !can('save'),
+  })

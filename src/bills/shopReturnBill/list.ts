@@ -1,0 +1,86 @@
+import { choiceRow } from '@/bill-common/bill-list/filterRows'
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import { inEdition, shopWord } from '@/bill-common/editions'
+import type { Named } from '@/bill-common/family'
+import {
+  auditTab,
+  auditTicked,
+  businessPeriod,
+  entryRow,
+  goodsRow,
+  houseRow,
+  j4List,
+  numberRow,
+  shopRow,
+  stateTab,
+  type J4Form,
+} from '@/bill-common/j4/j4List'
+import { findPurchasers } from '@/bill-common/j4/lookups'
+import type { ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import { $qyApi } from '@/server'
+import { purchaseReturn } from './family'
+import { dateLabel, findTypes, shopLabel, ways } from './headerRows'
+import type { PurchaseReturn } from './record'
+
+export interface ListedReturn extends PurchaseReturn {
+  id: string
+  checked?: boolean
+  taxMoney?: number
+  detailCount?: number
+  sumAmount?: number
+  houseName?: string
+}
+
+const sendTab = stateTab('发货状态', 'billSendState', [
+  { id: '0', name: '未发送' },
+  { id: '1', name: '已发送' },
+  { id: '2', name: '已同意' },
+  { id: '9', name: '已退回' },
+])
+
+/** The ways that a customer's bills are made. */
+function offeredWays(): number[] {
+  const usual = [1, 14, 10]
+  if (inEdition('ED_NUTMEG')) return [...usual, 19, 20]
+  return inEdition('ED_DAPHNE') ? [...usual, 22] : usual
+}
+
+export const returnList = (): BillListDefinition<ListedReturn, J4Form> => ({
+  ...j4List<PurchaseReturn, ReturnLine, ListedReturn>(purchaseReturn, {
+    tabs: [auditTab, sendTab],
+    periods: [businessPeriod(dateLabel())],
+    rows: [
+      entryRow('供货商', 'supplierId', '供货商检索', {
+        paged: true,
+        find: (keyword, _form, paging) =>
+          $qyApi<{ suppliers?: Named[] }>('j4common.getOftenEmpShopSupplierList')({
+            data: { paged: true, keyword, ...paging },
+          }).then(({ suppliers = [] }) => suppliers),
+      }),
+      shopRow(shopLabel(), 'shopId', `${shopLabel()}检索`),
+      houseRow('退货仓库', 'houseId', {
+        shop: 'shopId',
+        refusal: `请先选择${shopWord()}!`,
+        paged: true,
+      }),
+      goodsRow,
+      entryRow('单据类型', 'businessType', '单据类型检索', {
+        paged: true,
+        clearable: true,
+        find: findTypes('21'),
+      }),
+      choiceRow<J4Form>({
+        label: '生成方式',
+        field: 'autoType',
+        title: '生成方式检索',
+        choices: () => offeredWays().map((way) => ({ id: String(way), name: ways[way] })),
+      }),
+      entryRow('采购人', 'stockEmpId', '采购人检索', {
+        clearable: true,
+        find: (keyword) => findPurchasers(keyword),
+      }),
+      numberRow,
+    ],
+  }),
+  batch: [auditTicked(purchaseReturn, { reloadsRefused: true })],
+})

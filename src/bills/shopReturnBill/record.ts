@@ -1,0 +1,22 @@
+import type { Named } from '@/bill-common/family'
+import type { ReturnHeader, ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+/** Goods that an organisation sends back to their supplier. */
+export interface PurchaseReturn extends ReturnHeader {
+  /** The purchaser. */
+  stockEmpDTO?: Named
+  /** 0 for itself, 1 delivered to a store at once, 2 sold on. */
+  stockType?: number
+  /** How far the bill has come at the supplier. */
+  ediSendState?: number
+  assignState?: number
+}
+
+export type ReturnBill = BillEditor<PurchaseReturn, ReturnLine>
+
+export const { can } = rightsOf('shopReturnBill')
+
+/** Made in another system: what goes back, and to whom, is settled there. */
+export const isForeign = ({ autoType }: PurchaseReturn): boolean => autoType === 10
