@@ -59,6 +59,7 @@ test('sends goods back to the centre, from one receipt and then from another', a
   await expect(page.getByText('明细：4')).toBeVisible()
 
   await succeed(page, '生成单据', '确定生成单据吗?', '生成单据成功')
+  await expect(page).toHaveURL(/uniformDistributionRtnBillDetails/)
   const { body } = await lastSent(practice, 'POST')
   expect(body).toMatchObject({ fatherId: 'receipt2', rdcDTO: { id: 'c01' }, shopDTO: { id: 's01' } })
   const { detailAdd = [] } = body

@@ -17,7 +17,7 @@ interface Audited {
 const showAudited: Step = async (bill, { answer }) => {
   const [audited] = (answer as Audited | undefined)?.storeBills ?? []
   if (audited?.close !== '1') return bill.read(audited?.id)
-  void $qyToast.success('审核成功')
+  await $qyToast.success('审核成功')
   bill.leave()
   return endWithoutResult()
 }
