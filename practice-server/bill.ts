@@ -63,6 +63,8 @@ export interface BillResource {
   operations: Record<string, Operation>
   /** Does a bill match a field of the list request? Fields without a row here are ignored. */
   filters: Record<string, (bill: Bill, value: string) => boolean>
+  /** Gives what the client sends the usual form, where the family has one of its own. */
+  contentOf: (sent: Fields, bill?: Bill) => Fields
   /** Fills in what the client leaves to the server, whenever a bill is stored. */
   complete: (bill: Bill, world: World) => void
   /** Further fields of a bill in a list, such as sums over its lines. */

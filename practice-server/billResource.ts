@@ -34,6 +34,7 @@ export function defineBill(row: Pick<BillResource, Given> & Partial<BillResource
     answerKey: 'storeBills',
     posted: [],
     postSaves: false,
+    contentOf: (sent) => sent,
     complete: () => {},
     summary: () => ({}),
     seed: () => [],
@@ -166,7 +167,7 @@ function run(call: BillCall): unknown {
     const wasAudited = isAudited(resource, bill)
     // Only a request for one bill carries content, and an audited bill takes none.
     if (params.bill !== undefined && !wasAudited) {
-      saveContent(world, bill, call.body)
+      saveContent(world, bill, isFields(call.body) && resource.contentOf(call.body, bill))
       resource.complete(bill, world)
     }
     Object.assign(bill, set)

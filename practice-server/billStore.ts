@@ -5,7 +5,15 @@ import { isFields, Refusal, type Call, type Fields } from './route'
 import { newId, type World } from './world'
 
 /** Marks that the client puts on the lines it holds; they are not the server's to keep. */
-const clientMarks = ['changeType', 'goodsUUid', 'uuid', 'checked', 'isActive', 'showFlag', 'importByPlan']
+export const clientMarks = [
+  'changeType',
+  'goodsUUid',
+  'uuid',
+  'checked',
+  'isActive',
+  'showFlag',
+  'importByPlan',
+]
 
 /** What only the operations change; a header that is sent back can't. */
 const serverFields = [
@@ -15,10 +23,10 @@ const serverFields = [
   ...['billDate', 'billEmp', 'checkDate', 'checkEmp', 'createWay', 'ediSendState'],
 ]
 
-const without = (record: Fields, names: string[]): Fields =>
+export const without = (record: Fields, names: string[]): Fields =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)))
 
-const listOf = (value: unknown): Fields[] => (Array.isArray(value) ? value.filter(isFields) : [])
+export const listOf = (value: unknown): Fields[] => (Array.isArray(value) ? value.filter(isFields) : [])
 
 /** A client that has picked goods knows only a part of their record. */
 const newLine = (world: World, line: Fields): Line => {
@@ -68,7 +76,7 @@ function newBill(world: World, resource: BillResource, header: Fields, lines: Fi
 
 /** Stores a bill as the client sends it: a header with its lines in `detailAdd`, or else in `details`. */
 export function createBill(call: Call, resource: BillResource): Bill {
-  const sent = isFields(call.body) ? call.body : {}
+  const sent = resource.contentOf(isFields(call.body) ? call.body : {})
   const lines = listOf(sent.detailAdd ?? sent.details)
   return addBill(call.world, resource, { ...without(sent, serverFields), billEmp: call.account.name }, lines)
 }

@@ -1,7 +1,7 @@
+import { listOf } from './billStore'
 import { issued, pricedLine, round, type LineFields } from './pickLines'
 import { isFields, type Call, type Fields } from './route'
 
-const listOf = (value: unknown) => (Array.isArray(value) ? value.filter(isFields) : [])
 const idOf = (record: unknown) => (isFields(record) ? record.id : undefined)
 
 /** What every product and every dish is made of, for one of its units. */

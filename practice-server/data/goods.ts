@@ -290,7 +290,7 @@ const rows: GoodsRow[] = [
     classId: 't41',
     price: 36,
     taxes: 0.09,
-    units: { 千克: 1, 包: 2.5 },
+    units: { 千克: 1, 包: 2.5, 克: 0.001 },
     shelfLife: true,
   },
   {

@@ -1,5 +1,5 @@
 import { computed, type ComputedRef } from 'vue'
-import type { ErrorRecord } from '@/core/pure/envelope'
+import { isLost, type ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import { router } from '@/core/router'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
@@ -145,6 +145,8 @@ export const saveChanges =
 interface AuditRules {
   /** A refusal under "1" leaves the bill on the screen as it is; otherwise it is read again. */
   keepsRefused?: boolean
+  /** Any refusal brings the bill up to date, and what was typed stays. */
+  keepsEdits?: boolean
 }
 
 /**
@@ -155,7 +157,7 @@ interface AuditRules {
 export const audit = (
   request: Request,
   again: Record<string, object> = {},
-  { keepsRefused }: AuditRules = {},
+  { keepsRefused, keepsEdits }: AuditRules = {},
 ): Step => {
   const sendAudit = async (bill: AnyBill, run: Run, consent: object): Promise<void> => {
     try {
@@ -163,7 +165,8 @@ export const audit = (
     } catch (failure) {
       const { errorCode = '' } = failure as ErrorRecord
       const agreed = again[errorCode]
-      if (errorCode === '1' && !keepsRefused) await bill.read()
+      if (keepsEdits && !isLost(failure)) await bill.refresh(run.isOffered)
+      else if (errorCode === '1' && !keepsRefused) await bill.read()
       if (!agreed) throw failure
       await sendAudit(bill, run, { ...consent, ...agreed })
     }

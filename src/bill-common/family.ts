@@ -40,6 +40,11 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine> 
   completeLines?(lines: readonly Line[], header: Header): void
   /** What tells new lines apart when an answer was lost: goods, unit, warehouse and batch, without it. */
   lineKey?(line: Line): string
+  /**
+   * For lines that hold lines of their own: takes over what the server has made of those when an answer was
+   * lost. `sent` is the line as the request had it.
+   */
+  followLine?(line: Line, sent: Line, stored: Line): void
   /** Where a bill is looked for that was made, but whose answer was lost; without it the user is asked. */
   findListed?: FindListed
   /** What the server calls the client's own key of a line: "uuid" without it. */

@@ -135,6 +135,15 @@ it('keeps what was typed when a save is refused', async () => {
   expect(read).toHaveBeenCalledTimes(1)
 })
 
+it('keeps what was typed when it is brought up to date after a refusal', async () => {
+  const bill = await openWithNewLine()
+  Object.assign(stored.A ?? {}, { pictures: ['theirs'] })
+  await bill.refresh()
+  expect(bill.header.pictures).toEqual(['theirs'])
+  await bill.send(save('A'))
+  expect(stored.A?.details).toHaveLength(3)
+})
+
 it('shows another bill only when it has arrived, and drops an answer that was overtaken', async () => {
   const bill = useBillEditor(family, 'A')
   await bill.read()

@@ -115,11 +115,17 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   const keyOf = (line: Line) => family.lineKey?.(line) ?? usualKey(line, family.houseOf?.(line))
 
   /** Follows the server's bill in all that the user has not changed. */
-  function keepEdits(added: readonly Line[], { header, lines }: Content): void {
+  function keepEdits(sent: readonly Line[], { header, lines }: Content): void {
     const before = snapshot.header as Record<string, unknown>
     const typed = Object.entries(bill.header).filter(([field, value]) => !sameRecord(before[field], value))
     Object.assign(bill.header, header, Object.fromEntries(typed))
+    const added = sent.filter(({ changeType }) => changeType === 'add')
     bill.lines = followStored(bill.lines, added, lines, keyOf)
+    for (const line of bill.lines) {
+      const before = sent.find(({ uuid }) => uuid === line.uuid)
+      const stored = lines.find(({ id }) => id === line.id)
+      if (before && stored) family.followLine?.(line, before, stored)
+    }
     // What has come from the server is not typed, should the next answer be lost too.
     Object.assign(before, deepCopy(header))
   }
@@ -153,11 +159,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     const stored = await fetchAgain()
     let lost: string[] = []
     if (unanswered && isChanged() && family.isEditable(stored.header)) {
-      const { sent } = unanswered
-      keepEdits(
-        sent.lines.filter(({ changeType }) => changeType === 'add'),
-        stored,
-      )
+      keepEdits(unanswered.sent.lines, stored)
       unanswered = undefined
     } else {
       if (unanswered && wasEditable) lost = unstoredNames(snapshot, unanswered.sent, content(), stored)
@@ -250,6 +252,12 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     },
 
     catchUp,
+
+    /** Brings the bill up to date as after a lost answer: what the user has typed stays. */
+    async refresh(isOffered?: () => boolean): Promise<void> {
+      unanswered ??= { sent: deepCopy(content()) }
+      await catchUp(isOffered)
+    },
 
     /** Sends the bill's content. What the server made of it is read before anything else is sent. */
     async send<Answer>(

@@ -5,9 +5,9 @@ import { store } from '@/core/state/store'
 /** Every path of a request begins with this. */
 export const $qyBaseApi = { url: '/mbapi' }
 
-/** The path of what the user's organisation has, such as its bills. */
-export const shopUrl = (path: string): string =>
-  `${$qyBaseApi.url}/accounts/${store.loginer.loginerShopId}${path}`
+/** The path of what the user's organisation has, or another one, such as its bills. */
+export const shopUrl = (path: string, shopId = store.loginer.loginerShopId): string =>
+  `${$qyBaseApi.url}/accounts/${shopId}${path}`
 
 /** The path of what the server keeps for the signed-in user, in the user's own organisation or another one. */
 export const userUrl = (path: string, shopId = store.loginer.loginerShopId): string =>

@@ -62,6 +62,21 @@ describe('the lines of a goods picker', () => {
     expect(result()).toEqual([['id-a', 1, 'edit']])
   })
 
+  it('make the row of removed goods as the family wants it, and leave them removed at 0', () => {
+    const selection = createSelection<Line>([saved('a', 'rice', { changeType: 'del' })], {
+      amount: 'amount',
+      mayDelete: () => true,
+      revives: (removed, { unitDTO }) => ({ ...removed, unitDTO }),
+    })
+    const row = selection.rowFor(line('', 'rice', { unitDTO: { name: 'bag' } }))
+    selection.file(row)
+    expect(selection.lines).toMatchObject([{ amount: 5, changeType: 'del' }])
+    selection.file(Object.assign(row, { amount: '2' }))
+    expect(selection.lines).toMatchObject([
+      { id: 'id-a', amount: 2, changeType: 'edit', unitDTO: { name: 'bag' } },
+    ])
+  })
+
   it.each([
     [
       false,

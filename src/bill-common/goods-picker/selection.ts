@@ -12,8 +12,11 @@ export interface SelectionRules<Line extends BillLine> {
   locks?: LineLocks<Line>
   /** The server lists goods once for each unit: each row and each line has one of them. */
   byUnit?: boolean
-  /** Goods of which the bill holds only a removed line get that line back, not a second one. */
-  revives?: boolean
+  /**
+   * Goods of which the bill holds only a removed line get that line back, not a second one. A function makes
+   * its row out of a copy of the line and the server's row.
+   */
+  revives?: boolean | ((removed: Line, row: Line) => Line)
   /** After each key, and when an amount of 0 had to become 1. */
   changeAmount?: (row: Line) => unknown
   /** Carries the amount through the line, each time that the row is filed. */
@@ -54,7 +57,8 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     if (!held) return setAmount({ ...row, uuid: newLineKey() }, '0')
     const shown = deepCopy(held)
     for (const field of freshFields) if (field in row) shown[field] = row[field]
-    return isLive(held) ? shown : setAmount(shown, '0')
+    if (isLive(held)) return shown
+    return setAmount(typeof revives === 'function' ? revives(shown, row) : shown, '0')
   }
 
   return {
@@ -65,10 +69,13 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     file(row: Line): string | undefined {
       const value = readNumber(row[amount])
       const index = lines.findIndex(({ uuid }) => uuid === row.uuid)
+      const held = lines[index]
+      // Nothing comes back with a removed line whose row stays at 0.
+      if (held && !isLive(held) && value === 0) return undefined
       const isEmptied = value === 0 && index >= 0 && Boolean(row.id)
       const lock = isEmptied && locks?.removal?.(row)
       const refusal = lock || (isEmptied && !mayDelete() && '当前没有删除品项权限') || undefined
-      setAmount(row, lock ? lines[index]?.[amount] : refusal ? 1 : value)
+      setAmount(row, lock ? held?.[amount] : refusal ? 1 : value)
       if (refusal) changeAmount?.(row)
       settle?.(row)
 

@@ -27,7 +27,7 @@ let open: { entry: PopupEntry; keepsPlace: boolean } | undefined
 /**
  * One dialog shows at a time. A later one takes the place of an open one, whose call then ends
  * without result. The texts hold server messages and typed names, so HTML stays off; only the
- * system's own `<br/>` becomes a line break.
+ * system's own `<br/>`, which some texts write `</br>`, becomes a line break.
  */
 function show({ keepsPlace = false, ...options }: MessageOptions, question: boolean): Promise<void> {
   if (open?.keepsPlace) return endWithoutResult()
@@ -55,7 +55,7 @@ function show({ keepsPlace = false, ...options }: MessageOptions, question: bool
       showCancelButton: question,
       closeOnPopstate: false,
       ...options,
-      message: options.message.replace(/<br\s*\/?>/g, '\n'),
+      message: options.message.replace(/<\/?br\s*\/?>/g, '\n'),
     }).then(
       () => settle(true),
       () => settle(false),

@@ -1,0 +1,56 @@
+import { ask, audit, reload, runSteps, say, type ActionRow, type Step } from '@/bill-common/actions'
+import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { isWeighingFree } from '@/bill-common/j4/j4Header'
+import { liveLines } from '@/bill-common/lines'
+import { refuse } from '@/bill-common/refuse'
+import { readNumber } from '@/core/pure/numbers'
+import { Declined, showConfirm } from '@/ui/messages'
+import { processing } from './family'
+import type { CarBill, CarHeader } from './record'
+
+/** New and stored bills write it with different marks. */
+export const checkHeader: Step<{ header: CarHeader }> = ({ header }) => {
+  const { id, businessDate, shopDTO, inHouseDTO, outHouseDTO } = header
+  const needed = Object.entries({
+    业务日期: businessDate,
+    机构: shopDTO?.id,
+    成品仓库: inHouseDTO?.id,
+    材料仓库: outHouseDTO?.id,
+  })
+  const missing = needed.find(([, value]) => !value)
+  if (missing) refuse(`请选择${missing[0]}${id ? '!' : '！'}`, id ? 'fail' : 'top')
+}
+
+/** Nothing is made of nothing. */
+export const checkMaterials: Step<CarBill> = async ({ lines }) => {
+  const message = liveLines(lines)
+    .filter(({ bomDetail }) => !liveLines(bomDetail ?? []).some(({ factCount }) => readNumber(factCount)))
+    .map(({ goodsDTO }) => `成品【${goodsDTO?.name}】至少含一条实际数量大于零的材料</br>`)
+    .join('')
+  if (!message) return
+  await showConfirm({ message })
+  throw new Declined()
+}
+
+const checkLines: Step<CarBill> = (bill, run) => runSteps(bill, [checkMaterials, refuseEmpty], run)
+
+const usual = j4Actions(processing, { checkLines, saved: say('保存成功') })
+
+export const carActions: ActionRow<CarBill>[] = [
+  usual.remove,
+  {
+    ...usual.audit,
+    steps: [
+      ask('确定要审核该单据吗?'),
+      checkLines,
+      audit(processing.requests.audit, {}, { keepsEdits: true }),
+      reload,
+      say('审核成功'),
+    ],
+  },
+  { ...usual.unaudit, shown: (header) => header.billState === 1 && isWeighingFree(header) },
+  usual.save,
+  usual.weigh,
+  usual.unweigh,
+  usual.endWeighing,
+]

@@ -1,0 +1,75 @@
+import { billFamilies } from '@/core/pure/billFamilies'
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { followStored, usualKey, type BillLine, type LineChanges } from '@/bill-common/lines'
+import { isClosed, type CarHeader, type FinishedLine, type MaterialLine } from './record'
+import { readFinished } from './rules'
+
+const withoutKey = <Line extends BillLine>({ uuid: _key, ...line }: Line) => line
+
+/**
+ * The materials that a save adds, deletes and changes. They go by their own marks, except under finished
+ * goods that are themselves added or removed.
+ */
+export function materialChanges(lines: readonly FinishedLine[]) {
+  const marked = (mark: MaterialLine['changeType']) => {
+    const found = lines.flatMap(({ changeType, bomDetail }) => {
+      const whole = changeType === 'add' || changeType === 'del' ? changeType : undefined
+      return (bomDetail ?? []).filter((material) => (whole ?? material.changeType) === mark)
+    })
+    return found.length ? found.map(withoutKey) : null
+  }
+  return { bomDetailAdd: marked('add'), bomDetailDel: marked('del'), bomDetailMdf: marked('edit') }
+}
+
+/** Finished goods travel whole, under names of their own. */
+function sentContent({
+  detailAdd,
+  detailMdf,
+  detailDel,
+  details: _none,
+  ...content
+}: Partial<LineChanges<FinishedLine>> & { details?: unknown }): object {
+  const sent = (lines: readonly FinishedLine[] | null = null) =>
+    lines?.length
+      ? lines.map((line) => ({ ...withoutKey(line), bomDetail: line.bomDetail?.map(withoutKey) }))
+      : null
+  return {
+    ...content,
+    finishDetailAdd: sent(detailAdd),
+    finishDetailDel: sent(detailDel),
+    finishDetailMdf: sent(detailMdf),
+  }
+}
+
+const usual = defineJ4Family<CarHeader, FinishedLine>({
+  ...billFamilies.carBill,
+  rights: 'carBill',
+  resource: 'carBill',
+  answerKey: 'carBills',
+  user: 'path',
+  userOf: { weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both', delete: 'both' },
+  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  isEditable: (header): boolean => !header.id || !isClosed(header),
+  sentFields: (_header, lines) => materialChanges(lines),
+  contentOf: (content) => ({ ...sentContent(content), finishDetail: [] }),
+  followLine(line, sent, stored) {
+    const added = (sent.bomDetail ?? []).filter(({ changeType }) => changeType === 'add')
+    line.bomDetail = followStored(line.bomDetail ?? [], added, stored.bomDetail ?? [], usualKey)
+  },
+})
+
+/** Goods that were made of materials. */
+export const processing = {
+  ...usual,
+  read: (id: string, signal?: AbortSignal) =>
+    usual.requests.read(id, signal).then((bill) => {
+      const { finishDetail, ...header } = bill as CarHeader & { finishDetail?: FinishedLine[] }
+      const isAudited = header.billState === 1
+      return { ...header, details: (finishDetail ?? []).map((line) => readFinished(line, isAudited)) }
+    }),
+  requests: {
+    ...usual.requests,
+    create: (content: object) => usual.requests.create(sentContent(content)),
+    save: usual.requests.order('modifyBill'),
+  },
+}

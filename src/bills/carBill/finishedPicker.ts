@@ -1,0 +1,78 @@
+import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { nameAssistUnit } from '@/bill-common/j4/assistAmount'
+import { j4Picker } from '@/bill-common/j4/j4Picker'
+import { liveLines } from '@/bill-common/lines'
+import { chooseOne } from '@/bill-common/popups/choices'
+import { whileOnTop } from '@/bill-common/popups/popups'
+import { readNumber } from '@/core/pure/numbers'
+import { findBoms, recipesUrl } from './lookups'
+import { isOn, type CarBill, type FinishedLine } from './record'
+import {
+  changeOutputUnit,
+  followCount,
+  followOutput,
+  newMaterials,
+  refuseLostCount,
+  replaceMaterials,
+  takeBom,
+  withoutAssist,
+} from './rules'
+
+/** Goods that come back are made anew: their former materials are deleted. */
+const revive = (removed: FinishedLine, row: FinishedLine): FinishedLine => ({
+  ...removed,
+  unitDTO: row.unitDTO,
+  price: row.price,
+  bomDTO: row.bomDTO,
+  bomDetail: replaceMaterials(removed, row.bomDetail ?? []),
+  assistUnitAmount: row.assistUnitAmount,
+})
+
+/** What can be made in one warehouse of the materials in another one, each with the recipe that the server suggests. */
+export function finishedPicker({ header, lines }: CarBill): PickerDefinition<FinishedLine> {
+  const [inId, outId] = [header.inHouseDTO?.id, header.outHouseDTO?.id]
+  /** The outputs that moneys and materials belong to. */
+  const followed = new Map(liveLines(lines).map(({ uuid, factCount }) => [uuid, readNumber(factCount)]))
+
+  function follow(row: FinishedLine): void {
+    const output = readNumber(row.factCount)
+    if (followed.get(row.uuid) !== output) followOutput(row)
+    followed.set(row.uuid, output)
+  }
+
+  return j4Picker<FinishedLine>({
+    title: '选择成品',
+    amount: 'factCount',
+    money: {
+      followAmount: follow,
+      changeAmount: followCount,
+      changeUnit(row, unit) {
+        refuseLostCount(row, unit)
+        changeOutputUnit(row, unit)
+        followed.set(row.uuid, readNumber(row.factCount))
+      },
+    },
+    classesOf: inId,
+    url: recipesUrl(header),
+    m: 'getFinishGoodsList',
+    rowsKey: 'finishGoods',
+    body: { shopId: header.shopDTO?.id, inId, outId },
+    classField: 'goodsTypeId',
+    prepareRow: (row) => ({ ...row, bomDetail: newMaterials(row.bomDetail) }),
+    revives: revive,
+    takeIn: withoutAssist,
+    async changeBom(row) {
+      takeBom(row, await chooseOne(await whileOnTop(findBoms(header, row))))
+      followed.delete(row.uuid)
+    },
+    settle(row) {
+      const isNew = !row.id && !row.changeType && readNumber(row.factCount) > 0
+      if (isNew && isOn('SysDefaultDate')) row.produceDate = Date.now()
+    },
+    handBack: nameAssistUnit,
+  })
+}
+
+export const pickFinished = (bill: CarBill): Promise<FinishedLine[]> =>
+  pickGoods(bill.lines, finishedPicker(bill))

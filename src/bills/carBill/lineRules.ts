@@ -1,0 +1,92 @@
+import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { weightRows } from '@/bill-common/j4/lineRows'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { lookUp } from '@/bill-common/popups/lookUp'
+import { round } from '@/bill-common/round'
+import { dateRow, lookupRow, show, type Row } from '@/bill-common/rows/rows'
+import { readNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import { showConfirm } from '@/ui/messages'
+import { findBomPage, findTeams } from './lookups'
+import { editMaterials } from './materials/editMaterials'
+import { isAudited, isClosed, type CarBill, type CarHeader, type FinishedLine } from './record'
+import { changeAssistOutput, changeOutput, changeOutputUnit, takeBom } from './rules'
+
+async function chooseBom(header: CarHeader, line: FinishedLine): Promise<void> {
+  const bom = await lookUp({
+    title: '请选择Bom',
+    paged: true,
+    find: (keyword, paging) => findBomPage(header, line, keyword, paging),
+  })
+  if (bom.id === line.bomDTO?.id) return
+  await showConfirm({ message: '更改BOM会清空之前对应的BOM明细,是否继续?' })
+  takeBom(line, bom)
+}
+
+function editorRows(header: CarHeader): Row<FinishedLine>[] {
+  /** Known once the server has worked the bill out. */
+  const audited = (label: string, text: (line: FinishedLine) => unknown) =>
+    show<FinishedLine>(label, (line) => (isAudited(header) ? text(line) : ''))
+
+  return [
+    show('成品编号', ({ goodsDTO }) => goodsDTO?.code),
+    {
+      ...show('BOM名称', ({ bomDTO }) => bomDTO?.name),
+      tap: (line) => chooseBom(header, line),
+    },
+    audited('单价', ({ price }) => price),
+    audited('金额', ({ sumMoney }) => sumMoney),
+    audited('产出金额', ({ factMoney }) => factMoney),
+    dateRow({ label: '生产日期', field: 'produceDate' }),
+    { kind: 'number', label: '加工费', field: 'processingFee' },
+    audited('计划数量', ({ planCount }) => planCount),
+    audited('计划金额', ({ planMoney }) => planMoney),
+    ...weightRows.filter(({ label }) => label !== '称重状态'),
+    lookupRow({
+      label: '加工班组',
+      field: 'teamDTO',
+      title: '请选择加工班组',
+      find: (keyword, line) => findTeams(header, line, keyword),
+    }),
+    show('计件费用', ({ pieceMoney }) => pieceMoney),
+    {
+      ...show('计划辅助数量', ({ assistUnitPlanAmount }) => round(assistUnitPlanAmount)),
+      shown: ({ assistUnit }) => Boolean(store.systemParams.sysOpenAssistUnitAmount && assistUnit),
+    },
+    { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  ]
+}
+
+/** Finished goods in the bill and in its search. */
+export const finishedCell = (bill: CarBill, isReadOnly: () => boolean): CellDefinition<FinishedLine> => ({
+  rows: [
+    { label: '金额：￥', text: ({ sumMoney }) => sumMoney },
+    specRow(),
+    {
+      label: '',
+      field: 'factCount',
+      unit: ({ unitDTO }) => unitDTO?.name,
+      change: changeOutput,
+      async changeUnit(line) {
+        if (readNumber(line.factCount)) changeOutputUnit(line, await chooseUnit(line))
+      },
+    },
+    assistAmountRow({ change: changeAssistOutput }),
+    { label: '', text: () => '查看BOM明细>', view: (line) => editMaterials(line, bill.header) },
+  ],
+  leave: needAmounts('factCount', '数量不能为0!'),
+  edit: (line) => editLineCopy(line, editorRows(bill.header), { disabled: isReadOnly() }),
+  readsUnmarked: true,
+})
+
+/** Materials that are opened from the search belong to its copy of the lines. */
+export function searchFinished(bill: CarBill): Promise<FinishedLine[]> {
+  const disabled = isClosed(bill.header)
+  return searchLines(bill.lines, {
+    cell: finishedCell(bill, () => disabled),
+    disabled,
+    canDelete: true,
+    empty: (line) => (line.factCount = 0),
+  })
+}

@@ -1,0 +1,40 @@
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import {
+  auditTab,
+  auditTicked,
+  businessPeriod,
+  goodsRow,
+  houseRow,
+  j4List,
+  numberRow,
+  shopRow,
+  type J4Form,
+} from '@/bill-common/j4/j4List'
+import { processing } from './family'
+import type { CarHeader, FinishedLine } from './record'
+
+export interface ListedCarBill extends CarHeader {
+  id: string
+  checked?: boolean
+  detailCount?: number
+}
+
+const houseOfShop = (label: string, field: string) =>
+  houseRow(label, field, { shop: 'shopId', refusal: '请先选择机构!', title: `${label}检索` })
+
+export const carList = (): BillListDefinition<ListedCarBill, J4Form> => ({
+  ...j4List<CarHeader, FinishedLine, ListedCarBill>(processing, {
+    tabs: [auditTab],
+    periods: [businessPeriod()],
+    rows: [
+      shopRow('机构', 'shopId', '机构检索', {
+        after: (form) => Object.assign(form, { inHouseId: undefined, outHouseId: undefined }),
+      }),
+      houseOfShop('成品仓库', 'inHouseId'),
+      houseOfShop('材料仓库', 'outHouseId'),
+      goodsRow,
+      numberRow,
+    ],
+  }),
+  batch: [auditTicked(processing, { reloadsRefused: true })],
+})

@@ -1,0 +1,44 @@
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import type { LookupPaging } from '@/bill-common/popups/lookUp'
+import { $qyHttp, shopUrl, userUrl } from '@/server'
+import type { Bom, CarHeader, FinishedLine } from './record'
+
+/** The address at which an organisation looks up what it can make, and of what. */
+export const recipesUrl = ({ shopDTO }: CarHeader): string => shopUrl('/carBill', shopDTO?.id)
+
+const findRecipes = <Answer>(header: CarHeader, m: string, data: object) =>
+  $qyHttp.requestPost<Answer>({ url: recipesUrl(header), query: { m }, data, reads: true })
+
+export const findBusinessTypes = (keyword: string | null): Promise<Named[]> =>
+  findEntries('businessTypes', userUrl('/businessTypes'), { billType: '11_1', keyword })
+
+/** How finished goods can be made. */
+export const findBoms = (
+  header: CarHeader,
+  { goodsDTO }: FinishedLine,
+  search: object = {},
+): Promise<Bom[]> =>
+  findRecipes<{ carBomGoods?: (Omit<Bom, 'id'> & { bomDTO: Bom })[] }>(header, 'getBomList', {
+    ...search,
+    shopId: header.shopDTO?.id,
+    goodsId: goodsDTO?.id,
+  }).then(({ carBomGoods = [] }) =>
+    carBomGoods.map(({ bomDTO, bomDetail, unitDTO }) => ({ ...bomDTO, bomDetail, unitDTO })),
+  )
+
+export const findBomPage = (
+  header: CarHeader,
+  line: FinishedLine,
+  searchText: string | null,
+  paging: LookupPaging,
+): Promise<Bom[]> => findBoms(header, line, { ...paging, paged: true, searchText })
+
+export const findTeams = (
+  header: CarHeader,
+  { goodsDTO }: FinishedLine,
+  searchText: string | null,
+): Promise<Named[]> =>
+  findRecipes<{ goodsTeam?: Named[] }>(header, 'getTeamList', { goodsId: goodsDTO?.id, searchText }).then(
+    ({ goodsTeam = [] }) => goodsTeam,
+  )
