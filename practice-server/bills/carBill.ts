@@ -136,7 +136,7 @@ const processing = defineBill({
   server: 'j4',
   resource: 'carBill',
   answerKey: 'carBills',
-  numberPrefix: 'JG',
+  numberPrefix: 'JGRK',
   todo: { group: '库存管理', code: 'carBill', name: '加工单' },
   contentOf: usualContent,
   complete,

@@ -39,9 +39,12 @@ const blank = (text) =>
 
 const isRecord = (value) => typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Times differ between two runs, figures may be numbers or texts, and what a record names counts by its name. */
+/**
+ * Times differ between two runs, figures may be numbers or texts, and what a record names counts by its name.
+ * One without a name is a line of a line.
+ */
 const plainValue = (value) => {
-  if (isRecord(value)) return value.id ? value.name : plainFields(value)
+  if (isRecord(value)) return value.id && value.name ? value.name : plainFields({ ...value, id: undefined })
   if (Array.isArray(value)) return value.map(plainValue)
   return value > 1e12 ? '@' : (value ?? '') === '' ? undefined : String(value)
 }
