@@ -39,9 +39,13 @@ const pick =
 
 const edits = [memo]
 const without = ['无明细删除', '取消复审']
+/** Whoever goes back while the audit is being prepared wants none of it. */
+const decline = ['当前单据已修改\n是否保存单据?']
 
 export const actions = [
-  ...cloudActions(edits).filter(({ name }) => !without.includes(name)),
+  ...cloudActions(edits)
+    .filter(({ name }) => !without.includes(name))
+    .map((action) => (action.name === '审核' ? { ...action, decline } : action)),
   { name: '取消复审', change: { billStateFlag: '5' } },
   {
     name: '计数并保存',

@@ -1,3 +1,4 @@
+import { isLost } from '@/core/pure/envelope'
 import { $qyToast, showConfirm } from '@/ui/messages'
 import { orderFrontFunc } from '@/ui/messages/orderActions'
 import { $qyApi } from '@/server'
@@ -16,7 +17,7 @@ export interface BatchAudit<Bill> {
   send?: (ids: string[]) => PromiseLike<Audited>
   /** After a refusal the bills that can still be audited stay ticked. */
   keepsTicks?: boolean
-  /** After a refusal the list stays as it is; otherwise it is read again. */
+  /** After a refusal the list stays as it is; otherwise it is read again, as always when an answer was lost. */
   keepsList?: boolean
 }
 
@@ -40,7 +41,7 @@ export const batchAudit = <Bill extends ListedBill>(
     if (message && ids.length) await showConfirm({ message })
     else await orderFrontFunc('checkMulity', ids)
     const answer = await answerOf(send(ids)).catch((failure: unknown) => {
-      if (!keepsList) void reload().then(() => keepsTicks && tick(ids))
+      if (!keepsList || isLost(failure)) void reload().then(() => keepsTicks && tick(ids))
       throw failure
     })
     endSelecting()

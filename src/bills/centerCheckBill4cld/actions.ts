@@ -50,21 +50,21 @@ export const leaving: LeaveQuestion<StockCountBill> = {
   instead: [checkHeader, save, leave],
 }
 
-/** The server says whether the bill can be audited. Its doubts are a question to the user. */
-const askToAudit: Step<StockCountBill> = async ({ id }) => {
-  let message = '确定要审核该单据吗?'
+/** The server says whether the bill can be audited. Its doubts become the question to the user. */
+const findDoubts: Step<StockCountBill> = async ({ id }, run) => {
   try {
     await answerOf($qyApi('centerCheckBill4cld.checkValidate', id))
+    run.answer = '确定要审核该单据吗?'
   } catch (failure) {
-    const doubt = failure as ErrorRecord
-    if (doubt.errorCode !== '3') {
-      await handleApiError(doubt)
+    const { errorCode, message } = failure as ErrorRecord
+    if (errorCode !== '3') {
+      await handleApiError(failure as ErrorRecord)
       throw failure
     }
-    message = doubt.message ?? ''
+    run.answer = message
   }
-  await showConfirm({ message })
 }
+const askAnswer: Step<StockCountBill> = (_bill, { answer }) => showConfirm({ message: String(answer) })
 
 const audit: Step<StockCountBill> = async (bill, run) => {
   const hasUnscanned = liveLines(bill.lines).some(({ scanFlag }) => scanFlag !== 1)
@@ -159,7 +159,10 @@ export const actions: ActionRow<StockCountBill>[] = [
   usual.giveBack,
   { ...usual.uncheck, shown: isAt('checked') },
   { ...usual.unRecheck, shown: isAt('rechecked') },
-  { ...usual.check, steps: [checkHeader, askToAudit, save, reload, audit, reload, say('审核成功')] },
+  {
+    ...usual.check,
+    steps: [checkHeader, findDoubts, askAnswer, save, reload, audit, reload, say('审核成功')],
+  },
   {
     ...usual.submit,
     steps: [checkHeader, ask('确定要提交该单据吗?'), save, send(requests.submit), reload, tell('submit')],
