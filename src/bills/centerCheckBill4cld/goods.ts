@@ -72,6 +72,8 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
   const classes = ref<GoodsClass[]>([])
   const classId = ref<string | number>('')
   const keyword = ref('')
+  /** Further pages belong to the text that was searched last. */
+  let searched = ''
 
   const placeOf = (row: CountedGoods) =>
     picked.value.findIndex((line) => isLive(line) && isSameGoods(line, row))
@@ -86,7 +88,7 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
   const page = usePagedList<CountedGoods>((start, size) => {
     const operation = beyondPlan ? 'getSuperadditionItemByClass' : 'getItemByClass'
     const goodsTypeId = classId.value || null
-    const query = { start, size, paged: true, goodsTypeId, searchText: keyword.value }
+    const query = { start, size, paged: true, goodsTypeId, searchText: searched }
     return answerOf(
       $qyApi<CountedGoods[]>(`centerCheckBill4cld.${operation}`)({
         data: { ...query, ...plan, ...places, checkWay },
@@ -141,10 +143,15 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
       classes.value = goodsTypes
     },
 
-    async chooseClass(id: string | number): Promise<void> {
+    search(): Promise<void> {
+      searched = keyword.value
+      return page.reload()
+    },
+
+    chooseClass(id: string | number): Promise<void> {
       classId.value = id
-      keyword.value = ''
-      await page.reload()
+      keyword.value = searched = ''
+      return page.reload()
     },
 
     /** Without its line data a row can't join the bill: it isn't ticked then. */
