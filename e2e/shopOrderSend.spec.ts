@@ -87,10 +87,14 @@ test('dispatches nothing a second time when the answer is lost', async ({ page, 
   await practice.break({ m: 'pageList4ShopOrderSend' }, 'error')
   await button(page, '分派').click()
   await answer(page, '确定要分派吗?')
-  await closeAlert(page, '请求失败！')
-  await closeAlert(page, '请求失败！')
+  // Both failures are told, one behind the other.
+  const retry = page.getByText('请求失败，点击重新加载')
+  await expect(async () => {
+    await answer(page, '请求失败！')
+    await expect(retry).toBeVisible({ timeout: 1000 })
+  }).toPass()
   await expect(page.locator('article')).toHaveCount(0)
-  await page.getByText('请求失败，点击重新加载').click()
+  await retry.click()
   await expect(page.locator('article')).toHaveCount(3)
   expect(await heldOf(practice, '东北大米', 'sentAmount')).toEqual([50])
 })

@@ -50,6 +50,8 @@ export class Refusal extends Error {
   constructor(
     message: string,
     readonly errorCode?: string,
+    /** What kind of record is at fault. */
+    readonly entity?: string,
   ) {
     super(message)
   }

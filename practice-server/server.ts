@@ -91,8 +91,8 @@ function answering(work: () => unknown): Outgoing {
     return { status: 200, body: { result: true, data, message } }
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
-    const { errorCode, message } = error
-    return { status: 200, body: { result: false, data: { errorCode, message }, message } }
+    const { errorCode, message, entity } = error
+    return { status: 200, body: { result: false, data: { errorCode, message, entity }, message } }
   }
 }
 

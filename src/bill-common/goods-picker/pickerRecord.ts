@@ -15,6 +15,8 @@ export interface PickerRecord {
   /** The amount in the goods' second unit; null when the row has none. */
   assistUnitAmount?: number | string | null
   checked?: boolean
+  /** The goods have to be ordered, and are picked at any amount. */
+  must?: boolean
 }
 
 /** Whether a picker shows the amount in the second unit. */

@@ -29,6 +29,10 @@ export interface SelectionRules<Line extends BillLine> {
   freshFields?: readonly (keyof Line)[]
   /** A picked line that is set back to 0 stays picked; otherwise it goes. */
   keepsZero?: boolean
+  /** The line came along with another one: no row of the picker stands for it. */
+  isPart?: (line: Line) => boolean
+  /** The goods have to be in the bill: whoever sees them there has picked them, at whatever amount. */
+  isNeeded?: (row: Line) => boolean
 }
 
 /**
@@ -37,12 +41,15 @@ export interface SelectionRules<Line extends BillLine> {
  */
 export function createSelection<Line extends BillLine>(given: readonly Line[], rules: SelectionRules<Line>) {
   const { amount, mayDelete, locks, byUnit, revives, changeAmount, settle, changeOthers, keepsZero } = rules
-  const { takeIn = (line: Line) => line, freshFields = [] } = rules
+  const { takeIn = (line: Line) => line, freshFields = [], isNeeded = () => false, isPart } = rules
   const lines = deepCopy([...given]).map(takeIn)
   const setAmount = (row: Line, value: unknown) => Object.assign(row, { [amount]: value })
   const heldLine = ({ uuid, goodsDTO, unitDTO }: Line) => {
     const ofGoods = lines.filter(
-      (line) => line.goodsDTO?.id === goodsDTO?.id && (!byUnit || line.unitDTO?.id === unitDTO?.id),
+      (line) =>
+        line.goodsDTO?.id === goodsDTO?.id &&
+        !isPart?.(line) &&
+        (!byUnit || line.unitDTO?.id === unitDTO?.id),
     )
     const itself = ofGoods.find((line) => line.uuid === uuid)
     return itself ?? ofGoods.find(isLive) ?? (revives ? ofGoods[0] : undefined)
@@ -53,8 +60,13 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
    * goods at the amount 0.
    */
   function rowFor(row: Line): Line {
-    const held = heldLine(row)
+    let held = heldLine(row)
+    if (!held && isNeeded(row)) {
+      held = setAmount({ ...row, uuid: newLineKey(), changeType: 'add' }, 0)
+      lines.push(held)
+    }
     if (!held) return setAmount({ ...row, uuid: newLineKey() }, '0')
+    if (!isLive(held) && isNeeded(row)) held.changeType = 'edit'
     const shown = deepCopy(held)
     for (const field of freshFields) if (field in row) shown[field] = row[field]
     if (isLive(held)) return shown
@@ -72,7 +84,7 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
       const held = lines[index]
       // Nothing comes back with a removed line whose row stays at 0.
       if (held && !isLive(held) && value === 0) return undefined
-      const isEmptied = value === 0 && index >= 0 && Boolean(row.id)
+      const isEmptied = value === 0 && index >= 0 && Boolean(row.id) && !isNeeded(row)
       const lock = isEmptied && locks?.removal?.(row)
       const refusal = lock || (isEmptied && !mayDelete() && '当前没有删除品项权限') || undefined
       setAmount(row, lock ? held?.[amount] : refusal ? 1 : value)
@@ -84,7 +96,7 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
       } else if (row.id) {
         row.changeType = isEmptied && !refusal ? 'del' : 'edit'
         lines[index] = deepCopy(row)
-      } else if (value === 0 && !keepsZero) {
+      } else if (value === 0 && !keepsZero && !isNeeded(row)) {
         lines.splice(index, 1)
       } else {
         lines[index] = deepCopy(row)

@@ -52,6 +52,8 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   previews?: boolean
   /** The user may not see the goods' sizes. */
   hidesSpec?: boolean
+  /** Texts below the name of a row's goods, such as what they cost. */
+  notes?: (row: Line) => readonly string[]
   /** The unit can be tapped in any row, not only above the keypad. */
   unitsInRows?: boolean
   /**

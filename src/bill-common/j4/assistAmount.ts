@@ -31,13 +31,17 @@ export const assistAmountRow = <Line extends AssistLine>(
 })
 
 /** For a picker, after each key: the amount follows. Where only whole numbers are counted, the rest is cut off. */
-export function typeAssistAmount(row: J4Line, amountField: string): void {
+export function typeAssistAmount(
+  row: J4Line,
+  amountField: string,
+  follow: () => void = () => void $qyJ4Calculation.changeAssistAmount(row, amountField, 'assistAmount'),
+): void {
   const [whole = '', decimals] = String(row.assistUnitAmount).split('.')
   if (decimals !== undefined && store.systemParams.sysAssistAmountDecimal !== 1) {
     void $qyToast.top('辅助数量不允许输入小数!')
     row.assistUnitAmount = whole
   }
-  $qyJ4Calculation.changeAssistAmount(row, amountField, 'assistAmount')
+  follow()
 }
 
 /**

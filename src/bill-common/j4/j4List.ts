@@ -380,15 +380,17 @@ interface BatchAudit<Listed> extends Partial<Pick<BatchAction<ListedBill>, 'text
   /** What the server calls it: "batchCheck" without it. */
   m?: string
   right?: string
-  question?: string | ((ids: string[]) => Promise<string>)
+  /** Without a text the user has agreed already. */
+  question?: string | ((ids: string[]) => Promise<string | undefined>)
   /** What the address holds besides. */
   query?: object
   /** Of the ticked bills only these are audited. */
   among?: (bill: Listed) => boolean
   /** Said when there are none. */
   missing?: string
-  /** Runs before the question. */
+  /** Run before the question, and behind it. */
   before?: (ids: string[]) => unknown
+  agreed?: (ids: string[]) => unknown
   /** A refusal reads the list again; otherwise the ticks stay. A lost answer always does. */
   reloadsRefused?: boolean
   /** Shows the server's message; in a toast without it. */
@@ -408,6 +410,7 @@ export const auditTicked = <Listed extends ListedBill>(
     among = () => true,
     missing,
     before,
+    agreed,
     reloadsRefused,
     tell = (message) => $qyToast.success(message),
   }: BatchAudit<Listed> = {},
@@ -421,13 +424,15 @@ export const auditTicked = <Listed extends ListedBill>(
       .map(({ id }) => id)
     if (!ids.length) return missing && $qyToast.fail(missing)
     await before?.(ids)
-    await showConfirm({ message: typeof question === 'string' ? question : await question(ids) })
-    const { message = '' } = await requests.batch(m, ids, query).catch((failure: unknown) => {
+    const message = typeof question === 'string' ? question : await question(ids)
+    if (message) await showConfirm({ message })
+    await agreed?.(ids)
+    const answer = await requests.batch(m, ids, query).catch((failure: unknown) => {
       if (reloadsRefused || isLost(failure)) void reload()
       throw failure
     })
     endSelecting()
     await reload()
-    await tell(message)
+    await tell(answer.message ?? '')
   },
 })

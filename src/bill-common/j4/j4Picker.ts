@@ -15,6 +15,8 @@ interface PickerMoney<Line> {
   followAmount(row: Line): void
   changeAmount(row: Line): void
   changeUnit(row: Line, unit: LineUnit): void
+  /** What a typed second amount makes of the first one, where the usual rule doesn't hold. */
+  followAssist?(row: Line): void
 }
 
 interface J4Picker<Line extends BillLine>
@@ -115,7 +117,7 @@ export function j4Picker<Line extends BillLine>({
     changeUnit: (row, unit) => money.changeUnit(row, unit),
     changeAmount: (row) => money.changeAmount(row),
     changeAssist(row) {
-      typeAssistAmount(row, amount)
+      typeAssistAmount(row, amount, money.followAssist && (() => money.followAssist?.(row)))
       money.followAmount(row)
     },
     leave: (row) => checkAddAssistAmount(row, amount),

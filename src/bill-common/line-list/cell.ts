@@ -61,10 +61,14 @@ export interface CellDefinition<Line> {
   title?(line: Line): string
   /** The line stands out from the others. */
   isActive?(line: Line): boolean
+  /** The line belongs to the one above it. */
+  isPart?(line: Line): boolean
   /** Leaves out the goods' picture and the heading, where all lines are of the same goods. */
   isBare?: boolean
   /** A short text behind the goods' name. */
   mark?(line: Line): string | false | undefined
+  /** Runs when an amount gets the focus. */
+  enter?(line: Line, field: string): unknown
   /**
    * Runs when an amount loses the focus. When it fails, the focus goes back to that amount, or to the
    * one that a `WrongAmount` names. `isChanged`: another number was typed since it got the focus.

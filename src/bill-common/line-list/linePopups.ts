@@ -1,4 +1,4 @@
-import type { Component, Ref } from 'vue'
+import { reactive, type Component, type Ref } from 'vue'
 import { deepCopy } from '@/core/pure/records'
 import { $qyApi } from '@/server'
 import type { CellDefinition } from './cell'
@@ -29,6 +29,8 @@ export interface LineSearchOptions<Line> {
   /** "搜索品项" without it. */
   title?: string
   cell: CellDefinition<Line>
+  /** Lines that go with one that is removed. */
+  partsOf?: (line: Line, lines: readonly Line[]) => readonly Line[]
   houseOf?: (line: Line) => House | null | undefined
   houseLabel?: string
   /** The goods fields that are searched, "code,name,pinYin" without it. */
@@ -148,10 +150,14 @@ export interface HouseEdit<Line> {
 /** Lets the user work on a copy of the lines, and gives all of them back when it is saved. */
 export function searchLines<Line extends BillLine>(
   lines: readonly Line[],
-  options: LineSearchOptions<Line>,
+  options: Omit<LineSearchOptions<Line>, 'cell'> & {
+    /** A cell whose amounts change other lines too gets those of the search. */
+    cell: CellDefinition<Line> | ((lines: Line[]) => CellDefinition<Line>)
+  },
 ): Promise<Line[]> {
-  const copy = withoutTicks(deepCopy([...lines]))
-  const props = { ...options, lines: copy }
+  const copy = reactive(withoutTicks(deepCopy([...lines]))) as Line[]
+  const cell = typeof options.cell === 'function' ? options.cell(copy) : options.cell
+  const props = { ...options, cell, lines: copy }
   const search = openPopup(
     LineSearch,
     props as object as LineSearchOptions<BillLine> & { lines: BillLine[] },

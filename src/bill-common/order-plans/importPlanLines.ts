@@ -11,5 +11,5 @@ export async function importPlanLines<Line extends PlanLine>(
     held: [...lines],
     plans: plans as object as OrderPlans<PlanLine>,
   })
-  return joinPlanLines(lines, imported as Line[], plans.houseOf)
+  return joinPlanLines(lines, imported as Line[], plans)
 }

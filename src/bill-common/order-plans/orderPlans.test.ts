@@ -14,7 +14,7 @@ const line = (goods: string, fields: Partial<Line> = {}): Line => ({
   ...fields,
 })
 const houseOf = ({ house }: Line) => ({ id: house })
-const join = (lines: Line[], ...imported: Line[]) => joinPlanLines(lines, imported, houseOf)
+const join = (lines: Line[], ...imported: Line[]) => joinPlanLines(lines, imported, { houseOf })
 const brief = (lines: Line[]) =>
   lines.map(({ id, goodsDTO, busUnitAmount, changeType }) => [id, goodsDTO?.id, busUnitAmount, changeType])
 

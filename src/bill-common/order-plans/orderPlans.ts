@@ -3,10 +3,12 @@ import { divide, readNumber, toFixedZPX } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { $qyApi, $qyHttp, userUrl } from '@/server'
+import { inEdition } from '../editions'
 import type { Named } from '../family'
 import type { CellDefinition } from '../line-list/cell'
 import type { TickedLine } from '../line-list/useTicks'
 import { giveKeys, isLive, liveLines, markEdited, type BillLine, type House } from '../lines'
+import type { Lookup } from '../popups/lookUp'
 import { refuse } from '../refuse'
 
 // Plans name the goods that an organisation orders again and again. The server makes lines of them, by
@@ -19,6 +21,8 @@ export interface PlanLine extends TickedLine {
   assistUnitAmount?: number | string | null
   /** The goods have to be ordered: only an amount of 0 takes their tick away. */
   must?: boolean
+  /** Whom the goods are to come from. */
+  expectSupplierDTO?: Named
   /** Filled by an import, and not to be filled by another one. */
   importByPlan?: boolean
 }
@@ -40,6 +44,10 @@ export interface OrderPlans<Line> {
   prepareLine: (line: Line) => void
   /** Carries the amount through a line that is taken over. */
   settle: (line: Line) => void
+  /** Goods that the bill holds only as removed ones come back as the line that they were. */
+  revives?: boolean
+  /** Where the goods of one supplier can be asked for. They are then expected from it. */
+  findSuppliers?: Lookup<Named>['find']
 }
 
 export const findPlans = (
@@ -58,6 +66,7 @@ export const findPlanLines = <Line extends BillLine>(
   { shopId, businessDate, resource, body, houseOf }: OrderPlans<Line>,
   plans: readonly Named[],
   held: readonly Line[],
+  supplier?: Named,
 ): Promise<Line[]> =>
   $qyHttp
     .requestPost<{ shopOrderBillDetails?: Line[] }>({
@@ -70,6 +79,7 @@ export const findPlanLines = <Line extends BillLine>(
           .map((line) => `${houseOf(line)?.id}${line.goodsDTO?.id}`)
           .join(','),
         oftenOrderIds: plans.map(({ id }) => id).join(','),
+        ...(supplier && { supplier: supplier.id ?? null }),
         ...body,
       },
     })
@@ -92,7 +102,7 @@ export function fillAssistAmount(line: PlanLine): void {
   const baseUnits = readNumber(line.busUnitAmount) * readNumber(line.unitDTO?.value)
   line.assistUnit = assistUnit
   line.assistUnitAmount =
-    sysAssistAmountRule === 0
+    sysAssistAmountRule === 0 || inEdition('ED_IVY')
       ? toFixedZPX(divide(baseUnits, readNumber(assistUnitRatio)), store.sysPointSize)
       : Number(Boolean(sysAssistAmountMustFill))
 }
@@ -110,18 +120,19 @@ export function needTicked(lines: readonly PlanLine[]): PlanLine[] {
 export function joinPlanLines<Line extends PlanLine>(
   lines: readonly Line[],
   imported: readonly Line[],
-  houseOf: OrderPlans<Line>['houseOf'],
+  { houseOf, revives }: Pick<OrderPlans<Line>, 'houseOf' | 'revives'>,
 ): Line[] {
   const held = deepCopy([...lines])
   const added = imported.filter((line) => {
     const ofHouse = held.filter((other) => houseOf(other)?.id === houseOf(line)?.id)
     if (ofHouse.length) line.importByPlan = true
     const filled = ofHouse.find(
-      (other) => isLive(other) && !other.importByPlan && other.goodsDTO?.id === line.goodsDTO?.id,
+      (other) =>
+        (revives || isLive(other)) && !other.importByPlan && other.goodsDTO?.id === line.goodsDTO?.id,
     )
     if (!filled) return true
     const { id, uuid, changeType } = filled
-    Object.assign(filled, line, { id, uuid, changeType })
+    Object.assign(filled, line, { id, uuid, changeType: isLive(filled) ? changeType : 'edit' })
     markEdited(filled)
     return false
   })

@@ -1,0 +1,157 @@
+import type { Page } from '@playwright/test'
+import { act, amountOf, answer, button, lineOf, pick, rowOf, type } from './support/bill'
+import { expect, test, type Practice } from './support/practice'
+import { signIn } from './support/signIn'
+
+async function succeed(page: Page, name: string, question: string, success: string): Promise<void> {
+  await act(page, name, question)
+  await expect(page.getByText(success)).toBeVisible()
+}
+
+const keys = async (page: Page, amount: string) => {
+  for (const key of amount) await button(page, key).click()
+}
+
+/** Chooses a day of next year, on which nothing that spoils can be ordered. */
+async function orderForNextYear(page: Page): Promise<void> {
+  await rowOf(page, '业务日期').click()
+  await page.locator('.van-picker-column').first().locator('.van-picker-column__item').last().click()
+  await button(page, '确认').click()
+}
+
+const lastSent = async (practice: Practice, m: string) =>
+  (await practice.requests({ verb: 'PUT', path: '/shoporders/', m })).at(-1)?.body as Record<string, object[]>
+
+test('orders for two warehouses, with the goods that come along, and keeps to the limits', async ({
+  page,
+  practice,
+}) => {
+  test.slow()
+  const rights = { 'shopOrderBill.sysOrderGoodsAttachShow': true }
+  await practice.settings({ rights })
+  await signIn(page, practice)
+  await button(page, '门店订货单').click()
+  await button(page, '添加单据').click()
+  await expect(rowOf(page, '订货方案')).toContainText('每日蔬菜')
+
+  await button(page, '添加品项').click()
+  await button(page, '添加仓库').click()
+  await pick(page, '厨房库')
+  const row = (goods: string) => page.locator('.picker-row', { hasText: goods })
+  await row('胡萝卜').click()
+  await keys(page, '3')
+  await row('猪五花肉').click()
+  await expect(page.getByText('订货数量必须是2的倍数')).toBeVisible()
+  await keys(page, '0')
+  await row('猪五花肉').click()
+  await keys(page, '25')
+  await button(page, '确定').click()
+  // Tomatoes are always ordered, and the meat has brought its seasoning along.
+  const lines = page.locator('.van-popup .line-cell')
+  await expect(lines).toHaveText([/西红柿/, /胡萝卜/, /猪五花肉/, /小葱.*把4千克$/, /干辣椒.*包1千克$/])
+  await button(page, '添加仓库').click()
+  await pick(page, '冷冻库')
+  await row('三黄鸡').click()
+  await keys(page, '4')
+  await button(page, '确定').click()
+  await button(page, '保存').click()
+  await expect(page.getByText('明细：7')).toBeVisible()
+
+  await type(amountOf(page, '猪五花肉'), '15')
+  await expect(lineOf(page, '小葱')).toContainText('2千克')
+  await expect(lineOf(page, '干辣椒')).toContainText('0千克')
+  await type(amountOf(page, '猪五花肉'), '5')
+  await expect(page.getByText('明细：5')).toBeVisible()
+  await type(amountOf(page, '胡萝卜'), '31')
+  await expect(page.getByText(/订货数量必须是2的倍数/)).toBeVisible()
+  await type(amountOf(page, '胡萝卜'), '32')
+
+  await succeed(page, '生成单据', '确定生成单据吗?', '生成单据成功')
+  await expect(lineOf(page, '胡萝卜')).toContainText('参考非税金额：89.6')
+})
+
+test('loses no line to another date, and takes an order through copy, plan and approval', async ({
+  page,
+  practice,
+}) => {
+  test.slow()
+  await practice.settings({
+    rights: { 'shopOrderBill.sysOrderGoodsAttachPlan': true },
+    systemParams: { shopOrderApproval: 1 },
+  })
+  await signIn(page, practice)
+  await button(page, '门店订货单').click()
+  await page.locator('article').first().click()
+  await expect(page.getByText('明细：3')).toBeVisible()
+  await rowOf(page, '单据类型').click()
+  await pick(page, '大宗采购')
+
+  await practice.refuse({ m: 'getMBDetailList4ModifyWorkDate' }, { message: '服务器忙' })
+  await orderForNextYear(page)
+  await answer(page, /新业务日期不能订货的明细将会被删除/)
+  await answer(page, '服务器忙')
+  await expect(page.getByText('明细：3')).toBeVisible()
+  await orderForNextYear(page)
+  await answer(page, /新业务日期不能订货的明细将会被删除/)
+  await expect(page.getByText('明细：2')).toBeVisible()
+  await succeed(page, '保存', '确定要保存该单据吗?', '保存成功')
+  const saved = await lastSent(practice, 'modify')
+  expect(saved.detailDel).toHaveLength(3)
+  expect(saved.detailAdd).toHaveLength(2)
+  for (const line of saved.detailAdd ?? []) expect(line).not.toHaveProperty('id')
+
+  await succeed(page, '复制', '确定要复制该单据吗?', '复制成功')
+  await succeed(page, '提交审批', '确定要提交单据?', '提交审批成功')
+  await expect(amountOf(page, '土豆')).toHaveCount(0)
+  await succeed(page, '审批通过', '确定要审批通过单据?', '审批通过成功')
+
+  // The centre adds goods of its own, which are shown before the audit.
+  await button(page, '审核').click()
+  await expect(page.locator('.popup-page')).toContainText('食用盐')
+  await button(page, '继续审核').click()
+  await answer(page, '确定要审核所选单据?')
+  await answer(page, '审核成功')
+  await succeed(page, '反审', '确定要反审该单据吗?', '反审成功')
+
+  // A plan made of the order offers its goods to the next one.
+  await button(page, '更多').click()
+  await page.getByText('存为常订品项方案').click()
+  await page.getByPlaceholder(/方案/).fill('周末')
+  await button(page, '确定').click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+})
+
+test('orders from often-ordered plans, and expects the goods of a chosen supplier from it', async ({
+  page,
+  practice,
+}) => {
+  await practice.settings({ systemParams: { sysOrderSupplierFilter: 1 } })
+  await signIn(page, practice)
+  await page.goto('/#/createShopOrder')
+  await expect(rowOf(page, '订货方案')).toContainText('每日蔬菜')
+  await button(page, '添加品项').click()
+  await button(page, '导入常订品项').click()
+  await page.getByText('常订品项方案').click()
+  await page.locator('.van-popup').getByText('每日蔬菜').click()
+  await button(page, '确定').click()
+  await rowOf(page, '供货商').click()
+  await page.locator('.paged-rows').getByText(/./).first().click()
+  await page.locator('.plan-line', { hasText: '胡萝卜' }).click()
+  await button(page, '6').click()
+  await button(page, '导入').click()
+  await button(page, '保存').click()
+  await expect(page.getByText('明细：3')).toBeVisible()
+
+  await succeed(page, '生成单据', '确定生成单据吗?', '生成单据成功')
+  const [{ body } = { body: {} }] = (
+    await practice.requests({ verb: 'POST', path: '/accounts/s01/shoporders' })
+  ).filter(({ path }) => path.endsWith('/shoporders'))
+  expect(body).toMatchObject({
+    detailAdd: [
+      { busUnitAmount: 5, consultMoney: 12, expectSupplierDTO: expect.anything() },
+      { busUnitAmount: 6, consultMoney: 16.8, consultTax: 0.065 },
+      { busUnitAmount: 0, must: true },
+    ],
+  })
+  expect(JSON.stringify(body)).not.toContain('checked')
+})

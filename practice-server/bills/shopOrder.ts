@@ -1,0 +1,194 @@
+import type { Bill, BillCall } from '../bill'
+import { defineBill } from '../billResource'
+import { copyBill } from '../billStore'
+import { goods } from '../data/goods'
+import { stores, warehouses } from '../data/organisations'
+import { suppliers } from '../data/partners'
+import { orderPlans } from '../data/terms'
+import { page } from '../lookup'
+import { addPlan, linesOfPlans } from '../orderPlans'
+import { billLine, daysAgo, pickLines, round, sumOf } from '../pickLines'
+import { isFields, Refusal, type Call, type Fields, type Route } from '../route'
+
+const [store] = stores
+const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
+
+const codeOf = ({ goodsDTO }: Fields) => String((goodsDTO as Fields).code)
+
+/** What the ordering plans allow, by the code of the goods: 西红柿 are always ordered. */
+const limits: Record<string, Fields> = {
+  '1102': { maxOrder: 100, minOrder: 2, rounding: 2 },
+  '1104': { must: true },
+}
+
+const limitsOf = (code: string): Fields => ({
+  maxOrder: 0,
+  minOrder: 0,
+  rounding: 0,
+  must: false,
+  ...limits[code],
+})
+
+/** What comes along with some goods: their seasoning, each in batches of its own. */
+const attached: Record<string, [code: string, amount: number, mainAmount: number][]> = {
+  '2001': [
+    ['1003', 2, 10],
+    ['4004', 1, 20],
+  ],
+}
+
+function attachedOf(code: string): Fields[] | null {
+  const rules = attached[code]?.map(([other, busAmount, attachGoodsMainAmount]) => {
+    const { goodsDTO, unitDTO, price, taxPrice } = billLine(other)
+    return {
+      ...{ goods: goodsDTO, busUnit: unitDTO, busAmount, attachGoodsMainAmount },
+      ...{ consultPrice: price, consultTaxPrice: taxPrice },
+    }
+  })
+  return rules ?? null
+}
+
+/** Goods as the plan offers them. Carrots have a tax rate of their own. */
+function offered(line: Fields): Fields {
+  const { price, taxPrice, tax } = line
+  const code = codeOf(line)
+  return {
+    ...{ ...limitsOf(code), ...line, goodsAttachList: attachedOf(code) },
+    ...{ consultPrice: price, consultTaxPrice: taxPrice, consultTax: code === '1102' ? 0.065 : tax },
+    ...{ dispatchAttr: code === '4101' ? '2' : '0', sendGoodPlanDetailId: `supply${code}` },
+  }
+}
+
+function ordered(code: string, busUnitAmount: number, houseDTO?: object): Fields {
+  const line = offered(billLine(code))
+  const consultMoney = round(Number(line.consultPrice) * busUnitAmount)
+  const consultMoneyWithTax = round(Number(line.consultTaxPrice) * busUnitAmount)
+  return {
+    ...{ ...line, houseDTO, busUnitAmount, consultMoney, consultMoneyWithTax },
+    consultTaxMoney: round(consultMoneyWithTax - consultMoney),
+  }
+}
+
+const DAY = 86_400_000
+
+/** Leaves keep for three days: they can't be ordered for later. */
+const isTooLate = (code: string, date: unknown) =>
+  code.startsWith('10') && Number(date) > Date.now() + 3 * DAY
+
+const stockOf = ({ bill }: BillCall) => ({
+  shopOrderBills: [
+    {
+      details: bill.details.map(({ goodsDTO, houseDTO }) => ({
+        ...{ goodsDTO, houseDTO, storeAmount: 12.5, assistUnitOrderAmount: 3 },
+      })),
+    },
+  ],
+})
+
+const orders = defineBill({
+  server: 'j4',
+  resource: 'shoporders',
+  answerKey: 'shopOrderBills',
+  numberPrefix: 'MDDD',
+  approval: 'shopOrderApproval',
+  stateNames: { billReState: 'reCheckState' },
+  preset: { assignState: 0, attachFlag: '0', openSupplement: '0', urgentFlag: false, businessTypeDTO: {} },
+  todo: { group: '订货管理', code: 'shopOrder', name: '门店订货单' },
+  summary: (bill) => ({
+    sumAmount: sumOf(bill, 'busUnitAmount'),
+    houseName: [...new Set(bill.details.map(({ houseDTO }) => (houseDTO as Fields).name))].join('，'),
+  }),
+  filters: { urgentFlag: (bill, value) => String(Boolean(bill.urgentFlag)) === value },
+  operations: {
+    createPlanByOrder({ bill, body, world }) {
+      addPlan(world, String((bill.shopDTO as Fields).id), String((body as Fields).houseName))
+      return { message: '保存成功' }
+    },
+    copy: (call) => ({ shopOrderBills: [copyBill(call, call.resource, call.bill)] }),
+    getStoreAmount: stockOf,
+    updateArriveDate({ bill, fields }) {
+      bill.arriveDate = fields.arriveDate
+      return { message: '到货日期修改成功' }
+    },
+    /** The server looks at the order as it is stored, and names its lines by their ids. */
+    getMBDetailList4ModifyWorkDate: ({ bill, fields }) => ({
+      shopOrderBills: [
+        { ...bill, details: bill.details.filter((line) => !isTooLate(codeOf(line), fields.businessDate)) },
+      ],
+    }),
+    getBill4MoneyIsZero: ({ bills }) => (bills.some(hasFree) ? '存在参考价格为0的单据，是否继续审核?' : ''),
+    checkAttachGoodsRepeat: () => '',
+  },
+  seed: () => [
+    {
+      ...{ shopDTO: store, orderGoodsPlanDTO: orderPlans[0], billEmp: '王芳', billState: 1 },
+      ...{ businessDate: daysAgo(1), arriveDate: Date.now() },
+      details: [ordered('1101', 10, kitchen), ordered('2101', 6, freezer)],
+    },
+    {
+      ...{ shopDTO: store, orderGoodsPlanDTO: orderPlans[0], billEmp: '王芳' },
+      arriveDate: Date.now() + DAY,
+      details: [ordered('1101', 5, kitchen), ordered('1001', 3, kitchen), ordered('2101', 4, freezer)],
+    },
+  ],
+})
+
+const hasFree = ({ details }: Bill) => details.some(({ consultMoney }) => Number(consultMoney) === 0)
+
+export const bills = [orders]
+
+const codeOfGoods = (id: unknown) => goods.find((known) => known.id === id)?.code ?? ''
+
+function checkDate({ fields }: Call): Fields {
+  const sent = Array.isArray(fields.details) ? fields.details.filter(isFields) : []
+  const isWrong = sent.some(({ goodsDTO }) =>
+    isTooLate(codeOfGoods((goodsDTO as Fields).id), fields.businessDate),
+  )
+  if (isWrong) throw new Refusal('存在不能订货的品项', '1', 'ShopOrderBillDetailDTO')
+  return {}
+}
+
+const lines = '/accounts/:account/users/:user/shoporderdetails'
+const base = '/accounts/:shop/shoporders'
+
+/** The centre adds three kilograms of salt to every order. */
+const salt = () => ordered('4003', 3, kitchen)
+
+export const routes: Route[] = [
+  { path: lines, answer: (call) => ({ shopOrderBillDetails: pickLines(call).map(offered) }) },
+  { path: lines, m: 'validBill', answer: checkDate },
+  {
+    path: lines,
+    m: 'getOftenOrderGoods',
+    answer: (call) => ({ shopOrderBillDetails: linesOfPlans(call).map(offered) }),
+  },
+  {
+    path: `${base}/rondAndMin/:goods/orderPlanId/:plan`,
+    answer: ({ params }) => ({ rondAndMins: [limitsOf(codeOfGoods(params.goods))] }),
+  },
+  {
+    path: `${base}/orderPlanId/:plan`,
+    answer: ({ fields }) => new Date(String(fields.businessDateStart)).getTime() + 2 * DAY,
+  },
+  {
+    path: `${base}/users/:user`,
+    m: 'getDirectGoodsSupplier',
+    answer: (call) => ({ suppliers: page(call, suppliers) }),
+  },
+  {
+    path: `${base}/assistantGoods/:bill/orderPlanId/:plan`,
+    answer: () => ({ shopOrderBillDetails: [salt()] }),
+  },
+  {
+    path: `${base}/assistantGoods`,
+    answer: ({ body }) => ({
+      shopOrderBills: (body as string[]).map((id) => ({ sysbillCode: id, details: [salt()] })),
+    }),
+  },
+  {
+    path: '/accounts/:shop/distributionRelation',
+    answer: ({ params }) => ({
+      distributionRelations: params.shop === store?.id ? [{ orderGoodsPlan: orderPlans[0] }] : [],
+    }),
+  },
+]

@@ -1,0 +1,70 @@
+import { ask, copy, reload, runSteps, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import { inEdition } from '@/bill-common/editions'
+import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { isAtStage } from '@/bill-common/j4/j4Header'
+import { savePlan } from '@/bill-common/order-plans/savePlan'
+import { round } from '@/bill-common/round'
+import { auditSteps, saveIfOpen } from './audit'
+import { storeOrder } from './family'
+import { BILL_TYPE, type OrderBill, type OrderLine } from './record'
+
+const { requests } = storeOrder
+
+/** The stock stands in the answer to the order, not in the bill. */
+const showStock: Step<OrderBill> = async (bill, run) => {
+  await runSteps(bill, [saveIfOpen, send(requests.order('getStoreAmount', false)), reload], run)
+  const { shopOrderBills: [stocked] = [] } = run.answer as { shopOrderBills?: { details?: OrderLine[] }[] }
+  for (const line of bill.lines) {
+    const found = stocked?.details?.find(
+      ({ goodsDTO, houseDTO }) => goodsDTO?.id === line.goodsDTO?.id && houseDTO?.id === line.houseDTO?.id,
+    )
+    if (!found) continue
+    line.storeAmount = round(found.storeAmount)
+    line.assistUnitOrderAmount = found.assistUnitOrderAmount
+  }
+}
+
+/** `applies`: the order goes through an approval. */
+export function orderActions(applies: () => boolean): ActionRow<OrderBill>[] {
+  const usual = j4Actions(storeOrder, { applies })
+  return [
+    usual.save,
+    usual.remove,
+    { ...usual.audit, steps: auditSteps },
+    {
+      ...usual.unaudit,
+      shown: ({ billState, reCheckState, assignState }) =>
+        billState === 1 && [0, 2].includes(reCheckState ?? -1) && assignState === 0,
+    },
+    {
+      ...usual.recheck,
+      type: 'primary',
+      shown: ({ billState, reCheckState }) => billState === 1 && reCheckState === 0,
+    },
+    { ...usual.unRecheck, shown: ({ reCheckState }) => reCheckState === 1 },
+    {
+      text: '复制',
+      type: 'primary',
+      right: 'copy',
+      steps: [ask('确定要复制该单据吗?'), refuseEmpty, copy(requests.copy), say('复制成功')],
+    },
+    {
+      text: '存为常订品项方案',
+      type: 'primary',
+      right: 'oftenGoodsPlan',
+      shown: ({ billState }) => billState === 0 && !inEdition('ED_OLIVE'),
+      steps: [refuseEmpty, savePlan(storeOrder, BILL_TYPE)],
+    },
+    {
+      text: '显示库存',
+      type: 'primary',
+      right: 'storeShow',
+      shown: (header) => isAtStage(header, '-3', '-1', '0'),
+      steps: [refuseEmpty, showStock, say('显示库存成功')],
+    },
+    usual.submit,
+    usual.withdraw,
+    usual.agree,
+    usual.refuse,
+  ]
+}

@@ -1,0 +1,143 @@
+import { setDateTime } from '@/core/pure/dates'
+import { store } from '@/core/state/store'
+import { refuseFor, runSteps, type Step } from '@/bill-common/actions'
+import { inEdition } from '@/bill-common/editions'
+import type { Named } from '@/bill-common/family'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { nameAssistUnit } from '@/bill-common/j4/assistAmount'
+import { j4Picker, tellDeleted } from '@/bill-common/j4/j4Picker'
+import { findHouses } from '@/bill-common/j4/lookups'
+import { addByHouse } from '@/bill-common/line-list/fillHouse'
+import { removeLine, type House } from '@/bill-common/lines'
+import { importPlanLines } from '@/bill-common/order-plans/importPlanLines'
+import type { OrderPlans } from '@/bill-common/order-plans/orderPlans'
+import { round } from '@/bill-common/round'
+import { $qyApi, userUrl } from '@/server'
+import { Declined } from '@/ui/messages'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { attachedTo, followMain, isAttached } from './attachedGoods'
+import { amount, followAmount, hasAmount, pickedMoney } from './figures'
+import { refuseAmount, wrongPick } from './limits'
+import { lineCell } from './lineRules'
+import { BILL_TYPE, can, houseOf, type OrderBill, type OrderHeader, type OrderLine } from './record'
+import { findOwnHouses } from './requests'
+
+const resource = 'shoporderdetails'
+
+/** What an order needs before goods can be chosen. A new one says so in its own way. */
+export const checkHeader: Step<OrderBill> = (bill, run) =>
+  refuseFor<OrderHeader>([
+    {
+      applies: ({ businessDate }) => !businessDate,
+      message: '请先选择业务日期!',
+      toast: bill.id ? 'fail' : 'top',
+    },
+    { applies: ({ id, shopDTO }) => !id && !shopDTO?.id, message: '请先选择门店!' },
+    {
+      applies: ({ orderGoodsPlanDTO }) => !orderGoodsPlanDTO?.id,
+      message: '请先选择订货方案!',
+      toast: 'fail',
+    },
+    { applies: ({ arriveDate }) => !arriveDate, message: '请先选择到货日期!', toast: 'fail' },
+  ])(bill, run)
+
+/** What comes along with the goods of a row follows them. */
+function followRow(lines: OrderLine[], row: OrderLine): void {
+  const main = lines.find(({ uuid }) => uuid === row.uuid)
+  if (main && main.changeType !== 'del') return followMain(lines, main)
+  for (const line of attachedTo(row, lines)) removeLine(lines, line)
+}
+
+function goodsOf({ header }: OrderBill, house: House): PickerDefinition<OrderLine> {
+  const shopId = header.shopDTO?.id
+  return j4Picker<OrderLine>({
+    amount,
+    money: pickedMoney,
+    classesOf: shopId,
+    url: userUrl(`/${resource}`, shopId),
+    rowsKey: 'shopOrderBillDetails',
+    body: {
+      expressFlag: header.urgentFlag ? 1 : 0,
+      inId: house.id,
+      orgId: shopId,
+      orderPlanId: header.orderGoodsPlanDTO?.id,
+      workDate: setDateTime(header.businessDate),
+      isFlag: true,
+    },
+    classField: 'goodsSmallTypeId',
+    fixedUnits: true,
+    previews: true,
+    revives: true,
+    hidesSpec: !can('goodsSize'),
+    freshFields: ['must', 'maxOrder', 'minOrder', 'rounding'],
+    isNeeded: ({ must }) => Boolean(must),
+    isPart: isAttached,
+    notes: (row) =>
+      hasAmount(row) && can('showReferenceMoney')
+        ? [`单价：${row.consultPrice ?? 0}`, `金额：${row.consultMoney ?? 0}`]
+        : [],
+    prepareRow(row) {
+      followAmount(row)
+      return { ...row, houseDTO: { ...house } }
+    },
+    async leave(row) {
+      refuseAmount(wrongPick(row), new Declined())
+      await $qyJ4Calculation.checkAddAssistAmount(row, amount)
+    },
+    settle: (row) => row.must || tellDeleted(row, amount),
+    changeOthers: followRow,
+    handBack: nameAssistUnit,
+  })
+}
+
+const plansOf = (bill: OrderBill): OrderPlans<OrderLine> => {
+  const { shopDTO, businessDate, urgentFlag, orderGoodsPlanDTO } = bill.header
+  return {
+    shopId: shopDTO?.id,
+    businessDate,
+    billType: BILL_TYPE,
+    resource,
+    body: { expressFlag: Boolean(urgentFlag), orderPlanId: orderGoodsPlanDTO?.id },
+    houseOf,
+    cell: lineCell(bill),
+    revives: true,
+    findSuppliers: store.systemParams.sysOrderSupplierFilter
+      ? (keyword, paging) =>
+          $qyApi<{ suppliers?: Named[] }>('j4common.getOftenEmpShopSupplierList')({
+            data: { keyword, ...paging },
+          }).then(({ suppliers }) => suppliers ?? [])
+      : undefined,
+    prepareLine: (line) =>
+      void Object.assign(line, {
+        checked: Boolean(line.must),
+        consultPrice: round(line.consultPrice),
+        consultTaxPrice: round(line.consultTaxPrice),
+        consultMoney: 0,
+        consultMoneyWithTax: 0,
+      }),
+    settle: followAmount,
+  }
+}
+
+/** Lets the user order goods by hand or from often-ordered plans, warehouse by warehouse. */
+export async function addLines(bill: OrderBill): Promise<void> {
+  await runSteps(bill, [checkHeader])
+  const shopId = bill.header.shopDTO?.id
+  const plans = plansOf(bill)
+
+  bill.lines = await addByHouse(bill.lines, {
+    title: '编辑订货单明细',
+    addText: '添加仓库',
+    houseOf,
+    cell: lineCell(bill),
+    canDelete: true,
+    lookup: { title: '仓库检索', find: (keyword) => findHouses(keyword, shopId) },
+    findOwn: () => findOwnHouses(shopId),
+    picker: (house) => goodsOf(bill, house),
+    staysOpen: true,
+    offersMore: () => Promise.resolve(inEdition('ED_LARCH')),
+    actions: can('importCommonGoods')
+      ? [{ text: '导入常订品项', run: (lines) => importPlanLines(lines, plans) }]
+      : [],
+  })
+}

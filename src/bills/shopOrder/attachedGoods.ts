@@ -1,0 +1,77 @@
+import { newLineKey } from '@/core/pure/keys'
+import { dropNoise, readNumber } from '@/core/pure/numbers'
+import { deepCopy } from '@/core/pure/records'
+import { isLive, markEdited, removeLine } from '@/bill-common/lines'
+import { round } from '@/bill-common/round'
+import { followAmount } from './figures'
+import { isOn, type AttachedGoods, type OrderLine } from './record'
+
+// Some goods bring others along, so many for each batch. Where the server wants them shown, they are lines of
+// their own, behind the line that brings them.
+
+/** Whether a line only follows its main goods. */
+export const isAttached = ({ attachGoods }: OrderLine): boolean =>
+  Boolean(attachGoods) && isOn('sysOrderGoodsAttachShow')
+
+/** The lines that a main line has brought along. */
+export const attachedTo = (main: OrderLine, lines: readonly OrderLine[]): OrderLine[] =>
+  main.goodsAttachList
+    ? lines.filter(
+        (line) =>
+          isLive(line) &&
+          isAttached(line) &&
+          line.attachGoods?.id === main.goodsDTO?.id &&
+          line.houseDTO?.id === main.houseDTO?.id,
+      )
+    : []
+
+interface Place {
+  /** Several new lines stand in the reverse of their rules' order. */
+  isReversed?: boolean
+}
+
+/** After the amount of a main line has changed: what it brings along follows. */
+export function followMain(lines: OrderLine[], main: OrderLine, { isReversed }: Place = {}): void {
+  const rules = main.goodsAttachList
+  if (!isOn('sysOrderGoodsAttachShow') || !rules?.length || !isLive(main)) return
+
+  const baseUnits = readNumber(main.busUnitAmount) * readNumber(main.unitDTO?.value)
+  const batches = ({ attachGoodsMainAmount }: AttachedGoods) =>
+    Math.floor(dropNoise(baseUnits / attachGoodsMainAmount))
+  const amountOf = (rule: AttachedGoods) => round(batches(rule) * rule.busAmount)
+  const isReached = rules.some((rule) => batches(rule) > 0)
+
+  const attached = attachedTo(main, lines)
+  for (const line of attached) {
+    if (!isReached) {
+      removeLine(lines, line)
+      continue
+    }
+    const rule = rules.find(({ goods }) => goods.id === line.goodsDTO?.id)
+    if (!rule) continue
+    line.busUnitAmount = amountOf(rule)
+    markEdited(line)
+    followAmount(line)
+  }
+  // The first amount brings lines along also when it is too small for a batch.
+  if (attached.length || (main.attachGoodsMainAmount !== undefined && !isReached)) return
+
+  const added = rules.map((rule) => {
+    const { id, name, value } = rule.busUnit
+    const line: OrderLine = {
+      ...deepCopy(rule),
+      uuid: newLineKey(),
+      changeType: 'add',
+      houseDTO: main.houseDTO,
+      goodsDTO: deepCopy(rule.goods),
+      attachGoods: deepCopy(main.goodsDTO),
+      unitDTO: { id, name, value },
+      busUnitAmount: amountOf(rule),
+    }
+    followAmount(line)
+    return line
+  })
+  main.attachGoodsMainAmount = rules.at(-1)?.attachGoodsMainAmount
+  const place = lines.findIndex(({ uuid }) => uuid === main.uuid)
+  lines.splice(place + 1, 0, ...(isReversed ? added.reverse() : added))
+}

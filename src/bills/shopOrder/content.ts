@@ -1,0 +1,31 @@
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { addLines } from './addLines'
+import { attachedTo } from './attachedGoods'
+import { storeOrder } from './family'
+import { headerTabs } from './headerRows'
+import { lineCell, searchOrderLines } from './lineRules'
+import { can, type OrderBill, type OrderHeader, type OrderLine } from './record'
+
+/** `applies`: the order goes through an approval. */
+export const contentOf = (
+  bill: OrderBill,
+  applies: () => boolean = () => false,
+): ContentDefinition<OrderHeader, OrderLine> => ({
+  tabs: headerTabs(bill, applies),
+  states: (header) => stateLabels(header, applies() && storeOrder.approval?.isOn()),
+  cell: lineCell(bill),
+  icons: () => [
+    {
+      icon: 'add-o',
+      label: '添加品项',
+      shown: bill.isEditable() && can('addDetail'),
+      tap: () => addLines(bill),
+    },
+    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchOrderLines(bill)) },
+  ],
+  canDelete: () => true,
+  remove(line) {
+    for (const gone of [...attachedTo(line, bill.lines), line]) bill.removeLine(gone)
+  },
+})

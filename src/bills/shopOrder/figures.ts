@@ -1,0 +1,60 @@
+import { followAssistAmount } from '@/core/pure/j4Lines'
+import { readNumber } from '@/core/pure/numbers'
+import { inEdition } from '@/bill-common/editions'
+import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
+import { round } from '@/bill-common/round'
+import { store } from '@/core/state/store'
+import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import type { OrderLine } from './record'
+
+export const amount = 'busUnitAmount'
+
+const money = j4LineMoney<OrderLine>({
+  amount,
+  price: 'consultPrice',
+  taxPrice: 'consultTaxPrice',
+  rate: 'consultTax',
+  money: 'consultMoney',
+  moneyWithTax: 'consultMoneyWithTax',
+  taxMoney: 'consultTaxMoney',
+})
+
+export const hasAmount = (line: OrderLine) => readNumber(line.busUnitAmount) !== 0
+
+/** The reference moneys follow the amount. */
+export const followAmount = (line: OrderLine): void => money.followAmount(line)
+
+/** One customer's second amount follows the first one under any rule, and leads it where it may have decimals. */
+function followAssist(line: OrderLine, edited: 'amount' | 'assistAmount'): void {
+  const { sysOpenAssistUnitAmount, sysAssistAmountDecimal } = store.systemParams
+  if (!inEdition('ED_IVY')) return void $qyJ4Calculation.changeAssistAmount(line, amount, edited)
+  if (!sysOpenAssistUnitAmount || !line.goodsDTO?.hasAssistUnit) return
+  const decimalsAllowed = sysAssistAmountDecimal === 1
+  const follows = edited === 'amount' ? 'assistAmount' : decimalsAllowed ? 'amount' : undefined
+  followAssistAmount(line, amount, edited, { follows, decimalsAllowed }, store.sysPointSize)
+}
+
+/** For the goods picker, whose units are fixed. */
+export const pickedMoney = {
+  followAmount,
+  changeAmount,
+  changeUnit: () => undefined,
+  followAssist: (row: OrderLine) => followAssist(row, 'assistAmount'),
+}
+
+export function changeAmount(line: OrderLine): void {
+  followAmount(line)
+  followAssist(line, 'amount')
+}
+
+export function changeAssist(line: OrderLine): void {
+  followAssist(line, 'assistAmount')
+  followAmount(line)
+}
+
+/** Completes a line as it arrives. One without an amount keeps its prices for later, and costs nothing. */
+export function readLine(line: OrderLine): void {
+  money.read(line)
+  if (!hasAmount(line)) Object.assign(line, { consultMoney: 0, consultMoneyWithTax: 0, consultTaxMoney: 0 })
+  if (line.storeAmount) line.storeAmount = round(line.storeAmount)
+}

@@ -1,0 +1,196 @@
+import { clearAfter, reload, runSteps, sayAnswer, send } from '@/bill-common/actions'
+import { areDatesDays, inEdition } from '@/bill-common/editions'
+import type { Named } from '@/bill-common/family'
+import { approvalHeaderRows } from '@/bill-common/j4/useApprovedBill'
+import { clearLines, giveKeys } from '@/bill-common/lines'
+import { pickDate } from '@/bill-common/popups/choices'
+import { whileOnTop } from '@/bill-common/popups/popups'
+import { refuse } from '@/bill-common/refuse'
+import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { lookupRow, show, type Row, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
+import { $qyApi } from '@/server'
+import { $qyToast, runAction, showConfirm } from '@/ui/messages'
+import { readLine } from './figures'
+import {
+  arrivalLabel,
+  can,
+  dateLabel,
+  hasSupplements,
+  isOn,
+  type OrderBill,
+  type OrderHeader,
+} from './record'
+import {
+  findArrival,
+  findOrderPlans,
+  findOrderShops,
+  findOrderTypes,
+  findRemaining,
+  findUsualPlan,
+  isDateValid,
+} from './requests'
+
+/** The plan knows when its goods arrive. What comes late, for another plan or date, is dropped. */
+async function followPlan(header: OrderHeader): Promise<void> {
+  const asked = { ...header }
+  if (!asked.orderGoodsPlanDTO?.id) return
+  const arriveDate = await findArrival(asked)
+  const isLate =
+    header.orderGoodsPlanDTO?.id !== asked.orderGoodsPlanDTO.id || header.businessDate !== asked.businessDate
+  if (isLate) return
+  header.arriveDate = arriveDate
+  void $qyToast.top('到货日期已按订货方案中设置的到货间隔日期重置到货日期默认值')
+}
+
+/** A store begins with the plan by which it is supplied. */
+export async function presetPlan(header: OrderHeader): Promise<void> {
+  const shopId = header.shopDTO?.id
+  if (!shopId) return
+  const plan = await findUsualPlan(shopId)
+  if (header.shopDTO?.id === shopId) header.orderGoodsPlanDTO = plan ?? {}
+}
+
+const pickOrderDate = async (start: unknown): Promise<number> => {
+  const date = await pickDate({ start: start as number, type: areDatesDays() ? 'date' : 'datetime' })
+  return date.getTime()
+}
+
+/** Goods that can't be ordered on the new date go. Nothing changes before the server has named the others. */
+async function changeBusinessDate(bill: OrderBill): Promise<void> {
+  const date = await pickOrderDate(bill.header.businessDate)
+  if (!(await whileOnTop(isDateValid(bill, date)))) {
+    await showConfirm({ message: '确定要更改业务日期吗?新业务日期不能订货的明细将会被删除!' })
+    const remaining = giveKeys(await whileOnTop(findRemaining(bill, date))).map(
+      ({ id: _former, ...line }) => {
+        readLine(line)
+        return { ...line, changeType: 'add' as const }
+      },
+    )
+    bill.lines = [...clearLines(bill.lines), ...remaining]
+  }
+  bill.header.businessDate = date
+  await followPlan(bill.header)
+}
+
+function businessDateRow(bill: OrderBill): ShowRow<OrderHeader> {
+  return {
+    ...show<OrderHeader>(dateLabel(), ({ businessDate }) => dayOrTimeText(businessDate)),
+    field: 'businessDate',
+    alwaysOn: true,
+    isPlain: () => !bill.isEditable('header'),
+    tap() {
+      if (!can('modifyBusinessDate')) refuse('当前没有修改业务日期权限!')
+      if (bill.isEditable('header')) return changeBusinessDate(bill)
+    },
+  }
+}
+
+/** One customer's stores may still move the arrival of an order that the centre has not dispatched. */
+const canMoveArrival = ({ billState, assignState }: OrderHeader) =>
+  billState === 1 && assignState === 0 && inEdition('ED_BIRCH') && can('updateArriveDate')
+
+async function changeArrival(bill: OrderBill): Promise<void> {
+  const arriveDate = await pickOrderDate(bill.header.arriveDate)
+  if (bill.isEditable('header')) {
+    bill.header.arriveDate = arriveDate
+    return
+  }
+  const order = send((id) =>
+    $qyApi('shopOrderBill.updateArriveDate', id)({ data: { billId: bill.header.id, arriveDate } }),
+  )
+  await runSteps(bill, [order, reload, sayAnswer])
+}
+
+function arrivalRow(bill: OrderBill): ShowRow<OrderHeader> {
+  const isOpen = (header: OrderHeader) => bill.isEditable('header') || canMoveArrival(header)
+  return {
+    ...show<OrderHeader>(arrivalLabel(), ({ arriveDate }) => dayOrTimeText(arriveDate)),
+    field: 'arriveDate',
+    alwaysOn: true,
+    isPlain: (header) => !isOpen(header),
+    tap: (header) => (isOpen(header) ? changeArrival(bill) : undefined),
+  }
+}
+
+/** Whether an order is urgent decides what can be ordered. */
+async function confirmUrgency(bill: OrderBill): Promise<void> {
+  const { header } = bill
+  if (header.urgentFlag || !bill.hasLines()) return
+  try {
+    await showConfirm({ message: '确定要更换加急标识吗？会清空明细！' })
+  } catch (declined) {
+    header.urgentFlag = true
+    throw declined
+  }
+  bill.clearLines()
+}
+
+const switches = (bill: OrderBill): Row<OrderHeader>[] => [
+  {
+    kind: 'switch',
+    label: '加急标识',
+    field: 'urgentFlag',
+    disabled: () => !can('urgentOrder'),
+    change: () => runAction(() => confirmUrgency(bill)),
+  },
+  {
+    kind: 'switch',
+    label: '补单标识',
+    field: 'openSupplement',
+    values: ['0', '1'],
+    shown: hasSupplements,
+  },
+  {
+    kind: 'switch',
+    label: '本次订货启用附属关系',
+    field: 'attachFlag',
+    values: ['1', '0'],
+    shown: () => can('attachFlag') && isOn('sysOrderGoodsAttachPlan'),
+  },
+]
+
+/** `applies`: the order goes through an approval. */
+export const headerTabs = (bill: OrderBill, applies: () => boolean): RowTab<OrderHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      lookupRow<OrderHeader, Named>({
+        label: '门店',
+        field: 'shopDTO',
+        title: '请选择门店',
+        find: findOrderShops,
+        before: clearAfter(bill, '更换门店会清空品项和订货方案,是否继续?'),
+        after(header) {
+          header.orderGoodsPlanDTO = {}
+          void runAction(async () => {
+            await presetPlan(header)
+            await followPlan(header)
+          })
+        },
+      }),
+      businessDateRow(bill),
+      arrivalRow(bill),
+      lookupRow<OrderHeader, Named>({
+        label: '单据类型',
+        field: 'businessTypeDTO',
+        title: '单据类型检索',
+        clearable: true,
+        find: findOrderTypes,
+      }),
+      lookupRow<OrderHeader, Named>({
+        label: '订货方案',
+        field: 'orderGoodsPlanDTO',
+        title: '订货方案检索',
+        refusal: ({ shopDTO }) => !shopDTO?.id && refuse('请先选择门店!'),
+        find: (keyword, { shopDTO }) => findOrderPlans(keyword, shopDTO?.id),
+        before: clearAfter(bill, '更换订货方案会清空品项,是否继续?'),
+        after: (header) => void runAction(() => followPlan(header)),
+      }),
+      ...switches(bill),
+    ],
+  },
+  {
+    name: '更多',
+    rows: [...makerRowsWith(dayOrTimeText), manualCodeRow, memoRow, ...approvalHeaderRows(applies)],
+  },
+]

@@ -1,0 +1,40 @@
+import { dropNoise, readNumber } from '@/core/pure/numbers'
+import { $qyNotify } from '@/ui/messages'
+import type { OrderLine } from './record'
+
+/** What the ordering plan allows. The text names all limits, whichever is broken. */
+export function brokenLimits({
+  busUnitAmount,
+  maxOrder,
+  minOrder,
+  rounding,
+}: Pick<OrderLine, 'busUnitAmount' | 'maxOrder' | 'minOrder' | 'rounding'>): string | undefined {
+  const amount = readNumber(busUnitAmount)
+  const isBroken =
+    (maxOrder && amount > maxOrder) ||
+    (minOrder && amount < minOrder) ||
+    (rounding && !Number.isInteger(dropNoise(amount / rounding)))
+  if (!isBroken) return undefined
+  return [
+    maxOrder ? `订货数量不能大于最大数量${maxOrder}\n` : '',
+    minOrder ? `订货数量不能小于最小数量${minOrder}\n` : '',
+    rounding ? `订货数量必须是${rounding}的倍数` : '',
+  ].join('')
+}
+
+/** Why an amount of the bill may not stay as it is. */
+export function wrongAmount(line: OrderLine): string | undefined {
+  const isMissing = readNumber(line.busUnitAmount) === 0 && !line.must
+  return brokenLimits(line) ?? (isMissing ? '非必订品项订货数量不能为0' : undefined)
+}
+
+/** Goods of the picker that are not ordered break no limit. */
+export const wrongPick = (row: OrderLine): string | undefined =>
+  readNumber(row.busUnitAmount) !== 0 || row.must ? brokenLimits(row) : undefined
+
+/** Shows why an amount is refused, if it is. */
+export function refuseAmount(message: string | undefined, refusal: object): void {
+  if (!message) return
+  void $qyNotify.fail(message)
+  throw refusal
+}

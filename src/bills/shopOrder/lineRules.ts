@@ -1,0 +1,137 @@
+import { inEdition } from '@/bill-common/editions'
+import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
+import { specRow, WrongAmount, type CellDefinition } from '@/bill-common/line-list/cell'
+import type { LineLocks } from '@/bill-common/line-list/lineLocks'
+import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { lookUp } from '@/bill-common/popups/lookUp'
+import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { taxText } from '@/bill-common/taxes'
+import { store } from '@/core/state/store'
+import { attachedTo, followMain, isAttached } from './attachedGoods'
+import { amount, changeAmount, changeAssist, hasAmount } from './figures'
+import { refuseAmount, wrongAmount } from './limits'
+import { can, houseOf, isOn, type OrderBill, type OrderLine } from './record'
+import { findDirectSuppliers, findLimits } from './requests'
+
+const supplyWays = ['统配', '直配', '直送', '直通']
+
+const usesAssist = () => Boolean(store.systemParams.sysOpenAssistUnitAmount)
+
+const seen = (
+  shown: (line: OrderLine) => boolean,
+  label: string,
+  text: (line: OrderLine) => unknown,
+): ShowRow<OrderLine> => ({ ...show(label, text), shown })
+
+const seesPrices = () => can('showReferenceMoney')
+
+const editorRows = (shopId?: string): Row<OrderLine>[] => [
+  seen(
+    () => can('goodsSize'),
+    '品项规格',
+    ({ goodsDTO }) => goodsDTO?.spec,
+  ),
+  show('订货单位', ({ unitDTO }) => unitDTO?.name),
+  show('实际分派数量', ({ assignAmount }) => assignAmount),
+  seen(usesAssist, '实际分派辅助数量', ({ assistUnitAssignAmount }) => assistUnitAssignAmount),
+  seen(usesAssist, '当前辅助库存数', ({ storeAmountAssistUnit }) => storeAmountAssistUnit),
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  seen(seesPrices, '参考税率', ({ consultTax }) => taxText(consultTax)),
+  seen(seesPrices, '参考税额', ({ consultTaxMoney }) => consultTaxMoney),
+  seen(seesPrices, '参考含税单价', (line) => (hasAmount(line) ? line.consultTaxPrice : 0)),
+  seen(seesPrices, '参考含税金额', ({ consultMoneyWithTax }) => consultMoneyWithTax),
+  seen(
+    () => can('storeShow'),
+    '当前库存',
+    ({ storeAmount }) => storeAmount,
+  ),
+  seen(
+    ({ assistUnitOrderAmount = -1 }) => usesAssist() && assistUnitOrderAmount >= 0,
+    '当前辅助库存',
+    ({ assistUnitOrderAmount }) => assistUnitOrderAmount,
+  ),
+  show('配送属性', ({ dispatchAttr }) => supplyWays[Number(dispatchAttr ?? -1)]),
+  {
+    ...show('供货商', ({ expectSupplierDTO }) => expectSupplierDTO?.name),
+    shown: () => isOn('directSelectSup'),
+    disabled: ({ dispatchAttr }) => dispatchAttr !== '2',
+    async tap(line) {
+      line.expectSupplierDTO = await lookUp({
+        title: '供货商检索',
+        paged: true,
+        find: (keyword, paging) => findDirectSuppliers(line, shopId, keyword, paging),
+      })
+    },
+  },
+]
+
+const locks: LineLocks<OrderLine> = { amount: isAttached }
+
+interface OrderCell {
+  /** The lines among which attached goods follow; those of the order without it. */
+  lines?: OrderLine[]
+  /** The limits are those that the lines came with, and not asked for anew. */
+  keepsLimits?: boolean
+}
+
+/** A line in the order and in its search. Its limits are read again whenever an amount is about to be typed. */
+export function lineCell(bill: OrderBill, { lines, keepsLimits }: OrderCell = {}): CellDefinition<OrderLine> {
+  const follow = (line: OrderLine) =>
+    followMain(lines ?? bill.lines, line, { isReversed: lines !== undefined })
+  return {
+    locks,
+    isPart: isAttached,
+    rows: [
+      { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
+      {
+        label: '参考非税单价：',
+        text: (line) => (hasAmount(line) ? line.consultPrice : 0),
+        shown: seesPrices,
+      },
+      { label: '参考非税金额：', text: ({ consultMoney }) => consultMoney, shown: seesPrices },
+      { ...specRow(), shown: ({ goodsDTO }) => can('goodsSize') && Boolean(goodsDTO?.spec) },
+      {
+        label: '',
+        field: amount,
+        unit: ({ unitDTO }) => unitDTO?.name,
+        locked: locks.amount,
+        change(line) {
+          changeAmount(line)
+          follow(line)
+        },
+      },
+      assistAmountRow<OrderLine>({
+        locked: locks.amount,
+        change(line) {
+          const before = line.busUnitAmount
+          changeAssist(line)
+          if (line.busUnitAmount !== before) follow(line)
+        },
+      }),
+      {
+        label: '归属附属物:',
+        text: ({ attachGoods }) => attachGoods?.name,
+        shown: ({ attachGoods }) => inEdition('ED_BIRCH') && Boolean(attachGoods),
+      },
+    ],
+    async enter(line, field) {
+      if (field === amount && !keepsLimits) Object.assign(line, await findLimits(line, bill.header))
+    },
+    async leave(line, field) {
+      if (field !== amount) await refuseLackingAssist(line, amount)
+      refuseAmount(wrongAmount(line), new WrongAmount(amount))
+      await refuseLackingAssist(line, amount)
+    },
+    edit: (line) =>
+      editLineCopy(line, editorRows(bill.header.shopDTO?.id), { disabled: !bill.isEditable('editor') }),
+  }
+}
+
+export const searchOrderLines = (bill: OrderBill): Promise<OrderLine[]> =>
+  searchLines(bill.lines, {
+    cell: (lines) => lineCell(bill, { lines, keepsLimits: true }),
+    partsOf: attachedTo,
+    houseOf,
+    canDelete: true,
+    disabled: !bill.isEditable('editor') || !can('save'),
+  })

@@ -1,0 +1,86 @@
+import { beforeEach, expect, it } from 'vitest'
+import { store } from '@/core/state/store'
+import { followMain } from './attachedGoods'
+import { changeAmount, changeAssist, readLine } from './figures'
+import { brokenLimits, wrongAmount, wrongPick } from './limits'
+import type { OrderLine } from './record'
+
+beforeEach(() => {
+  store.$reset()
+  store.SETSTATE({ sysPointSize: 2, systemParams: { customVersion: '' } })
+})
+
+const line = (fields: Partial<OrderLine>): OrderLine => ({ uuid: '1', changeType: 'add', ...fields })
+
+it.each<[Partial<OrderLine>, string | undefined]>([
+  [{ busUnitAmount: 100, maxOrder: 100 }, undefined],
+  [{ busUnitAmount: 7, maxOrder: 100, rounding: 6 }, '订货数量不能大于最大数量100\n订货数量必须是6的倍数'],
+  [{ busUnitAmount: 1, minOrder: 2, rounding: 0 }, '订货数量不能小于最小数量2\n'],
+  [{ busUnitAmount: 0.3, rounding: 0.1 }, undefined],
+  [{ busUnitAmount: 0.35, rounding: 0.1 }, '订货数量必须是0.1的倍数'],
+])('holds %o against the plan', (fields, message) => {
+  expect(brokenLimits(line(fields))).toBe(message)
+})
+
+it('refuses an amount of 0 in the order, unless the goods are always ordered', () => {
+  const none = line({ busUnitAmount: 0 })
+  expect(wrongAmount(none)).toBe('非必订品项订货数量不能为0')
+  expect(wrongAmount({ ...none, must: true })).toBeUndefined()
+  expect(wrongPick({ ...none, minOrder: 5 })).toBeUndefined()
+  expect(wrongPick({ ...none, minOrder: 5, must: true })).toContain('5')
+})
+
+it('keeps the prices of goods that nobody orders for now', () => {
+  const none = line({ busUnitAmount: 0, consultPrice: 3, consultTaxPrice: 3.27, consultMoney: 9 })
+  readLine(none)
+  expect(none).toMatchObject({ consultPrice: 3, consultMoney: 0 })
+  none.busUnitAmount = 2
+  changeAmount(none)
+  expect(none).toMatchObject({ consultMoney: 6, consultMoneyWithTax: 6.54, consultTaxMoney: 0.54 })
+})
+
+it('lets the second amount of one customer follow the first one, and lead it only with decimals', () => {
+  const goodsDTO = { id: 'g', hasAssistUnit: true, assistUnitRatio: 3 }
+  const row = line({ busUnitAmount: 7, goodsDTO, unitDTO: { value: 1 } })
+  const params = { customVersion: 'ED_IVY', sysOpenAssistUnitAmount: true, sysAssistAmountRule: 1 }
+  store.SETSTATE({ systemParams: params })
+  changeAmount(row)
+  expect(row.assistUnitAmount).toBe(3)
+  row.assistUnitAmount = 2
+  changeAssist(row)
+  expect(row.busUnitAmount).toBe(7)
+  store.SETSTATE({ systemParams: { ...params, sysAssistAmountDecimal: 1 } })
+  changeAssist(row)
+  expect(row.busUnitAmount).toBe(6)
+})
+
+it('gives each of the attached goods its own share of the main amount', () => {
+  store.auth.billSysAuth = { shopOrderBill: { sysOrderGoodsAttachShow: {} } }
+  const rule = (id: string, busAmount: number, attachGoodsMainAmount: number) => ({
+    ...{ goods: { id }, busUnit: { id: 'u', name: '包', value: 1 }, busAmount, attachGoodsMainAmount },
+    ...{ consultPrice: 2, consultTaxPrice: 2.26 },
+  })
+  const main = line({
+    goodsDTO: { id: 'meat' },
+    unitDTO: { value: 0.2 },
+    goodsAttachList: [rule('leek', 2, 0.2), rule('chili', 1, 0.6)],
+  })
+  const lines = [main]
+  const follow = (amount: number) => {
+    main.busUnitAmount = amount
+    followMain(lines, main)
+    return lines.slice(1).map(({ goodsDTO, busUnitAmount }) => [goodsDTO?.id, busUnitAmount])
+  }
+  expect(follow(3)).toEqual([
+    ['leek', 6],
+    ['chili', 1],
+  ])
+  expect(lines[1]).toMatchObject({ consultMoney: 12, consultTaxMoney: 1.56, attachGoods: { id: 'meat' } })
+  expect(follow(2)).toEqual([
+    ['leek', 4],
+    ['chili', 0],
+  ])
+  expect(follow(0.5)).toEqual([])
+  expect(follow(0.6)).toEqual([])
+  expect(follow(1)).toHaveLength(2)
+})

@@ -1,0 +1,92 @@
+import { choiceRow } from '@/bill-common/bill-list/filterRows'
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import { areDatesDays } from '@/bill-common/editions'
+import type { Named } from '@/bill-common/family'
+import {
+  approvalRows,
+  auditTab,
+  auditTicked,
+  businessPeriod,
+  entryRow,
+  goodsRow,
+  houseRow,
+  j4List,
+  numberRow,
+  shopRow,
+  stateTab,
+  type J4Form,
+} from '@/bill-common/j4/j4List'
+import { store } from '@/core/state/store'
+import { $qyApi } from '@/server'
+import { batchChecks } from './audit'
+import { storeOrder } from './family'
+import { arrivalLabel, dateLabel, hasSupplements, type OrderHeader, type OrderLine } from './record'
+import { findOrderTypes } from './requests'
+
+export interface ListedOrder extends OrderHeader {
+  id: string
+  checked?: boolean
+  houseName?: string
+  sumAmount?: number
+}
+
+const urgencyTab = {
+  ...stateTab('是否加急', 'urgentFlag', [
+    { id: 'true', name: '加急' },
+    { id: 'false', name: '不加急' },
+  ]),
+  body: ({ id }: { id: string | null }) => ({ urgentFlag: id === null ? null : id === 'true' }),
+}
+
+/** Areas that can't be read are none. */
+const areaRow = entryRow('区域', 'shopAreaId', '区域检索', {
+  paged: true,
+  find: (keyword, _form, paging) =>
+    $qyApi<{ shopareaData?: Named[] }>('j4common.getShopAreaList')({
+      data: { keyword, ...paging, selAll: 'on' },
+    })
+      .then(({ shopareaData }) => shopareaData ?? [])
+      .catch(() => []),
+  after: (form) => (form.shopId = undefined),
+})
+
+export const orderList = (): BillListDefinition<ListedOrder, J4Form> => ({
+  ...j4List<OrderHeader, OrderLine, ListedOrder>(storeOrder, {
+    tabs: [auditTab, urgencyTab],
+    periods: [
+      { ...businessPeriod(dateLabel()), wholeDays: areDatesDays() },
+      {
+        label: arrivalLabel(),
+        begin: 'arriveDateStart',
+        end: 'arriveDateEnd',
+        isBlank: true,
+        wholeDays: areDatesDays(),
+      },
+    ],
+    rows: [
+      areaRow,
+      shopRow('门店', 'shopId', '门店检索', {
+        find: (keyword, { shopAreaId }, paging) =>
+          $qyApi<{ shops?: Named[] }>('j4common.getUserManageShop')({
+            data: { ...paging, keyword, shoparea: shopAreaId?.id ?? '', orgFlag: 0 },
+          }).then(({ shops = [] }) => shops),
+      }),
+      houseRow('仓库', 'houseId', { shop: 'shopId', refusal: '请先选择门店!' }),
+      goodsRow,
+      ...approvalRows(() => store.systemParams.shopOrderApproval === 1),
+      entryRow('单据类型', 'businessType', '单据类型检索', { clearable: true, find: findOrderTypes }),
+      choiceRow<J4Form>({
+        label: '补单状态',
+        field: 'openSupplement',
+        title: '补单状态检索',
+        shown: hasSupplements,
+        choices: () => [
+          { id: '0', name: '非补单' },
+          { id: '1', name: '补单' },
+        ],
+      }),
+      numberRow,
+    ],
+  }),
+  batch: [auditTicked(storeOrder, { right: 'batch', ...batchChecks, reloadsRefused: true })],
+})

@@ -1,0 +1,177 @@
+import { setDateTime } from '@/core/pure/dates'
+import type { ErrorRecord } from '@/core/pure/envelope'
+import { readNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import { liveLines, type House } from '@/bill-common/lines'
+import type { LookupPaging } from '@/bill-common/popups/lookUp'
+import { refuse } from '@/bill-common/refuse'
+import { $qyApi, $qyHttp, shopUrl, userUrl } from '@/server'
+import { showAlert } from '@/ui/messages'
+import type { OrderBill, OrderHeader, OrderLine } from './record'
+
+// What the screens of an order ask the server for, beside the order itself.
+
+export const findOrderShops = (keyword: string | null): Promise<Named[]> =>
+  findEntries('shops', userUrl('/shops'), { m: 'list4ShopOrderBill4Edit', keyword })
+
+export const findOrderTypes = (keyword: string | null): Promise<Named[]> =>
+  findEntries('businessTypes', userUrl('/businessTypes'), { m: 'list4ShopOrderBill', keyword })
+
+export const findOrderPlans = (keyWord: string | null, shopId?: string): Promise<Named[]> =>
+  findEntries('orderGoodsPlans', userUrl('/orderGoodPlans', shopId), { keyWord })
+
+/** The warehouses that a store orders for. */
+export const findOwnHouses = (shopId = ''): PromiseLike<House[]> =>
+  $qyApi<{ shops?: House[] }>('j4common.getHouseBylist4ShopOrderBill', shopId).then(
+    ({ shops }) => shops ?? [],
+  )
+
+/** The plan by which the centre supplies a store, or else the first one that the store has. */
+export async function findUsualPlan(shopId?: string): Promise<Named | undefined> {
+  type Relations = { distributionRelations?: { orderGoodsPlan?: Named }[] }
+  const url = shopUrl('/distributionRelation', shopId)
+  const relation = await $qyHttp.requestGet<Relations>({ url, autoErrorMsg: false }).then(
+    ({ distributionRelations = [] }) => distributionRelations[0]?.orderGoodsPlan,
+    () => undefined,
+  )
+  if (relation?.id) return relation
+  const [first] = await findOrderPlans(null, shopId)
+  return first
+}
+
+/** When the goods of a plan arrive. */
+export const findArrival = ({ orderGoodsPlanDTO, businessDate, shopDTO }: OrderHeader): PromiseLike<number> =>
+  $qyApi<number>(
+    'shopOrderBill.getArrivalDate',
+    orderGoodsPlanDTO?.id ?? '',
+  )({
+    data: { businessDateStart: setDateTime(businessDate, '时分'), shopId: shopDTO?.id },
+  })
+
+/** What the plan allows of some goods; nothing is known while that can't be read. */
+export const findLimits = (
+  { goodsDTO }: OrderLine,
+  { shopDTO, orderGoodsPlanDTO }: OrderHeader,
+): Promise<Partial<OrderLine>> =>
+  $qyHttp
+    .requestGet<{ rondAndMins?: OrderLine[] }>({
+      url: shopUrl(
+        `/shoporders/rondAndMin/${goodsDTO?.id}/orderPlanId/${orderGoodsPlanDTO?.id}`,
+        shopDTO?.id,
+      ),
+      loading: false,
+      autoErrorMsg: false,
+    })
+    .then(
+      ({ rondAndMins: [limits] = [] }) =>
+        limits && {
+          maxOrder: readNumber(limits.maxOrder),
+          minOrder: readNumber(limits.minOrder),
+          rounding: readNumber(limits.rounding),
+          must: limits.must,
+        },
+    )
+    .then((limits) => limits ?? {})
+    .catch(() => ({}))
+
+/** Who can deliver the goods of a line. */
+export const findDirectSuppliers = (
+  { goodsDTO, sendGoodPlanDetailId }: OrderLine,
+  shopId: string | undefined,
+  searchText: string | null,
+  paging: LookupPaging,
+): PromiseLike<Named[]> =>
+  $qyApi<{ suppliers?: Named[] }>(
+    'shopOrderBill.getDirectGoodsSupplier',
+    shopId ?? '',
+  )({
+    data: { ...paging, searchText, pid: goodsDTO?.id, sendGoodsId: sendGoodPlanDetailId },
+  }).then(({ suppliers }) => suppliers ?? [])
+
+/** Whether all goods can be ordered on another date. A server that can't tell says why, and accepts it. */
+export async function isDateValid({ header, lines }: OrderBill, businessDate: number): Promise<boolean> {
+  const ids = new Set(liveLines(lines).map(({ goodsDTO }) => goodsDTO?.id))
+  if (!ids.size) return true
+  try {
+    await $qyHttp.requestPost({
+      url: userUrl('/shoporderdetails', header.shopDTO?.id),
+      query: { m: 'validBill' },
+      data: {
+        businessDate,
+        urgentFlag: header.urgentFlag,
+        details: [...ids].map((id) => ({ goodsDTO: { id } })),
+        orderGoodsPlanDTO: header.orderGoodsPlanDTO,
+      },
+      reads: true,
+      autoErrorMsg: false,
+    })
+    return true
+  } catch (failure) {
+    const { entity, message = '' } = failure as ErrorRecord
+    if (entity === 'ShopOrderBillDetailDTO') return false
+    await showAlert({ message })
+    return true
+  }
+}
+
+/** The lines that can still be ordered on another date. */
+export const findRemaining = ({ id, header }: OrderBill, businessDate: number): Promise<OrderLine[]> =>
+  $qyHttp
+    .requestPut<{ shopOrderBills?: { details?: OrderLine[] | null }[] }>({
+      url: shopUrl(`/shoporders/${id ? `${encodeURIComponent(id)}/` : ''}`, header.shopDTO?.id),
+      query: { userId: store.loginer.loginerId, m: 'getMBDetailList4ModifyWorkDate' },
+      data: { businessDate, id: header.id },
+      reads: true,
+    })
+    .then(({ shopOrderBills: [bill] = [] }) => bill?.details ?? refuse('请求失败！', 'fail'))
+
+/** Goods that the centre adds to orders, by order. */
+export interface AttachedLines {
+  sysbillCode?: string
+  details?: OrderLine[] | null
+}
+
+export const findAttachedOf = ({ header }: OrderBill): Promise<OrderLine[]> =>
+  findEntries(
+    'shopOrderBillDetails',
+    shopUrl(
+      `/shoporders/assistantGoods/${header.id}/orderPlanId/${header.orderGoodsPlanDTO?.id}`,
+      header.shopDTO?.id,
+    ),
+  )
+
+export const findAttachedOfAll = (ids: readonly string[]): Promise<AttachedLines[]> =>
+  $qyHttp
+    .requestPost<{ shopOrderBills?: AttachedLines[] }>({
+      url: shopUrl('/shoporders/assistantGoods'),
+      data: ids,
+      reads: true,
+    })
+    .then(({ shopOrderBills }) => shopOrderBills ?? [])
+
+/** A bare text; an empty one arrives as a record without fields. */
+const textOf = (answer: unknown): string => (typeof answer === 'string' ? answer : '')
+
+/** The names of goods that the orders hold twice: typed by hand, and attached. */
+export const findRepeated = (ids: readonly string[]): Promise<string> =>
+  $qyHttp
+    .requestPut<unknown>({
+      url: shopUrl(`/shoporders/users/${store.loginer.loginerId}`),
+      query: { m: 'checkAttachGoodsRepeat' },
+      data: ids,
+      reads: true,
+      autoErrorMsg: false,
+    })
+    .then(textOf)
+    .catch(() => '')
+
+/** The question about orders with goods without a price. */
+export const findUnpriced = (ids: readonly string[]): Promise<string> =>
+  $qyHttp
+    .requestGet<unknown>({
+      url: shopUrl('/shoporders'),
+      data: { m: 'getBill4MoneyIsZero', billIds: ids.join(',') },
+    })
+    .then(textOf)
