@@ -114,8 +114,7 @@ test('loses no line to another date, and takes an order through copy, plan and a
   await succeed(page, '反审', '确定要反审该单据吗?', '反审成功')
 
   // A plan made of the order offers its goods to the next one.
-  await button(page, '更多').click()
-  await page.getByText('存为常订品项方案').click()
+  await button(page, '存为常订品项方案').click()
   await page.getByPlaceholder(/方案/).fill('周末')
   await button(page, '确定').click()
   await expect(page.getByText('保存成功')).toBeVisible()
