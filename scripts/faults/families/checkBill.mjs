@@ -61,10 +61,15 @@ export const actions = [
     name: '按品项生成',
     start: startNew,
     async act(user) {
-      if (!(await rowOf(user, '洋葱').isVisible())) {
+      const picker = user.page.getByText('选择品项')
+      if (!(await picker.isVisible())) {
         if (!(await user.press('生成'))) return false
         await user.settle()
-        if (!(await rowOf(user, '洋葱').isVisible())) return true
+        if (!(await picker.isVisible())) return true
+      }
+      if (!(await rowOf(user, '洋葱').isVisible())) {
+        await user.page.getByText('请求失败，点击重新加载').click()
+        await user.settle()
       }
       await tick(user, '洋葱')
       return user.press('确定')

@@ -35,20 +35,22 @@ export async function countByBom(bill: CheckBill): Promise<void> {
   const { header } = bill
   const { shopDTO, houseDTO, businessDate, billBom = [] } = header
   const url = `${$qyBaseApi.url}/accounts/${shopDTO?.id}/checkbills/${bill.id}/details`
+  let made: Counted = {}
   await pickBoms({
     shopId: shopDTO?.id,
     url,
     async take(bom) {
       const details = liveLines(bill.lines)
-      const { billBom: [made = {}] = [] } = await $qyHttp.requestPost<{ billBom?: Counted[] }>({
+      const answer = await $qyHttp.requestPost<{ billBom?: Counted[] }>({
         url,
         query: { m: 'checkBillBom' },
         data: { houseId: houseDTO?.id, workDate: businessDate, bom, details, billBom },
       })
-      takeCounted(bill.lines, made.details ?? [], header)
-      header.billBom = made.billBom ?? billBom
+      made = answer.billBom?.[0] ?? {}
     },
   })
+  takeCounted(bill.lines, made.details ?? [], header)
+  header.billBom = made.billBom ?? billBom
 }
 
 export const viewBoms = ({ header: { billBom = [] } }: CheckBill): Promise<unknown> =>

@@ -185,7 +185,14 @@ const makeBill: Step<CheckBill> = async (bill, run) => {
   if (header.planDTO?.id) return makeOfPlan(bill, run)
   const some = await findGoods(header, 'list4CheckBill', { start: 0, size: 50, searchText: '' })
   if (!some.length) refuse('没有品项!', 'fail')
-  await pickForNewBill(header, (goods, isCleared) => makeOfGoods(goods, isCleared)(bill, run))
+  let making: unknown
+  try {
+    await pickForNewBill(header, (goods, isCleared) => (making = makeOfGoods(goods, isCleared)(bill, run)))
+  } catch (declined) {
+    // Whoever goes back from a bill that is just being made sees what has become of it.
+    if (!making) throw declined
+    await making
+  }
 }
 
 export const newBillActions: ActionRow<CheckBill>[] = [

@@ -12,7 +12,7 @@ import { userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { newLine } from './counting'
 import { findByQrCode, findGoods, makeLines } from './lookups'
-import type { CheckBill, CheckHeader } from './record'
+import type { CheckBill, CheckHeader, CheckLine } from './record'
 
 interface GoodsRow extends BillLine {
   goodsDTO: LineGoods
@@ -72,16 +72,19 @@ async function pick({ header, m, heldIds = [], take, more }: Picking): Promise<v
 }
 
 /** Adds goods to a bill that it doesn't have yet. */
-export const addGoods = (bill: CheckBill): Promise<void> =>
-  pick({
-    header: bill.header,
+export async function addGoods(bill: CheckBill): Promise<void> {
+  const { header, lines } = bill
+  let made: CheckLine[] = []
+  await pick({
+    header,
     m: 'list4AddCheckDetail',
-    heldIds: liveLines(bill.lines).map(idOf),
+    heldIds: liveLines(lines).map(idOf),
     async take(goods) {
-      const made = await makeLines(bill.header, goods)
-      bill.lines.push(...made.map((line) => newLine(line, bill.header)))
+      made = await makeLines(header, goods)
     },
   })
+  bill.lines.push(...made.map((line) => newLine(line, header)))
+}
 
 /** Picks the goods of a new bill. `isCleared`: those that nobody counts are taken for gone. */
 export function pickForNewBill(
