@@ -145,7 +145,7 @@ const processing = defineBill({
     ...same(['editAndCheck', 'batchCheck'], { ...audit, change: findCosts }),
   },
   seed: () => [
-    { ...header, details: [made('4001', 12, { bomDetail: [] }), made('2102', 5)] },
+    { ...header, details: [made('4001', 12, { bomDetail: [] })] },
     { ...header, details: [made('4005', 4), made('4001', 24)] },
   ],
 })

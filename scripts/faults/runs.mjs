@@ -22,8 +22,8 @@ async function go(phone, action, fault) {
       await user.settle()
       const last = { seen: user.seen.slice(from), held: await user.held(), place: await user.place() }
       tries.push(last)
-      const isDone = succeeded(last) || (action.silent && saidNothing(last) && !toldOfFailure(last))
-      if (!fault || isDone || (await user.hasLeft())) break
+      last.isDone = succeeded(last) || (action.silent && saidNothing(last) && !toldOfFailure(last))
+      if (!fault || last.isDone || (await user.hasLeft())) break
     }
     const { calls, stages, met, errors, isStuck } = user
     const ends = { held: await user.held(), screen: await user.screen() }
@@ -91,8 +91,8 @@ function compare(clean, result, { mode, index }) {
       : 'left half-way, and the back office is like at no stage'
   }
   if (!isStored) return 'the back office holds something else in the end'
+  if (tries.length === LAST_TRY && !tries.at(-1).isDone) return 'done, but the user is refused for ever'
   if (screen === clean.screen) return ''
-  if (tries.length === LAST_TRY && !succeeded(tries.at(-1))) return 'done, but the user is refused for ever'
   return tries.some(toldOfFailure) ? '' : 'the screen differs in the end, and nothing was said'
 }
 

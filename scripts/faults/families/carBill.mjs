@@ -38,7 +38,7 @@ export const actions = [
   { name: '结束称重', change: { weightState: 2 }, settings: { systemParams: { sysDZCManyLower: 1 } } },
   { name: '删除' },
   { name: '反审', change: { billState: 1 } },
-  { name: '批量审核', ...onTicked('批量审核', ['梧桐路店']) },
+  { name: '批量审核', ...onTicked('批量审核', ['明细数：2']) },
   {
     name: '生成单据',
     async start(user) {
