@@ -1,4 +1,5 @@
 import { forgetExact, readExact, writeExact } from '@/core/pure/exact'
+import { newLineKey } from '@/core/pure/keys'
 import { divide, readNumber, unitFactor } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
 import { nameAssistUnit } from '@/bill-common/j4/assistAmount'
@@ -118,7 +119,10 @@ const readFigures = ['factCount', 'factMoney', 'processingFee', 'sumMoney', 'pla
 export function readFinished(line: FinishedLine, audited: boolean): FinishedLine {
   for (const field of readFigures) if (line[field]) line[field] = round(line[field])
   if (audited) line.price = priceOf(line.sumMoney, line)
-  line.bomDetail = (line.bomDetail ?? []).map((material) => ({ ...material, uuid: String(material.id) }))
+  line.bomDetail = (line.bomDetail ?? []).map((material) => ({
+    ...material,
+    uuid: material.id ? String(material.id) : newLineKey(),
+  }))
   return line
 }
 
