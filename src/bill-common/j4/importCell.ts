@@ -14,6 +14,7 @@ export interface ImportLine extends TickedLine {
 export const importCellWith = (
   label: string,
   amount: 'busUnitInAmount' | 'busUnitAmount',
+  assistLabel = '辅助数量：',
 ): CellDefinition<ImportLine> => ({
   rows: [
     {
@@ -27,7 +28,7 @@ export const importCellWith = (
       text: ({ [amount]: figure, unitDTO }) => `${figure ?? ''}${unitDTO?.name ?? ''}`,
     },
     {
-      label: '辅助数量：',
+      label: assistLabel,
       text: ({ additional }) => `${additional?.assistUnitAmount ?? ''}${additional?.assistUnit}`,
       shown: ({ additional }) =>
         Boolean(store.systemParams.sysOpenAssistUnitAmount && additional?.assistUnit),

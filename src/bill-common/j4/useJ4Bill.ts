@@ -41,6 +41,8 @@ export function useJ4Bill<Header extends J4Header, Line extends BillLine>(
 }
 
 interface NewBillOptions<Bill extends AnyBill> extends Pick<Options<Bill>, 'leaving'> {
+  /** The bill begins with them. */
+  lines?: Bill['lines']
   /** Completes the header with what only the server knows, once the screen shows the bill. */
   preset?: (header: Bill['header']) => unknown
 }
@@ -54,13 +56,17 @@ export function useNewJ4Bill<Header extends J4Header, Line extends BillLine>(
   family: Family<Header, Line>,
   header: Header,
   actions: readonly Step<BillEditor<Header, Line>>[] | readonly ActionRow<BillEditor<Header, Line>>[],
-  { leaving = { applies: () => true, message }, preset }: NewBillOptions<BillEditor<Header, Line>> = {},
+  {
+    leaving = { applies: () => true, message },
+    preset,
+    lines,
+  }: NewBillOptions<BillEditor<Header, Line>> = {},
 ) {
   const bill = useBillEditor(family)
   const lock = useTypingLock()
   useLeaveQuestion(bill, lock, leaving)
   void runAction(async () => {
-    if (await bill.start(header)) await preset?.(bill.header)
+    if (await bill.start(header, lines)) await preset?.(bill.header)
   })
   const rows = areSteps(actions)
     ? [{ text: '生成单据', type: 'primary' as const, steps: [...actions] }]

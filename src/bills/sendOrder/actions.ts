@@ -7,6 +7,7 @@ import { isAtStage, isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { issueReceived } from '@/bill-common/j4/receipt'
 import { delivery } from './family'
 import { lineCell } from './lineRules'
+import { returnLines } from './returnLines'
 import { can, isOn, type DeliveryBill, type DeliveryHeader } from './record'
 
 const { requests } = delivery
@@ -51,6 +52,13 @@ export function deliveryActions(applies: () => boolean): ActionRow<DeliveryBill>
       steps: [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
     },
     { ...usual.save, steps: [ask('确定要保存该单据吗?'), send(requests.save), reload, say('保存成功')] },
+    {
+      text: '生成退货单',
+      type: 'primary',
+      right: 'createRtn',
+      shown: (header) => header.billState === 1 && isAtStage(header, '-1', '0'),
+      steps: [returnLines],
+    },
     {
       ...usual.remove,
       shown: (header) => header.billState === 0 && isAtStage(header, '-3', '-1', '0'),

@@ -2,6 +2,7 @@ import { clearAfter, refuseFor, type Step } from '@/bill-common/actions'
 import { inEdition, shopWord } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { findPurchasers, findShops } from '@/bill-common/j4/lookups'
+import { sendState } from '@/bill-common/j4/returns/returnLine'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
@@ -20,15 +21,6 @@ export const ways: Partial<Record<number, string>> = {
   19: '第三方生成',
   20: '快速退调',
   22: 'WMS生成',
-}
-
-const sendStates: Partial<Record<number, string>> = {
-  0: '未发送',
-  1: '已发送',
-  2: '已同意',
-  3: '已发货',
-  4: '已收货',
-  9: '被退回',
 }
 
 /** A bill names its type more exactly than the list does. */
@@ -80,7 +72,7 @@ export const headerTabs = (bill: ReturnBill): RowTab<PurchaseReturn>[] => [
           )({ data: { paged: true, searchText, ...paging } }).then(({ suppliers = [] }) => suppliers),
         before: clearAfter(bill, '更换供货商会清空品项,是否继续?'),
       }),
-      show('发单状态', ({ ediSendState = 0 }) => sendStates[ediSendState] ?? sendStates[0]),
+      show('发单状态', sendState),
       show('采购类型', () => '自采'),
       dateRow({ label: dateLabel(), field: 'businessDate' }),
       lookupRow<PurchaseReturn, Named>({

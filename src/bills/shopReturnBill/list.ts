@@ -16,17 +16,13 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { findPurchasers } from '@/bill-common/j4/lookups'
-import type { ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import type { ListedReturn, ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { $qyApi } from '@/server'
 import { purchaseReturn } from './family'
 import { dateLabel, findTypes, shopLabel, ways } from './headerRows'
 import type { PurchaseReturn } from './record'
 
-export interface ListedReturn extends PurchaseReturn {
-  id: string
-  checked?: boolean
-  taxMoney?: number
-  detailCount?: number
+interface ListedPurchaseReturn extends ListedReturn<PurchaseReturn> {
   sumAmount?: number
   houseName?: string
 }
@@ -45,8 +41,8 @@ function offeredWays(): number[] {
   return inEdition('ED_DAPHNE') ? [...usual, 22] : usual
 }
 
-export const returnList = (): BillListDefinition<ListedReturn, J4Form> => ({
-  ...j4List<PurchaseReturn, ReturnLine, ListedReturn>(purchaseReturn, {
+export const returnList = (): BillListDefinition<ListedPurchaseReturn, J4Form> => ({
+  ...j4List<PurchaseReturn, ReturnLine, ListedPurchaseReturn>(purchaseReturn, {
     tabs: [auditTab, sendTab],
     periods: [businessPeriod(dateLabel())],
     rows: [

@@ -9,8 +9,6 @@ export interface PurchaseReturn extends ReturnHeader {
   stockEmpDTO?: Named
   /** 0 for itself, 1 delivered to a store at once, 2 sold on. */
   stockType?: number
-  /** How far the bill has come at the supplier. */
-  ediSendState?: number
   assignState?: number
 }
 

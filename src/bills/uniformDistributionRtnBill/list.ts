@@ -12,20 +12,15 @@ import {
   shopsOf,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import type { ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import type { ListedReturn, ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { distributionReturn } from './family'
 import { findTypes } from './headerRows'
 import type { DistributionReturn } from './record'
 
-export interface ListedReturn extends DistributionReturn {
-  id: string
-  checked?: boolean
-  detailCount?: number
-  sumTaxOutMoney?: number
-}
+type Listed = ListedReturn<DistributionReturn>
 
-export const returnList = (): BillListDefinition<ListedReturn, J4Form> => ({
-  ...j4List<DistributionReturn, ReturnLine, ListedReturn>(distributionReturn, {
+export const returnList = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<DistributionReturn, ReturnLine, Listed>(distributionReturn, {
     tabs: [auditTab],
     periods: [businessPeriod()],
     rows: [

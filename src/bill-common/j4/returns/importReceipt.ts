@@ -42,6 +42,12 @@ export function returnOf({
   }
 }
 
+export function withOwnFurther(line: ReturnedLine): ReturnedLine {
+  if (!line.additional) return line
+  const { id: _ofReceipt, ...additional } = line.additional
+  return { ...line, additional }
+}
+
 interface ReceiptImport<Header> {
   /** The segment of the returns in the path. */
   resource: string
@@ -50,6 +56,8 @@ interface ReceiptImport<Header> {
   /** The range at the opening: that of the lists, without it. */
   range?: () => ImportRange
   cell: LineChoice<ReturnedLine>['cell']
+  /** The further record of a line is the receipt's; the return gets one of its own. */
+  copiesFurther?: boolean
   accept?: LineChoice<ReturnedLine>['accept']
 }
 
@@ -80,12 +88,15 @@ export async function importReceipt<Header extends ReturnHeader, Line extends Re
     await showConfirm({ message: '重新导入单据？会清空明细！' })
     bill.clearLines()
   }
-  const { cell, accept, range } = receipts
+  const { cell, accept, range, copiesFurther } = receipts
   const chosen = await importLines<Receipt, ReturnedLine>(
     { range, find: findReceipts(receipts, bill.header as Header) },
     { cell, accept, houseOf: receivedIn },
   )
-  const lines = chosen.map((line) => ({ ...returnOf(line), billId: bill.id }) as Line)
+  const lines = chosen.map((line) => {
+    const taken = copiesFurther ? withOwnFurther(line) : line
+    return { ...returnOf(taken), billId: bill.id } as Line
+  })
   // A new bill keeps the prices of the receipt; a stored one has those that it will be read with.
   if (bill.id) for (const line of lines) bill.family.prepareLine?.(line, bill.header as Header)
   bill.clearLines()

@@ -86,21 +86,21 @@ const figures = {
   rate: show<ReturnLine>('税率', ({ tax }) => taxText(tax)),
 }
 
-interface ReturnEditor {
+interface ReturnEditor<Line> {
   /** Whether the user may see a figure; all of them without it. */
   sees?: (figure: keyof typeof figures) => boolean
   /** Behind the figures. */
-  more?: readonly Row<ReturnLine>[]
+  more?: readonly Row<Line>[]
   /** Between the memo and the photos: a heading without it. */
-  scale?: readonly Row<ReturnLine>[]
+  scale?: readonly Row<Line>[]
 }
 
 /** Why the goods go back, with a memo and photos. */
-export const returnEditorRows = ({
+export const returnEditorRows = <Line extends ReturnLine = ReturnLine>({
   sees = () => true,
   more = [],
   scale = [show('图片', () => '')],
-}: ReturnEditor = {}): Row<ReturnLine>[] => [
+}: ReturnEditor<Line> = {}): Row<Line>[] => [
   show('单位', ({ unitDTO }) => unitDTO?.name),
   ...Object.entries(figures).map(([figure, row]) => ({
     ...row,
@@ -111,5 +111,5 @@ export const returnEditorRows = ({
   reasonRow('退货原因', '请选择原因'),
   lineMemoRow,
   ...scale,
-  photoRow<ReturnLine>(),
+  photoRow<Line>(),
 ]

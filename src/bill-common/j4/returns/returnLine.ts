@@ -13,7 +13,29 @@ export interface ReturnHeader extends J4Header {
   supplierDTO?: Named
   /** The receipt that lines were imported from last. */
   fatherId?: string
+  /** How far a return to a supplier has come there; see `sendState`. */
+  ediSendState?: number
 }
+
+/** What a list shows of a return. */
+export type ListedReturn<Header extends ReturnHeader> = Header & {
+  id: string
+  checked?: boolean
+  detailCount?: number
+  sumTaxOutMoney?: number
+  taxMoney?: number
+}
+
+const sendStates: Partial<Record<number, string>> = {
+  0: '未发送',
+  1: '已发送',
+  2: '已同意',
+  3: '已发货',
+  4: '已收货',
+  9: '被退回',
+}
+
+export const sendState = ({ ediSendState = 0 }: ReturnHeader) => sendStates[ediSendState] ?? sendStates[0]
 
 export interface ReturnLine extends BillLine, Omit<WeighedLine, 'images'> {
   /** The line of the receipt. */

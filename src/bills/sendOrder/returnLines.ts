@@ -1,0 +1,31 @@
+import { deepCopy } from '@/core/pure/records'
+import { store } from '@/core/state/store'
+import { tickLines } from '@/bill-common/bill-import/tickLines'
+import { houseOf, roundMoneys } from '@/bill-common/j4/receipt'
+import type { ReturnedLine } from '@/bill-common/j4/returns/importReceipt'
+import { openReturn } from '@/bills/sendReturnOrder/prepared'
+import { receivedCell } from '@/bills/sendReturnOrder/content'
+import { $qyHttp, shopUrl } from '@/server'
+import { showConfirm } from '@/ui/messages'
+import type { DeliveryBill } from './record'
+
+/** Lets the user choose received goods that go back to the supplier, and begins a return with them. */
+export async function returnLines({ id, header, lines }: DeliveryBill): Promise<void> {
+  const offered = deepCopy([...lines])
+  roundMoneys(offered)
+  let prepared: ReturnedLine[] = []
+  await tickLines(offered, {
+    cell: receivedCell,
+    houseOf,
+    async accept(ticked) {
+      await showConfirm({ message: '确定要生成退货单吗?' })
+      const { billAndDetails = [] } = await $qyHttp.requestPost<{ billAndDetails?: ReturnedLine[] }>({
+        url: shopUrl(`/directindetails/bill/${encodeURIComponent(id)}/users/${store.loginer.loginerId}`),
+        data: ticked.map((line) => line.id),
+        reads: true,
+      })
+      prepared = billAndDetails
+    },
+  })
+  await openReturn(header, prepared)
+}

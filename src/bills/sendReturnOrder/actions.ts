@@ -1,0 +1,31 @@
+import { ask, refuseFor, reload, runSteps, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
+import { directReturn } from './family'
+import { can, type DirectReturn, type ReturnBill } from './record'
+
+/** Some users have to name the type of a bill. */
+export const needType: Step<ReturnBill> = refuseFor<DirectReturn>([
+  {
+    applies: ({ businessTypeDTO }) => !businessTypeDTO?.id && can('billType'),
+    message: '请选择单据类型',
+  },
+])
+
+const checkBill: Step<ReturnBill> = (bill, run) => runSteps(bill, [needType, refuseEmpty], run)
+
+export function returnActions(): ActionRow<ReturnBill>[] {
+  const usual = j4Actions(directReturn, { checkLines: checkBill, saved: say('保存成功') })
+  const { requests } = directReturn
+  return [
+    usual.remove,
+    auditReturn(directReturn, usual.audit, checkBill),
+    {
+      ...usual.unaudit,
+      shown: ({ billState }) => billState === 1,
+      // Nobody can choose a type on an audited bill.
+      steps: [ask('确定要反审该单据吗?'), refuseEmpty, send(requests.unaudit), reload, say('反审成功')],
+    },
+    usual.save,
+  ]
+}

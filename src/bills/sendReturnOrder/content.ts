@@ -1,0 +1,67 @@
+import { refuseFor } from '@/bill-common/actions'
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { importCellWith } from '@/bill-common/j4/importCell'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { importReceipt } from '@/bill-common/j4/returns/importReceipt'
+import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
+import { houseOf, returnMoney } from '@/bill-common/j4/returns/returnLine'
+import { searchLines } from '@/bill-common/line-list/linePopups'
+import { show, type Row } from '@/bill-common/rows/rows'
+import { getCustomDate } from '@/core/pure/dates'
+import { headerTabs } from './headerRows'
+import { can, type DirectReturn, type DirectReturnLine as Line, type ReturnBill } from './record'
+
+export const receivedCell = importCellWith('采购数量：', 'busUnitInAmount')
+
+const editorRows: Row<Line>[] = returnEditorRows<Line>({
+  more: [
+    show('含税金额', ({ outMoneyWithTax }) => outMoneyWithTax),
+    show('生产日期', ({ productDate }) => productDate),
+  ],
+})
+
+const lineCell = (bill: ReturnBill) =>
+  returnCell<Line>({ money: returnMoney<Line>(), editorRows, isClosed: () => !bill.isEditable() })
+
+/** Lines come from one direct receipt of the last days. */
+export async function importLines(bill: ReturnBill): Promise<void> {
+  refuseFor<DirectReturn>([
+    { applies: ({ id, shopDTO }) => !id && !shopDTO?.id, message: '请选择退货机构！' },
+    { applies: ({ id, supplierDTO }) => !id && !supplierDTO?.id, message: '请选择供货商！' },
+  ])(bill, {})
+  await importReceipt(bill, {
+    resource: 'directrtnbills',
+    of: ({ shopDTO, supplierDTO }) => ({ shopId: shopDTO?.id, supplierId: supplierDTO?.id }),
+    range: () => ({ begin: getCustomDate(-7).getTime(), end: Date.now() }),
+    cell: receivedCell,
+    copiesFurther: true,
+  })
+}
+
+const empty = (line: Line) => (line.busUnitAmount = 0)
+
+const search = (bill: ReturnBill): Promise<Line[]> =>
+  searchLines(bill.lines, {
+    cell: lineCell(bill),
+    houseOf,
+    canDelete: true,
+    withoutBoxes: true,
+    empty,
+    disabled: !bill.isEditable() || !can('save'),
+  })
+
+/** `isPrepared`: the bill was begun with lines of a receipt, whose store it keeps. */
+export const contentOf = (bill: ReturnBill, isPrepared = false): ContentDefinition<DirectReturn, Line> => ({
+  tabs: headerTabs(bill, isPrepared),
+  states: (header) => stateLabels(header),
+  cell: lineCell(bill),
+  icons: () => [
+    { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importLines(bill) },
+    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await search(bill)) },
+  ],
+  canDelete: () => true,
+  remove(line) {
+    empty(line)
+    bill.removeLine(line)
+  },
+})

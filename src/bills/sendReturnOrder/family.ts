@@ -1,0 +1,16 @@
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { houseOf, roundReturned } from '@/bill-common/j4/returns/returnLine'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { can, type DirectReturn, type DirectReturnLine } from './record'
+
+export const directReturn = defineJ4Family<DirectReturn, DirectReturnLine>({
+  ...billFamilies.sendReturnOrder,
+  rights: 'shopDirectRtnBill',
+  resource: 'directrtnbills',
+  user: 'both',
+  userOf: { read: 'path' },
+  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
+  houseOf,
+  prepareLine: roundReturned,
+})

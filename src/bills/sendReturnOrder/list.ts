@@ -1,0 +1,59 @@
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import {
+  auditTab,
+  auditTicked,
+  businessPeriod,
+  entryRow,
+  goodsRow,
+  houseRow,
+  j4List,
+  numberRow,
+  shopRow,
+  shopsOf,
+  stateTab,
+  type J4Form,
+} from '@/bill-common/j4/j4List'
+import { supplierFilter } from '@/bill-common/j4/receiptList'
+import type { ListedReturn } from '@/bill-common/j4/returns/returnLine'
+import { store } from '@/core/state/store'
+import { directReturn } from './family'
+import { findTypes } from './headerRows'
+import type { DirectReturn, DirectReturnLine } from './record'
+
+type Listed = ListedReturn<DirectReturn>
+
+const sendTab = stateTab('发单状态', 'billSendState', [
+  { id: '9', name: '已退回' },
+  { id: '2', name: '已同意' },
+  { id: '1', name: '已发送' },
+  { id: '0', name: '未发送' },
+])
+
+/** The filter of a store's user begins with the own store. */
+function ownShop(): Partial<J4Form> {
+  const { loginerOrganType, loginerShopId, loginerShopName } = store.loginer
+  return loginerOrganType === '0' ? { shopId: { id: loginerShopId, name: loginerShopName } } : {}
+}
+
+export const returnList = (): BillListDefinition<Listed, J4Form> => {
+  const list = j4List<DirectReturn, DirectReturnLine, Listed>(directReturn, {
+    tabs: [auditTab, sendTab],
+    periods: [businessPeriod()],
+    rows: [
+      supplierFilter,
+      shopRow('退货机构', 'shopId', '退货机构检索', { find: shopsOf(0) }),
+      houseRow('退货仓库', 'houseId', { shop: 'shopId', refusal: '请选择机构!', title: '退货仓库检索' }),
+      goodsRow,
+      entryRow('单据类型', 'businessType', '单据类型检索', { clearable: true, find: findTypes }),
+      numberRow,
+    ],
+  })
+  return {
+    ...list,
+    filter: list.filter && {
+      ...list.filter,
+      reset: (form) => ({ ...list.filter?.reset(form), ...ownShop() }),
+    },
+    batch: [auditTicked(directReturn)],
+  }
+}

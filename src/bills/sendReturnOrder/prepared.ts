@@ -1,0 +1,40 @@
+import { newReturn } from '@/bill-common/j4/returns/newReturn'
+import { returnOf, withOwnFurther, type ReturnedLine } from '@/bill-common/j4/returns/importReceipt'
+import { giveKeys } from '@/bill-common/lines'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { router } from '@/core/router'
+import { store } from '@/core/state/store'
+import type { DirectReturn, DirectReturnLine } from './record'
+
+interface Prepared {
+  header: DirectReturn
+  lines: DirectReturnLine[]
+}
+
+/** A return that a receipt has begun, until the create screen takes it. No path holds it. */
+let prepared: Prepared | undefined
+
+/** Goes on with lines of a receipt as a new return. From there, "back" leads to the list of returns. */
+export async function openReturn(
+  { id, businessTypeDTO, shopDTO, supplierDTO, accountDTO, difference }: DirectReturn,
+  lines: readonly ReturnedLine[],
+): Promise<void> {
+  prepared = {
+    header: {
+      ...newReturn(),
+      ...{ accountDTO, businessTypeDTO, difference, shopDTO, supplierDTO, fatherId: id },
+      billDate: Date.now(),
+      billEmp: store.loginer.loginerName,
+    },
+    lines: giveKeys(lines.map((line, num) => ({ ...returnOf(withOwnFurther(line)), num }))),
+  }
+  const { list, create } = billFamilies.sendReturnOrder
+  await router.replace({ name: list })
+  await router.push({ name: create })
+}
+
+export function takePrepared(): Prepared | undefined {
+  const taken = prepared
+  prepared = undefined
+  return taken
+}

@@ -1,0 +1,79 @@
+import { readNumber } from '@/core/pure/numbers'
+import { refuseFor, type Refusal } from '@/bill-common/actions'
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { importCellWith } from '@/bill-common/j4/importCell'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { importReceipt } from '@/bill-common/j4/returns/importReceipt'
+import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
+import { houseOf, type ReturnHeader, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import { searchLines } from '@/bill-common/line-list/linePopups'
+import { refuse } from '@/bill-common/refuse'
+import { money } from './family'
+import { hasSupplier, headerTabs } from './headerRows'
+import { can, type ReturnBill } from './record'
+
+const editorRows = returnEditorRows()
+
+const lineCell = (bill: ReturnBill) =>
+  returnCell<ReturnLine>({
+    money,
+    editorRows,
+    isClosed: () => !bill.isEditable(),
+    changesUnit: () => true,
+  })
+
+/** What a new bill needs before the receipts can be found. */
+const missing = (): Refusal<ReturnHeader>[] => [
+  { applies: ({ id, shopDTO }) => !id && !shopDTO?.id, message: '请选择所属门店！' },
+  { applies: ({ id, rdcDTO }) => !id && !rdcDTO?.id, message: '请选择配送中心！' },
+  {
+    applies: ({ id, supplierDTO }) => !id && hasSupplier() && !supplierDTO?.id,
+    message: '请先选择供货商!',
+    toast: 'fail',
+  },
+]
+
+/** Lines come from one receipt of passed-through goods. */
+export async function importLines(bill: ReturnBill): Promise<void> {
+  refuseFor(missing())(bill, {})
+  await importReceipt(bill, {
+    resource: 'shopStraightRtn',
+    of: ({ shopDTO, rdcDTO, supplierDTO }) => ({
+      shopId: shopDTO?.id,
+      rdcId: rdcDTO?.id,
+      supplierId: supplierDTO?.id,
+    }),
+    cell: importCellWith('入库数量：', 'busUnitInAmount', '入库辅助数量：'),
+    copiesFurther: true,
+    accept(ticked) {
+      const isMissing = ticked.some(({ busUnitInAmount }) => readNumber(busUnitInAmount) === 0)
+      if (isMissing) refuse('数量为0的品项不能导入！', 'fail')
+    },
+  })
+}
+
+const empty = (line: ReturnLine) => (line.busUnitOutAmount = 0)
+
+const search = (bill: ReturnBill): Promise<ReturnLine[]> =>
+  searchLines(bill.lines, {
+    cell: lineCell(bill),
+    houseOf,
+    canDelete: true,
+    empty,
+    disabled: !bill.isEditable() || !can('save'),
+  })
+
+export const contentOf = (bill: ReturnBill): ContentDefinition<ReturnHeader, ReturnLine> => ({
+  tabs: headerTabs(bill),
+  states: (header) => stateLabels(header),
+  cell: lineCell(bill),
+  icons: () => [
+    { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importLines(bill) },
+    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await search(bill)) },
+  ],
+  canDelete: () => true,
+  remove(line) {
+    empty(line)
+    bill.removeLine(line)
+  },
+})

@@ -1,0 +1,18 @@
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { houseOf, returnMoney, type ReturnHeader, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { can } from './record'
+
+export const money = returnMoney<ReturnLine>({ derivedDecimals: 'money' })
+
+export const passThroughReturn = defineJ4Family<ReturnHeader, ReturnLine>({
+  ...billFamilies.shopStraightRtnBill,
+  rights: 'shopStraightRtnBill',
+  resource: 'shopStraightRtn',
+  user: 'both',
+  userOf: { read: 'path' },
+  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
+  houseOf,
+  prepareLine: money.read,
+})

@@ -1,0 +1,69 @@
+import { clearAfter } from '@/bill-common/actions'
+import { inEdition } from '@/bill-common/editions'
+import type { Named } from '@/bill-common/family'
+import { findEntries } from '@/bill-common/findEntries'
+import type { ReturnHeader } from '@/bill-common/j4/returns/returnLine'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
+import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
+import { $qyHttp, userUrl } from '@/server'
+import type { ReturnBill } from './record'
+
+/** `m` tells the server whether a bill is filled in or a list is filtered. */
+export const findTypes = (m: string) => (keyword: string | null) =>
+  findEntries<Named>('businessTypes', userUrl('/businessTypes'), { m, keyword })
+
+/** One customer's returns name no supplier. */
+export const hasSupplier = () => !inEdition('ED_GINKGO')
+
+export const headerTabs = (bill: ReturnBill): RowTab<ReturnHeader>[] => [
+  {
+    name: '表头',
+    rows: [
+      lookupRow({
+        label: '所属门店',
+        field: 'shopDTO',
+        title: '机构检索',
+        paged: true,
+        find: (keyword, _header, paging) =>
+          findEntries<Named>('shops', userUrl('/shops'), {
+            ...{ ...paging, paged: true, keyword },
+            ...{ m: 'getShopListForUserhouse', orgFlag: 0 },
+          }),
+        before: (header) => clearAfter(bill, `更换所属${header.id ? '门店' : '机构'}会清空品项,是否继续?`)(),
+      }),
+      lookupRow({
+        label: '供货商',
+        field: 'supplierDTO',
+        title: '请选择供货商',
+        shown: hasSupplier,
+        refusal: ({ shopDTO }) => !shopDTO?.id && '请选择所属门店！',
+        find: (searchText, { shopDTO }) =>
+          $qyHttp
+            .requestPost<{ suppliers?: Named[] }>({
+              url: userUrl('/suppliers', shopDTO?.id),
+              data: { paged: true, size: 50, start: 0, searchText },
+              reads: true,
+            })
+            .then(({ suppliers = [] }) => suppliers),
+        before: clearAfter(bill, '更换供货商清空明细，是否确认修改?'),
+      }),
+      lookupRow({
+        label: '配送中心',
+        field: 'rdcDTO',
+        title: '配送中心检索',
+        find: (keyword) => findEntries<Named>('shops', userUrl('/rdcs'), { keyword, selAll: 'on' }),
+        before: clearAfter(bill, '更换配送中心会清空品项,是否继续?'),
+      }),
+      dateRow({ label: '业务日期', field: 'businessDate' }),
+      lookupRow({
+        label: '单据类型',
+        field: 'businessTypeDTO',
+        title: '单据类型检索',
+        clearable: true,
+        find: findTypes('list4ShopStraightRtnBillEdit'),
+      }),
+      show('系统单号', ({ sysbillCode }) => sysbillCode),
+    ],
+  },
+  { name: '更多', rows: [manualCodeRow, ...makerRows, memoRow] },
+]

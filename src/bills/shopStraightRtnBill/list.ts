@@ -1,0 +1,40 @@
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import {
+  auditTab,
+  auditTicked,
+  businessPeriod,
+  entryRow,
+  goodsRow,
+  houseRow,
+  j4List,
+  numberRow,
+  shopRow,
+  shopsOf,
+  type J4Form,
+} from '@/bill-common/j4/j4List'
+import { centreFilter, supplierFilter } from '@/bill-common/j4/receiptList'
+import type { ListedReturn, ReturnHeader, ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import { passThroughReturn } from './family'
+import { findTypes, hasSupplier } from './headerRows'
+
+type Listed = ListedReturn<ReturnHeader>
+
+export const returnList = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<ReturnHeader, ReturnLine, Listed>(passThroughReturn, {
+    tabs: [auditTab],
+    periods: [businessPeriod()],
+    rows: [
+      centreFilter,
+      { ...supplierFilter, shown: hasSupplier },
+      shopRow('门店', 'shopId', '门店检索', { find: shopsOf(0) }),
+      houseRow('仓库', 'houseId', { shop: 'shopId', refusal: '请选择门店!' }),
+      goodsRow,
+      entryRow('单据类型', 'businessType', '单据类型检索', {
+        clearable: true,
+        find: findTypes('list4ShopStraightRtnBillQuery'),
+      }),
+      numberRow,
+    ],
+  }),
+  batch: [auditTicked(passThroughReturn)],
+})

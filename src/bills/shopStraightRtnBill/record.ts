@@ -1,0 +1,8 @@
+import type { ReturnHeader, ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import { rightsOf } from '@/bill-common/rightsOf'
+import type { BillEditor } from '@/bill-common/useBillEditor'
+
+/** A store sends back what its supplier had delivered through the centre. */
+export type ReturnBill = BillEditor<ReturnHeader, ReturnLine>
+
+export const { can } = rightsOf('shopStraightRtnBill')
