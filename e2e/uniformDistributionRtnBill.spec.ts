@@ -97,3 +97,33 @@ test('sends goods back to the centre, from one receipt and then from another', a
   await expect(lineOf(page, '生抽酱油').locator('input')).toHaveCount(0)
   await succeed(page, '取消称重', '确定要取消称重吗?', '取消称重成功')
 })
+
+test('sends back what is left of all receipts, once', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '统配退货单').click()
+  await button(page, '合批导入').click()
+  await rowOf(page, '配送中心').click()
+  await pick(page, '城东配送中心')
+  await expect(page.getByText('明细：2')).toBeVisible()
+
+  await type(amountOf(page, '土豆'), '13')
+  await expect(page.getByText('*退货数量应小于等于批次库存数量！')).toBeVisible()
+  await type(amountOf(page, '土豆'), '12')
+  await page.locator('.ticked-cell', { hasText: '三黄鸡' }).getByRole('checkbox').click()
+
+  // The answer is lost: nothing is made a second time without a question.
+  await practice.break({ verb: 'PUT', m: 'batchImport' }, 'error')
+  await button(page, '生成并审核').click()
+  await answer(page, '是否批量生成并审核退货单?')
+  await answer(page, '请求失败！')
+  await button(page, '生成并审核').click()
+  await answer(page, '是否批量生成并审核退货单?')
+  await answer(page, /可能已经成功/)
+  await expect(page.getByText('批量生成退货单成功')).toBeVisible()
+  const sent = await practice.requests({ verb: 'PUT', path: '/distributionRtn' })
+  // Goods that are free of tax still cost something.
+  expect(sent.at(-1)?.body).toMatchObject({
+    isCheck: 1,
+    details: [{ busUnitOutAmount: 4.5, noTaxOutMoney: 89.1, outMoneyWithTax: 89.1 }],
+  })
+})

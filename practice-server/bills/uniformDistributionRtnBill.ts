@@ -1,35 +1,70 @@
 import { defineBill } from '../billResource'
 import { same } from '../billStates'
-import { centre, stores } from '../data/organisations'
+import { addBill } from '../billStore'
+import { centre, stores, warehouses } from '../data/organisations'
 import { businessTypes } from '../data/terms'
-import { sumOf } from '../pickLines'
+import { billLine, round, sumOf } from '../pickLines'
 import { auditReturned, importable, returned } from '../returns'
-import type { Route } from '../route'
+import type { Fields, Route } from '../route'
 
 const [store] = stores
 const header = { shopDTO: store, rdcDTO: centre, businessTypeDTO: businessTypes[0], billEmp: '王芳' }
 
-export const bills = [
-  defineBill({
-    server: 'j4',
-    resource: 'distributionRtn',
-    numberPrefix: 'PSTH',
-    posted: ['weighBill', 'unWeighBill', 'endWeighBill'],
-    todo: { group: '入库管理', code: 'uniformDistributionRtnBill', name: '统配退货单' },
-    summary: (bill) => ({ sumTaxOutMoney: sumOf(bill, 'outMoneyWithTax') }),
-    operations: same(['editAndCheck', 'batchCheck'], auditReturned),
-    seed: () => [
-      { ...header, details: [returned('1002', 2)] },
-      {
-        ...header,
-        details: [
-          returned('1101', 5),
-          returned('2002', 3, { isWeightSign: true, netWeight: 3, grossWeight: 3.2 }),
-          returned('1102', 1, { giftFlag: true, outMoney: 0, outMoneyWithTax: 0, taxOutMoney: 0 }),
-        ],
-      },
-    ],
-  }),
-]
+const returns = defineBill({
+  server: 'j4',
+  resource: 'distributionRtn',
+  numberPrefix: 'PSTH',
+  posted: ['weighBill', 'unWeighBill', 'endWeighBill'],
+  todo: { group: '入库管理', code: 'uniformDistributionRtnBill', name: '统配退货单' },
+  summary: (bill) => ({ sumTaxOutMoney: sumOf(bill, 'outMoneyWithTax') }),
+  operations: same(['editAndCheck', 'batchCheck'], auditReturned),
+  seed: () => [
+    { ...header, details: [returned('1002', 2)] },
+    {
+      ...header,
+      details: [
+        returned('1101', 5),
+        returned('2002', 3, { isWeightSign: true, netWeight: 3, grossWeight: 3.2 }),
+        returned('1102', 1, { giftFlag: true, outMoney: 0, outMoneyWithTax: 0, taxOutMoney: 0 }),
+      ],
+    },
+  ],
+})
 
-export const routes: Route[] = [importable('distributionRtn')]
+export const bills = [returns]
+
+/** What is left of the goods that the centre has shipped; chicken is free of tax. */
+const batches = () =>
+  [
+    { code: '1101', stock: 12, house: '厨房库' },
+    { code: '2101', stock: 4.5, house: '冷冻库' },
+  ].map(({ code, stock, house }) => {
+    const { tax, ...line } = billLine(code)
+    const taxes = code === '2101' ? 0 : tax
+    return {
+      ...{ ...line, taxes, taxPrice: round(Number(line.price) * (1 + Number(taxes))) },
+      ...{ batchStock: stock, busUnitRatio: 1, costPrice: line.price, costTaxes: taxes },
+      inHouseDTO: warehouses.find(({ name, shopId }) => name === house && shopId === store?.id),
+    }
+  })
+
+export const routes: Route[] = [
+  importable('distributionRtn'),
+  {
+    path: '/accounts/:shop/distributioninbills/users/:user',
+    m: 'getCombinedBatchImportList',
+    answer: () => ({ billBatchImport: batches() }),
+  },
+  {
+    path: '/accounts/:shop/distributionRtn/users/:user',
+    m: 'batchImport',
+    answer({ world, fields }) {
+      const details = (fields.details as Fields[]).map(({ inHouseDTO, ...line }) => ({
+        ...line,
+        outHouseDTO: inHouseDTO,
+      }))
+      addBill(world, returns, { ...header, billState: 1 }, details)
+      return { message: '批量生成退货单成功' }
+    },
+  },
+]

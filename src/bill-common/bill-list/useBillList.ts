@@ -93,7 +93,7 @@ export interface BillListDefinition<Bill extends ListedBill, Form extends object
   /** The list is never out of batch mode. */
   alwaysSelecting?: boolean
   /** Beside the button for new bills. */
-  buttons?: readonly (ListButton & { run: () => unknown })[]
+  buttons?: readonly BatchAction<Bill>[]
   /** Whether the user may make bills, where that takes more than the right "add". */
   canAdd?: () => boolean
   /** Further screens from which the list comes back with other bills. */
@@ -245,12 +245,14 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     alwaysSelecting,
     /** Those below the list, in batch mode or out of it. */
     buttons: computed((): (ListButton & { run: () => unknown })[] => {
-      if (selecting.value) {
-        return shownButtons(batch).map((action) => ({ ...action, run: () => action.run(batchList) }))
-      }
+      const given = shownButtons(selecting.value ? batch : buttons).map((action) => ({
+        ...action,
+        run: () => action.run(batchList),
+      }))
+      if (selecting.value) return given
       const { create } = family
       const add = { text: '添加单据', run: () => router.push({ name: create }) }
-      return [...(create && canAdd() ? [add] : []), ...shownButtons(buttons)]
+      return [...(create && canAdd() ? [add] : []), ...given]
     }),
   })
 }

@@ -76,6 +76,7 @@ export type Row<Rec> = ShowRow<Rec> | FieldRow<Rec> | OwnRow<Rec>
 
 /** One of the tabs of a header card. */
 export interface RowTab<Rec> {
+  /** Empty where the card has no tabs, but only rows. */
   name: string
   rows: readonly Row<Rec>[]
 }

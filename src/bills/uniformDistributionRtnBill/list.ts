@@ -1,4 +1,4 @@
-import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import type { BatchAction, BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import {
   auditTab,
   auditTicked,
@@ -12,12 +12,26 @@ import {
   shopsOf,
   type J4Form,
 } from '@/bill-common/j4/j4List'
+import { openPopup } from '@/bill-common/popups/popups'
 import type { ListedReturn, ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import BatchImportPage from './BatchImportPage.vue'
 import { distributionReturn } from './family'
 import { findTypes } from './headerRows'
 import type { DistributionReturn } from './record'
+import { $qyToast } from '@/ui/messages'
 
 type Listed = ListedReturn<DistributionReturn>
+
+/** Also offered in batch mode. */
+const importAll: BatchAction<Listed> = {
+  text: '合批导入',
+  right: 'combinedBatchImport',
+  async run({ reload }) {
+    const message: string = await openPopup(BatchImportPage, {})
+    await reload()
+    await $qyToast.success(message)
+  },
+}
 
 export const returnList = (): BillListDefinition<Listed, J4Form> => ({
   ...j4List<DistributionReturn, ReturnLine, Listed>(distributionReturn, {
@@ -32,5 +46,6 @@ export const returnList = (): BillListDefinition<Listed, J4Form> => ({
       numberRow,
     ],
   }),
-  batch: [auditTicked(distributionReturn)],
+  buttons: [importAll],
+  batch: [auditTicked(distributionReturn), importAll],
 })
