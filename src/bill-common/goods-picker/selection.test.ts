@@ -94,16 +94,22 @@ describe('the lines of a goods picker', () => {
     expect(result()).toEqual(lines)
   })
 
-  it('keep a line that may not be deleted, with its amount', () => {
-    const locks = { removal: ({ id }: Line) => id === 'id-a' && '不能删除' }
-    const selection = createSelection<Line>([saved('a', 'rice'), saved('b', 'salt')], {
+  it('keep lines of the bill that may not be deleted, with their amounts', () => {
+    const selection = createSelection<Line>([saved('a', 'rice'), line('b', 'oil'), saved('c', 'salt')], {
       amount: 'amount',
       mayDelete: () => true,
-      locks,
+      locks: { removal: ({ goodsDTO }) => goodsDTO?.id !== 'salt' && '不能删除' },
     })
-    const empty = (goods: string) => selection.file({ ...selection.rowFor(line('', goods)), amount: '0' })
-    expect(['rice', 'salt'].map(empty)).toEqual(['不能删除', undefined])
-    expect(selection.lines).toMatchObject([{ amount: 5, changeType: 'edit' }, { changeType: 'del' }])
+    const type = (goods: string, amount: string) =>
+      selection.file({ ...selection.rowFor(line('', goods)), amount })
+    type('tea', '3')
+    expect(['rice', 'oil', 'salt', 'tea'].map((goods) => type(goods, '0'))).toEqual([
+      '不能删除',
+      '不能删除',
+      undefined,
+      undefined,
+    ])
+    expect(selection.lines).toMatchObject([{ amount: 5 }, { amount: 5 }, { changeType: 'del' }])
   })
 
   it('keep goods that are listed once for each unit apart', () => {

@@ -84,9 +84,9 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
       const held = lines[index]
       // Nothing comes back with a removed line whose row stays at 0.
       if (held && !isLive(held) && value === 0) return undefined
-      const isEmptied = value === 0 && index >= 0 && Boolean(row.id) && !isNeeded(row)
-      const lock = isEmptied && locks?.removal?.(row)
-      const refusal = lock || (isEmptied && !mayDelete() && '当前没有删除品项权限') || undefined
+      const isEmptied = value === 0 && index >= 0 && !isNeeded(row)
+      const lock = isEmptied && given.some(({ uuid }) => uuid === row.uuid) && locks?.removal?.(row)
+      const refusal = lock || (isEmptied && row.id && !mayDelete() && '当前没有删除品项权限') || undefined
       setAmount(row, lock ? held?.[amount] : refusal ? 1 : value)
       if (refusal) changeAmount?.(row)
       settle?.(row)
@@ -96,7 +96,7 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
       } else if (row.id) {
         row.changeType = isEmptied && !refusal ? 'del' : 'edit'
         lines[index] = deepCopy(row)
-      } else if (value === 0 && !keepsZero && !isNeeded(row)) {
+      } else if (isEmptied && !refusal && !keepsZero) {
         lines.splice(index, 1)
       } else {
         lines[index] = deepCopy(row)

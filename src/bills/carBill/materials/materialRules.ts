@@ -80,7 +80,7 @@ export const materialPicker = (line: FinishedLine, header: CarHeader): PickerDef
     rowsKey: 'bomGoods',
     body: { shopId: header.shopDTO?.id, inId: header.outHouseDTO?.id, removeIds: line.goodsDTO?.id },
     classField: 'goodsTypeId',
-    mayDelete: () => can('delDetail'),
+    locks: { removal: () => !can('delDetail') && '当前没有删除品项权限' },
     takeIn: withoutAssist,
     settle(row) {
       if (!row.id && !row.changeType) Object.assign(row, { price: 0, factMoney: 0 })
