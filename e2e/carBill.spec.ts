@@ -183,7 +183,7 @@ test('keeps what was typed through a refused audit, and makes removed goods anew
   for (const goods of ['干辣椒', '大豆油', '食用盐']) await type(amountOf(page, goods), '0')
   await close(page, '保存')
   await act(page, '保存', '确定要保存该单据吗?')
-  await answer(page, '成品【豆瓣酱】至少含一条实际数量大于零的材料', '取消')
+  await answer(page, /^成品【豆瓣酱】至少含一条实际数量大于零的材料\s*$/, '取消')
   await swipeAway(page, '豆瓣酱')
   await succeed(page, '保存', '确定要保存该单据吗?', '保存成功')
   await expect(page.getByText('明细：1')).toBeVisible()
