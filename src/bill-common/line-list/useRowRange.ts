@@ -66,17 +66,19 @@ export function useRowRange<Row>(
       void move(view, nearEnd, next())
   }
 
-  /** Rows that don't fill the view can't be scrolled to their end. */
-  function fill(): void {
+  /** The user must be able to scroll on to the rows that aren't drawn, above and below. */
+  function makeRoom(): void {
     const element = list()
     const last = element?.children[end.value - start.value - 1]
     const view = element && scrollContainer(element)
-    if (!view || !last || end.value === rows().length) return
+    if (!view || !last) return
+    if (start.value > 0 && view.scrollTop === 0) position = view.scrollTop = 1
+    if (end.value === rows().length) return
     if (last.getBoundingClientRect().bottom < view.getBoundingClientRect().bottom) wanted.value = next()
   }
 
   const drawn = computed(() => rows().slice(start.value, end.value))
-  watch(drawn, fill, { flush: 'post' })
+  watch(drawn, makeRoom, { flush: 'post' })
 
   const scrolled = ({ target }: Event) => {
     if (target instanceof Node && target.contains(list() ?? null)) void pass(PAUSE).then(follow)
