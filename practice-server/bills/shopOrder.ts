@@ -1,11 +1,11 @@
 import type { Bill, BillCall } from '../bill'
 import { defineBill } from '../billResource'
-import { copyBill } from '../billStore'
+import { billsOf, copyBill, createBill, listOf, saveContent } from '../billStore'
 import { goods } from '../data/goods'
 import { stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { orderPlans } from '../data/terms'
-import { page } from '../lookup'
+import { list, page } from '../lookup'
 import { addPlan, linesOfPlans } from '../orderPlans'
 import { billLine, daysAgo, pickLines, round, sumOf } from '../pickLines'
 import { isFields, Refusal, type Call, type Fields, type Route } from '../route'
@@ -151,10 +151,94 @@ function checkDate({ fields }: Call): Fields {
 const lines = '/accounts/:account/users/:user/shoporderdetails'
 const base = '/accounts/:shop/shoporders'
 
+const smartPlans = [
+  {
+    ...{ id: 'sp1', name: '平日预估', referenceCycle: 14, forecastAvailable: 2 },
+    ...{ sameCompare: '1', ringCompare: '1', orderBeforeDay: '0', rainCount: -10, sunnyDayCount: 5 },
+    ...{ otherFactor: '节日', otherFactorCount: 20 },
+  },
+  { id: 'sp2', name: '周末预估', sameCompare: '1' },
+]
+
+const dayBefore = (date: unknown, days: number): string => {
+  const time = new Date(new Date(String(date)).getTime() - days * DAY)
+  return [time.getFullYear(), time.getMonth() + 1, time.getDate()]
+    .map((part) => String(part).padStart(2, '0'))
+    .join('-')
+}
+
+/** Every third day the store was closed. */
+const turnovers = ({ fields }: Call) => ({
+  smartAverDayMoneys: Array.from({ length: Number(fields.referenceCycle) }, (_day, index) => index + 1)
+    .filter((days) => days % 3 > 0)
+    .map((days) => ({ rq: dayBefore(fields.orderDate, days), money: 3000 + days * 10 })),
+})
+
+const dishes = ({ fields }: Call) => ({
+  smartOrderFoods: [
+    ['F1', '红烧肉', 'HSR', 2.5],
+    ['F2', '宫保鸡丁', 'GBJD', 1.2],
+  ].map(([foodCode, foodName, foodPy, foodThousandCount]) => ({
+    ...{ foodCode, foodName, foodPy, foodThousandCount, foodUnitId: 'fu1', foodUnitName: '份' },
+    foodReckonCount: Math.ceil((Number(foodThousandCount) * Number(fields.recMoney)) / 1000),
+    ...{ busUnitAmount: 0, consultMoney: 9 },
+  })),
+})
+
+const materials = ({ fields }: Call) => ({
+  smartOrderGoods: ['1101', '1102', '2001'].map((code, index) => {
+    const { goodsDTO, unitDTO } = billLine(code)
+    const reckonCount = Math.ceil((Number(fields.recMoney) / 1000) * (index + 1))
+    return { goods: goodsDTO, unit: unitDTO, previousReckonCount: 3, reckonCount }
+  }),
+})
+
+/** Fills an order with the chosen materials, or makes one. */
+function generate(call: Call) {
+  const { world, fields } = call
+  const { id, ...header } = fields.mobileBill as Fields
+  const house = warehouses.find((known) => known.id === fields.houseId)
+  const change = 1 + Number(fields.influence) + Number(fields.otherInf)
+  const lines = listOf(fields.goods).map(({ goods: material, customCount }) =>
+    ordered(String((material as Fields).code), Math.ceil(Number(customCount) * change), house),
+  )
+  const known = billsOf(world, orders).find((bill) => bill.id === id)
+  if (known?.billState === 1) throw new Refusal('单据已审核，不能修改')
+  const bill = known ?? createBill({ ...call, body: header }, orders)
+  saveContent(world, bill, { ...header, detailDel: bill.details, detailAdd: lines })
+  bill.autoType = 2
+  bill.basis = [
+    {
+      ...{ houseName: house?.name, recMoney: fields.recMoney, averDays: fields.averDay },
+      smartGoodsMemo: `<p>共<b>${lines.length}</b>个品项</p>`,
+      smartPlanMemo: `参考周期${fields.referenceCycle as number}天<br/>预计可用${fields.date as number}天`,
+    },
+  ]
+  return { shopOrderBills: [bill] }
+}
+
 /** The centre adds three kilograms of salt to every order. */
 const salt = () => ordered('4003', 3, kitchen)
 
 export const routes: Route[] = [
+  list('/accounts/:account/users/:user/orderGoodPlans', 'smartOrderPlans', smartPlans, {
+    m: 'getSmartOrderPlans',
+  }),
+  {
+    path: base,
+    m: 'getSaleMoney',
+    answer: ({ fields }) => ({ count: fields.shopId === 's01' ? 3500 : 4200 }),
+  },
+  { path: base, m: 'getAverDaySaleMoney', answer: turnovers },
+  { path: base, m: 'pageFoodList', answer: dishes },
+  { path: base, m: 'pageGoodsList', answer: materials },
+  { path: base, m: 'getSmartOrderDetails', answer: generate },
+  {
+    path: `${base}/orderId/:bill`,
+    answer: ({ world, params }) => ({
+      basis: billsOf(world, orders).find(({ id }) => id === params.bill)?.basis,
+    }),
+  },
   { path: lines, answer: (call) => ({ shopOrderBillDetails: pickLines(call).map(offered) }) },
   { path: lines, m: 'validBill', answer: checkDate },
   {

@@ -6,6 +6,7 @@ import { storeOrder } from './family'
 import { headerTabs } from './headerRows'
 import { lineCell, searchOrderLines } from './lineRules'
 import { can, type OrderBill, type OrderHeader, type OrderLine } from './record'
+import { orderByForecast, showBasis } from './smart/smartOrder'
 
 /** `applies`: the order goes through an approval. */
 export const contentOf = (
@@ -23,6 +24,19 @@ export const contentOf = (
       tap: () => addLines(bill),
     },
     { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchOrderLines(bill)) },
+    {
+      icon: 'info-o',
+      label: '智能订货依据',
+      shown: bill.header.autoType === 2 && can('smartOrder'),
+      alwaysOn: true,
+      tap: () => showBasis(bill),
+    },
+    {
+      icon: 'chart-trending-o',
+      label: '智能订货',
+      shown: bill.isEditable() && can('smartOrder'),
+      tap: () => orderByForecast(bill),
+    },
   ],
   canDelete: () => true,
   remove(line) {

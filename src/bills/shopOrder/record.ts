@@ -18,6 +18,8 @@ export interface OrderHeader extends J4Header {
   /** "1": the order makes up for what an earlier one lacked. */
   openSupplement?: string
   arriveDate?: number | ''
+  /** 2: a forecast has filled the order. */
+  autoType?: number
   orderGoodsPlanDTO?: Named
 }
 

@@ -1,0 +1,72 @@
+import { isLost } from '@/core/pure/envelope'
+import { deepCopy } from '@/core/pure/records'
+import {
+  clearAfter,
+  create,
+  reload,
+  runSteps,
+  say,
+  showCreated,
+  type Run,
+  type Step,
+} from '@/bill-common/actions'
+import { openPopup, whileOnTop } from '@/bill-common/popups/popups'
+import { runAction } from '@/ui/messages'
+import { checkHeader } from '../addLines'
+import type { OrderBill } from '../record'
+import IntellectBasisPop from './IntellectBasisPop.vue'
+import IntellectOrderPop from './IntellectOrderPop.vue'
+import { findBasis, generateOrder, type Generation } from './requests'
+
+type Made = { generation: Generation }
+
+/** The server makes a new order. After a lost answer it is looked for in the list, like one made by hand. */
+const make = (generation: Generation): Step<OrderBill> =>
+  create<OrderBill>(
+    (content) => {
+      const { generation: made, ...header } = content as Made
+      return generateOrder(header, made)
+    },
+    () => ({ generation }),
+  )
+
+/** The server gives a stored order other lines. Doing so again after a lost answer does no harm. */
+const refill =
+  (generation: Generation): Step<OrderBill> =>
+  async (bill) => {
+    try {
+      await generateOrder(bill.payload(), generation)
+      bill.outdated = true
+    } catch (failure) {
+      if (isLost(failure)) bill.outdated = true
+      throw failure
+    }
+  }
+
+/** Lets the server order what a forecast says, in the place of all lines. */
+export async function orderByForecast(bill: OrderBill): Promise<void> {
+  await runSteps(bill, [checkHeader])
+  await clearAfter(bill, '智能订货会清空品项,是否继续?')()
+
+  async function generate(generation: Generation): Promise<void> {
+    const run: Run = {}
+    const isStored = Boolean(bill.id)
+    await runSteps(bill, [(isStored ? refill : make)(generation)], run)
+    // Also for a user who has closed the page meanwhile.
+    const rest = isStored ? [reload, say('成功！')] : [say('生成单据成功'), showCreated]
+    void runAction(() => runSteps(bill, rest, run))
+  }
+
+  try {
+    await openPopup(IntellectOrderPop, { order: deepCopy(bill.header), generate })
+  } catch (declined) {
+    // Whether the lines have been made, only the server can tell.
+    if (bill.outdated) await bill.refresh()
+    throw declined
+  }
+}
+
+/** Shows what a forecast has filled an order by. */
+export async function showBasis({ id }: OrderBill): Promise<void> {
+  await openPopup(IntellectBasisPop, { data: await whileOnTop(findBasis(id)) })
+}
