@@ -82,6 +82,17 @@ export async function refuseApproval(user) {
   return user.press('确定')
 }
 
+/** Saves the goods of a bill as a plan. */
+export async function savePlan(user) {
+  const name = user.page.getByPlaceholder('请输入常订方案名称')
+  if (!(await name.isVisible())) {
+    if (!(await user.press('存为常订品项方案'))) return false
+    await user.settle()
+    if (!(await name.isVisible())) return true
+  }
+  return user.press('确定')
+}
+
 /** Sends the family's bills through an approval, and gives the bill one of its stages. */
 export const inApproval = (rights) => (progress) => ({
   settings: { rights: { [`${rights}.sysEnableApproval`]: true } },

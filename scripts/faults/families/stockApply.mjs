@@ -1,4 +1,4 @@
-import { choose, onTicked, pickGoods, popupsClosed, refuseApproval, type } from '../steps.mjs'
+import { choose, onTicked, pickGoods, popupsClosed, refuseApproval, savePlan, type } from '../steps.mjs'
 
 export const family = { account: 'store', resource: 'stockApplies' }
 
@@ -48,16 +48,6 @@ async function reduce(user) {
   if (await line.isVisible()) await user.press('返回')
   await user.settle()
   return !isDone
-}
-
-async function savePlan(user) {
-  const name = user.page.getByPlaceholder('请输入常订方案名称')
-  if (!(await name.isVisible())) {
-    if (!(await user.press('存为常订品项方案'))) return false
-    await user.settle()
-    if (!(await name.isVisible())) return true
-  }
-  return user.press('确定')
 }
 
 export const actions = [
