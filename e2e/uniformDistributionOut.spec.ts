@@ -1,28 +1,20 @@
-import type { Page } from '@playwright/test'
-import { act, amountOf, answer, button, lineOf, pick, rowOf, scan } from './support/bill'
+import {
+  act,
+  amountOf,
+  answer,
+  button,
+  confirmPicked,
+  lineOf,
+  openPair,
+  pick,
+  pickAmount,
+  rowOf,
+  scan,
+} from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 
 const bills = { path: '/distributionOutBills/' }
-
-async function openPair(page: Page, out: string, into: string): Promise<void> {
-  await button(page, '添加品项').click()
-  await button(page, '添加发货仓库').click()
-  await pick(page, out)
-  await button(page, '添加收货仓库').click()
-  await pick(page, into)
-  await expect(page.locator('.picker-row').first()).toBeVisible()
-}
-
-async function pickAmount(page: Page, name: string, digits: string): Promise<void> {
-  await page.locator('.picker-row', { hasText: name }).first().click()
-  for (const digit of digits) await button(page, digit).click()
-}
-
-async function confirmPicked(page: Page): Promise<void> {
-  await button(page, '确定').click()
-  await expect(page.locator('.picker-row').first()).toBeHidden()
-}
 
 test('ships goods from two warehouses, and audits them over the warning', async ({ page, practice }) => {
   test.slow()

@@ -24,6 +24,26 @@ export async function closeAlert(page: Page, message: string): Promise<void> {
 export const pick = (page: Page, entry: string) =>
   page.locator('.paged-rows').getByText(entry, { exact: true }).click()
 
+/** Opens the goods picker for two warehouses. */
+export async function openPair(page: Page, out: string, into: string): Promise<void> {
+  await button(page, '添加品项').click()
+  await button(page, '添加发货仓库').click()
+  await pick(page, out)
+  await button(page, '添加收货仓库').click()
+  await pick(page, into)
+  await expect(page.locator('.picker-row').first()).toBeVisible()
+}
+
+export async function pickAmount(page: Page, name: string, digits: string): Promise<void> {
+  await page.locator('.picker-row', { hasText: name }).first().click()
+  for (const digit of digits) await button(page, digit).click()
+}
+
+export async function confirmPicked(page: Page): Promise<void> {
+  await button(page, '确定').click()
+  await expect(page.locator('.picker-row').first()).toBeHidden()
+}
+
 /** Presses a button of a bill, which may stand behind "更多", and answers its question. */
 export async function act(page: Page, name: string, question: string): Promise<void> {
   const isBehind = (await button(page, '更多').isVisible()) && !(await button(page, name).isVisible())

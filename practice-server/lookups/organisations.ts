@@ -41,6 +41,7 @@ export const routes: Route[] = [
     organisations.filter(({ id }) => id === account.shopId),
   ),
   list(`${user}/shop`, 'shops', byKind),
+  list(`${user}/shop`, 'shops', stores, { m: 'getShopListByHouse' }),
   list(`${user}/enableshop`, 'shops', organisations),
   list(`${user}/shopType`, 'shops', [named('y1', '直营店'), named('y2', '加盟店')]),
   list(`${user}/shopsByRdc`, 'shops', stores),

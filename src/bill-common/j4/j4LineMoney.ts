@@ -23,6 +23,8 @@ export interface J4LineMoneyOptions<Line> extends J4CalculatorOptions {
   decimals?: 'amount' | 'money' | 'all'
   /** The decimals of prices that follow from the moneys of a line that arrives; the same without it. */
   derivedDecimals?: 'amount' | 'money'
+  /** The decimals of all prices and moneys of a line that arrives; the same without it. */
+  readDecimals?: 'money'
   /** Further amounts and prices that another unit converts: what was ordered, what the goods cost. */
   amounts?: readonly (keyof Line & string)[]
   prices?: readonly (keyof Line & string)[]
@@ -35,13 +37,6 @@ export interface J4LineMoneyOptions<Line> extends J4CalculatorOptions {
 
 /** More decimals than any server sends, and fewer than rounding spoils. */
 const ALL_DECIMALS = 9
-
-/** Beside a line: moneys that no prices were rounded for, with the amount and the prices that they belong to. */
-const settled = Symbol('settled moneys')
-
-interface Settled {
-  [settled]?: { amount: number; prices: object; moneys: object }
-}
 
 /** Where the lines of shipments and sales hold what the other side pays for them. */
 export const sentMoneyFields = {
@@ -62,7 +57,8 @@ export function j4LineMoney<Line extends MoneyLine>(
   fields: J4MoneyFields<keyof Line & string>,
   {
     decimals = 'amount',
-    derivedDecimals,
+    readDecimals,
+    derivedDecimals = readDecimals,
     amounts = [],
     prices = [],
     freeKeepsPrice,
@@ -80,12 +76,21 @@ export function j4LineMoney<Line extends MoneyLine>(
     () => ({ money: digits[decimals](), amount: store.sysPointSize }),
     rules,
   )
-  const roundDerived = (price: number) =>
-    derivedDecimals ? toFixedParseNumber(price, digits[derivedDecimals]()) : round(price)
+  const roundTo =
+    (places: keyof typeof digits = decimals) =>
+    (figure: unknown) =>
+      toFixedParseNumber(figure, digits[places]())
+  const [roundRead, roundDerived] = [roundTo(readDecimals), roundTo(derivedDecimals)]
   const shownAmount = (line: Line): unknown => line[fields.amount]
   const set = (line: Line, values: Partial<Record<string, unknown>>) => Object.assign(line, values)
   const pick = (line: Line, ...names: (string | undefined)[]) =>
     Object.fromEntries(Object.entries(line).filter(([name]) => names.includes(name)))
+
+  /** Beside a line: moneys that no prices were rounded for, with the amount and the prices that they belong to. */
+  const settled = Symbol('settled moneys')
+  interface Settled {
+    [settled]?: { amount: number; prices: object; moneys: object }
+  }
 
   const pricesOf = (line: Line) =>
     pick(line, fields.price, fields.taxPrice, fields.rate, rules.cost?.price, 'giftFlag')
@@ -137,6 +142,8 @@ export function j4LineMoney<Line extends MoneyLine>(
     round,
     followAmount,
     edit,
+    /** For moneys that were changed elsewhere: they belong to the line's amount, whatever the prices say. */
+    settle,
     /** The line's amount with all its decimals, to add to it. */
     amountOf: (line: Line): number => readExact(line, fields.amount),
 
@@ -194,7 +201,7 @@ export function j4LineMoney<Line extends MoneyLine>(
         const isFree = freeKeepsPrice && readNumber(sum) === 0
         const derived = line.giftFlag || isFree ? undefined : divide(readNumber(sum), amount)
         set(line, {
-          [fields[role]]: derived === undefined ? round(line[fields[role]]) : roundDerived(derived),
+          [fields[role]]: derived === undefined ? roundRead(line[fields[role]]) : roundDerived(derived),
         })
       }
       priceOf('price', line[fields.money])
@@ -202,12 +209,12 @@ export function j4LineMoney<Line extends MoneyLine>(
       const { cost } = rules
       if (cost) {
         const price = divide(readNumber(line[cost.money]), amount) ?? line[cost.price]
-        set(line, { [cost.price]: round(price), [cost.money]: round(line[cost.money]) })
+        set(line, { [cost.price]: roundRead(price), [cost.money]: roundRead(line[cost.money]) })
       }
       const { money, moneyWithTax, taxMoney } = fields
       set(line, { [fields.amount]: roundAmount(amount) })
       for (const field of [money, moneyWithTax, taxMoney])
-        if (field) set(line, { [field]: round(line[field]) })
+        if (field) set(line, { [field]: roundRead(line[field]) })
       settle(line)
     },
   }

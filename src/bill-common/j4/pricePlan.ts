@@ -33,6 +33,13 @@ export interface PlannedLine extends BillLine {
   tax?: number
 }
 
+export const ownUnit = ({ unitsId, unitName, unitValue, barCodeFlag }: PlannedGoods) => ({
+  id: unitsId,
+  name: unitName,
+  value: unitValue,
+  codeFlag: barCodeFlag,
+})
+
 const isPricedByPlan = ({ getPriceWay }: PlannedLine) => String(getPriceWay) === '1'
 
 /** Goods cost what the supplier's plan says. Those that are not priced by bar code come in their own unit. */
@@ -42,14 +49,7 @@ export function priceByPlan<Line extends PlannedLine>(line: Line): Line {
   if (!plan) return row
   const { unit, price, taxes, priceWithTax } = plan
   const isInOwnUnit = isPricedByPlan(line) && goodsDTO?.barCodeFlag === '0'
-  row.unitDTO = isInOwnUnit
-    ? {
-        id: goodsDTO.unitsId,
-        name: goodsDTO.unitName,
-        value: goodsDTO.unitValue,
-        codeFlag: goodsDTO.barCodeFlag,
-      }
-    : { ...unit }
+  row.unitDTO = isInOwnUnit ? ownUnit(goodsDTO) : { ...unit }
   const factor = unitFactor(row.unitDTO, unit)
   row.tax = readNumber(taxes)
   row.price = round(round(price) * factor)

@@ -1,8 +1,9 @@
 import { isLost, type ErrorRecord } from '@/core/pure/envelope'
 import { $qyToast, Declined, showAlert, showConfirm } from '@/ui/messages'
-import { reload, runSteps, send, type Request, type Step } from '../actions'
+import { ask, reload, runSteps, say, send, type Request, type Step } from '../actions'
 import type { BatchAction, ListedBill } from '../bill-list/useBillList'
 import type { BillLine } from '../lines'
+import { refuseEmpty } from './j4Actions'
 import type { J4Family } from './j4Family'
 import type { J4Header } from './j4Header'
 
@@ -71,10 +72,19 @@ export const auditWarned =
       },
     )
 
-/** Audits the ticked bills. */
+/** What the button of such a family does. */
+export const warnedAuditSteps = (request: Request): Step[] => [
+  ask('确定要审核该单据吗?'),
+  refuseEmpty,
+  auditWarned(request),
+  reload,
+  say('审核成功'),
+]
+
+/** Audits the ticked bills. `asksInQuery`: `otherCheck` travels there, and the ids alone in the body. */
 export const auditTickedWarned = <Listed extends ListedBill>(
   { requests }: { requests: Pick<J4Family<J4Header, BillLine>['requests'], 'batch'> },
-  { triesAgain }: Pick<Reactions, 'triesAgain'> = {},
+  { triesAgain, asksInQuery }: Pick<Reactions, 'triesAgain'> & { asksInQuery?: boolean } = {},
 ): BatchAction<Listed> => ({
   text: '批量审核',
   right: 'check',
@@ -86,7 +96,11 @@ export const auditTickedWarned = <Listed extends ListedBill>(
       await alert(message)
       await readAgain()
     }
-    await auditOverWarnings((consent) => requests.batch('batchCheck', { billIds, ...consent }), {
+    const audit = (consent: object) =>
+      asksInQuery
+        ? requests.batch('batchCheck', billIds, consent)
+        : requests.batch('batchCheck', { billIds, ...consent })
+    await auditOverWarnings(audit, {
       refused: tellAndRead,
       // Nobody knows whether a lost answer was a success.
       failed: (message, failure) => (isLost(failure) ? tellAndRead : alert)(message),

@@ -1,6 +1,7 @@
 import { clearAfter, reload, runSteps, sayAnswer, send } from '@/bill-common/actions'
 import { areDatesDays, inEdition } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
+import { urgentRow } from '@/bill-common/j4/urgentRow'
 import { approvalHeaderRows } from '@/bill-common/j4/useApprovedBill'
 import { clearLines, giveKeys } from '@/bill-common/lines'
 import { pickDate } from '@/bill-common/popups/choices'
@@ -112,27 +113,8 @@ function arrivalRow(bill: OrderBill): ShowRow<OrderHeader> {
   }
 }
 
-/** Whether an order is urgent decides what can be ordered. */
-async function confirmUrgency(bill: OrderBill): Promise<void> {
-  const { header } = bill
-  if (header.urgentFlag || !bill.hasLines()) return
-  try {
-    await showConfirm({ message: '确定要更换加急标识吗？会清空明细！' })
-  } catch (declined) {
-    header.urgentFlag = true
-    throw declined
-  }
-  bill.clearLines()
-}
-
 const switches = (bill: OrderBill): Row<OrderHeader>[] => [
-  {
-    kind: 'switch',
-    label: '加急标识',
-    field: 'urgentFlag',
-    disabled: () => !can('urgentOrder'),
-    change: () => runAction(() => confirmUrgency(bill)),
-  },
+  urgentRow<OrderHeader>({ bill, field: 'urgentFlag', disabled: () => !can('urgentOrder') }),
   {
     kind: 'switch',
     label: '补单标识',

@@ -1,6 +1,6 @@
-import { ask, reload, say, type ActionRow } from '@/bill-common/actions'
-import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
-import { auditWarned } from '@/bill-common/j4/warnedAudit'
+import type { ActionRow } from '@/bill-common/actions'
+import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
+import { warnedAuditSteps } from '@/bill-common/j4/warnedAudit'
 import { distribution } from './family'
 import type { DistributionBill } from './record'
 
@@ -9,16 +9,7 @@ export function distributionActions(): ActionRow<DistributionBill>[] {
   const right = 'billWeighState'
   return [
     usual.remove,
-    {
-      ...usual.audit,
-      steps: [
-        ask('确定要审核该单据吗?'),
-        refuseEmpty,
-        auditWarned(distribution.requests.audit),
-        reload,
-        say('审核成功'),
-      ],
-    },
+    { ...usual.audit, steps: warnedAuditSteps(distribution.requests.audit) },
     usual.unaudit,
     usual.save,
     usual.recheck,

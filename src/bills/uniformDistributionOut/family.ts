@@ -1,11 +1,12 @@
+import { byPairs } from '@/bill-common/j4/byPairs'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { money } from './lineMoney'
-import { byPlaces } from './places'
 import { can, houseOf, type DistributionHeader, type DistributionLine } from './record'
 
-const family = defineJ4Family<DistributionHeader, DistributionLine>({
+/** The distribution centre's shipments to its stores. */
+export const distribution = defineJ4Family<DistributionHeader, DistributionLine>({
   ...billFamilies.uniformDistributionOut,
   rights: 'distributionOutBill',
   resource: 'distributionOutBills',
@@ -16,19 +17,11 @@ const family = defineJ4Family<DistributionHeader, DistributionLine>({
   isEditable: (header): boolean =>
     !header.id || (header.billState !== 1 && can('save') && isWeighingFree(header)),
   houseOf,
+  // Lines for one warehouse of the store stand together, whichever of the centre's they come from.
+  arrange: (lines) => byPairs(lines, houseOf),
   prepareLine: money.read,
   // The server wants to know a warehouse of the bill: that of the first new line.
   sentFields: ({ houseDTO }, lines) => ({
     houseDTO: lines.find(({ changeType }) => changeType === 'add')?.outHouseDTO ?? houseDTO,
   }),
 })
-
-/** The distribution centre's shipments to its stores. */
-export const distribution = {
-  ...family,
-  /** Lines for one warehouse of the store stand together, whichever of the centre's they come from. */
-  read: (id: string, signal?: AbortSignal) =>
-    family.requests
-      .read(id, signal)
-      .then((bill) => bill && { ...bill, details: byPlaces(bill.details ?? []) }),
-}

@@ -1,5 +1,6 @@
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { choiceRow } from '@/bill-common/bill-list/filterRows'
+import { shortPeriod } from '@/bill-common/j4/fewDays'
 import {
   auditTab,
   businessPeriod,
@@ -12,12 +13,8 @@ import {
   shopRow,
   shopsOf,
   type J4Form,
-  type PeriodRules,
 } from '@/bill-common/j4/j4List'
 import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
-import { compareDateRange, getCustomAssignDate, setDate } from '@/core/pure/dates'
-import { orderFilterDate, orderFilterRangeDate, orderFilterStartDate } from '@/core/state/listDates'
-import { store } from '@/core/state/store'
 import { distribution } from './family'
 import { dateLabel, findTypes, hasSupplements } from './headerRows'
 import { isOn, type DistributionHeader, type DistributionLine } from './record'
@@ -31,36 +28,11 @@ export interface ListedDistribution extends DistributionHeader {
   inHouseName?: string
 }
 
-/** Two customers look at a few days: by how many one end of the period follows the other, and how many it may have. */
-const fewDays: Partial<Record<string, { shift: number; longest: number }>> = {
-  ED_JUNIPER: { shift: 6, longest: 7 },
-  ED_KALMIA: { shift: 2, longest: 3 },
-}
-
-const days = () => fewDays[store.systemParams.customVersion ?? '']
-const movedBy = (date: string, shift: number, time: string) =>
-  `${setDate(getCustomAssignDate(date, shift))} ${time}`
-
-export const shipmentDates: PeriodRules = {
-  startFor(end = '') {
-    const few = days()
-    return few ? movedBy(end, -few.shift, '00:00') : orderFilterStartDate(end || undefined)
-  },
-  endFor(begin) {
-    const few = days()
-    return few ? movedBy(begin, few.shift, '23:59') : orderFilterDate(begin)
-  },
-  holds(begin, end) {
-    const few = days()
-    return few ? compareDateRange(begin, end, few.longest) : orderFilterRangeDate(begin, end)
-  },
-}
-
 export const distributionList = (): BillListDefinition<ListedDistribution, J4Form> => ({
   ...j4List<DistributionHeader, DistributionLine, ListedDistribution>(distribution, {
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [
-      businessPeriod(dateLabel(), shipmentDates),
+      businessPeriod(dateLabel(), shortPeriod),
       { label: '到货日期', begin: 'arriveDateStart', end: 'arriveDateEnd', isBlank: true },
     ],
     rows: [

@@ -53,6 +53,8 @@ export interface J4CalculatorOptions {
   emptiesNetOnly?: boolean
   /** After an edit the tax is the rate's share of the money without it, not the difference of both moneys. */
   taxesNet?: boolean
+  /** Gifts have these moneys too, such as what they cost. */
+  countsGifts?: boolean
   /** Moneys follow from the amount as it is with their own decimals, not with those of amounts. */
   countsInMoneyDecimals?: boolean
   /**
@@ -165,6 +167,7 @@ export function j4LineCalculator(
     convertsPrices,
     emptiesNetOnly,
     taxesNet,
+    countsGifts,
     countsInMoneyDecimals,
     cost,
   }: J4CalculatorOptions = {},
@@ -182,7 +185,9 @@ export function j4LineCalculator(
     }
   }
 
-  const isGift = (row: object) => Boolean((row as { giftFlag?: unknown }).giftFlag)
+  const isGift = (row: object) => !countsGifts && Boolean((row as { giftFlag?: unknown }).giftFlag)
+  /** Of the moneys without and with it. */
+  const taxOf = (net: number, gross: number, rate: number) => round(taxesNet ? net * rate : gross - net)
 
   return {
     round,
@@ -208,7 +213,7 @@ export function j4LineCalculator(
         money: net,
         // While a field is empty it is being typed in; the money with tax waits for the number.
         moneyWithTax: value === '' ? undefined : gross,
-        taxMoney: round(taxesNet ? net * line.rate : round(gross) - round(net)),
+        taxMoney: taxOf(round(net), round(gross), line.rate),
         price,
         taxPrice: priceWithTax,
       })
@@ -224,7 +229,7 @@ export function j4LineCalculator(
       write(row, { price })
       if (derived === undefined) return
       const net = round(price * amount)
-      write(row, { money: net, taxMoney: round(gross - net) })
+      write(row, { money: net, taxMoney: taxOf(net, gross, rate) })
     },
 
     /** Whether nothing would be left of the line's amount in another unit. */

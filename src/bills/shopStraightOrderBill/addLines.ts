@@ -1,0 +1,126 @@
+import { refuseFor, type Refusal } from '@/bill-common/actions'
+import { findEntries } from '@/bill-common/findEntries'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { nameAssistUnit } from '@/bill-common/j4/assistAmount'
+import { j4Picker } from '@/bill-common/j4/j4Picker'
+import { ownUnit, type PricePlan } from '@/bill-common/j4/pricePlan'
+import { weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { fillHouse } from '@/bill-common/line-list/fillHouse'
+import { pairOf, type House, type HousePair } from '@/bill-common/lines'
+import type { Lookup } from '@/bill-common/popups/lookUp'
+import { readNumber, toFixedParseNumber, unitFactor } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import { userUrl } from '@/server'
+import { money } from './lineMoney'
+import { amount, lineCell } from './lineRules'
+import { houseOf, isOn, type PassedBill, type PassedHeader, type PassedLine } from './record'
+
+interface OfferedLine extends PassedLine {
+  /** Both what the store pays and what the centre does. `getPriceWay` 1: goods without bar codes cost it per base unit. */
+  pricePlanDTO?:
+    | (PricePlan & {
+        getPriceWay?: string | number
+        stockTax?: number
+        stockPrice?: number
+        stockPriceWithTax?: number
+      })
+    | null
+}
+
+const roundPrice = (price: number) => toFixedParseNumber(price, store.sysMoneyPointSize)
+
+/** Goods without a plan have no price. What they cost the centre holds for the plan's unit, whatever the row's. */
+export function priceRow(row: OfferedLine): PassedLine {
+  const { pricePlanDTO, goodsDTO, unitDTO } = row
+  const plan = pricePlanDTO ?? {}
+  const isFixed = String(plan.getPriceWay) === '1'
+  const planned = goodsDTO?.barCodeFlag === '0' ? ownUnit(goodsDTO) : { ...plan.unit }
+  const unit = isFixed ? planned : unitDTO
+  const inUnit = (price: unknown) => roundPrice(readNumber(price) * unitFactor(unit, plan.unit))
+  return {
+    ...row,
+    unitDTO: unit,
+    price: inUnit(plan.price),
+    taxPrice: inUnit(plan.priceWithTax),
+    taxes: readNumber(plan.taxes),
+    costPrice: roundPrice(readNumber(plan.stockPrice)),
+    costTaxPrice: roundPrice(readNumber(plan.stockPriceWithTax)),
+    costTaxes: readNumber(plan.stockTax),
+  }
+}
+
+const missing = ({ id }: PassedHeader): Refusal<PassedHeader>[] => [
+  {
+    applies: ({ businessDate }) => !businessDate,
+    message: '请先选择业务日期!',
+    toast: id ? 'fail' : 'top',
+  },
+  { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },
+  { applies: ({ shopDTO }) => !shopDTO?.id, message: '请先选择门店!' },
+  { applies: ({ supplierDTO }) => !supplierDTO?.id, message: '请先选择供货商!' },
+]
+
+const housesOf = (shopId: string | undefined, m: string): Lookup<House> => ({
+  title: '仓库检索',
+  paged: true,
+  find: (keyword, paging) =>
+    findEntries('shops', userUrl('/houses', shopId), { ...paging, m, paged: true, keyword }),
+})
+
+function pairPicker({ header }: PassedBill, { out, into }: HousePair): PickerDefinition<PassedLine> {
+  const { shopDTO, supplierDTO, rdcDTO, businessDate, expressFlag } = header
+  return j4Picker<PassedLine>({
+    amount,
+    money,
+    locks: weighedLocks,
+    classesOf: shopDTO?.id,
+    url: userUrl('/goods', shopDTO?.id),
+    m: 'getListByKeyword4ShopStraight',
+    rowsKey: 'stockOrderBillDetails',
+    body: {
+      shopId: shopDTO?.id,
+      supplierId: supplierDTO?.id,
+      rdcId: rdcDTO?.id,
+      outHouseId: out.id,
+      inHouseId: into.id,
+      workDate: businessDate,
+      expressFlag,
+      bType: 14,
+      sType: 0,
+    },
+    classField: 'goodsTypeId',
+    noText: '',
+    prepareRow: priceRow,
+    tellsDeleted: true,
+    handBack: (line) =>
+      nameAssistUnit({
+        ...line,
+        outHouseDTO: line.outHouseDTO ?? out,
+        houseDTO: line.houseDTO ?? into,
+      }),
+  })
+}
+
+/** Lets the user choose a warehouse of the centre and one of the store, and pick goods that pass through both. */
+export async function addLines(bill: PassedBill): Promise<void> {
+  refuseFor(missing(bill.header))(bill, {})
+  const { rdcDTO, shopDTO } = bill.header
+
+  bill.lines = await fillHouse(bill.lines, {
+    title: '编辑直通订货单明细',
+    addText: '添加发货仓库',
+    houseOf,
+    houseLabel: '出库仓库：',
+    cell: lineCell(bill),
+    canDelete: true,
+    lookup: housesOf(rdcDTO?.id, 'list4ShopOutHoserOrderBill'),
+    second: {
+      addText: '添加收货仓库',
+      missing: '请先选择发货仓库!',
+      lookup: housesOf(shopDTO?.id, 'list4ShopInHoserOrderBill'),
+      join: pairOf,
+    },
+    allowsSame: isOn('ShopStraightInGoodsRepeat'),
+    picker: (pair) => pairPicker(bill, pair as HousePair),
+  })
+}

@@ -1,0 +1,25 @@
+import type { ContentDefinition } from '@/bill-common/BillContent.vue'
+import { stateLabels } from '@/bill-common/j4/j4Header'
+import { pairOf } from '@/bill-common/lines'
+import { addLines } from './addLines'
+import { headerTabs } from './headerRows'
+import { lineCell, searchOrder } from './lineRules'
+import { isMade, type PassedBill, type PassedHeader, type PassedLine } from './record'
+
+export const contentOf = (bill: PassedBill): ContentDefinition<PassedHeader, PassedLine> => ({
+  tabs: headerTabs(bill),
+  states: (header) => stateLabels(header),
+  cell: lineCell(bill),
+  houseLabel: '发货仓库：',
+  houseOf: ({ outHouseDTO, houseDTO }) => pairOf(outHouseDTO, houseDTO, '收货仓库：'),
+  icons: () => [
+    {
+      icon: 'add-o',
+      label: '添加品项',
+      shown: bill.isEditable() && !isMade(bill.header),
+      tap: () => addLines(bill),
+    },
+    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchOrder(bill)) },
+  ],
+  canDelete: () => true,
+})

@@ -1,0 +1,24 @@
+import { byPairs } from '@/bill-common/j4/byPairs'
+import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { billFamilies } from '@/core/pure/billFamilies'
+import { money } from './lineMoney'
+import { can, houseOf, type PassedHeader, type PassedLine } from './record'
+
+export const passedOrder = defineJ4Family<PassedHeader, PassedLine>({
+  ...billFamilies.shopStraightOrderBill,
+  rights: 'shopStraightOrderBill',
+  // The capital H is the server's.
+  resource: 'shopstraigHtOrderbills',
+  answerKey: 'stockOrderBills',
+  user: 'path',
+  userOf: { modify: 'both', editAndCheck: 'both', ediBackBill: 'both' },
+  untold: ['editAndCheck', 'batchCheck'],
+  // Whoever may add an order fills it in, also without the right to save stored ones.
+  isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
+  houseOf,
+  arrange: (lines) => byPairs(lines, houseOf),
+  prepareLine: money.read,
+  sentFields: ({ houseDTO }, lines) => ({
+    houseDTO: lines.find(({ changeType }) => changeType === 'add')?.outHouseDTO ?? houseDTO,
+  }),
+})

@@ -1,0 +1,100 @@
+import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { weightRows } from '@/bill-common/j4/lineRows'
+import { findAllUnits } from '@/bill-common/j4/lookups'
+import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { chooseTax, taxText } from '@/bill-common/taxes'
+import { readNumber } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import { cost, money } from './lineMoney'
+import { can, houseOf, isOn, type PassedBill, type PassedLine } from './record'
+
+export const amount = 'busUnitAmount'
+
+const hasNoAmount = (line: PassedLine) => readNumber(line.busUnitAmount) === 0
+
+/** Stores set costs and rates; a centre only where it is switched on. */
+const setsCosts = () => isOn('ShopStraightInCustomPriceAndMoney') || store.loginer.loginerOrganType === '0'
+
+const figure = (label: string, right: string, text: (line: PassedLine) => unknown): ShowRow<PassedLine> => ({
+  ...show(label, text),
+  shown: () => can(right),
+})
+
+const editorRows = (): Row<PassedLine>[] => [
+  show('品项类型', ({ goodsDTO }) => goodsDTO?.styleName),
+  show('规格', ({ goodsDTO }) => goodsDTO?.spec),
+  figure('非税单价', 'editPrice', ({ price }) => price),
+  show('非税金额', (line) => line.money),
+  {
+    ...figure('税率', 'seeTax', ({ taxes }) => taxText(taxes)),
+    async tap(line) {
+      if (setsCosts()) money.changeRate(line, (await chooseTax()).tax)
+    },
+  },
+  {
+    kind: 'number',
+    label: '含税单价',
+    field: 'taxPrice',
+    shown: () => can('editPrice'),
+    disabled: hasNoAmount,
+    change: (line) => money.edit(line, 'taxPrice'),
+  },
+  figure('税额', 'seeTaxMoney', ({ taxMoney }) => taxMoney),
+  {
+    kind: 'number',
+    label: '含税成本单价',
+    field: 'costTaxPrice',
+    shown: () => can('seeCostPriceWithTax'),
+    disabled: (line) => !setsCosts() || hasNoAmount(line),
+    change: (line) => cost.edit(line, 'taxPrice'),
+  },
+  figure('含税成本金额', 'seeCostMoneyWithTax', ({ costMoneyWithTax }) => costMoneyWithTax),
+  figure('非税成本单价', 'seeCostPrice', ({ costPrice }) => costPrice),
+  figure('非税成本金额', 'seeNoTaxCostMoney', ({ noTaxCostMoney }) => noTaxCostMoney),
+  {
+    ...figure('成本税率', 'seeCostTaxes', ({ costTaxes }) => taxText(costTaxes)),
+    tap: setsCosts() ? async (line) => cost.changeRate(line, (await chooseTax()).tax) : undefined,
+  },
+  show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
+  { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
+  ...weightRows,
+]
+
+/** A line in the order and in its search. */
+export const lineCell = (bill: PassedBill): CellDefinition<PassedLine> => ({
+  locks: weighedLocks,
+  rows: [
+    {
+      label: '含税金额：￥',
+      field: 'moneyWithTax',
+      shown: () => can('seeWithTaxMoney'),
+      locked: () => !can('editMoneyWithTax'),
+      change: (line) => money.edit(line, 'moneyWithTax'),
+    },
+    specRow(),
+    {
+      label: '',
+      field: amount,
+      unit: ({ unitDTO }) => unitDTO?.name,
+      locked: isWeighed,
+      change: money.changeAmount,
+      changeUnit: async (line) => money.changeUnit(line, await chooseUnit(line, findAllUnits)),
+    },
+    assistAmountRow<PassedLine>({ locked: isWeighed, change: money.changeAssist }),
+  ],
+  leave: needAmounts(amount, '数量不能为0!'),
+  // Without an amount there is nothing that prices could belong to.
+  edit: (line) => !hasNoAmount(line) && editLineCopy(line, editorRows(), { disabled: !bill.isEditable() }),
+})
+
+export const searchOrder = (bill: PassedBill): Promise<PassedLine[]> =>
+  searchLines(bill.lines, {
+    cell: lineCell(bill),
+    houseOf,
+    houseLabel: '出库仓库：',
+    canDelete: true,
+    disabled: !bill.isEditable() || !can('save'),
+  })

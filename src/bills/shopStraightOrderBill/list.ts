@@ -1,0 +1,64 @@
+import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
+import { shortPeriod } from '@/bill-common/j4/fewDays'
+import {
+  auditTab,
+  businessPeriod,
+  entryRow,
+  goodsRow,
+  houseRow,
+  j4List,
+  numberRow,
+  type J4Form,
+} from '@/bill-common/j4/j4List'
+import { supplementFilter } from '@/bill-common/j4/receiptList'
+import { ediTab } from '@/bill-common/j4/supplierOrder'
+import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
+import { passedOrder } from './family'
+import { findCentres, findStores, findSuppliers, findTypes } from './headerRows'
+import type { PassedHeader, PassedLine } from './record'
+
+export interface ListedOrder extends PassedHeader {
+  id: string
+  checked?: boolean
+}
+
+const paged = true
+
+export function orderList(): BillListDefinition<ListedOrder, J4Form> {
+  const list = j4List<PassedHeader, PassedLine, ListedOrder>(passedOrder, {
+    tabs: [auditTab, ediTab],
+    periods: [
+      businessPeriod(),
+      { label: '到货日期', begin: 'arriveDateStart', end: 'arriveDateEnd', isBlank: true },
+    ],
+    rows: [
+      entryRow('供货商', 'supplierId', '供货商检索', { paged, find: findSuppliers({ selAll: 'on' }) }),
+      entryRow('配送中心', 'rdcId', '配送中心检索', { paged, find: findCentres({ paged }) }),
+      houseRow('发货仓库', 'outHouseId', {
+        shop: 'rdcId',
+        refusal: '请先选择配送中心!',
+        m: 'list4ShopOutHoserOrderBill',
+        paged,
+        more: { paged },
+      }),
+      entryRow('门店', 'shopId', '门店检索', { paged, find: findStores(0) }),
+      houseRow('收货仓库', 'houseId', {
+        shop: 'shopId',
+        refusal: '请先选择门店!',
+        m: 'list4ShopInHoserOrderBill',
+        paged,
+        more: { paged },
+      }),
+      entryRow('单据类型', 'businessType', '单据类型检索', { paged, clearable: true, find: findTypes }),
+      goodsRow,
+      supplementFilter,
+      numberRow,
+    ],
+  })
+  return {
+    ...list,
+    // Two customers begin with a few days. What they look for on the filter page may be older.
+    unfiltered: () => ({ ...list.unfiltered?.(), businessDateStart: shortPeriod.startFor() }),
+    batch: [auditTickedWarned(passedOrder, { asksInQuery: true })],
+  }
+}
