@@ -17,7 +17,7 @@ export const actions = [
   { name: '反审', change: { billState: 1 } },
   { name: '发送EDI', change: { billState: 1 } },
   { name: '撤销发单', change: { billState: 1, ediInteractionFlag: '1' } },
-  { name: '批量审核', ...onTicked('批量审核', ['ZTDH']) },
+  { name: '批量审核', ...onTicked('批量审核', ['河滨广场店']) },
   {
     name: '生成单据',
     async start(user) {
