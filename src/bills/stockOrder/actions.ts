@@ -92,8 +92,9 @@ export function purchaseActions(applies: () => boolean): ActionRow<PurchaseBill>
         ask('确定要复制该单据吗?'),
         refuseEmpty,
         copy(requests.copy, { stays: true }),
-        reload,
+        // First of all: whoever only hears that the order can't be read again would copy it once more.
         say('复制成功'),
+        reload,
       ],
     },
     {
