@@ -3,3 +3,6 @@ import { store } from '@/core/state/store'
 
 /** Rounds to the decimals that the server sets for amounts; what is no number is 0. */
 export const round = (figure: unknown): number => toFixedParseNumber(figure, store.sysPointSize)
+
+/** The same for prices and moneys, which may have decimals of their own. */
+export const roundMoney = (figure: unknown): number => toFixedParseNumber(figure, store.sysMoneyPointSize)

@@ -27,14 +27,17 @@ export interface WeighedLine {
 
 const showsScaleData = () => Boolean(store.systemParams.sysShowDZCData)
 
-/** What the scale station has recorded, on servers that want to see it. */
-export const weightRows: Row<Omit<WeighedLine, 'images'>>[] = [
-  show<WeighedLine>('净重量', ({ netWeight }) => round(netWeight)),
-  show<WeighedLine>('皮重量', ({ skinWeight }) => round(skinWeight)),
-  show<WeighedLine>('毛重量', ({ grossWeight }) => round(grossWeight)),
-  show<WeighedLine>('称重单位', ({ weightUnit }) => weightUnit),
-  show<WeighedLine>('称重状态', ({ isWeightSign }) => (isWeightSign ? '已称重' : '未称重')),
-].map((row) => ({ ...row, shown: showsScaleData }))
+/** What the scale station has recorded, on servers that want to see it. Some families show it with `roundMoney`. */
+export const weightRowsWith = (rounded: typeof round): Row<Omit<WeighedLine, 'images'>>[] =>
+  [
+    show<WeighedLine>('净重量', ({ netWeight }) => rounded(netWeight)),
+    show<WeighedLine>('皮重量', ({ skinWeight }) => rounded(skinWeight)),
+    show<WeighedLine>('毛重量', ({ grossWeight }) => rounded(grossWeight)),
+    show<WeighedLine>('称重单位', ({ weightUnit }) => weightUnit),
+    show<WeighedLine>('称重状态', ({ isWeightSign }) => (isWeightSign ? '已称重' : '未称重')),
+  ].map((row) => ({ ...row, shown: showsScaleData }))
+
+export const weightRows = weightRowsWith(round)
 
 /** Stands above pictures. */
 export const pictureHeading: Row<object> = { ...show('图片', () => ''), shown: showsScaleData }

@@ -1,11 +1,12 @@
 import { inEdition } from '@/bill-common/editions'
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
-import { scaleRows } from '@/bill-common/j4/lineRows'
+import { scalePictureRows, weightRowsWith } from '@/bill-common/j4/lineRows'
 import { outAmountRow } from '@/bill-common/j4/outAmountRow'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLineCopy } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
+import { roundMoney } from '@/bill-common/round'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { store } from '@/core/state/store'
 import { money } from './lineMoney'
@@ -47,7 +48,8 @@ const editorRows = ({ header }: SaleBill): Row<SaleLine>[] => [
     shown: ({ additional }) => Boolean(additional) && inEdition('ED_ELDER') && header.billState === 1,
   },
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
-  ...scaleRows,
+  ...weightRowsWith(roundMoney),
+  ...scalePictureRows,
 ]
 
 export const moneyRow: AmountRow<SaleLine> = {

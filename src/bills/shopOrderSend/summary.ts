@@ -33,7 +33,7 @@ export interface Summary extends TickedLine {
   isEquals?: number
 }
 
-export const showsOnTheWay = () => isOn('SysShowZtAmount') && inEdition('ED_BIRCH')
+const showsOnTheWay = () => isOn('SysShowZtAmount') && inEdition('ED_BIRCH')
 const hasSecondUnit = ({ assistUnit }: Summary) =>
   Boolean(store.systemParams.sysOpenAssistUnitAmount && assistUnit)
 

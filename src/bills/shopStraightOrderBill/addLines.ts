@@ -8,8 +8,8 @@ import { weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { fillHouse } from '@/bill-common/line-list/fillHouse'
 import { pairOf, type House, type HousePair } from '@/bill-common/lines'
 import type { Lookup } from '@/bill-common/popups/lookUp'
-import { readNumber, toFixedParseNumber, unitFactor } from '@/core/pure/numbers'
-import { store } from '@/core/state/store'
+import { roundMoney } from '@/bill-common/round'
+import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { userUrl } from '@/server'
 import { money } from './lineMoney'
 import { amount, lineCell } from './lineRules'
@@ -27,8 +27,6 @@ interface OfferedLine extends PassedLine {
     | null
 }
 
-const roundPrice = (price: number) => toFixedParseNumber(price, store.sysMoneyPointSize)
-
 /** Goods without a plan have no price. What they cost the centre holds for the plan's unit, whatever the row's. */
 export function priceRow(row: OfferedLine): PassedLine {
   const { pricePlanDTO, goodsDTO, unitDTO } = row
@@ -36,15 +34,15 @@ export function priceRow(row: OfferedLine): PassedLine {
   const isFixed = String(plan.getPriceWay) === '1'
   const planned = goodsDTO?.barCodeFlag === '0' ? ownUnit(goodsDTO) : { ...plan.unit }
   const unit = isFixed ? planned : unitDTO
-  const inUnit = (price: unknown) => roundPrice(readNumber(price) * unitFactor(unit, plan.unit))
+  const inUnit = (price: unknown) => roundMoney(readNumber(price) * unitFactor(unit, plan.unit))
   return {
     ...row,
     unitDTO: unit,
     price: inUnit(plan.price),
     taxPrice: inUnit(plan.priceWithTax),
     taxes: readNumber(plan.taxes),
-    costPrice: roundPrice(readNumber(plan.stockPrice)),
-    costTaxPrice: roundPrice(readNumber(plan.stockPriceWithTax)),
+    costPrice: roundMoney(plan.stockPrice),
+    costTaxPrice: roundMoney(plan.stockPriceWithTax),
     costTaxes: readNumber(plan.stockTax),
   }
 }

@@ -1,9 +1,10 @@
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
-import { weightRows } from '@/bill-common/j4/lineRows'
+import { weightRowsWith } from '@/bill-common/j4/lineRows'
 import { findAllUnits } from '@/bill-common/j4/lookups'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { roundMoney } from '@/bill-common/round'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { readNumber } from '@/core/pure/numbers'
@@ -60,7 +61,7 @@ const editorRows = (): Row<PassedLine>[] => [
   },
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
-  ...weightRows,
+  ...weightRowsWith(roundMoney),
 ]
 
 /** A line in the order and in its search. */

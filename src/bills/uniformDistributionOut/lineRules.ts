@@ -1,10 +1,11 @@
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
-import { scaleRows } from '@/bill-common/j4/lineRows'
+import { scalePictureRows, weightRowsWith } from '@/bill-common/j4/lineRows'
 import { outAmountRow } from '@/bill-common/j4/outAmountRow'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { specRow, type CellDefinition, type CellText } from '@/bill-common/line-list/cell'
 import { editLineCopy } from '@/bill-common/line-list/linePopups'
 import { show, timeText, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { roundMoney } from '@/bill-common/round'
 import { taxText } from '@/bill-common/taxes'
 import { store } from '@/core/state/store'
 import { money } from './lineMoney'
@@ -43,7 +44,8 @@ const editorRows: Row<DistributionLine>[] = [
   show('批次号', ({ batchCode }) => batchCode),
   show('生产日期', ({ productDate }) => timeText(productDate)),
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
-  ...scaleRows,
+  ...weightRowsWith(roundMoney),
+  ...scalePictureRows,
 ]
 
 export const moneyRow: CellText<DistributionLine> = {

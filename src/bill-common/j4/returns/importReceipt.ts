@@ -61,7 +61,7 @@ interface ReceiptImport<Header> {
   accept?: LineChoice<ReturnedLine>['accept']
 }
 
-export const receivedIn = ({ inHouseDTO }: ReturnedLine): House | null | undefined => inHouseDTO
+const receivedIn = ({ inHouseDTO }: ReturnedLine): House | null | undefined => inHouseDTO
 
 const findReceipts =
   <Header extends ReturnHeader>({ resource, of }: ReceiptImport<Header>, header: Header) =>
