@@ -21,16 +21,26 @@ test('rows stand level with their frozen names, wherever a fling ends', async ({
     })
   }
 
-  // What a finger would hit, at the middle of the table and in its frozen column.
-  const rowAt = (x: number) =>
-    page.evaluate((left) => {
-      const row = document.elementFromPoint(left, 350)?.closest<HTMLElement>('[data-index]')
-      return { index: row?.dataset.index, top: row?.getBoundingClientRect().top }
-    }, x)
-  const name = await rowAt(40)
-  expect(Number(name.index)).toBeGreaterThan(10)
-  expect(await rowAt(200)).toEqual(name)
-  expect(await rowAt(360)).toEqual(name)
+  // What a finger would hit: in the frozen column, at the middle of the table and at its end.
+  const findRows = () =>
+    page.evaluate(() =>
+      [40, 200, 360].map((left) => {
+        const row = document.elementFromPoint(left, 350)?.closest<HTMLElement>('[data-index]')
+        return { index: row?.dataset.index, top: row?.getBoundingClientRect().top }
+      }),
+    )
+  // The table runs on after the finger.
+  let rows = await findRows()
+  const isAtRest = async () => {
+    const before = rows
+    rows = await findRows()
+    return JSON.stringify(rows) === JSON.stringify(before)
+  }
+  await expect.poll(isAtRest, { intervals: [200] }).toBe(true)
+
+  const [name] = rows
+  expect(Number(name?.index)).toBeGreaterThan(10)
+  expect(rows).toEqual([name, name, name])
 })
 
 test('dragging the edge of a header widens its column, and a mere tap there sorts by it', async ({
