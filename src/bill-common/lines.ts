@@ -74,6 +74,17 @@ export function removeLine<Line extends BillLine>(lines: Line[], line: Line): vo
   if (held) delEditItem(lines, held, index)
 }
 
+/** How a family removes a line. `isSwiped`: it was swiped away, not ticked. */
+export type RemoveLine<Line> = (lines: Line[], line: Line, isSwiped: boolean) => void
+
+/** Takes the amount from a line that is swiped away; ticked ones keep theirs. */
+export const removeEmptied =
+  <Line extends BillLine>(amount: keyof Line & string): RemoveLine<Line> =>
+  (lines, line, isSwiped) => {
+    if (isSwiped) Object.assign(line, { [amount]: 0 })
+    removeLine(lines, line)
+  }
+
 export function removeLines<Line extends BillLine>(lines: Line[], isChosen: (line: Line) => boolean): void {
   for (const line of liveLines(lines).filter(isChosen)) removeLine(lines, line)
 }

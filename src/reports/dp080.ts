@@ -99,7 +99,6 @@ export const dp080 = defineReport({
       pair: 'distributType',
       title: '配送属性检索',
       find: known(distributTypes),
-      isWhole: true,
       mustStay: () => true,
     }),
     lookup({
@@ -107,7 +106,6 @@ export const dp080 = defineReport({
       pair: 'assignFlagValue',
       title: '分派状态检索',
       find: known(assignStates),
-      isWhole: true,
       mustStay: () => true,
     }),
     bigClass,

@@ -20,8 +20,6 @@ export interface LookupRow<Pair extends string> {
   /** The title of the page with the entries. */
   title: string
   find(query: LookupQuery, filter: Record<Pair, Chosen>): PromiseLike<object[] | undefined>
-  /** One answer holds all entries. */
-  isWhole?: boolean
   /** The other pairs that a choice resets, and those that clearing resets. They differ. */
   choosingResets?: readonly Pair[]
   clearingResets?: readonly Pair[]
@@ -31,7 +29,7 @@ export interface LookupRow<Pair extends string> {
 
 /** A row whose value is looked up in a list. */
 export function lookup<Pair extends string>(row: LookupRow<Pair>): ShowRow<Record<NoInfer<Pair>, Chosen>> {
-  const { label, pair, title, isWhole, choosingResets = [], clearingResets = [], mustStay } = row
+  const { label, pair, title, choosingResets = [], clearingResets = [], mustStay } = row
   return {
     kind: 'show',
     label,
@@ -40,9 +38,10 @@ export function lookup<Pair extends string>(row: LookupRow<Pair>): ShowRow<Recor
     async tap(filter) {
       const { name, id } = await lookUp<Chosen>({
         title,
-        paged: !isWhole,
         find: (keyword, paging) =>
-          row.find({ keyword, ...paging }, filter).then((entries) => (entries ?? []) as Chosen[]),
+          row
+            .find(Object.assign(paging, { keyword }) as object as LookupQuery, filter)
+            .then((entries) => (entries ?? []) as Chosen[]),
       })
       Object.assign(filter, unchosen(...choosingResets), { [pair]: { name, id } })
     },
@@ -128,7 +127,6 @@ export const shopArea = lookup<'shopArea' | 'shop' | 'store'>({
   pair: 'shopArea',
   title: '门店区域检索',
   find: ({ keyword }) => $qyApi('reportForm.getShopArea')({ keyword }),
-  isWhole: true,
   choosingResets: ['shop', 'store'],
   clearingResets: ['shop'],
 })

@@ -63,7 +63,6 @@ export const storeOrders = (reportId: string) =>
         pair: 'billName',
         title: '单据名称检索',
         find: () => Promise.resolve(billNames),
-        isWhole: true,
       }),
     ],
     body: (filter) => ({

@@ -32,14 +32,11 @@ export interface ImportSource<Bill extends SourceBill> {
   card?(bill: Bill): readonly string[]
 }
 
-const open = <Bill extends SourceBill, Answer>(
+const open = <Bill extends SourceBill, Taken>(
   source: ImportSource<Bill>,
-  choose: (bill: Bill) => PromiseLike<Answer>,
-): Promise<Answer> =>
-  openPopup(ImportPage, {
-    source: source as object as ImportSource<SourceBill>,
-    choose: choose as (bill: SourceBill) => PromiseLike<unknown>,
-  }) as Promise<Answer>
+  take: (bill: Bill) => PromiseLike<Taken>,
+): Promise<Taken> =>
+  openPopup(ImportPage, { source: source as object as ImportSource<SourceBill> }, { take: take as never })
 
 /** Lets the user choose a bill of a range of dates. `accept` may ask first, and leaves the list open when it fails. */
 export const importBill = <Bill extends SourceBill>(
@@ -53,18 +50,13 @@ export const importBill = <Bill extends SourceBill>(
 
 const figures = ['price', 'taxPrice', 'inMoney', 'taxInMoney', 'inMoneyWithTax', 'busUnitInAmount']
 
-/**
- * Lets the user choose a bill of a range of dates, and then lines of it. They come as copies, with keys of
- * their own and in the decimals of amounts.
- */
+/** Lets the user choose a bill of a range of dates, and then lines of it. They come as copies, in the decimals of amounts. */
 export const importLines = <Bill extends SourceBill & { details?: Line[] | null }, Line extends BillLine>(
   source: ImportSource<Bill>,
   choice: LineChoice<Line>,
 ): Promise<Line[]> =>
   open(source, ({ details }) => {
-    const rounded = (line: Line) => {
-      const record = line as Record<string, unknown>
-      return { ...line, ...Object.fromEntries(figures.map((field) => [field, round(record[field])])) }
-    }
-    return tickLines((details ?? []).map(rounded), choice)
+    for (const line of (details ?? []) as Record<string, unknown>[])
+      for (const field of figures) line[field] = round(line[field])
+    return tickLines(details ?? [], choice)
   })

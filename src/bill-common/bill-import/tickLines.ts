@@ -1,23 +1,27 @@
+import { newLineKey } from '@/core/pure/keys'
 import { deepCopy } from '@/core/pure/records'
 import type { CellDefinition } from '../line-list/cell'
+import { withoutTicks } from '../line-list/useTicks'
 import { giveKeys, type BillLine, type House } from '../lines'
-import { openPopup } from '../popups/popups'
+import { openPopup, type PopupOptions } from '../popups/popups'
 import TickLinesPage from './TickLinesPage.vue'
 
-export interface LineChoice<Line> {
+export interface LineChoice<Line, Taken = Line[]> extends Pick<PopupOptions<Line[], Taken>, 'take'> {
   /** `j4/importCell.ts` has one for received goods. */
   cell: CellDefinition<Line>
   houseOf?(line: Line): House | null | undefined
-  /** Runs before the ticked lines are handed over: the page stays open when it fails. */
-  accept?(ticked: Line[]): unknown
 }
 
-/** Lets the user tick lines of a copy, and gives those ticked, without their ticks. */
-export const tickLines = <Line extends BillLine>(
+/** Lets the user tick some of the lines, and gives copies of them. The ticks are there when they are opened again. */
+export const tickLines = <Line extends BillLine, Taken = Line[]>(
   lines: readonly Line[],
-  choice: LineChoice<Line>,
-): Promise<Line[]> =>
-  openPopup(TickLinesPage, {
-    lines: giveKeys(deepCopy([...lines])),
-    choice: choice as object as LineChoice<BillLine>,
-  }) as Promise<BillLine[]> as Promise<Line[]>
+  { take, ...choice }: LineChoice<Line, Taken>,
+): Promise<Taken> => {
+  for (const line of lines) line.uuid ||= newLineKey()
+  const copies = (ticked: BillLine[]) => giveKeys(withoutTicks(deepCopy(ticked))) as Line[]
+  return openPopup(
+    TickLinesPage,
+    { lines: [...lines], choice: choice as object as LineChoice<BillLine> },
+    { take: (ticked) => (take ? take(copies(ticked)) : (copies(ticked) as Taken)) },
+  )
+}

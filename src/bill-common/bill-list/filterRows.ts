@@ -18,7 +18,6 @@ export const goodsRowWith = (fields: object) =>
     field: 'goods',
     title: '品项检索',
     placeholder: '请选择',
-    paged: true,
     find: (keyword, form, paging) => findGoods(keyword, form, { ...fields, ...paging }),
   })
 

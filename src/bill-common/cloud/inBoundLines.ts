@@ -1,16 +1,11 @@
-import { ref, type Ref } from 'vue'
 import { $qyApi } from '@/server'
 import type { ContentDefinition } from '../BillContent.vue'
 import { refuseFor, runSteps, type Refusal } from '../actions'
 import type { PickerDefinition } from '../goods-picker/usePicker'
 import type { CellDefinition } from '../line-list/cell'
 import { fillHouse } from '../line-list/fillHouse'
-import {
-  chooseUnit,
-  searchLines,
-  type HouseEditorOptions,
-  type LineSearchOptions,
-} from '../line-list/linePopups'
+import { chooseUnit, searchLines, type HouseEditorOptions } from '../line-list/linePopups'
+import { deletion, type LineSearchOptions } from '../line-list/search'
 import type { BillLine, House, LineUnit } from '../lines'
 import type { BillEditor } from '../useBillEditor'
 import type { CloudHeader } from './cloudBill'
@@ -18,13 +13,16 @@ import type { CloudFamily } from './cloudFamily'
 import { findHouses } from './cloudLookups'
 import { houseOf, type InBoundLine } from './inBoundLine'
 
+/** What the line search looks for, for a cell that it shows. */
+export type Searched = Readonly<{ text: string }>
+
 interface InBoundRules<Header extends CloudHeader, Line extends InBoundLine> {
   /** Of the page on which the user chooses a warehouse to fill. */
   title: string
   /** What the header needs before lines are added. */
   reasons: (header: Header) => readonly Refusal<Header>[]
   /** With what is typed in the line search, when the cell stands there. */
-  cell: (bill: BillEditor<Header, Line>, searched?: Ref<string>) => CellDefinition<Line>
+  cell: (bill: BillEditor<Header, Line>, searched?: Searched) => CellDefinition<Line>
   picker: (header: Header, house: House) => PickerDefinition<Line>
   /** Goods that a warehouse has already are picked as further lines. */
   allowsSame?: () => boolean
@@ -67,14 +65,12 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
   }
 
   async function searchIn(bill: Bill): Promise<void> {
-    const keyword = ref('')
     bill.lines = await searchLines(bill.lines, {
-      cell: cell(bill, keyword),
-      keyword,
+      cell: (search) => cell(bill, search),
       houseOf,
       houseLabel,
       canDelete: mayDelete(),
-      canDeleteTicked: mayDelete(),
+      ticked: mayDelete() ? [deletion] : [],
       disabled: !family.isOpenToUser(bill.header),
       ...search?.(bill.header),
     })
@@ -109,7 +105,7 @@ const findUnitsOfCode = ({ goodsDTO }: BillLine) =>
   }).then(({ units }) => units ?? [])
 
 /** Offers the units of a line's goods; when its bar code is searched for, those that the code names. */
-export function chooseSearchedUnit(line: BillLine, searched?: Ref<string>): Promise<LineUnit> {
-  const isCode = Boolean(searched?.value) && searched?.value === line.goodsDTO?.barCode
+export function chooseSearchedUnit(line: BillLine, searched?: Searched): Promise<LineUnit> {
+  const isCode = Boolean(searched?.text) && searched?.text === line.goodsDTO?.barCode
   return chooseUnit(line, isCode ? findUnitsOfCode : undefined)
 }

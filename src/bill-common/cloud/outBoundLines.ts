@@ -8,7 +8,8 @@ import { refuseFor, runSteps, type Refusal } from '../actions'
 import type { GoodsClass, PickerDefinition } from '../goods-picker/usePicker'
 import type { CellDefinition } from '../line-list/cell'
 import { fillHouse } from '../line-list/fillHouse'
-import { searchLines, type HouseEditorOptions, type LineSearchOptions } from '../line-list/linePopups'
+import { searchLines, type HouseEditorOptions } from '../line-list/linePopups'
+import type { Search } from '../line-list/search'
 import { groupLines, liveLines, markEdited, sameGoodsUnitBatch, type House } from '../lines'
 import { refuse } from '../refuse'
 import type { BillEditor } from '../useBillEditor'
@@ -102,7 +103,8 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
     const { out, into } = placesOf(house)
     return {
       amount: 'busUnitOutAmount',
-      byUnit: true,
+      // The server lists goods once for each unit.
+      isSame: (line, row) => line.unitDTO?.id === row.unitDTO?.id,
       mayDelete,
       findClasses: () => rules.findClasses(receiverId),
       findRows: ({ classId, keyword, start, size, loading }) =>
@@ -157,8 +159,8 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
 
   /** Puts scanned goods into the lines of a warehouse. */
   const scanFor =
-    (header: Header): LineSearchOptions<Line>['scan'] =>
-    async (code, { house, lines, showOnly }) => {
+    (header: Header) =>
+    async (code: string, { house, lines, showOnly }: Search<Line>): Promise<boolean> => {
       const { goesOn, rule } = scanRules
       const scanned = await findScanned(header, house, code)
       const ofHouse = linesOf(lines, house)
@@ -176,7 +178,7 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
       calculation.changeAmount(taker)
       markEdited(taker)
       if (goesOn) Object.assign(taker, { scanFlag: 1 })
-      if (way !== 'append') return true
+      if (way !== 'append') return Boolean(goesOn)
       lines.push(taker)
       if (goesOn) showOnly(taker)
       return false
@@ -190,9 +192,9 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
       houseLabel,
       canDelete: mayDelete(),
       disabled: !family.isOpenToUser(header),
-      scan: isHandMade(header) ? undefined : scanFor(header),
-      scansOnce: !scanRules.goesOn,
-      scanPlace: scanRules.place,
+      codes: isHandMade(header)
+        ? undefined
+        : { way: 'single', take: scanFor(header), place: scanRules.place },
     })
   }
 

@@ -116,7 +116,7 @@ describe('the lines of a goods picker', () => {
     const selection = createSelection<Line>([saved('a', 'rice', { unitDTO: { id: 'box' } })], {
       amount: 'amount',
       mayDelete: () => true,
-      byUnit: true,
+      isSame: (one, row) => one.unitDTO?.id === row.unitDTO?.id,
     })
     const amountIn = (id: string) => selection.rowFor(line('', 'rice', { unitDTO: { id } })).amount
     expect(['box', 'piece'].map(amountIn)).toEqual([5, '0'])

@@ -10,8 +10,8 @@ export interface SelectionRules<Line extends BillLine> {
   mayDelete: () => boolean
   /** Hold for the lines that the bill had. One that has to stay keeps its amount. */
   locks?: LineLocks<Line>
-  /** The server lists goods once for each unit: each row and each line has one of them. */
-  byUnit?: boolean
+  /** Whether a row stands for a line, where that takes more than the same goods. */
+  isSame?: (line: Line, row: Line) => boolean
   /**
    * Goods of which the bill holds only a removed line get that line back, not a second one. A function makes
    * its row out of a copy of the line and the server's row.
@@ -29,8 +29,6 @@ export interface SelectionRules<Line extends BillLine> {
   freshFields?: readonly (keyof Line)[]
   /** A picked line that is set back to 0 stays picked; otherwise it goes. */
   keepsZero?: boolean
-  /** The line came along with another one: no row of the picker stands for it. */
-  isPart?: (line: Line) => boolean
   /** The goods have to be in the bill: whoever sees them there has picked them, at whatever amount. */
   isNeeded?: (row: Line) => boolean
 }
@@ -40,18 +38,15 @@ export interface SelectionRules<Line extends BillLine> {
  * for a new one, and carries its key; whatever page or search brings the row, it is filed under that key.
  */
 export function createSelection<Line extends BillLine>(given: readonly Line[], rules: SelectionRules<Line>) {
-  const { amount, mayDelete, locks, byUnit, revives, changeAmount, settle, changeOthers, keepsZero } = rules
-  const { takeIn = (line: Line) => line, freshFields = [], isNeeded = () => false, isPart } = rules
+  const { amount, mayDelete, locks, isSame, revives, changeAmount, settle, changeOthers, keepsZero } = rules
+  const { takeIn = (line: Line) => line, freshFields = [], isNeeded = () => false } = rules
   const lines = deepCopy([...given]).map(takeIn)
   const setAmount = (row: Line, value: unknown) => Object.assign(row, { [amount]: value })
-  const heldLine = ({ uuid, goodsDTO, unitDTO }: Line) => {
+  const heldLine = (row: Line) => {
     const ofGoods = lines.filter(
-      (line) =>
-        line.goodsDTO?.id === goodsDTO?.id &&
-        !isPart?.(line) &&
-        (!byUnit || line.unitDTO?.id === unitDTO?.id),
+      (line) => line.goodsDTO?.id === row.goodsDTO?.id && (isSame?.(line, row) ?? true),
     )
-    const itself = ofGoods.find((line) => line.uuid === uuid)
+    const itself = ofGoods.find(({ uuid }) => uuid === row.uuid)
     return itself ?? ofGoods.find(isLive) ?? (revives ? ofGoods[0] : undefined)
   }
 

@@ -44,7 +44,7 @@ export interface IssueLossCellOptions {
 export function issueLossCell({
   edit,
   changeUnit,
-  fixedUnit,
+  fixedUnit = () => false,
   scans,
 }: IssueLossCellOptions): CellDefinition<IssueLossLine> {
   const amountRow: AmountRow<IssueLossLine> = {

@@ -66,7 +66,7 @@ export const shopsOf = (orgFlag?: 0 | 1) => (keyword: string | null, _form: unkn
 
 /** One of the organisations that the user works for. */
 export const shopRow = (label: string, field: string, title: string, row?: Partial<LookupOptions>) =>
-  entryRow(label, field, title, { paged: true, find: shopsOf(), ...row })
+  entryRow(label, field, title, { find: shopsOf(), ...row })
 
 interface HouseRow {
   /** The field of the organisation, which must be chosen first. */
@@ -83,7 +83,6 @@ interface HouseRow {
 /** A warehouse of the organisation that another row has chosen. */
 export const houseRow = (label: string, field: string, { shop, refusal, title, m, paged, more }: HouseRow) =>
   entryRow(label, field, title ?? '仓库检索', {
-    paged,
     refusal: (form) => !form[shop]?.id && refusal,
     find: (keyword, form, paging) =>
       findEntries('shops', userUrl('/houses', String(form[shop]?.id)), {
@@ -94,11 +93,10 @@ export const houseRow = (label: string, field: string, { shop, refusal, title, m
       }),
   })
 
-export const goodsRow = entryRow('品项', 'goodsId', '品项检索', { paged: true, find: findGoods })
+export const goodsRow = entryRow('品项', 'goodsId', '品项检索', { find: findGoods })
 
 /** Goods of those that the user's organisation orders. */
 export const orderGoodsRow = entryRow('品项', 'goodsId', '品项检索', {
-  paged: true,
   find: (keyword, _form, paging) =>
     findEntries('goods', userUrl('/goods'), { ...paging, paged: true, m: 'list4ShopOrderBill', keyword }),
 })
@@ -158,7 +156,6 @@ export function approvalRows(isOn: string | (() => boolean)): Row<J4Form>[] {
       'progressRoleId',
       {
         title: '当前审批角色检索',
-        paged: true,
         // Roles that can't be read are none.
         find: (keyword, paging) =>
           $qyApi<{ roles?: Choice[] }>('j4common.getListByRoleApp')({ data: { keyword, ...paging } })
@@ -191,12 +188,7 @@ const findApprovalHouses = (keyword: string | null, paging: LookupPaging) =>
     .catch(() => [])
 
 export const approvalHouseRow = (shown: () => boolean) =>
-  tickRow(
-    '审批仓库',
-    'approvalHouseId',
-    { title: '审批仓库检索', paged: true, find: findApprovalHouses },
-    shown,
-  )
+  tickRow('审批仓库', 'approvalHouseId', { title: '审批仓库检索', find: findApprovalHouses }, shown)
 
 /** For `presetFilters`: one edition shows its users the recent bills of their own approval warehouses. */
 export async function presetApprovalHouses(): Promise<Partial<J4Form> | undefined> {

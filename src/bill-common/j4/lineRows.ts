@@ -80,7 +80,7 @@ function mealRowsIn<Line extends object>(
     shown: () => store.systemParams.customVersion === 'ED_FIR',
     text: (line) => mealsOf(line)?.[field],
     async tap(line) {
-      const { name } = await lookUp({ title: label, paged: true, find: findMeals(type) })
+      const { name } = await lookUp({ title: label, find: findMeals(type) })
       take(line, { [field]: name })
     },
     clear: (line) => take(line, { [field]: '' }),
@@ -119,7 +119,6 @@ export const reasonRow = (label: string, title: string): ShowRow<ReasonLine> => 
   async tap(line) {
     const refuseReasonDTO = await lookUp<Named>({
       title,
-      paged: true,
       find: findReasons,
     })
     line.additional = { ...line.additional, refuseReasonDTO }

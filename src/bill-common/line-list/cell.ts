@@ -18,7 +18,7 @@ interface AmountRowBase<Line> extends CellRowBase<Line> {
   unit?(line: Line): string | undefined
   /** A tap on the unit asks for another one. */
   changeUnit?(line: Line): unknown
-  /** Shows the unit as text although there is `changeUnit`. */
+  /** Shows the unit as text although there is `changeUnit`; while the amount is locked, without it. */
   fixedUnit?(line: Line): boolean
   /** Shown as text although the lines may be edited. For the line's own amount: `locks.amount`. */
   locked?(line: Line): boolean | string | undefined
@@ -81,6 +81,16 @@ export interface CellDefinition<Line> {
   /** For goods that can be weighed. */
   weigh?(line: Line): unknown
 }
+
+/** The same cell where lines can only be looked at, whatever else can be done with them. */
+export const toLookAt = <Line>({ rows, ...cell }: CellDefinition<Line>): CellDefinition<Line> => ({
+  ...cell,
+  edit: undefined,
+  weigh: undefined,
+  rows: rows.map((row) =>
+    'field' in row ? { ...row, locked: () => true, changeUnit: undefined } : { ...row, tap: undefined },
+  ),
+})
 
 /** Thrown in `leave`: the amount that has to be corrected. */
 export class WrongAmount {

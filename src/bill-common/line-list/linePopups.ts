@@ -1,97 +1,17 @@
-import { reactive, type Component, type Ref } from 'vue'
 import { deepCopy } from '@/core/pure/records'
 import { $qyApi } from '@/server'
 import type { CellDefinition } from './cell'
 import { markEdited, type BillLine, type House, type LineUnit } from '../lines'
 import { chooseOne } from '../popups/choices'
 import type { Lookup } from '../popups/lookUp'
-import { keepPhotos } from '../photos/linePhotos'
-import { openPopup, whileOnTop } from '../popups/popups'
+import { openPopup, whileOnTop, type PopupOptions } from '../popups/popups'
 import WeighPage from '../popups/WeighPage.vue'
 import type { Row } from '../rows/rows'
+import { openDraft } from './openDraft'
 import HouseEditor from './HouseEditor.vue'
 import LineEditor from './LineEditor.vue'
 import LineSearch from './LineSearch.vue'
-import { withoutTicks } from './useTicks'
-
-/** Where the user holds the handheld's scanner, and what a scan can do to the search. */
-export interface ScanPlace<Line> {
-  house: House
-  /** All lines that are searched, to be changed in place. */
-  lines: Line[]
-  /** Lists some lines alone, or with null none; without them all lines are listed again. */
-  showOnly(only?: Line | readonly Line[] | null): void
-  /** Types into the search field. */
-  search(text: string): void
-}
-
-export interface LineSearchOptions<Line> {
-  /** "搜索品项" without it. */
-  title?: string
-  cell: CellDefinition<Line>
-  /** Lines that go with one that is removed. */
-  partsOf?: (line: Line, lines: readonly Line[]) => readonly Line[]
-  houseOf?: (line: Line) => House | null | undefined
-  houseLabel?: string
-  /** The goods fields that are searched, "code,name,pinYin" without it. */
-  fields?: string
-  /** Upper and lower case count. */
-  matchesCase?: boolean
-  /** Draws the lines a few at a time. */
-  inRanges?: boolean
-  /** Swiping a line offers to delete it. */
-  canDelete?: boolean
-  /** Takes the amount from a line that is swiped away; ticked ones keep theirs. */
-  empty?(line: Line): unknown
-  /** On unless switched off. */
-  canDeleteTicked?: boolean
-  /** Lines have no box to tick, and nothing can be done with several at once. */
-  withoutBoxes?: boolean
-  /** Taking all ticks back reaches the lines that the search hides, too. */
-  unticksHidden?: boolean
-  /** Further buttons for the ticked lines. */
-  tickActions?: readonly { text: string; run(ticked: Line[]): unknown }[]
-  disabled?: boolean
-  /** Lines are only shown, although they may be edited: what changes them are codes. */
-  isFixed?: boolean
-  /** Going back asks whether the user means it. */
-  asksOnBack?: boolean
-  /** Completes the lines that are saved. When it fails, the search stays open. */
-  complete?(lines: Line[]): Promise<Line[]>
-  /** What the user types, for a cell that has to know it. */
-  keyword?: Ref<string>
-  /**
-   * Takes in what the handheld's scanner reads for a warehouse. When it has succeeded, the next code is awaited,
-   * unless it gives `false`.
-   */
-  scan?(code: string, place: ScanPlace<Line>): Promise<unknown>
-  /** Codes are taken as long as the search is shown, for no warehouse in particular and without a prompt. */
-  listens?: boolean
-  /** Codes are taken until the user ends it, and worked off one after another. `scan` must be able to fail. */
-  scansOn?: boolean
-  /** A scan leaves the typed text in the search field, although it lists other lines. */
-  keepsText?: boolean
-  /** Codes are taken for this warehouse: the lines are in no groups. */
-  scanHouse?: House
-  /** A tap takes a single code; otherwise the next one is awaited. */
-  scansOnce?: boolean
-  /** Stands before the warehouse's name in the prompt; `houseLabel` without it. */
-  scanLabel?: string
-  /** Codes can be looked up also where the lines can only be read. */
-  scansReadOnly?: boolean
-  /** Reads a code in another way than by the handheld's scanner, and without its prompt. */
-  readCode?(): Promise<string>
-  /** What the prompt says of the warehouse, where that isn't the label and its name. */
-  scanPlace?(house: House): string
-  /** Types into the cells, and stands in the place of the buttons while it is open. */
-  keypad?: LineKeypad
-}
-
-export interface LineKeypad {
-  /** Gets the lines that are shown, as its property `lines`. */
-  page: Component
-  isOpen(): boolean
-}
+import { startSearch, type LineSearchOptions } from './search'
 
 /** The second warehouse of a pair: that into which the goods go. */
 export interface SecondHouse {
@@ -109,7 +29,7 @@ export interface SecondHouse {
   join(first: House, second: House): House
 }
 
-export interface HouseEditorOptions<Line> {
+export interface HouseEditorOptions<Line> extends Pick<PopupOptions<HouseEdit<Line>>, 'take'> {
   title: string
   /** "添加入库仓库" */
   addText: string
@@ -124,8 +44,6 @@ export interface HouseEditorOptions<Line> {
   second?: SecondHouse
   /** The lookup leaves out the warehouses that have lines already. */
   offersNewOnly?: boolean
-  /** Runs before the page closes with the choice, to ask for more. When it is declined, the page stays. */
-  beforeChoice?(house: House): unknown
   /** Takes over what the user has left of the lines when he looks for a warehouse, or goes back. */
   handOn?(lines: Line[]): void
   /** Adds lines to the chosen warehouse on the page itself; without it the page closes with the choice. */
@@ -145,42 +63,29 @@ export interface HouseEdit<Line> {
   lines: Line[]
 }
 
-// Vue cannot describe a page for any kind of line; the casts end here, and callers see their own type.
-
-/** Lets the user work on a copy of the lines, and gives all of them back when it is saved. */
-export function searchLines<Line extends BillLine>(
+/** Lets the user work on a draft of the lines, and gives all of them back when it is saved. */
+export const searchLines = <Line extends BillLine>(
   lines: readonly Line[],
-  options: Omit<LineSearchOptions<Line>, 'cell'> & {
-    /** A cell whose amounts change other lines too gets those of the search. */
-    cell: CellDefinition<Line> | ((lines: Line[]) => CellDefinition<Line>)
-  },
-): Promise<Line[]> {
-  const copy = reactive(withoutTicks(deepCopy([...lines]))) as Line[]
-  const cell = typeof options.cell === 'function' ? options.cell(copy) : options.cell
-  const props = { ...options, cell, lines: copy }
-  const search = openPopup(
+  { cell, asks, take, ...options }: LineSearchOptions<Line>,
+): Promise<Line[]> =>
+  openDraft(
     LineSearch,
-    props as object as LineSearchOptions<BillLine> & { lines: BillLine[] },
-  ) as Promise<BillLine[]> as Promise<Line[]>
-  return search.catch((declined: unknown) => {
-    keepPhotos(lines, copy)
-    throw declined
-  })
-}
+    lines,
+    (draft: Line[]) => {
+      const search = startSearch(draft)
+      return { ...options, search, cell: typeof cell === 'function' ? cell(search) : cell }
+    },
+    { asks, take },
+  )
 
 /**
- * Lets the user remove warehouses from a copy of the lines, or choose one to pick lines for. Whether a
+ * Lets the user remove warehouses from a draft of the lines, or choose one to pick lines for. Whether a
  * choice takes the removals along is the family's rule.
  */
-export function editHouses<Line extends BillLine>(
+export const editHouses = <Line extends BillLine>(
   lines: readonly Line[],
-  options: EditedHouses<Line>,
-): Promise<HouseEdit<Line>> {
-  return openPopup(HouseEditor, {
-    lines: deepCopy([...lines]),
-    options: options as object as EditedHouses<BillLine>,
-  }) as Promise<HouseEdit<BillLine>> as Promise<HouseEdit<Line>>
-}
+  { take, ...options }: EditedHouses<Line>,
+): Promise<HouseEdit<Line>> => openDraft<Line, HouseEdit<Line>>(HouseEditor, lines, { options }, { take })
 
 function openEditor(
   line: BillLine,

@@ -11,8 +11,18 @@ export interface OpenPopup {
   props: object
   shown: boolean
   shape: Shape
+  asks: boolean
+  take?: (answer: unknown) => unknown
   answer: (value: unknown) => void
   decline: () => void
+}
+
+export interface PopupOptions<Answer, Taken = Answer> {
+  shape?: Shape
+  /** The work would take a while to do again: going back asks first. */
+  asks?: boolean
+  /** Runs before the page closes, and gives the result. When it fails, the page stays, with all that was done on it. */
+  take?(answer: Answer): Taken | PromiseLike<Taken>
 }
 
 /** What `PopupHost` draws, the latest on top. */
@@ -29,11 +39,11 @@ type Given<Props> = Omit<Props, 'onAnswer' | 'onClose' | keyof PublicProps>
  *
  *   bill.lines = await openPopup(LineSearch, { lines: deepCopy(bill.lines) })
  */
-export function openPopup<Props>(
+export function openPopup<Props, Taken = AnswerOf<Props>>(
   page: new (...args: never[]) => { $props: Props },
   props: Given<Props>,
-  { shape = 'page' }: { shape?: Shape } = {},
-): Promise<AnswerOf<Props>> {
+  { shape = 'page', asks = false, take }: PopupOptions<AnswerOf<Props>, Taken> = {},
+): Promise<Taken> {
   return new Promise((resolve, reject) => {
     openPopups.push(
       shallowReactive({
@@ -42,6 +52,8 @@ export function openPopup<Props>(
         props: props as object,
         shown: true,
         shape,
+        asks,
+        take: take as OpenPopup['take'],
         answer: resolve as (value: unknown) => void,
         decline: () => reject(new Declined()),
       }),
@@ -60,9 +72,13 @@ export function forgetPopup(popup: OpenPopup): void {
   if (index >= 0) openPopups.splice(index, 1)
 }
 
+const onTop = () => openPopups.filter(({ shown }) => shown).pop()
+
+export const isOnTop = (popup: OpenPopup): boolean => onTop() === popup
+
 /** Waits for what a popup needs to open; declines for a user who has left the page meanwhile, or is about to. */
 export async function whileOnTop<Answer>(work: PromiseLike<Answer>): Promise<Answer> {
-  const top = () => openPopups.filter(({ shown }) => shown).pop() ?? router.currentRoute.value.fullPath
+  const top = () => onTop() ?? router.currentRoute.value.fullPath
   const before = top()
   const answer = await work
   if (top() !== before || isAsking()) throw new Declined()

@@ -1,6 +1,5 @@
-import { deepCopy } from '@/core/pure/records'
+import { openDraft } from '../line-list/openDraft'
 import type { BillLine } from '../lines'
-import { openPopup } from '../popups/popups'
 import type { QuickIssue } from './quickIssue'
 import QuickIssuePage from './QuickIssuePage.vue'
 
@@ -8,8 +7,4 @@ import QuickIssuePage from './QuickIssuePage.vue'
 export const issueGoods = <Line extends BillLine>(
   lines: readonly Line[],
   quickIssue: QuickIssue<Line>,
-): Promise<unknown> =>
-  openPopup(QuickIssuePage, {
-    lines: deepCopy([...lines]),
-    quickIssue: quickIssue as object as QuickIssue<BillLine>,
-  })
+): Promise<unknown> => openDraft(QuickIssuePage, lines, { quickIssue })

@@ -91,8 +91,7 @@ const findMerchants = (keyword: string | null, paging: LookupPaging) =>
   )
 
 /** The number of the merchant whose dishes are offered. */
-export const chooseMerchant = (): Promise<Named> =>
-  lookUp({ title: '商户号检索', paged: true, find: findMerchants })
+export const chooseMerchant = (): Promise<Named> => lookUp({ title: '商户号检索', find: findMerchants })
 
 /** Chosen dishes as the server takes them. */
 export const sentDishes = (dishes: readonly ChosenDish[]): object[] =>

@@ -1,6 +1,6 @@
 import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { refuseLockedAmount, type LineLocks } from '../line-list/lineLocks'
-import type { ScanPlace } from '../line-list/linePopups'
+import type { Search } from '../line-list/search'
 import { groupLines, liveLines, markEdited, type BillLine, type House } from '../lines'
 import { refuse } from '../refuse'
 import { findByBarCode } from './codes'
@@ -21,7 +21,7 @@ interface BarCodeRules<Line> {
  */
 export function takeBarCode<Line extends BillLine>(
   scanned: Line,
-  { lines, showOnly }: ScanPlace<Line>,
+  { lines, showOnly }: Search<Line>,
   { houseOf, locks, check, missingShowsAll, setAmount }: BarCodeRules<Line>,
 ): void {
   const line = groupLines(liveLines(lines), houseOf)
@@ -39,7 +39,7 @@ export function takeBarCode<Line extends BillLine>(
 /** The `scan` of a line search that takes bar codes alone. */
 export const scanBarCodes =
   <Line extends BillLine>(rules: BarCodeRules<Line>) =>
-  async (code: string, place: ScanPlace<Line>): Promise<void> => {
+  async (code: string, place: Search<Line>): Promise<void> => {
     const scanned = await findByBarCode<Line>(code)
     takeBarCode(scanned ?? refuse('当前仓库无此品项!'), place, rules)
   }

@@ -1,6 +1,6 @@
-import { deepCopy } from '@/core/pure/records'
 import type { BillLine, House } from '../lines'
-import { openPopup, whileOnTop } from '../popups/popups'
+import { openDraft } from '../line-list/openDraft'
+import { whileOnTop } from '../popups/popups'
 import { findScanned, scanWithCamera, type CameraScan } from './camera'
 import CameraPage from './CameraPage.vue'
 
@@ -16,10 +16,5 @@ export async function scanIntoHouse<Line extends BillLine>(
 ): Promise<Line[]> {
   const first =
     code === undefined ? scanWithCamera(camera, house, lines) : findScanned(code, camera, house, lines)
-  return openPopup(CameraPage, {
-    lines: deepCopy([...lines]),
-    house,
-    first: await whileOnTop(first),
-    camera: camera as object as CameraScan<BillLine>,
-  }) as Promise<BillLine[]> as Promise<Line[]>
+  return openDraft(CameraPage, lines, { house, first: await whileOnTop(first), camera })
 }

@@ -16,7 +16,6 @@ export const headerTabs = (bill: LossBill, applies: () => boolean): RowTab<LossH
         label: '出库机构',
         field: 'shopDTO',
         title: '请选择出库机构',
-        paged: true,
         find: findShops,
         before: clearAfter(bill, '更换出库机构清空明细,是否继续?'),
         // They belong to the warehouses of the former organisation.

@@ -64,7 +64,7 @@ export function searchLossLines(bill: LossBill): Promise<LossLine[]> {
     }),
     houseOf,
     canDelete: true,
-    withoutBoxes: true,
+    ticked: false,
     disabled,
   })
 }

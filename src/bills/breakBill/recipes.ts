@@ -90,8 +90,9 @@ export async function addDishes(bill: LossBill): Promise<void> {
     houseOf: houseOfRecord,
     cell: dishCell,
     lookup: stockHouses(shopId),
-    async beforeChoice() {
-      merchant = await chooseMerchant()
+    async take(edit) {
+      if (edit.house) merchant = await chooseMerchant()
+      return edit
     },
   })
   if (!house) return

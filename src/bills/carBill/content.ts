@@ -1,6 +1,7 @@
 import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { removeEmptied } from '@/bill-common/lines'
 import { checkHeader } from './actions'
 import { pickFinished } from './finishedPicker'
 import { headerTabs } from './headerRows'
@@ -22,8 +23,5 @@ export const contentOf = (bill: CarBill): ContentDefinition<CarHeader, FinishedL
     { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchFinished(bill)) },
   ],
   canDelete: () => true,
-  remove(line) {
-    line.factCount = 0
-    bill.removeLine(line)
-  },
+  remove: removeEmptied('factCount'),
 })

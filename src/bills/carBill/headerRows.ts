@@ -36,7 +36,6 @@ export const headerTabs = (bill: CarBill): RowTab<CarHeader>[] => [
         label: '所属机构',
         field: 'shopDTO',
         title: '请选择机构',
-        paged: true,
         find: findShops,
         before: clearAfter(bill, '更换机构会清空品项,是否继续?'),
         after: (header) => Object.assign(header, { inHouseDTO: {}, outHouseDTO: {} }),

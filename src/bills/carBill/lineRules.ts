@@ -2,6 +2,7 @@ import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { weightRows } from '@/bill-common/j4/lineRows'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { removeEmptied } from '@/bill-common/lines'
 import { lookUp } from '@/bill-common/popups/lookUp'
 import { round } from '@/bill-common/round'
 import { dateRow, lookupRow, show, type Row } from '@/bill-common/rows/rows'
@@ -16,7 +17,6 @@ import { changeAssistOutput, changeOutput, changeOutputUnit, takeBom } from './r
 async function chooseBom(header: CarHeader, line: FinishedLine): Promise<void> {
   const bom = await lookUp({
     title: '请选择Bom',
-    paged: true,
     find: (keyword, paging) => findBomPage(header, line, keyword, paging),
   })
   if (bom.id === line.bomDTO?.id) return
@@ -87,6 +87,6 @@ export function searchFinished(bill: CarBill): Promise<FinishedLine[]> {
     cell: finishedCell(bill, () => disabled),
     disabled,
     canDelete: true,
-    empty: (line) => (line.factCount = 0),
+    remove: removeEmptied('factCount'),
   })
 }

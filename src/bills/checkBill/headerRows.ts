@@ -44,7 +44,6 @@ export const headerTabs = (): RowTab<CheckHeader>[] => [
         field: 'businessTypeDTO',
         title: '单据类型检索',
         clearable: true,
-        paged: true,
         find: findBusinessTypes,
       }),
     ],

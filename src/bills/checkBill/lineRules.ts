@@ -71,7 +71,6 @@ function editorRows(bill: CheckBill, dates?: (line: CheckLine) => unknown): Row<
       label: '盘点原因',
       field: 'refuseReasonDTO',
       title: '请选择盘点原因',
-      paged: true,
       find: (keyword, _line, paging) => findReasons(keyword, paging),
     }),
     { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },

@@ -37,7 +37,6 @@ export function checkList(): BillListDefinition<ListedCheck, J4Form> {
       goodsRow,
       entryRow('单据类型', 'businessType', '单据类型检索', {
         clearable: true,
-        paged: true,
         find: findBusinessTypes,
       }),
       numberRow,

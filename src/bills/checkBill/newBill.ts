@@ -111,7 +111,6 @@ export function newBillRows(): Row<CheckHeader>[] {
       field: 'shopDTO',
       title: `请选择${shop}`,
       placeholder: '请选择',
-      paged: true,
       find: (keyword, _header, paging) =>
         findEntries('shops', userUrl('/shops'), { m: 'getShopListForUserhouse', ...paging, keyword }),
       before: ({ houseDTO }) =>

@@ -2,6 +2,7 @@ import { runSteps, say } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { countIntoBill, savesCount, type CountSteps } from '@/bill-common/j4/countIntoBill'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { removeEmptied } from '@/bill-common/lines'
 import { checkHeader } from './actions'
 import { importBoms, viewBoms } from './boms'
 import { countIssue } from './count'
@@ -71,9 +72,6 @@ export const contentOf = (
       },
     ],
     canDelete: () => true,
-    remove(line) {
-      line.busUnitOutAmount = 0
-      bill.removeLine(line)
-    },
+    remove: removeEmptied('busUnitOutAmount'),
   }
 }

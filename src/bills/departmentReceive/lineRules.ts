@@ -89,6 +89,6 @@ export function searchIssueLines(bill: IssueBill): Promise<IssueLine[]> {
     houseOf,
     disabled: isLocked,
     canDelete: bill.isEditable(),
-    withoutBoxes: true,
+    ticked: false,
   })
 }

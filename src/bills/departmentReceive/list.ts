@@ -38,7 +38,6 @@ export const issueList = (): BillListDefinition<ListedIssue, J4Form> => ({
       houseRow('出库仓库', 'outHouseId', { shop: 'shopId', refusal: '请选择机构!' }),
       approvalHouseRow(() => store.systemParams.departmentBillApprovalHouse === 1),
       entryRow('部门', 'departmentId', '部门检索', {
-        paged: true,
         find: (keyword, { shopId }, paging) =>
           findEntries('departmentDTOData', userUrl('/department/report'), {
             ...paging,
@@ -49,7 +48,6 @@ export const issueList = (): BillListDefinition<ListedIssue, J4Form> => ({
       goodsRow,
       ...approvalRows('departmentReceiveBill.sysEnableApproval'),
       entryRow('单据类型', 'businessType', '单据类型检索', {
-        paged: true,
         clearable: true,
         find: (keyword, _form, paging) =>
           $qyApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes')({

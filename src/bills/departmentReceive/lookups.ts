@@ -27,7 +27,6 @@ export const findSubjects = (keyword: string | null): Promise<Named[]> =>
 /** The warehouses that the bill's organisation issues goods from. */
 export const housesOf = ({ shopDTO }: IssueHeader, paged = false): Lookup<House> => ({
   title: paged ? '请选择仓库' : '仓库检索',
-  paged,
   find: (keyword, paging) =>
     $qyApi<{ shops?: House[] }>(
       'departmentReceive.getHouses4DepartmentBill',

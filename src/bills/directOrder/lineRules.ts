@@ -116,9 +116,11 @@ export const searchPassed = (bill: PassedBill): Promise<PassedLine[]> =>
     cell: lineCell(bill),
     houseOf,
     disabled: !bill.isEditable(),
-    withoutBoxes: true,
-    listens: true,
-    scan: scanBarCodes({ houseOf, locks: lineLocks(bill), setAmount: money.setAmount }),
+    ticked: false,
+    codes: {
+      way: 'always',
+      take: scanBarCodes({ houseOf, locks: lineLocks(bill), setAmount: money.setAmount }),
+    },
   })
 
 /** Counts what has come with the handheld's scanner. */

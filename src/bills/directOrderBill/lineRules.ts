@@ -56,6 +56,8 @@ export const lineCell = (bill: DirectBill): CellDefinition<OrderedLine> => ({
       unit: ({ unitDTO }) => unitDTO?.name,
       locked: locks.amount,
       change: orderMoney.changeAmount,
+      // Whoever may not change the amount may still choose the unit.
+      fixedUnit: () => false,
       changeUnit: async (line) =>
         orderMoney.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),
     },

@@ -26,7 +26,6 @@ export interface ListedOrder extends DirectHeader {
 }
 
 const areaRow = entryRow('区域', 'shopAreaId', '区域检索', {
-  paged: true,
   find: (keyword, _form, paging) =>
     $qyApi<{ shopareaData?: Named[] }>('j4common.getShopAreaList')({
       data: { ...paging, keyword, selAll: 'on' },
@@ -42,7 +41,6 @@ const storeRow = shopRow('门店', 'shopId', '门店检索', {
 })
 
 const supplierRow = entryRow('供货商', 'supplierId', '供货商检索', {
-  paged: true,
   find: (keyword, _form, paging) =>
     $qyApi<{ suppliers?: Named[] }>('j4common.getOftenEmpShopSupplierList')({
       data: { ...paging, keyword, selAll: 'on' },
@@ -50,7 +48,6 @@ const supplierRow = entryRow('供货商', 'supplierId', '供货商检索', {
 })
 
 const typeRow = entryRow('单据类型', 'businessType', '单据类型检索', {
-  paged: true,
   clearable: true,
   find: (keyword, _form, paging) =>
     $qyApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes')({

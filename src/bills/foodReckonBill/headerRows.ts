@@ -21,7 +21,6 @@ export const headerTabs = (bill: ForecastBill): RowTab<ForecastHeader>[] => [
           label: '门店',
           field: 'shopDTO',
           title: '门店检索',
-          paged: true,
           find: (keyword, _header, paging) => findStores(keyword, paging),
           before: clearAfter(bill, '切换门店将清空菜品预估数据，是否继续?'),
         }),

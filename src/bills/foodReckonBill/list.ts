@@ -35,7 +35,6 @@ export const forecastList = (): BillListDefinition<ListedForecast, J4Form> => ({
     ],
     rows: [
       entryRow('门店', 'shopId', '门店检索', {
-        paged: true,
         find: (keyword, _form, paging) => findStores(keyword, paging),
       }),
       numberRow,

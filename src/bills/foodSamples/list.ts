@@ -18,15 +18,12 @@ export const sampleList = (): BillListDefinition<ListedSample, J4Form> => ({
     periods: [businessPeriod('菜谱日期')],
     rows: [
       entryRow('厨师', 'cookId', '厨师检索', {
-        paged: true,
         find: (keyword, _form, paging) => findChefs(keyword, paging),
       }),
       entryRow('餐别', 'goodsMealsId', '餐别检索', {
-        paged: true,
         find: (keyword, _form, paging) => findMeals(keyword, paging),
       }),
       entryRow('菜品名称', 'foodsId', '菜品检索', {
-        paged: true,
         find: (keyword, _form, paging) => findDishes(keyword, paging, { allFlag: 'on' }),
       }),
     ],

@@ -16,7 +16,6 @@ const filledRows: Row<Sample>[] = [
     label: '餐别',
     field: 'goodsMealsDTO',
     title: '餐别检索',
-    paged: true,
     find: (keyword, _sample, paging) => findMeals(keyword, paging),
   }),
   {
@@ -31,7 +30,6 @@ const filledRows: Row<Sample>[] = [
     label: '厨师',
     field: 'cookDTO',
     title: '厨师检索',
-    paged: true,
     refusal: lacksShop,
     find: (keyword, { shopDTO }, paging) => findChefs(keyword, paging, shopDTO?.id),
   }),
@@ -61,7 +59,6 @@ export const newSampleRows: Row<Sample>[] = [
     label: '机构名称',
     field: 'shopDTO',
     title: '机构检索',
-    paged: true,
     find: (keyword, _sample, paging) => findShops(keyword, paging),
   }),
   ...filledRows,

@@ -1,7 +1,7 @@
 import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
-import { liveLines } from '@/bill-common/lines'
+import { liveLines, removeEmptied } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { checkHeader } from './actions'
 import type { Pair } from './directions'
@@ -56,9 +56,6 @@ export const contentOf = (
       },
     ],
     canDelete: () => true,
-    remove(line) {
-      line.busUnitInAmount = 0
-      bill.removeLine(line)
-    },
+    remove: removeEmptied('busUnitInAmount'),
   }
 }

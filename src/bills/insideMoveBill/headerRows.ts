@@ -39,7 +39,6 @@ function houseRow(bill: MoveBill, pair: Pair, side: typeof outSide | typeof inSi
       label,
       field,
       title: `${label}检索`,
-      paged: true,
       refusal(header) {
         if (!header.shopDTO?.id) return header.id ? needsShop() : refuse(needsShop())
         return side === inSide && !header.outHouseDTO?.id && refuse('请先选择出库仓库！')
@@ -83,7 +82,6 @@ export const headerTabs = (bill: MoveBill, pair: Pair, applies: () => boolean): 
         label: shopWord(),
         field: 'shopDTO',
         title: `请选择${shopWord()}`,
-        paged: true,
         find: findShops,
         before: clearAfter(bill, `更换${shopWord()}会清空品项,是否继续?`),
         after: (header) => Object.assign(header, { inHouseDTO: {}, outHouseDTO: {}, billFood: [] }),
@@ -108,7 +106,6 @@ export const headerTabs = (bill: MoveBill, pair: Pair, applies: () => boolean): 
         label: '单据类型',
         field: 'businessTypeDTO',
         title: '单据类型检索',
-        paged: true,
         clearable: true,
         find: (keyword, _header, paging) => findBillTypes({ billType: '23_0', keyword, ...paging }),
       }),

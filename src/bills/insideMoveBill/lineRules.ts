@@ -6,6 +6,7 @@ import { findEntries } from '@/bill-common/findEntries'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { removeEmptied } from '@/bill-common/lines'
 import type { LineUnit } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { joinCode, readCode, type CodeRules } from '@/bill-common/scan/codes'
@@ -52,7 +53,7 @@ export const lineCell = (bill: MoveBill): CellDefinition<MoveLine> => ({
       unit: ({ unitDTO }) => unitDTO?.name,
       locked: isLocked,
       change: typeAmount,
-      fixedUnit: () => !can('modifyUnit') || isQuick(bill.header),
+      fixedUnit: (line) => isLocked(line) || !can('modifyUnit') || isQuick(bill.header),
       async changeUnit(line) {
         if (readNumber(line.busUnitInAmount) === 0) return
         money.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill)))
@@ -124,11 +125,15 @@ export function searchMoveLines(bill: MoveBill): Promise<MoveLine[]> {
     cell: lineCell(bill),
     disabled: !bill.isEditable() || !can('save'),
     canDelete: true,
-    empty: (line) => (line.busUnitInAmount = 0),
-    scan: async (code, { lines: searched }) =>
-      joinCode(searched, await readLine(code, bill), { ...codeRules, missing }),
-    scansOn: true,
-    scanHouse: takesCodes ? header.inHouseDTO : undefined,
-    scanLabel: '入库仓库：',
+    remove: removeEmptied('busUnitInAmount'),
+    codes: takesCodes
+      ? {
+          way: 'series',
+          take: async (code, search) =>
+            joinCode(search.lines, await readLine(code, bill), { ...codeRules, missing }),
+          house: header.inHouseDTO,
+          place: ({ name }) => `入库仓库：${name}`,
+        }
+      : undefined,
   })
 }

@@ -50,7 +50,6 @@ export const moveList = (): BillListDefinition<ListedMove, J4Form> => ({
       goodsRow,
       ...approvalRows('insideMoveBill.sysEnableApproval'),
       entryRow('单据类型', 'businessType', '单据类型检索', {
-        paged: true,
         clearable: true,
         find: (keyword, _form, paging) => findBillTypes({ keyword, ...paging }),
       }),

@@ -1,6 +1,7 @@
 import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { removeEmptied } from '@/bill-common/lines'
 import { checkHeader } from './checks'
 import { headerTabs } from './headerRows'
 import { lineCell, pickLines, searchTransferLines } from './lineRules'
@@ -25,8 +26,5 @@ export const contentOf = (bill: TransferBill): ContentDefinition<TransferHeader,
     },
   ],
   canDelete: () => true,
-  remove(line) {
-    line.busUnitAmount = 0
-    bill.removeLine(line)
-  },
+  remove: removeEmptied('busUnitAmount'),
 })

@@ -6,6 +6,7 @@ import { j4Picker } from '@/bill-common/j4/j4Picker'
 import { findAllUnits } from '@/bill-common/j4/lookups'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { removeEmptied } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
 import { can, type TransferBill, type TransferLine } from './record'
@@ -74,5 +75,5 @@ export const searchTransferLines = (bill: TransferBill): Promise<TransferLine[]>
     cell: lineCell(bill),
     disabled: !bill.isEditable() || !can('save'),
     canDelete: true,
-    empty: (line) => (line.busUnitAmount = 0),
+    remove: removeEmptied('busUnitAmount'),
   })

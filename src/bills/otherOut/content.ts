@@ -58,7 +58,7 @@ async function countLines(bill: OtherOutBill, steps: CountSteps<OtherOutBill>): 
       follow: (line) => money.followAmount(line, line.scanAmount),
       setAmount: money.setAmount,
       houses: {
-        lookup: { ...stockHouses(bill.header.shopDTO?.id), title: '请选择仓库', paged: true },
+        lookup: { ...stockHouses(bill.header.shopDTO?.id), title: '请选择仓库' },
         save: (lines) => storeHalfway(bill, lines, storeNow),
       },
     }),

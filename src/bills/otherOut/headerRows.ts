@@ -15,7 +15,6 @@ export const headerTabs = (bill: OtherOutBill): RowTab<OtherOutHeader>[] => [
         label: shopLabel(),
         field: 'shopDTO',
         title: `请选择${shopLabel()}`,
-        paged: true,
         find: findShops,
         before: clearAfter(bill, `更换${shopLabel()}清空明细,是否继续?`),
       }),

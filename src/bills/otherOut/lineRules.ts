@@ -75,23 +75,25 @@ export function searchOutLines(bill: OtherOutBill): Promise<OtherOutLine[]> {
     cell: lineCell(bill),
     houseOf,
     canDelete: true,
-    withoutBoxes: true,
+    ticked: false,
     disabled: !bill.isEditable() || !can('save'),
-    scanLabel: '出库仓库：',
-    scansOnce: true,
-    async scan(code, { house, lines }) {
-      const scanned = await readLine(bill, house.id)(code)
-      await joinCode<OtherOutLine>(
-        lines.filter((line) => houseOf(line)?.id === house.id),
-        scanned,
-        {
-          amount,
-          locks: weighedLocks,
-          missing: '当前仓库无此品项！',
-          anyBatchIfEmpty: true,
-          follow: money.changeAmount,
-        },
-      )
+    codes: {
+      way: 'single',
+      place: ({ name }) => `出库仓库：${name}`,
+      async take(code, { house, lines }) {
+        const scanned = await readLine(bill, house.id)(code)
+        await joinCode<OtherOutLine>(
+          lines.filter((line) => houseOf(line)?.id === house.id),
+          scanned,
+          {
+            amount,
+            locks: weighedLocks,
+            missing: '当前仓库无此品项！',
+            anyBatchIfEmpty: true,
+            follow: money.changeAmount,
+          },
+        )
+      },
     },
   })
 }

@@ -1,6 +1,6 @@
 import { pickScanned, type PickRules } from '@/bill-common/j4/pickScanned'
 import { weighedLocks } from '@/bill-common/j4/weighedLocks'
-import type { ScanPlace } from '@/bill-common/line-list/linePopups'
+import type { Search } from '@/bill-common/line-list/search'
 import { refuse } from '@/bill-common/refuse'
 import { scanBarCodes } from '@/bill-common/scan/barCodes'
 import { isQrCode, joinCode, readCode } from '@/bill-common/scan/codes'
@@ -45,7 +45,7 @@ export const scanIntoPicker =
 /** In the line search, which never adds goods. */
 export const scanIntoSearch =
   ({ header }: SaleBill) =>
-  async (code: string, place: ScanPlace<SaleLine>): Promise<void> => {
+  async (code: string, place: Search<SaleLine>): Promise<void> => {
     if (isQrCode(code)) {
       const scanned = await readQrCode(header, code)
       await joinCode(place.lines, scanned, { ...rules, missing: '当前仓库无此品项！' })

@@ -28,9 +28,7 @@ export function contentOf(
       houseOf,
       canDelete: true,
       disabled: !bill.isEditable() || !can('save'),
-      scan: scanIntoSearch(bill),
-      scansOn: true,
-      scanLabel: '出库仓库：',
+      codes: { way: 'series', take: scanIntoSearch(bill), place: ({ name }) => `出库仓库：${name}` },
     })
   }
 

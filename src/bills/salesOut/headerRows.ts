@@ -53,7 +53,6 @@ export const headerTabs = (bill: SaleBill): RowTab<SaleHeader>[] => [
         field: 'shopDTO',
         title: '请选择机构',
         disabled: isMade,
-        paged: true,
         find: (keyword, _header, paging) =>
           findEntries('shops', userUrl('/enableshop'), { ...paging, keyword, disableFlag: 1 }),
         before: clearAfter(bill, '更换机构会清空品项,是否继续?'),
@@ -73,7 +72,6 @@ export const headerTabs = (bill: SaleBill): RowTab<SaleHeader>[] => [
         field: 'customerDTO',
         title: '客户检索',
         disabled: isMade,
-        paged: true,
         find: customersWith(),
         before: clearAfter(bill, '更换客户会清空品项,是否继续?'),
       }),

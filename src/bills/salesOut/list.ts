@@ -38,7 +38,7 @@ export const saleList = (): BillListDefinition<ListedSale, J4Form> => ({
         m: 'list4ShopOrderBill',
         more: { selAll: 'on' },
       }),
-      entryRow('客户', 'customerId', '客户检索', { paged: true, find: customersWith({ selAll: 'on' }) }),
+      entryRow('客户', 'customerId', '客户检索', { find: customersWith({ selAll: 'on' }) }),
       orderGoodsRow,
       choiceRow<J4Form>({
         label: '生成方式',

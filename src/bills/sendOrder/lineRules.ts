@@ -45,7 +45,6 @@ export const searchDelivery = (bill: DeliveryBill): Promise<DeliveryLine[]> =>
     cell: lineCell(bill),
     houseOf,
     disabled: !bill.isEditable('editor'),
-    withoutBoxes: true,
-    listens: true,
-    scan: scanBarCodes({ houseOf, locks, setAmount: money.setAmount }),
+    ticked: false,
+    codes: { way: 'always', take: scanBarCodes({ houseOf, locks, setAmount: money.setAmount }) },
   })

@@ -13,18 +13,17 @@ import type { DeliveryBill } from './record'
 export async function returnLines({ id, header, lines }: DeliveryBill): Promise<void> {
   const offered = deepCopy([...lines])
   roundMoneys(offered)
-  let prepared: ReturnedLine[] = []
-  await tickLines(offered, {
+  const prepared = await tickLines(offered, {
     cell: receivedCell,
     houseOf,
-    async accept(ticked) {
+    async take(ticked) {
       await showConfirm({ message: '确定要生成退货单吗?' })
       const { billAndDetails = [] } = await $qyHttp.requestPost<{ billAndDetails?: ReturnedLine[] }>({
         url: shopUrl(`/directindetails/bill/${encodeURIComponent(id)}/users/${store.loginer.loginerId}`),
         data: ticked.map((line) => line.id),
         reads: true,
       })
-      prepared = billAndDetails
+      return billAndDetails
     },
   })
   await openReturn(header, prepared)

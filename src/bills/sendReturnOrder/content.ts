@@ -6,6 +6,7 @@ import { importReceipt } from '@/bill-common/j4/returns/importReceipt'
 import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
 import { houseOf, returnMoney } from '@/bill-common/j4/returns/returnLine'
 import { searchLines } from '@/bill-common/line-list/linePopups'
+import { removeEmptied } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { getCustomDate } from '@/core/pure/dates'
 import { headerTabs } from './headerRows'
@@ -38,15 +39,15 @@ export async function importLines(bill: ReturnBill): Promise<void> {
   })
 }
 
-const empty = (line: Line) => (line.busUnitAmount = 0)
+const remove = removeEmptied<Line>('busUnitAmount')
 
 const search = (bill: ReturnBill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,
     canDelete: true,
-    withoutBoxes: true,
-    empty,
+    ticked: false,
+    remove,
     disabled: !bill.isEditable() || !can('save'),
   })
 
@@ -60,8 +61,5 @@ export const contentOf = (bill: ReturnBill, isPrepared = false): ContentDefiniti
     { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await search(bill)) },
   ],
   canDelete: () => true,
-  remove(line) {
-    empty(line)
-    bill.removeLine(line)
-  },
+  remove,
 })

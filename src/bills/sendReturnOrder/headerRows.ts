@@ -20,7 +20,6 @@ export const headerTabs = (bill: ReturnBill, isPrepared: boolean): RowTab<Direct
         label: '退货机构',
         field: 'shopDTO',
         title: '退货机构检索',
-        paged: true,
         disabled: ({ id }) => Boolean(id) || isPrepared || store.loginer.loginerOrganType === '0',
         find: (keyword, _header, paging) =>
           findEntries<Named>('shops', userUrl('/organs'), { ...paging, paged: true, keyword }),

@@ -50,4 +50,4 @@ export const lineCell = (bill: ReceiptBill): CellDefinition<ReceiptLine> => ({
 })
 
 export const searchReceiptLines = (bill: ReceiptBill): Promise<ReceiptLine[]> =>
-  searchLines(bill.lines, { cell: lineCell(bill), disabled: !bill.isEditable(), withoutBoxes: true })
+  searchLines(bill.lines, { cell: lineCell(bill), disabled: !bill.isEditable(), ticked: false })

@@ -104,20 +104,22 @@ export function searchShipmentLines(bill: ShipmentBill): Promise<ShipmentLine[]>
   return searchLines(bill.lines, {
     cell: lineCell(bill),
     disabled: !bill.isEditable(),
-    withoutBoxes: true,
-    scanHouse: outHouseDTO,
-    scansOnce: true,
-    scanLabel: '出库仓库：',
-    async scan(code, { lines }) {
-      const query = { billType: BILL_TYPE, houseId: outHouseDTO?.id }
-      const scanned = await readCode<ShipmentLine>(code, { shopId: outShopDTO?.id, query })
-      await joinCode(lines, scanned, {
-        locks,
-        amount: 'busUnitOutAmount',
-        scannedAmount: 'busUnitApplyAmount',
-        missing,
-        follow: money.changeAmount,
-      })
+    ticked: false,
+    codes: {
+      way: 'single',
+      house: outHouseDTO ?? {},
+      place: ({ name }) => `出库仓库：${name}`,
+      async take(code, { lines }) {
+        const query = { billType: BILL_TYPE, houseId: outHouseDTO?.id }
+        const scanned = await readCode<ShipmentLine>(code, { shopId: outShopDTO?.id, query })
+        await joinCode(lines, scanned, {
+          locks,
+          amount: 'busUnitOutAmount',
+          scannedAmount: 'busUnitApplyAmount',
+          missing,
+          follow: money.changeAmount,
+        })
+      },
     },
   })
 }

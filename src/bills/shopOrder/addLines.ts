@@ -71,7 +71,7 @@ function goodsOf({ header }: OrderBill, house: House): PickerDefinition<OrderLin
     hidesSpec: !can('goodsSize'),
     freshFields: ['must', 'maxOrder', 'minOrder', 'rounding'],
     isNeeded: ({ must }) => Boolean(must),
-    isPart: isAttached,
+    isSame: (line) => !isAttached(line),
     notes: (row) =>
       hasAmount(row) && can('showReferenceMoney')
         ? [`单价：${row.consultPrice ?? 0}`, `金额：${row.consultMoney ?? 0}`]

@@ -25,6 +25,11 @@ export const attachedTo = (main: OrderLine, lines: readonly OrderLine[]): OrderL
       )
     : []
 
+/** A line goes with what it has brought along. */
+export function removeWithAttached(lines: OrderLine[], line: OrderLine): void {
+  for (const gone of [...attachedTo(line, lines), line]) removeLine(lines, gone)
+}
+
 interface Place {
   /** Several new lines stand in the reverse of their rules' order. */
   isReversed?: boolean

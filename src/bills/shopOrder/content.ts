@@ -1,7 +1,7 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import { addLines } from './addLines'
-import { attachedTo } from './attachedGoods'
+import { removeWithAttached } from './attachedGoods'
 import { storeOrder } from './family'
 import { headerTabs } from './headerRows'
 import { lineCell, searchOrderLines } from './lineRules'
@@ -39,7 +39,5 @@ export const contentOf = (
     },
   ],
   canDelete: () => true,
-  remove(line) {
-    for (const gone of [...attachedTo(line, bill.lines), line]) bill.removeLine(gone)
-  },
+  remove: removeWithAttached,
 })

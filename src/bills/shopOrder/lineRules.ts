@@ -7,7 +7,7 @@ import { lookUp } from '@/bill-common/popups/lookUp'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { taxText } from '@/bill-common/taxes'
 import { store } from '@/core/state/store'
-import { attachedTo, followMain, isAttached } from './attachedGoods'
+import { followMain, isAttached, removeWithAttached } from './attachedGoods'
 import { amount, changeAmount, changeAssist, hasAmount } from './figures'
 import { refuseAmount, wrongAmount } from './limits'
 import { can, houseOf, isOn, type OrderBill, type OrderLine } from './record'
@@ -58,7 +58,6 @@ const editorRows = (shopId?: string): Row<OrderLine>[] => [
     async tap(line) {
       line.expectSupplierDTO = await lookUp({
         title: '供货商检索',
-        paged: true,
         find: (keyword, paging) => findDirectSuppliers(line, shopId, keyword, paging),
       })
     },
@@ -129,8 +128,8 @@ export function lineCell(bill: OrderBill, { lines, keepsLimits }: OrderCell = {}
 
 export const searchOrderLines = (bill: OrderBill): Promise<OrderLine[]> =>
   searchLines(bill.lines, {
-    cell: (lines) => lineCell(bill, { lines, keepsLimits: true }),
-    partsOf: attachedTo,
+    cell: ({ lines }) => lineCell(bill, { lines, keepsLimits: true }),
+    remove: removeWithAttached,
     houseOf,
     canDelete: true,
     disabled: !bill.isEditable('editor') || !can('save'),

@@ -40,7 +40,6 @@ const urgencyTab = {
 
 /** Areas that can't be read are none. */
 const areaRow = entryRow('区域', 'shopAreaId', '区域检索', {
-  paged: true,
   find: (keyword, _form, paging) =>
     $qyApi<{ shopareaData?: Named[] }>('j4common.getShopAreaList')({
       data: { keyword, ...paging, selAll: 'on' },

@@ -57,11 +57,10 @@ export function pageFilter(form: J4Form) {
   const isUniform = ({ sendProp }: J4Form) => sendProp?.id === '0'
   const showsStock = (record: J4Form) => isUniform(record) && isOn('shopOrderSend4Amount')
   const severalOf = (label: string, field: string, key: string, path: string) =>
-    tickRow(label, field, { title: `${label}检索`, paged: true, find: findKinds(form, key, path) })
+    tickRow(label, field, { title: `${label}检索`, find: findKinds(form, key, path) })
 
   const houses = tickRow('发货仓库', 'centerHouseId', {
     title: '仓库检索',
-    paged: true,
     find: (keyword, paging) =>
       $qyApi<{ shops?: Choice[] }>('j4house.getHouseListForGoodsSend')({
         data: { sId: form.shopId?.id, keyword, ...paging },
@@ -70,7 +69,6 @@ export function pageFilter(form: J4Form) {
 
   const rows: ShowRow<J4Form>[] = [
     entryRow('配送分类', 'distributionClassId', '配送分类检索', {
-      paged: true,
       find: (keyword, _form, paging) =>
         $qyApi<{ distributionClass?: Named[] }>('j4common.getDistributionClassByKeyword')({
           data: { keyword, ...paging },
@@ -81,7 +79,6 @@ export function pageFilter(form: J4Form) {
       tap: (record) => (record.shopId?.id ? houses.tap?.(record) : refuse('请先选择配送中心!', 'fail')),
     },
     entryRow('订货方案', 'orderPlanId', '订货方案检索', {
-      paged: true,
       shown: isUniform,
       find: (keyword, { shopId }, paging) =>
         $qyApi<{ orderGoodsPlans?: Named[] }>(
@@ -94,7 +91,6 @@ export function pageFilter(form: J4Form) {
       'goostypefa',
       {
         title: '品项大类检索',
-        paged: true,
         find: (keyword, paging) =>
           findEntries('goodsTypes', userUrl('/goodTypes/report'), { keyword, bigOrSmall: '1', ...paging }),
       },
@@ -107,7 +103,6 @@ export function pageFilter(form: J4Form) {
     stockRow('库存不足', 'amountNotEnough', showsStock),
     stockRow('库存为0', 'amountZero', showsStock),
     entryRow('单据类型', 'billtypeId', '单据类型检索', {
-      paged: true,
       clearable: true,
       find: (keyword, _form, paging) =>
         findEntries('businessTypes', userUrl('/businessTypes'), {

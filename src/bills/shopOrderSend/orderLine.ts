@@ -88,7 +88,6 @@ export const filterRows: ShowRow<J4Form>[] = [
     ],
   }),
   entryRow('门店', 'shopId', '门店检索', {
-    paged: true,
     find: (keyword, _form, paging) =>
       $qyApi<{ shops?: Named[] }>('j4shop.getShopListHowever')({ data: { keyword, ...paging } }).then(
         ({ shops = [] }) => shops,
@@ -96,14 +95,12 @@ export const filterRows: ShowRow<J4Form>[] = [
     after: (form) => (form.houseId = undefined),
   }),
   entryRow('门店仓库', 'houseId', '门店仓库检索', {
-    paged: true,
     find: (keyword, { shopId }, paging) =>
       $qyApi<{ shops?: Named[] }>('j4house.listAllOrByIdForShop')({
         data: { paged: true, keyword, pid: shopId?.id ?? '', ...paging },
       }).then(({ shops = [] }) => shops),
   }),
   entryRow('供货商', 'supplierId', '供货商检索', {
-    paged: true,
     find: (keyword, _form, paging) =>
       $qyApi<{ suppliers?: Named[] }>('j4suppliers.getListByKeyword')({
         data: { paged: true, keyword, ...paging },

@@ -52,7 +52,6 @@ export async function addLines(bill: ReturnBill): Promise<void> {
     canDelete: true,
     lookup: {
       title: '仓库检索',
-      paged: true,
       find: (keyword, paging) =>
         $qyApi<{ shops?: House[] }>(
           'j4common.getHouseBylist4ShopOrderBill',

@@ -49,7 +49,6 @@ export const headerTabs = (bill: ReturnBill): RowTab<PurchaseReturn>[] => [
         label: shopLabel(),
         field: 'shopDTO',
         title: `请选择${shopLabel()}`,
-        paged: true,
         disabled: isForeign,
         find: findShops,
         before: clearAfter(bill, `更换${shopLabel()}清空明细,是否继续?`),
@@ -62,7 +61,6 @@ export const headerTabs = (bill: ReturnBill): RowTab<PurchaseReturn>[] => [
         label: '供货商',
         field: 'supplierDTO',
         title: '请选择供货商',
-        paged: true,
         disabled: isForeign,
         refusal: needsShop,
         find: (searchText, { shopDTO }, paging) =>
@@ -79,7 +77,6 @@ export const headerTabs = (bill: ReturnBill): RowTab<PurchaseReturn>[] => [
         label: '单据类型',
         field: 'businessTypeDTO',
         title: '请选择单据类型',
-        paged: true,
         clearable: true,
         find: findTypes('21_0'),
       }),

@@ -5,6 +5,7 @@ import { returnCell } from '@/bill-common/j4/returns/returnCell'
 import { houseOf, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { searchLines } from '@/bill-common/line-list/linePopups'
+import { deletion } from '@/bill-common/line-list/search'
 import { photoRow } from '@/bill-common/photos/linePhotos'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { taxText } from '@/bill-common/taxes'
@@ -62,6 +63,6 @@ export const searchReturned = (bill: ReturnBill): Promise<ReturnLine[]> =>
     cell: lineCell(bill),
     houseOf,
     canDelete: true,
-    canDeleteTicked: !isForeign(bill.header),
+    ticked: isForeign(bill.header) ? [] : [deletion],
     disabled: !bill.isEditable('editor') || !can('save'),
   })

@@ -47,7 +47,6 @@ export const returnList = (): BillListDefinition<ListedPurchaseReturn, J4Form> =
     periods: [businessPeriod(dateLabel())],
     rows: [
       entryRow('供货商', 'supplierId', '供货商检索', {
-        paged: true,
         find: (keyword, _form, paging) =>
           $qyApi<{ suppliers?: Named[] }>('j4common.getOftenEmpShopSupplierList')({
             data: { paged: true, keyword, ...paging },
@@ -61,7 +60,6 @@ export const returnList = (): BillListDefinition<ListedPurchaseReturn, J4Form> =
       }),
       goodsRow,
       entryRow('单据类型', 'businessType', '单据类型检索', {
-        paged: true,
         clearable: true,
         find: findTypes('21'),
       }),

@@ -60,7 +60,6 @@ const missing = ({ id }: PassedHeader): Refusal<PassedHeader>[] => [
 
 const housesOf = (shopId: string | undefined, m: string): Lookup<House> => ({
   title: '仓库检索',
-  paged: true,
   find: (keyword, paging) =>
     findEntries('shops', userUrl('/houses', shopId), { ...paging, m, paged: true, keyword }),
 })

@@ -32,8 +32,8 @@ export function orderList(): BillListDefinition<ListedOrder, J4Form> {
       { label: '到货日期', begin: 'arriveDateStart', end: 'arriveDateEnd', isBlank: true },
     ],
     rows: [
-      entryRow('供货商', 'supplierId', '供货商检索', { paged, find: findSuppliers({ selAll: 'on' }) }),
-      entryRow('配送中心', 'rdcId', '配送中心检索', { paged, find: findCentres({ paged }) }),
+      entryRow('供货商', 'supplierId', '供货商检索', { find: findSuppliers({ selAll: 'on' }) }),
+      entryRow('配送中心', 'rdcId', '配送中心检索', { find: findCentres({ paged }) }),
       houseRow('发货仓库', 'outHouseId', {
         shop: 'rdcId',
         refusal: '请先选择配送中心!',
@@ -41,7 +41,7 @@ export function orderList(): BillListDefinition<ListedOrder, J4Form> {
         paged,
         more: { paged },
       }),
-      entryRow('门店', 'shopId', '门店检索', { paged, find: findStores(0) }),
+      entryRow('门店', 'shopId', '门店检索', { find: findStores(0) }),
       houseRow('收货仓库', 'houseId', {
         shop: 'shopId',
         refusal: '请先选择门店!',
@@ -49,7 +49,7 @@ export function orderList(): BillListDefinition<ListedOrder, J4Form> {
         paged,
         more: { paged },
       }),
-      entryRow('单据类型', 'businessType', '单据类型检索', { paged, clearable: true, find: findTypes }),
+      entryRow('单据类型', 'businessType', '单据类型检索', { clearable: true, find: findTypes }),
       goodsRow,
       supplementFilter,
       numberRow,

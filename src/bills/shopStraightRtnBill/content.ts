@@ -7,6 +7,7 @@ import { importReceipt } from '@/bill-common/j4/returns/importReceipt'
 import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
 import { houseOf, type ReturnHeader, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { searchLines } from '@/bill-common/line-list/linePopups'
+import { removeEmptied } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { money } from './family'
 import { hasSupplier, headerTabs } from './headerRows'
@@ -45,21 +46,21 @@ export async function importLines(bill: ReturnBill): Promise<void> {
     }),
     cell: importCellWith('入库数量：', 'busUnitInAmount', '入库辅助数量：'),
     copiesFurther: true,
-    accept(ticked) {
+    take(ticked) {
       const isMissing = ticked.some(({ busUnitInAmount }) => readNumber(busUnitInAmount) === 0)
-      if (isMissing) refuse('数量为0的品项不能导入！', 'fail')
+      return isMissing ? refuse('数量为0的品项不能导入！', 'fail') : ticked
     },
   })
 }
 
-const empty = (line: ReturnLine) => (line.busUnitOutAmount = 0)
+const remove = removeEmptied<ReturnLine>('busUnitOutAmount')
 
 const search = (bill: ReturnBill): Promise<ReturnLine[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,
     canDelete: true,
-    empty,
+    remove,
     disabled: !bill.isEditable() || !can('save'),
   })
 
@@ -72,8 +73,5 @@ export const contentOf = (bill: ReturnBill): ContentDefinition<ReturnHeader, Ret
     { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await search(bill)) },
   ],
   canDelete: () => true,
-  remove(line) {
-    empty(line)
-    bill.removeLine(line)
-  },
+  remove,
 })

@@ -23,7 +23,6 @@ export const headerTabs = (bill: ReturnBill): RowTab<ReturnHeader>[] => [
         label: '所属门店',
         field: 'shopDTO',
         title: '机构检索',
-        paged: true,
         find: (keyword, _header, paging) =>
           findEntries<Named>('shops', userUrl('/shops'), {
             ...{ ...paging, paged: true, keyword },

@@ -31,7 +31,6 @@ export const headerTabs = (bill: ApplyBill, applies: () => boolean): RowTab<Appl
         label: shopLabel(),
         field: 'shopDTO',
         title: `请选择${shopLabel()}`,
-        paged: true,
         find: findShops,
         before: clearAfter(bill, `更换${shopLabel()}会清空品项,是否继续?`),
         after: (header) => (header.stockEmpDTO = {}),

@@ -102,7 +102,6 @@ const pageRow = (
   more: object = {},
 ) =>
   entryRow(label, field, `${label}检索`, {
-    paged: true,
     find: (keyword, form, paging: LookupPaging) => find({ ...paging, paged: true, keyword }, form),
     ...more,
   })

@@ -1,7 +1,7 @@
 import { $qySysAuth } from '@/core/state/auth'
 import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
-import { liveLines } from '@/bill-common/lines'
+import { liveLines, removeEmptied } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { scanByCamera } from './cameraScan'
 import { headerTabs, stateLabels } from './headerRows'
@@ -62,9 +62,6 @@ export function contentOf(
       { icon: 'search', label: '搜索品项', tap: () => search(bill) },
     ],
     canDelete: () => can('delDetail'),
-    remove(line) {
-      line.busUnitInAmount = 0
-      bill.removeLine(line)
-    },
+    remove: removeEmptied('busUnitInAmount'),
   }
 }

@@ -37,7 +37,6 @@ function shopRow(bill: StockInBill): ShowRow<StockInHeader> {
     label: '入库机构',
     field: 'shopDTO',
     title: '请选择门店',
-    paged: true,
     disabled: isFromHecaitong,
     find: findShops,
     before: clearAfter(bill, '更换入库机构清空供货商和明细,是否继续?'),

@@ -28,7 +28,7 @@ async function chooseHouse({ goodsDTO }: StockInLine, shopId = ''): Promise<Hous
     }).then(({ shops }) => shops ?? [])
 
   const [house, another] = await find(null, { start: 0, size: 2 })
-  if (another) return lookUp({ title: '请选择仓库', paged: true, find })
+  if (another) return lookUp({ title: '请选择仓库', find })
   return house ?? refuse('仓库无此品项!')
 }
 

@@ -56,7 +56,6 @@ const isIssueShown = () => Boolean(store.systemParams.sysStockInShowReceiveState
 
 const rows: Row<J4Form>[] = [
   entryRow('供货商', 'supplierId', '供货商检索', {
-    paged: true,
     find: (keyword, _form, paging) => findEntries('suppliers', userUrl('/suppliers'), { ...paging, keyword }),
   }),
   shopRow('入库机构', 'shopId', '机构检索'),

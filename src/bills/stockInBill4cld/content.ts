@@ -3,6 +3,7 @@ import { stateLabels } from '@/bill-common/cloud/cloudBill'
 import { purchaseReasons } from '@/bill-common/cloud/inBoundHeader'
 import { inBoundLines } from '@/bill-common/cloud/inBoundLines'
 import { editHouses } from '@/bill-common/line-list/linePopups'
+import { deletion } from '@/bill-common/line-list/search'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { cameraFor } from './cameraScan'
 import { centreIn, isHandMade, type CentreInBill, type CentreInHeader, type CentreInLine } from './family'
@@ -20,8 +21,8 @@ const lines = inBoundLines(centreIn, {
   keepsHouses: ({ fatherId }) => Boolean(fatherId),
   search: (header) => ({
     fields: 'code,name,pinYin,barCode',
-    canDeleteTicked: true,
-    scan: header.id ? scanFor(header) : undefined,
+    ticked: [deletion],
+    codes: header.id ? { way: 'single', take: scanFor(header) } : undefined,
   }),
 })
 export const { addLines } = lines

@@ -1,11 +1,10 @@
-import type { Ref } from 'vue'
 import { readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { $qyCalculation } from '@/core/state/calculation'
 import { store } from '@/core/state/store'
 import { appendedOnly } from '@/bill-common/cloud/appendedOnly'
 import { amountRow, assistRow, leaveAmount, repairAmounts } from '@/bill-common/cloud/inBoundCell'
 import { toAssist } from '@/bill-common/cloud/inBoundLine'
-import { chooseSearchedUnit } from '@/bill-common/cloud/inBoundLines'
+import { chooseSearchedUnit, type Searched } from '@/bill-common/cloud/inBoundLines'
 import { moneyRows } from '@/bill-common/cloud/moneyRows'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine, weighLine } from '@/bill-common/line-list/linePopups'
@@ -63,7 +62,7 @@ export const lineLocks = appendedOnly<CentreInLine>(({ father }) => father)
  * A line in the bill, or in the line search with what is typed there: a bar code names one of the
  * goods' units. The search knows neither the bill's date nor its supplier.
  */
-export function lineCell(bill: CentreInBill, searched?: Ref<string>): CellDefinition<CentreInLine> {
+export function lineCell(bill: CentreInBill, searched?: Searched): CellDefinition<CentreInLine> {
   const canChangeTax = () => {
     const { id, hsmSupplierDTO, supplierDTO } = bill.header
     return !searched && Boolean((id ? hsmSupplierDTO : supplierDTO)?.editTaxesFlag)

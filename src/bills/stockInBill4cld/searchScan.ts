@@ -1,7 +1,7 @@
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
-import type { LineSearchOptions } from '@/bill-common/line-list/linePopups'
+import type { Search } from '@/bill-common/line-list/search'
 import { liveLines } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
@@ -44,8 +44,8 @@ export function receive(line: CentreInLine, { adviseAmount, batchCode }: Arrived
 
 /** What a code of the handheld's scanner does to the lines of a warehouse. It adds no line. */
 export const scanFor =
-  (header: CentreInHeader): LineSearchOptions<CentreInLine>['scan'] =>
-  async (barcode, { house, lines, showOnly }) => {
+  (header: CentreInHeader) =>
+  async (barcode: string, { house, lines, showOnly }: Search<CentreInLine>): Promise<boolean> => {
     const [goods] = await $qyApi<ArrivedGoods[]>('stockInBill4cld.scanCode')({
       data: {
         billId: header.id ?? '',
@@ -68,4 +68,5 @@ export const scanFor =
     )
     if (!line) refuse('当前仓库无此品项！', 'fail')
     receive(line, goods, await addsUp(store.systemParamsCld.stockIn_scanItemAddMethod))
+    return true
   }

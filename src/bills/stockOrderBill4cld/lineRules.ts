@@ -1,4 +1,3 @@
-import type { Ref } from 'vue'
 import { $qyCalculation, type CloudLineCalculator } from '@/core/state/calculation'
 import { findClasses } from '@/bill-common/cloud/cloudLookups'
 import { amountRow, assistRow, leaveAmount } from '@/bill-common/cloud/inBoundCell'
@@ -9,7 +8,7 @@ import {
   type DeliveredGoods,
   type InBoundLine,
 } from '@/bill-common/cloud/inBoundLine'
-import { chooseSearchedUnit } from '@/bill-common/cloud/inBoundLines'
+import { chooseSearchedUnit, type Searched } from '@/bill-common/cloud/inBoundLines'
 import { moneyRows } from '@/bill-common/cloud/moneyRows'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
@@ -57,7 +56,7 @@ function editorRows(canTax: () => boolean): Row<InBoundLine>[] {
 }
 
 /** A line in the bill, or in the line search with what is typed there. The search doesn't know the supplier. */
-export function lineCell(bill: OrderBill, searched?: Ref<string>): CellDefinition<InBoundLine> {
+export function lineCell(bill: OrderBill, searched?: Searched): CellDefinition<InBoundLine> {
   const canChangeTax = () => {
     const { id, hsmSupplierDTO, supplierDTO } = bill.header
     return !searched && Boolean((id ? hsmSupplierDTO : supplierDTO)?.editTaxesFlag)

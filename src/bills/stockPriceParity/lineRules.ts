@@ -16,7 +16,6 @@ import { can, chosen, type ComparisonBill, type ComparisonLine } from './record'
 const chooseSupplier = (bill: ComparisonBill, lines: readonly ComparisonLine[]): Promise<QuotingSupplier> =>
   lookUp<QuotingSupplier>({
     title: '定价供货商检索',
-    paged: true,
     find: (searchText, paging) =>
       $qyApi<{ suppliers?: QuotingSupplier[] }>('stockPriceParity.getStockPriceParitySupplier')({
         data: {
@@ -93,9 +92,8 @@ async function setLowestInSum(lines: readonly ComparisonLine[]): Promise<void> {
 export const searchComparedLines = (bill: ComparisonBill): Promise<ComparisonLine[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill, true),
-    canDeleteTicked: false,
     disabled: !bill.isEditable('editor') || !can('save'),
-    tickActions: [
+    ticked: [
       {
         right: 'lowPriceWrite',
         text: '置为最低价',

@@ -32,7 +32,6 @@ export const comparisonList = (): BillListDefinition<ListedInquiry, J4Form> => (
       sellerRow('supplierId'),
       ediRow([], 2),
       entryRow('采购报价单', 'fatherId', '采购报价单检索', {
-        paged: true,
         find: (keyword, _form, paging) =>
           $qyApi<{ base?: Named[] }>('stockPriceParity.getListByKeyword')({
             data: { keyword, ...paging },
@@ -42,7 +41,6 @@ export const comparisonList = (): BillListDefinition<ListedInquiry, J4Form> => (
       goodsRow,
       ...approvalRows(() => isSet('sysEnableStockPriceParityApproval')),
       entryRow('单据类型', 'businessType', '单据类型检索', {
-        paged: true,
         clearable: true,
         find: (keyword, _form, paging) =>
           $qyApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes')({

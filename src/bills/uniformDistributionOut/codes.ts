@@ -2,7 +2,7 @@ import { assistToRow } from '@/bill-common/j4/assistAmount'
 import { pickScanned, type PickRules } from '@/bill-common/j4/pickScanned'
 import { weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
-import type { ScanPlace } from '@/bill-common/line-list/linePopups'
+import type { Search } from '@/bill-common/line-list/search'
 import { groupLines, liveLines, markEdited, type HousePair } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { findByBarCode, isQrCode, joinCode, lineForCode, readCode } from '@/bill-common/scan/codes'
@@ -78,7 +78,7 @@ export const scanIntoPicker =
 /** In the line search, which never adds goods. */
 export const scanIntoSearch =
   (bill: DistributionBill) =>
-  async (code: string, { house, lines, showOnly }: ScanPlace<DistributionLine>): Promise<void> => {
+  async (code: string, { house, lines, showOnly }: Search<DistributionLine>): Promise<void> => {
     if (!isQrCode(code)) {
       const scanned = (await findByBarCode<DistributionLine>(code)) ?? refuse('当前仓库无此品项!')
       const [line] = linesOf(

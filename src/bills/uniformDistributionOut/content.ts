@@ -24,9 +24,13 @@ const searchBill = (bill: DistributionBill): Promise<DistributionLine[]> =>
     houseOf,
     houseLabel,
     canDelete: true,
-    scan: allows(bill.header, 'searchScans') ? scanIntoSearch(bill) : undefined,
-    scansOn: true,
-    scanPlace: (pair) => `${houseLabel}${(pair as Partial<HousePair>).out?.name ?? ''}`,
+    codes: allows(bill.header, 'searchScans')
+      ? {
+          way: 'series',
+          take: scanIntoSearch(bill),
+          place: (pair) => `${houseLabel}${(pair as Partial<HousePair>).out?.name ?? ''}`,
+        }
+      : undefined,
     disabled: !bill.isEditable() || !can('save'),
   })
 

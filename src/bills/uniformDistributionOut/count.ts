@@ -36,7 +36,7 @@ const findHouses =
 async function chooseHouse(title: string, find: Lookup<House>['find']): Promise<House> {
   const [house, another] = await whileOnTop(find(null, { start: 0, size: 2 }))
   if (!house) refuse(missing)
-  return another ? lookUp({ title, paged: true, find }) : house
+  return another ? lookUp({ title, find }) : house
 }
 
 /** Scanned goods that the bill doesn't have: they come from where the others come from. */

@@ -20,7 +20,6 @@ export const headerTabs = (bill: ReturnBill): RowTab<DistributionReturn>[] => [
         label: '退货机构',
         field: 'shopDTO',
         title: '退货机构检索',
-        paged: true,
         // A store returns its own goods.
         disabled: () => store.loginer.loginerOrganType === '0',
         find: (keyword, _header, paging) =>
@@ -41,7 +40,6 @@ export const headerTabs = (bill: ReturnBill): RowTab<DistributionReturn>[] => [
         label: '部门',
         field: 'departmentDTO',
         title: '请选择部门',
-        paged: true,
         shown: () => inEdition('ED_HAZEL'),
         refusal: ({ rdcDTO }) => !rdcDTO?.id && '请先选择配送中心!',
         find: (keyword, { rdcDTO }, paging) => findDepartments(rdcDTO?.id, keyword, paging),

@@ -101,7 +101,7 @@ export function contentOf(
     tabs: headerTabs(bill),
     states: (header) => stateLabels(header),
     startsFolded: () => bill.lines.every(isAccepted),
-    cell: lineCell(bill, mode),
+    cell: lineCell(bill, mode, { follow: mode.follow }),
     lines: mode.lines,
     icons: () => [
       {

@@ -36,7 +36,6 @@ export const distributionList = (): BillListDefinition<ListedDistribution, J4For
       centreFilter,
       ...placeFilters('门店检索'),
       entryRow('品项', 'goodsId', '品项检索', {
-        paged: true,
         find: (keyword, _form, paging) =>
           findEntries('goods', userUrl('/goods'), {
             ...paging,

@@ -18,7 +18,7 @@ export function contentOf(bill: ReturnBill): ContentDefinition<ReturnHeader, Ret
       fields: 'code,name,pinYin,barCode',
       houseOf: unifyReturn.houseOf,
       houseLabel,
-      withoutBoxes: true,
+      ticked: false,
       disabled: !bill.isEditable(),
     })
   }

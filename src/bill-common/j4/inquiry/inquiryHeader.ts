@@ -71,7 +71,6 @@ function partnersRow(
       const chosen = await tickEntries<Named>(
         {
           title: `请选择${label}`,
-          paged: true,
           find: (keyword, paging) =>
             disabled
               ? Promise.resolve(paging.start ? [] : held)

@@ -18,12 +18,10 @@ export const inquiryTabs = (audit: string, recheck: string) => [
   { ...recheckTab, body: ({ id }: Choice) => ({ [recheck]: id }) },
 ]
 
-export const buyerRow = (field: string) =>
-  entryRow('买方', field, '买方检索', { paged: true, find: findBuyers })
+export const buyerRow = (field: string) => entryRow('买方', field, '买方检索', { find: findBuyers })
 
 export const sellerRow = (field: string) =>
   entryRow('卖方', field, '卖方检索', {
-    paged: true,
     find: (keyword, _form, paging) => findSellers(keyword, { paged: true, ...paging }),
   })
 
@@ -31,7 +29,6 @@ export const sellerRow = (field: string) =>
 export function classRows(big: string, small: string) {
   const row = (label: string, field: string, bigOrSmall: string, after?: (form: J4Form) => unknown) =>
     entryRow(label, field, `${label}检索`, {
-      paged: true,
       after,
       find: (keyword, form, paging) =>
         findEntries<Named>('goodsTypes', userUrl('/goodTypes/report'), {

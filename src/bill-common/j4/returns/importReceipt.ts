@@ -58,7 +58,7 @@ interface ReceiptImport<Header> {
   cell: LineChoice<ReturnedLine>['cell']
   /** The further record of a line is the receipt's; the return gets one of its own. */
   copiesFurther?: boolean
-  accept?: LineChoice<ReturnedLine>['accept']
+  take?: LineChoice<ReturnedLine>['take']
 }
 
 const receivedIn = ({ inHouseDTO }: ReturnedLine): House | null | undefined => inHouseDTO
@@ -88,10 +88,10 @@ export async function importReceipt<Header extends ReturnHeader, Line extends Re
     await showConfirm({ message: '重新导入单据？会清空明细！' })
     bill.clearLines()
   }
-  const { cell, accept, range, copiesFurther } = receipts
+  const { cell, take, range, copiesFurther } = receipts
   const chosen = await importLines<Receipt, ReturnedLine>(
     { range, find: findReceipts(receipts, bill.header as Header) },
-    { cell, accept, houseOf: receivedIn },
+    { cell, take, houseOf: receivedIn },
   )
   const lines = chosen.map((line) => {
     const taken = copiesFurther ? withOwnFurther(line) : line
