@@ -28,10 +28,13 @@ export default defineConfig(({ mode }) => ({
   },
   test: {
     environment: 'happy-dom',
+    isolate: false,
+    setupFiles: 'vitest.setup.ts',
     include: ['src/**/*.test.ts', '{practice-server,old-engines}/**/*.test.ts'],
     env: { TZ: 'Asia/Shanghai' },
     restoreMocks: true,
-    // The controls kit brings its style sheets as imports, which plain Node cannot read.
-    server: { deps: { inline: ['vant'] } },
+    // The controls kit brings its style sheets as imports, which plain Node cannot read. The other looks once, as it
+    // is loaded, how it can send.
+    server: { deps: { inline: ['vant', 'axios'] } },
   },
 }))
