@@ -1,10 +1,11 @@
 import { createApp, type ComponentPublicInstance } from 'vue'
-import { qyHistoryBack, router } from '@/core/router'
+import { onScreenLeft, qyHistoryBack, router } from '@/core/router'
 import { keepPasswordsIn } from '@/core/state/credentials'
 import { pinia, store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
 import { listenPushEvents } from '@/device/push'
 import { listenScannerGun } from '@/device/scannerGun'
+import { endReading } from '@/server'
 import { installScreenComponents, installUiComponents } from '@/ui/kit/install'
 import App from './App.vue'
 import { qyClear, qyFastClick } from './directives'
@@ -26,6 +27,7 @@ export function installPlugins(): void {
   fixIosResize()
   addAlways()
   listenScannerGun(document.body)
+  onScreenLeft(endReading)
 
   // Registered first, so that the push service starts before the first screen.
   listenPushEvents()

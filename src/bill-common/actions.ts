@@ -1,12 +1,13 @@
 import { computed, type ComputedRef } from 'vue'
 import { isLost, type ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
-import { router } from '@/core/router'
+import { currentScreen, onReturn, router } from '@/core/router'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
-import { $qyToast, runAction, showAlert, showConfirm } from '@/ui/messages'
+import { $qyToast, Declined, runAction, showAlert, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/ui/messages/orderActions'
-import { liveLines } from './lines'
-import { makeBill } from './makeBill'
+import { answerOf } from './answerOf'
+import { findMade, idIn, knownBills } from './findMade'
+import { makeOnce } from './makeOnce'
 import { refuse } from './refuse'
 import type { TypingLock } from './typingLock'
 import type { AnyBill } from './useBillEditor'
@@ -35,11 +36,19 @@ export interface ActionRow<Bill extends AnyBill> {
 
 /** Whoever leaves the screen ends the action: what is left of it would happen on another one. */
 export async function runSteps<Bill>(bill: Bill, steps: readonly Step<Bill>[], run: Run = {}): Promise<void> {
-  const screen = router.currentRoute.value
+  const screen = currentScreen()
   for (const step of steps) {
-    if (router.currentRoute.value !== screen) return endWithoutResult()
+    if (currentScreen() !== screen) return endWithoutResult()
     await step(bill, run)
   }
+}
+
+/** Opens a stored bill: runs the steps and reads it. It is read anew when its user has signed in again: edits stay. */
+export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Step<Bill>[]): void {
+  const read: Step<Bill> = () => (bill.stage === 'awaited' ? bill.read() : bill.refresh())
+  const open = () => void runAction(() => runSteps(bill, [...steps, read]))
+  open()
+  onReturn(open)
 }
 
 /** Whether the bill has a button now. */
@@ -174,33 +183,36 @@ export const audit = (
   return (bill, run) => sendAudit(bill, run, {})
 }
 
-/** How many lines the new bill of a request has. */
-const lineCount = ({ lines }: AnyBill) => liveLines(lines).length
-
 /**
- * Has the server copy the bill, with what has been changed on the screen, and goes to the copy; `stays`
- * leaves the original open. The request gives the copy's id, or `storeBills` with it.
+ * Has the server copy the bill, with what has been changed on the screen, and goes to the copy; `stays` leaves the
+ * original open, whatever the server answers. Otherwise the request gives the copy's id, or `storeBills` with it.
  */
 export const copy =
-  (request: Request, { stays }: { stays?: boolean } = {}): Step =>
+  (request: Request, { stays = false }: { stays?: boolean } = {}): Step =>
   async (bill, run) => {
     await bill.catchUp(run.isOffered)
     const { id, family } = bill
-    // A copy that could not be read is not made again.
-    if (!bill.copyId) {
-      const sent = { content: bill.payload(), lineCount: lineCount(bill) }
-      const { findListed, dateField } = family
-      const made = await makeBill(`${family.list}/${id}/copy`, sent, {
-        request: (content) => request(id, content),
-        findListed,
-        dateField,
-      })
-      Object.assign(run, { answer: made.answer, madeId: made.id })
-      if (stays) return
-      if (!made.id) return showInList(bill)
-      bill.copyId = made.id
+    const now = {
+      shown: bill.content(),
+      making: { content: bill.payload(), known: knownBills(), isCopy: true },
     }
-    await bill.read(bill.copyId)
+    const { shown, madeId } = await makeOnce(`${family.list}/${id}/copy`, now, {
+      send: async (sent) => ({ ...sent, madeId: idIn(await answerOf(request(id, sent.making.content))) }),
+      async find(sent) {
+        const found = await findMade(family, sent.making)
+        return found ? { ...sent, madeId: found } : undefined
+      },
+      takesRest: !stays,
+    })
+    if (stays) return
+    try {
+      if (madeId) return await bill.takeCopy(madeId, shown)
+    } catch (failure) {
+      // The user has seen that it can't be read.
+      if (failure instanceof Error) throw failure
+    }
+    await showAlert({ message: '复制成功，请在列表中查看' })
+    throw new Declined()
   }
 
 /** The server has made a bill, and does not say which. */
@@ -211,24 +223,32 @@ async function showInList(bill: AnyBill): Promise<never> {
   return endWithoutResult()
 }
 
+/** How new bills are sent. `create` gives the bill's id, or `storeBills` with it. */
+export interface CreateRequests {
+  create(content: object): PromiseLike<unknown>
+  save: Request
+}
+
 /**
- * Makes a new bill of the content; `more` completes the body. The request gives the bill's id, or
- * `storeBills` with it.
+ * Makes a new bill of the content; `more` completes the body. One that the server turns out to have by now, as after
+ * a save half-way or a lost answer, is saved.
  */
 export const create =
   <Bill extends AnyBill>(
-    request: (content: object) => PromiseLike<unknown>,
+    requests: CreateRequests,
     more: (header: Bill['header'], lines: Bill['lines']) => object = () => ({}),
   ): Step<Bill> =>
   async (bill, run) => {
-    const content = { ...bill.newBill(), ...more(bill.header, bill.lines) }
-    // A bill that is sent without lines gets them from the server.
-    const sent = { content, lineCount: lineCount(bill) || undefined }
-    const { findListed, dateField } = bill.family
-    const { answer, id } = await makeBill(bill, sent, { request, findListed, dateField })
-    if (!id) return showInList(bill)
-    Object.assign(run, { answer, madeId: id })
-    bill.stage = 'made'
+    await bill.catchUp(run.isOffered)
+    if (!bill.id) {
+      run.answer = await bill.make(requests.create, more(bill.header, bill.lines))
+      run.madeId = idIn(run.answer)
+      if (!run.madeId) return showInList(bill)
+    } else {
+      if (bill.isChanged()) await send(requests.save)(bill, run)
+      run.madeId = bill.id
+    }
+    bill.stage = 'left'
   }
 
 /** Shows the bill that was made in the place of the create screen, so that "back" leads to the list. */

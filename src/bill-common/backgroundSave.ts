@@ -1,4 +1,5 @@
 import type { ErrorRecord } from '@/core/pure/envelope'
+import { onReturn } from '@/core/router'
 import { handleApiError, raiseLoading } from '@/server'
 import { answerOf } from './answerOf'
 
@@ -9,6 +10,7 @@ import { answerOf } from './answerOf'
 export function backgroundSave() {
   let running: Promise<void> | undefined
   let isAwaited = false
+  onReturn(() => (running = undefined))
 
   return {
     isRunning: (): boolean => running !== undefined,

@@ -1,6 +1,7 @@
 import type { BillFamily } from '@/core/pure/billFamilies'
+import type { FindListed } from './findMade'
 import type { BillLine, House } from './lines'
-import type { FindListed } from './makeBill'
+import type { MergeRules } from './merge'
 import { rightsOf } from './rightsOf'
 
 /** What a bill names, such as its supplier; without fields while none is chosen. */
@@ -25,11 +26,11 @@ export const openUnless =
  * What is true of a family on all its screens. Names are written out, never built from one another:
  * they differ without a rule.
  */
-export interface FamilyDefinition<Header extends object, Line extends BillLine> extends BillFamily {
+export interface FamilyDefinition<Header extends object, Line extends BillLine>
+  extends BillFamily, MergeRules<Line> {
   /** The bill type in the user's rights. */
   rights: string
-  /** `signal` ends the request when nobody waits for the bill any more. */
-  read(id: string, signal?: AbortSignal): PromiseLike<SentBill<Header, Line> | undefined>
+  read(id: string): PromiseLike<SentBill<Header, Line> | undefined>
   /** Whether the header's state and the user's rights allow changes; `openUnless` tells the parts apart. */
   isEditable(header: Header, part?: BillPart): boolean
   /** The warehouse that groups the lines; a flat bill has none. */
@@ -40,11 +41,6 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine> 
   completeLines?(lines: readonly Line[], header: Header): void
   /** What tells new lines apart when an answer was lost: goods, unit, warehouse and batch, without it. */
   lineKey?(line: Line): string
-  /**
-   * For lines that hold lines of their own: takes over what the server has made of those when an answer was
-   * lost. `sent` is the line as the request had it.
-   */
-  followLine?(line: Line, sent: Line, stored: Line): void
   /** Where a bill is looked for that was made, but whose answer was lost; without it the user is asked. */
   findListed?: FindListed
   /** What the server calls the client's own key of a line: "uuid" without it. */

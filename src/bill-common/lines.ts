@@ -96,34 +96,6 @@ export function clearLines<Line extends BillLine>(lines: readonly Line[]): Line[
   return rest
 }
 
-/**
- * After a save that may have arrived or not: the bill's lines, with what the server turned out to have
- * made of them. `sent` are those that the save had added; a `key` tells them apart. What the user has
- * changed since stays.
- */
-export function followStored<Line extends BillLine>(
-  lines: readonly Line[],
-  sent: readonly Line[],
-  stored: readonly Line[],
-  key: (line: Line) => string,
-): Line[] {
-  const isStored = ({ id }: Line) => stored.some((line) => line.id === id)
-  const added = giveKeys(stored.filter(({ id }) => !lines.some((line) => line.id === id)))
-  const rest = lines.filter((line) => !line.id || isStored(line))
-  for (const line of sent) {
-    const index = added.findIndex((twin) => key(twin) === key(line))
-    const [twin] = index < 0 ? [] : added.splice(index, 1)
-    if (!twin) continue
-    const held = rest[placeOf(rest, line)]
-    if (held) Object.assign(held, { id: twin.id, changeType: 'edit' })
-    else {
-      rest.push(twin)
-      removeLine(rest, twin)
-    }
-  }
-  return rest
-}
-
 export interface LineChanges<Line> {
   detailAdd: Line[] | null
   detailMdf: Line[] | null

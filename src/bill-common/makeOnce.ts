@@ -9,6 +9,8 @@ interface Making<Sent, Made> {
   find?: (sent: Sent) => PromiseLike<Made | undefined>
   /** Asked before it is sent again, where nothing tells whether it had arrived. */
   question?: string
+  /** The caller sees to what has changed since the request that had arrived. */
+  takesRest?: boolean
 }
 
 /** What was sent with requests whose answer was lost on its way. */
@@ -24,7 +26,7 @@ const unanswered = new Map<unknown, unknown>()
 export async function makeOnce<Sent, Made>(
   key: unknown,
   sent: Sent,
-  { send, find, question = '上次提交可能已经成功，确定要再次提交吗？' }: Making<Sent, Made>,
+  { send, find, question = '上次提交可能已经成功，确定要再次提交吗？', takesRest }: Making<Sent, Made>,
 ): Promise<Made> {
   if (unanswered.has(key)) {
     const before = unanswered.get(key) as Sent
@@ -32,7 +34,8 @@ export async function makeOnce<Sent, Made>(
     const made = find && (await answerOf(find(before)))
     unanswered.delete(key)
     if (made !== undefined) {
-      if (!sameRecord(before, sent)) await showAlert({ message: '上次提交已经成功，之后的修改不包含在内' })
+      if (!takesRest && !sameRecord(before, sent))
+        await showAlert({ message: '上次提交已经成功，之后的修改不包含在内' })
       return made
     }
   }

@@ -1,8 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { effectScope } from 'vue'
 import { deepCopy } from '@/core/pure/records'
-import { router } from '@/core/router'
-import { store } from '@/core/state/store'
 import { Declined, showAlert } from '@/ui/messages'
 import { defineFamily, type SentBill } from './family'
 import type { BillLine } from './lines'
@@ -40,7 +37,7 @@ const family = defineFamily<Header, Line>({
 
 const save =
   (id: string) =>
-  async ({ detailAdd, detailMdf, detailDel }: BillPayload<Header, Line>) => {
+  async ({ detailAdd, detailMdf, detailDel, memo }: BillPayload<Header, Line>) => {
     const lines = stored[id]?.details ?? []
     for (const sent of [...(detailMdf ?? []), ...(detailDel ?? [])]) {
       expect(lines.map((known) => known.id)).toContain(sent.id)
@@ -53,7 +50,7 @@ const save =
       id: `new${index}`,
       changeType: undefined,
     }))
-    stored[id] = { ...stored[id], details: [...kept.map(change), ...added] }
+    stored[id] = { ...stored[id], memo, details: [...kept.map(change), ...added] }
   }
 
 const lost = { code: 5000, message: '请求失败！' }
@@ -176,7 +173,10 @@ it('counts an edit as a change, and its undoing not', async () => {
   bill.header.memo = ''
   bill.takeStored({ pictures: ['a'] })
   expect([bill.isChanged(), bill.header.pictures]).toEqual([false, ['a']])
-  Object.assign(bill.lines[0] as Line, { amount: 3 })
+  // Fields that are only drawn may complete themselves.
+  Object.assign(bill.lines[0] as Line, { amount: 0 })
+  expect(bill.isChanged()).toBe(false)
+  Object.assign(bill.lines[0] as Line, { amount: 3, changeType: 'edit' })
   expect(bill.isChanged()).toBe(true)
 })
 
@@ -246,35 +246,6 @@ it('leaves a bill that turns out to be deleted, but not one that cannot be read'
   await vi.waitFor(() => expect(bill.stage).toBe('left'))
 })
 
-it('keeps an open bill for the user whose sign-in has expired', async () => {
-  const place = (path: string, name?: string) =>
-    void (router.currentRoute.value = { ...router.resolve(path), name })
-  const open = async () => {
-    const scope = effectScope()
-    const bill = scope.run(() => useBillEditor(family, 'A'))
-    await bill?.read()
-    return { scope, bill }
-  }
-  const leaveTyped = async () => {
-    place('/stockInBillDetails?orderId=A', 'stockInBillDetails')
-    const { scope, bill } = await open()
-    bill?.lines.push({ uuid: 'x', changeType: 'add', amount: 4 })
-    place('/login')
-    scope.stop()
-    place('/stockInBillDetails?orderId=A', 'stockInBillDetails')
-  }
-
-  store.SET_LOGINER({ loginerId: 'u1' })
-  await leaveTyped()
-  stored.A = { ...stored.A, pictures: ['theirs'] }
-  const { bill } = await open()
-  expect([bill?.lines.at(-1)?.amount, bill?.header.pictures]).toEqual([4, ['theirs']])
-
-  await leaveTyped()
-  store.SET_LOGINER({ loginerId: 'u2' })
-  expect((await open()).bill?.lines).toHaveLength(2)
-})
-
 describe('a save while the user types on', () => {
   const type = (line: Line | undefined, amount: number) =>
     Object.assign(line ?? {}, { amount, changeType: 'edit' })
@@ -335,4 +306,41 @@ it.each([
   expect(bill.lines).toHaveLength(2)
   await bill.storeJoined(join, save('A'))
   expect(stored.A?.details).toHaveLength(3)
+})
+
+describe('a new bill', () => {
+  const businessDate = 1_766_000_000_123
+  const listed = { id: 'made', businessDate, detailCount: 1 }
+  const making = { ...family, findListed: vi.fn(async () => [listed] as object[]) }
+  const header = { memo: '', businessDate }
+
+  it.each([true, false])(
+    'is made once and saved from then on, when an answer is lost (arrived: %s)',
+    async (arrives) => {
+      making.findListed.mockResolvedValueOnce(arrives ? [listed] : [])
+      const bill = useBillEditor(making)
+      bill.start(header, [{ uuid: '', changeType: 'add', goodsDTO: { id: 'rice' }, amount: 1 }])
+      stored.made = { ...header, details: [line('1', { goodsDTO: { id: 'rice' }, amount: 1 })] }
+      await expect(bill.make(() => Promise.reject(lost))).rejects.toBe(lost)
+
+      // The user corrects the amount and goes on.
+      Object.assign(bill.lines[0] as Line, { amount: 5 })
+      await bill.catchUp()
+      expect([bill.id, bill.isChanged(), bill.payload().detailAdd?.length]).toEqual(
+        arrives ? ['made', true, undefined] : ['', true, 1],
+      )
+      if (!arrives) return
+      await bill.send(save('made'))
+      expect(stored.made?.details).toMatchObject([{ id: '1', amount: 5 }])
+    },
+  )
+})
+
+it('completes nothing on the screen for a request', async () => {
+  const completeLines = (lines: readonly Line[]) => lines.forEach((sent) => (sent.amount = 7))
+  const bill = useBillEditor({ ...family, completeLines }, 'A')
+  await bill.read()
+  Object.assign(bill.lines[0] as Line, { amount: 3, changeType: 'edit' })
+  await expect(bill.send(() => Promise.reject({ errorCode: '1' }))).rejects.toBeDefined()
+  expect([bill.payload().detailMdf?.[0]?.amount, bill.lines[0]?.amount]).toEqual([7, 3])
 })

@@ -1,44 +1,36 @@
-import { nextTick, onScopeDispose, reactive, toRaw } from 'vue'
+import { reactive, toRaw } from 'vue'
 import { isLost } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
-import { deepCopy, sameRecord } from '@/core/pure/records'
-import { router } from '@/core/router'
+import { deepCopy } from '@/core/pure/records'
+import { waitingScreen } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyGo } from '@/device/go'
 import { Declined, showAlert } from '@/ui/messages'
 import { answerOf } from './answerOf'
 import { backgroundSave } from './backgroundSave'
+import { markOutdated } from './bill-list/useKeptList'
 import type { BillPart, Family, SentBill } from './family'
-import { keepBill, ownerOfBills, takeKeptBill } from './keptBill'
+import { findMade, knowBills, knownBills, type Making } from './findMade'
 import {
   changesOf,
   clearLines,
-  followStored,
   giveKeys,
   groupLines,
   isLive,
+  liveLines,
   removeLine,
   usualKey,
   type BillLine,
   type LineChanges,
 } from './lines'
-import { knowBill } from './makeBill'
-import { unstoredNames } from './unstored'
+import { isSame, mergeBills, namesOf, recognise, type Content } from './merge'
 
 /** What is sent of a bill: the header with the changed lines. */
 export type BillPayload<Header, Line> = Header & LineChanges<Line> & { details: [] }
 
-interface BillContent<Header, Line> {
-  /** Empty until the bill has arrived. */
-  header: Header
-  /** All lines in one list, removed ones included. */
-  lines: Line[]
-}
-
-interface BillState<Header, Line> extends BillContent<Header, Line> {
+interface BillState<Header, Line> extends Content<Header, Line> {
+  /** Empty while the server doesn't have the bill. */
   id: string
-  /** The copy that the server has made, until it is read in the place of this bill. */
-  copyId?: string
   /** A save has succeeded, and what it made of the bill has not been read yet. */
   outdated: boolean
   stage: Stage
@@ -46,22 +38,18 @@ interface BillState<Header, Line> extends BillContent<Header, Line> {
 
 /**
  * - "awaited": there is no content yet, and nothing can be done with it.
- * - "made": the server has made the new bill, which is about to be shown in the place of this one.
  * - "left": the bill is gone, or the screen goes by itself, and nothing is asked on the way.
  */
-type Stage = 'awaited' | 'open' | 'made' | 'left'
+type Stage = 'awaited' | 'open' | 'left'
 
-/** A request whose answer was lost on its way: nobody knows whether the server has done it. */
-interface Unanswered<Header, Line> {
-  sent: BillContent<Header, Line>
+/** What was sent last. Until the server's bill has been read, nobody knows what has become of it. */
+interface Sent<Header, Line> {
+  content: Content<Header, Line>
+  /** The server has said that it has stored it. */
+  isStored?: boolean
   isRemoval?: boolean
-}
-
-/** What is kept of a bill while its user signs in again. */
-interface Kept<Header, Line> {
-  left: Omit<BillState<Header, Line>, 'stage'>
-  snapshot: BillContent<Header, Line>
-  unanswered?: Unanswered<Header, Line>
+  /** It was to make a new bill. */
+  making?: Making
 }
 
 /** One open bill, for a details screen (`read`) or a create screen (`start`). */
@@ -69,21 +57,18 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   family: Family<Header, Line>,
   id = '',
 ) {
-  type Content = BillContent<Header, Line>
+  type Held = Content<Header, Line>
   const empty = { id, header: {}, lines: [], outdated: false, stage: 'awaited' }
   const bill = reactive<object>(empty) as BillState<Header, Line>
   /** The bill as it was read or begun. */
-  let snapshot = { header: {}, lines: [] } as object as Content
-  let unanswered: Unanswered<Header, Line> | undefined
+  let snapshot = { header: {}, lines: [] } as object as Held
+  let last: Sent<Header, Line> | undefined
   let latest = 0
   const background = backgroundSave()
-  // Whoever leaves a bill that is still on its way is free at once.
-  const leaving = new AbortController()
-  onScopeDispose(() => leaving.abort(), true)
 
-  const content = (): Content => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
+  const content = (): Held => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
 
-  function contentOf({ details, ...sent }: SentBill<Header, Line>): Content {
+  function contentOf({ details, ...sent }: SentBill<Header, Line>): Held {
     const header = sent as Partial<Record<string, unknown[]>>
     const held = bill.header as typeof header
     for (const list of family.keptLists ?? []) {
@@ -94,40 +79,49 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     return { header: header as object as Header, lines }
   }
 
-  async function takeIn(billId: string, arrived: Content): Promise<void> {
-    Object.assign(bill, { id: billId, ...arrived, copyId: undefined, outdated: false, stage: 'open' })
-    unanswered = undefined
-    if (billId) knowBill(billId)
-    // Fields that complete their value when they are drawn have done so by then.
-    await nextTick()
-    snapshot = deepCopy(content())
+  function show(billId: string, stored: Held, shown = stored): void {
+    snapshot = deepCopy(stored)
+    last = undefined
+    Object.assign(bill, { id: billId, ...shown, outdated: false, stage: 'open' })
+    knowBills([{ id: billId }])
   }
 
-  async function fetch(billId: string, signal?: AbortSignal): Promise<Content> {
+  async function fetch(billId: string): Promise<Held> {
     await background.settled()
     const turn = ++latest
-    const sent = await answerOf(family.read(billId, signal))
+    const sent = await answerOf(family.read(billId))
     return sent && turn === latest ? contentOf(sent) : endWithoutResult()
   }
 
-  const isChanged = () => !bill.outdated && !sameRecord(snapshot, content())
+  function isChanged(): boolean {
+    if (bill.outdated) return false
+    const { header, lines } = content()
+    const before = new Map(snapshot.lines.map((line) => [line.uuid, line]))
+    return (
+      !isSame(snapshot.header, header) ||
+      lines.length !== snapshot.lines.length ||
+      // Fields that nobody has typed in may complete themselves when they are drawn.
+      lines.some((line) => line.changeType && !isSame(before.get(line.uuid), line))
+    )
+  }
 
   const keyOf = (line: Line) => family.lineKey?.(line) ?? usualKey(line, family.houseOf?.(line))
 
-  /** Follows the server's bill in all that the user has not changed. */
-  function keepEdits(sent: readonly Line[], { header, lines }: Content): void {
-    const before = snapshot.header as Record<string, unknown>
-    const typed = Object.entries(bill.header).filter(([field, value]) => !sameRecord(before[field], value))
-    Object.assign(bill.header, header, Object.fromEntries(typed))
-    const added = sent.filter(({ changeType }) => changeType === 'add')
-    bill.lines = followStored(bill.lines, added, lines, keyOf)
-    for (const line of bill.lines) {
-      const before = sent.find(({ uuid }) => uuid === line.uuid)
-      const stored = lines.find(({ id }) => id === line.id)
-      if (before && stored) family.followLine?.(line, before, stored)
-    }
-    // What has come from the server is not typed, should the next answer be lost too.
-    Object.assign(before, deepCopy(header))
+  /** Shows the server's bill with all that the user has changed, and names what it doesn't take any more. */
+  function follow(billId: string, theirs: Held, { content: sent, isStored }: Sent<Header, Line>): string[] {
+    const mine = content()
+    recognise(theirs.lines, mine.lines, sent.lines, keyOf, family.innerLines)
+    const merged = mergeBills(mine, theirs, { read: isStored ? sent : snapshot, sent }, family)
+    const takesHeader = family.isEditable(theirs.header, 'header')
+    const takesLines = family.isEditable(theirs.header)
+    show(billId, theirs, {
+      header: takesHeader ? merged.header : theirs.header,
+      lines: takesLines ? merged.lines : theirs.lines,
+    })
+    return [
+      ...(merged.isHeaderEdited && !takesHeader ? ['单据信息'] : []),
+      ...namesOf(takesLines ? merged.gone : [...merged.edited, ...merged.gone]),
+    ]
   }
 
   /** Goes back one screen, and asks nothing on the way. */
@@ -137,84 +131,65 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   }
 
   /** Reads what has become of the bill; one that was deleted meanwhile is left. */
-  async function fetchAgain(): Promise<Content> {
+  async function fetchAgain(): Promise<Held> {
     try {
       return await fetch(bill.id)
     } catch (failure) {
-      if (!unanswered?.isRemoval || isLost(failure)) throw failure
+      if (!last?.isRemoval || isLost(failure)) throw failure
       leave()
       return endWithoutResult()
     }
   }
 
+  /** A new bill that turns out to have been made is a stored one from then on. */
+  async function findOwn({ content, making }: Sent<Header, Line>): Promise<boolean> {
+    const found = making && (await findMade(family, making))
+    last = found ? { content, isStored: true } : undefined
+    bill.id = found ?? ''
+    return Boolean(found)
+  }
+
   /**
-   * Nothing is sent before the effect of earlier requests is known. When the server's bill turns out to be
-   * further than the one on the screen, the user sees it as it is now, and what could not be stored is named;
-   * then the action ends, and so it does when `isOffered` no longer holds.
+   * Nothing is sent before the effect of earlier requests is known: the user sees the server's bill, and on top of it
+   * what was changed here. Where that can't be stored any more, it is named; then the action ends, and so it does
+   * when `isOffered` no longer holds.
    */
   async function catchUp(isOffered: () => boolean = () => true): Promise<void> {
     await background.settled()
-    if (!bill.outdated && !unanswered) return
-    const wasEditable = family.isEditable(bill.header)
+    if (!last || (!bill.id && !(await findOwn(last)))) return
     const stored = await fetchAgain()
-    let lost: string[] = []
-    if (unanswered && isChanged() && family.isEditable(stored.header)) {
-      keepEdits(unanswered.sent.lines, stored)
-      unanswered = undefined
-    } else {
-      if (unanswered && wasEditable) lost = unstoredNames(snapshot, unanswered.sent, content(), stored)
-      await takeIn(bill.id, stored)
-    }
+    const lost = follow(bill.id, stored, last)
     if (!lost.length && isOffered()) return
     const message = lost.length ? `以下修改没有保存：<br/>${lost.join('、')}` : '请核对后再操作'
     await showAlert({ message: `单据状态已改变，${message}` })
     throw new Declined()
   }
 
-  function payload(of: readonly Line[] = bill.lines): BillPayload<Header, Line> {
+  /** What is completed for a request is completed in a copy: sending changes nothing on the screen. */
+  function payload(lines: readonly Line[] = bill.lines): BillPayload<Header, Line> {
     const { houseOf } = family
-    const lines = houseOf ? groupLines(of, houseOf).flatMap((group) => group.lines) : of
-    family.completeLines?.(lines, bill.header)
-    const changes = changesOf(lines, family.lineKeyName)
-    return { ...bill.header, ...family.sentFields?.(bill.header, lines), ...changes, details: [] }
+    const copy = deepCopy({ header: bill.header, lines: [...lines] })
+    const sent = houseOf ? groupLines(copy.lines, houseOf).flatMap((group) => group.lines) : copy.lines
+    family.completeLines?.(sent, copy.header)
+    const changes = changesOf(sent, family.lineKeyName)
+    return { ...copy.header, ...family.sentFields?.(copy.header, sent), ...changes, details: [] }
   }
 
-  /** Sends the content, and remembers what was sent while nobody knows whether it has arrived. */
+  /** A request counts as lost until its answer has come. */
   async function request<Answer>(
-    send: (content: BillPayload<Header, Line>) => PromiseLike<Answer>,
-    isRemoval?: boolean,
+    send: () => PromiseLike<Answer>,
+    about: Pick<Sent<Header, Line>, 'isRemoval' | 'making'> = {},
   ): Promise<Answer> {
-    const body = payload()
-    const sent = deepCopy(content())
+    const sent: typeof last = { content: deepCopy(content()), ...about }
+    last = sent
     try {
-      return await answerOf(send(body))
+      const answer = await answerOf(send())
+      sent.isStored = true
+      return answer
     } catch (failure) {
-      if (isLost(failure)) unanswered = { sent, isRemoval }
+      if (!isLost(failure)) last = undefined
       throw failure
     }
-  }
-
-  // When the sign-in expires, the open bill waits for the same user to sign in again.
-  let kept = takeKeptBill() as Kept<Header, Line> | undefined
-  const owner = ownerOfBills()
-  const { name, query } = router.currentRoute.value
-  onScopeDispose(() => {
-    if (bill.stage !== 'open' || router.currentRoute.value.path !== '/login' || !name) return
-    const { id: orderId, outdated } = bill
-    const place = { name, query: orderId ? { ...query, orderId } : query }
-    const left = { id: orderId, outdated, ...content() }
-    keepBill({ owner, list: family.list, place, content: { left, snapshot, unanswered } })
-  }, true)
-
-  /** Goes on where the user was; a stored bill is treated as after a lost answer. */
-  async function resume(): Promise<boolean> {
-    if (!kept) return false
-    Object.assign(bill, kept.left, { stage: 'open' })
-    snapshot = kept.snapshot
-    unanswered = kept.unanswered ?? (bill.id ? { sent: kept.snapshot } : undefined)
-    kept = undefined
-    await catchUp()
-    return true
   }
 
   return Object.assign(bill, {
@@ -222,15 +197,12 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
 
     /** Reads the bill, or another one in its place: id and content change together. */
     async read(billId = bill.id): Promise<void> {
-      if (await resume()) return
-      await takeIn(billId, await fetch(billId, leaving.signal))
+      show(billId, await fetch(billId))
     },
 
-    /** Begins a new bill, which may have lines already. False when one goes on that was begun before. */
-    async start(header: Header, lines: Line[] = []): Promise<boolean> {
-      if (await resume()) return false
-      await takeIn('', { header, lines: giveKeys(lines) })
-      return true
+    /** Begins a new bill, which may have lines already. */
+    start(header: Header, lines: Line[] = []): void {
+      show('', { header, lines: giveKeys(lines) })
     },
 
     isEditable: (part: BillPart = 'lines') => !bill.outdated && family.isEditable(bill.header, part),
@@ -245,18 +217,26 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
 
     payload: () => payload(),
 
-    /** The body that makes a new bill. */
-    newBill() {
-      const { detailAdd, detailMdf: _none, detailDel: _neither, ...content } = payload()
-      return { ...content, detailAdd: detailAdd ?? [], accountDTO: { id: store.loginer.loginerId } }
-    },
-
     catchUp,
 
     /** Brings the bill up to date as after a lost answer: what the user has typed stays. */
     async refresh(isOffered?: () => boolean): Promise<void> {
-      unanswered ??= { sent: deepCopy(content()) }
+      last ??= { content: snapshot }
       await catchUp(isOffered)
+    },
+
+    /**
+     * Has the server make a bill of the content and `more`, and gives its answer. Whether that has arrived is known
+     * before another one is made.
+     */
+    async make<Answer>(send: (content: object) => PromiseLike<Answer>, more: object = {}): Promise<Answer> {
+      const { detailAdd, detailMdf: _none, detailDel: _neither, ...header } = payload()
+      const accountDTO = { id: store.loginer.loginerId }
+      const body = { ...header, detailAdd: detailAdd ?? [], accountDTO, ...more }
+      // A bill that is sent without lines gets them from the server.
+      const lineCount = liveLines(bill.lines).length || undefined
+      markOutdated(family.list)
+      return request(() => send(body), { making: { content: body, lineCount, known: knownBills() } })
     },
 
     /** Sends the bill's content. What the server made of it is read before anything else is sent. */
@@ -265,7 +245,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
       isOffered?: () => boolean,
     ): Promise<Answer> {
       await catchUp(isOffered)
-      const answer = await request(send)
+      const answer = await request(() => send(payload()))
       bill.outdated = true
       return answer
     },
@@ -275,7 +255,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
      * removed lines wait for the next save. The request shows neither indicator nor failure by itself.
      */
     storeBehind(send: (content: BillPayload<Header, Line>) => PromiseLike<unknown>): void {
-      if (background.isRunning() || bill.outdated || unanswered || !isChanged()) return
+      if (waitingScreen.value || background.isRunning() || last || !isChanged()) return
       const body = { ...payload(), detailAdd: null, detailDel: null }
       const { header, lines } = deepCopy(content())
       const edited = new Map(
@@ -288,33 +268,32 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
 
     /**
      * Stores lines that a popup still holds, such as picked goods. `join` puts them beside the bill's, which has
-     * them when it is read again: after a refusal they are the popup's as before. Nothing of the bill's own may be
-     * unsaved.
+     * them when it is read again: after a refusal they are the popup's as before.
      */
     async storeJoined(
       join: (lines: Line[]) => Line[],
       send: (content: BillPayload<Header, Line>) => PromiseLike<unknown>,
     ): Promise<void> {
       await catchUp()
-      try {
-        await answerOf(send(payload(join(bill.lines))))
-      } catch (failure) {
-        // They may have arrived: only the server's bill tells.
-        bill.outdated = isLost(failure)
-        throw failure
-      }
+      await request(() => send(payload(join(bill.lines))))
       bill.outdated = true
     },
 
     /**
-     * Goes on with what the server has made of content that it has just stored, while the user works on.
-     * Until that has been read, the answer counts as lost: new lines are known again, and edits stay.
+     * Goes on with the bill that the server has made of content that it has just stored, while the user works on.
      */
     async goOn(billId = bill.id): Promise<void> {
-      unanswered = { sent: deepCopy(content()) }
+      last = { content: deepCopy(content()), isStored: true }
       Object.assign(bill, { id: billId, outdated: false, stage: 'open' })
-      await takeIn(billId, await fetch(billId))
+      await catchUp()
     },
+
+    /** Shows the copy that the server has made of `sent`, with what was changed here since. */
+    async takeCopy(billId: string, sent: Held): Promise<void> {
+      follow(billId, await fetch(billId), { content: sent, isStored: true })
+    },
+
+    content: () => deepCopy(content()),
 
     /** Has the bill deleted. From then on it counts as left: nothing is asked on the way to the list. */
     async remove<Answer>(
@@ -322,7 +301,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
       isOffered?: () => boolean,
     ): Promise<Answer> {
       await catchUp(isOffered)
-      const answer = await request(send, true)
+      const answer = await request(() => send(payload()), { isRemoval: true })
       bill.stage = 'left'
       return answer
     },

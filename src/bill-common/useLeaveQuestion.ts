@@ -1,5 +1,4 @@
 import { useLeaveGuard } from '@/core/router'
-import { isSending } from '@/server'
 import { runAction, showConfirm, type Declined } from '@/ui/messages'
 import { runSteps, type Step } from './actions'
 import type { TypingLock } from './typingLock'
@@ -36,11 +35,8 @@ export function useLeaveQuestion<Bill extends AnyBill>(
 
   useLeaveGuard(({ name }) => {
     if (lock.refusesTap()) return false
-    // What was changed on a copied bill is in the copy.
-    const isFree = bill.stage === 'left' || bill.stage === 'awaited' || bill.copyId
+    const isFree = bill.stage === 'left' || bill.stage === 'awaited'
     if (![bill.family.list, ...lists].includes(String(name)) || isFree) return true
-    // The back key waits for the server as all taps do: whoever is asked now could send the same again.
-    if (bill.stage === 'made' || isSending()) return false
     return !applies(bill) || askUser()
   })
 }

@@ -1,3 +1,4 @@
+import { waitingScreen } from '@/core/router'
 import { $qyEventBus } from './eventBus'
 import { guardFields } from './fieldGuard'
 
@@ -17,7 +18,8 @@ export function listenScannerGun(body: HTMLElement): void {
 
   function announce(): void {
     timer = undefined
-    $qyEventBus.emit('redCode', code)
+    // The screen that would hear it waits for its user to sign in again.
+    if (!waitingScreen.value) $qyEventBus.emit('redCode', code)
   }
 
   function press(event: KeyboardEvent): void {

@@ -1,6 +1,5 @@
 import { reactive, ref, watch } from 'vue'
 import { answerOf } from '@/bill-common/answerOf'
-import { returnToKeptBill } from '@/bill-common/keptBill'
 import { endWithoutResult } from '@/core/pure/never'
 import { router } from '@/core/router'
 import { store } from '@/core/state/store'
@@ -142,7 +141,6 @@ export function useSignIn() {
     // Without a typed password nobody has asked for this sign-in, and nobody is told that it failed.
     await syncAuth(Boolean(password))
     await router.push('/main/home')
-    await returnToKeptBill()
   }
 
   return { form, errorMessage, loginHanle, silentLogin }

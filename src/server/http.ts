@@ -87,18 +87,34 @@ function withToken(parameters: object = {}): object {
   return loginFlag ? { ...parameters, loginFlag } : parameters
 }
 
+/** Requests that only read, and cover the screen meanwhile. */
+const reading = new Set<AbortController>()
+
+/** The user has gone on to another screen, and doesn't wait there for what this one was to show. */
+export function endReading(): void {
+  for (const request of reading) request.abort()
+  reading.clear()
+}
+
 async function send(
   client: typeof jsonClient,
   config: AxiosRequestConfig,
   { loading = true, autoErrorMsg = true, reads = config.method === 'GET', signal }: RequestFlags,
 ): Promise<Envelope> {
   const { loginFlag } = store.loginer
+  const request = new AbortController()
+  signal?.addEventListener('abort', () => request.abort())
+  if (loading && reads) reading.add(request)
   /** Nobody waits any more: the user has left the page, or somebody else has signed in. */
-  const isOver = () => signal?.aborted || store.loginer.loginFlag !== loginFlag
+  const isOver = () => request.signal.aborted || store.loginer.loginFlag !== loginFlag
   const endLoading = loading ? raiseLoading(reads) : undefined
+  const end = () => {
+    reading.delete(request)
+    endLoading?.()
+  }
   try {
     // The indicator goes before a message comes, or it would cover the message.
-    const { data } = await client.request<Envelope>({ ...config, signal }).finally(endLoading)
+    const { data } = await client.request<Envelope>({ ...config, signal: request.signal }).finally(end)
     return isOver() ? endWithoutResult() : data
   } catch (failure) {
     if (isOver()) return endWithoutResult()

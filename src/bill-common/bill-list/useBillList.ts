@@ -12,6 +12,7 @@ import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderA
 import { usePagedList } from '@/ui/kit/list'
 import { answerOf } from '../answerOf'
 import type { AnyFamily } from '../family'
+import { knowBills } from '../findMade'
 import { openPopup } from '../popups/popups'
 import type { Row } from '../rows/rows'
 import FilterPage from './FilterPage.vue'
@@ -154,7 +155,10 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     if (start === 0) body = { ...fixed, ...filterFields(), ...tabFields() }
     const request = { start, size: PAGE, ...(paged && { length: PAGE }), paged: true, ...body }
     store.SETSTATE({ billListPostParams: request })
-    return answerOf(definition.find(request))
+    return answerOf(definition.find(request)).then((found) => {
+      knowBills(found)
+      return found
+    })
   }, PAGE)
 
   function reset(): void {
@@ -171,6 +175,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   }
 
   useKeptList({
+    name: family.list,
     details: [family.details, ...(definition.reloadsFrom ?? [])],
     fromDetails: () => void reload(),
     fromHome() {

@@ -8,7 +8,13 @@ router.afterEach((_to, from, failure) => {
   if (!failure) previous = from
 })
 
+/** Lists that may lack a bill: one was sent to the server, and nobody knows yet what has become of it. */
+const outdated = new Set<string>()
+export const markOutdated = (list: string): void => void outdated.add(list)
+
 interface KeptList {
+  /** The list's route, where bills are made that it shows. */
+  name?: string
   /** The list is entered anew. */
   fromHome: () => void
   /** A bill of the list may have changed. */
@@ -21,13 +27,14 @@ interface KeptList {
  * What a list does when it is entered; coming from any other screen a kept one stays as it was left. The
  * first time it has nothing to keep, and neither has a list that isn't kept.
  */
-export function useKeptList({ fromHome, fromDetails, details }: KeptList): void {
+export function useKeptList({ name, fromHome, fromDetails, details }: KeptList): void {
   let isNew = true
   onMounted(fromHome)
   onActivated(() => {
+    const isOutdated = outdated.delete(name ?? '')
     // A kept list is activated as soon as it is mounted.
     if (isNew) isNew = false
     else if (!previous || previous.path === '/' || previous.path === '/main/home') fromHome()
-    else if (details.includes(String(previous.name))) fromDetails()
+    else if (isOutdated || details.includes(String(previous.name))) fromDetails()
   })
 }

@@ -3,8 +3,8 @@ import type { PermissionMap } from '@/core/pure/permissions'
 import { $qyApi, type ApiName } from '@/server'
 import type { Request } from '../actions'
 import { defineFamily, type AnyFamily, type Family, type FamilyDefinition, type SentBill } from '../family'
+import type { ListedBill } from '../findMade'
 import type { BillLine } from '../lines'
-import type { ListedBill } from '../makeBill'
 import { isAt, isBeingWeighed, type CloudHeader } from './cloudBill'
 
 /** The namespaces of operations that name what they do with a bill alike. */
@@ -104,15 +104,13 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
 
   const family: Family<Header, Line> = defineFamily({
     ...definition,
-    read: (id, signal) =>
-      $qyApi<{ storeBills: SentBill<Header, Line>[] }>(
-        `${operations}.getOrderDetails`,
-        id,
-      )({ signal }).then(({ storeBills }) => storeBills[0]),
+    read: (id) =>
+      $qyApi<{ storeBills: SentBill<Header, Line>[] }>(`${operations}.getOrderDetails`, id).then(
+        ({ storeBills }) => storeBills[0],
+      ),
     isEditable: (header) => isOpenToUser(header) && !isWeighed(header) && !isHeld?.(header),
-    findListed(date) {
-      const day = setDate(date)
-      const data = { start: 0, size: 50, paged: true, businessDateStart: day, businessDateEnd: day }
+    findListed({ from, to, ...paging }) {
+      const data = { ...paging, paged: true, businessDateStart: setDate(from), businessDateEnd: setDate(to) }
       return $qyApi<{ storeBills?: ListedBill[] }>(`${operations}.getOrderListData`)({ data }).then(
         ({ storeBills }) => storeBills ?? [],
       )

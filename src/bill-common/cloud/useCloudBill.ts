@@ -1,12 +1,13 @@
 import { useRoute } from 'vue-router'
 import type { PermissionMap } from '@/core/pure/permissions'
+import { onReturn } from '@/core/router'
 import { store } from '@/core/state/store'
 import { runAction } from '@/ui/messages'
 import {
   ask,
   create,
   needLines,
-  reload,
+  openStored,
   runSteps,
   say,
   showCreated,
@@ -49,9 +50,7 @@ export function useCloudBill<Header extends CloudHeader, Line extends BillLine>(
   const bill = useBillEditor(family, String(useRoute().query.orderId))
   const lock = useTypingLock()
   useLeaveQuestion(bill, lock, leaving)
-  void runAction(() =>
-    runSteps(bill, [...first, ...(family.billRights === 'none' ? [] : takeRights(family)), reload]),
-  )
+  openStored(bill, [...first, ...(family.billRights === 'none' ? [] : takeRights(family))])
   return { bill, buttons: useActions(bill, actions, lock) }
 }
 
@@ -91,7 +90,7 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
     ...checks,
     needLines<Bill>(addLines),
     ...questions,
-    create<Bill>(family.requests.create, more),
+    create<Bill>(family.requests, more),
     say('生成单据成功'),
     showCreated,
   ]
@@ -102,7 +101,8 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
     message: '当前单据未生成<br/>是否生成单据?',
     instead: asksOnce ? stepsWith() : steps,
   })
-  void runAction(() =>
+  // Whoever signs in again has the rights on all new bills, and what was begun goes on.
+  const open = () =>
     runSteps(bill, [
       // The rights of new bills are not worth a bill: without them the user begins with those they have.
       async (_bill, run) =>
@@ -114,9 +114,10 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
         if (family.replacesNewRights) store.RESET_BILL_AUTH(billAuth)
         else store.EXTEND_AUTH({ billAuth })
       },
-      () => bill.start(header()),
+      () => bill.stage === 'awaited' && bill.start(header()),
       ...then,
-    ]),
-  )
+    ])
+  void runAction(open)
+  onReturn(() => void runAction(open))
   return { bill, buttons: useActions(bill, [{ text: '生成单据', type: 'primary', steps }], lock) }
 }

@@ -1,6 +1,5 @@
 import { computed, reactive, ref } from 'vue'
 import { useLeaveGuard } from '@/core/router'
-import { isSending } from '@/server'
 import { usePagedList } from '@/ui/kit/list'
 import { showConfirm } from '@/ui/messages'
 import { answerOf } from '../answerOf'
@@ -86,8 +85,6 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
 
   useLeaveGuard(({ name }) => {
     if (name !== definition.list) return true
-    // The back key waits for the server: the list must not offer again what is just being ordered.
-    if (isSending()) return false
     return showConfirm({ message: '若已修改,请先保存单据<br/>是否关闭页面?' }).then(
       () => true,
       () => false,

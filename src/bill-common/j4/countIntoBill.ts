@@ -1,8 +1,8 @@
 import { newLineKey } from '@/core/pure/keys'
-import { reload, runSteps, say, send, showCreated, type Run, type Step } from '../actions'
+import { create, reload, runSteps, say, send, showCreated, type Run, type Step } from '../actions'
 import type { BillLine, House } from '../lines'
 import type { BillEditor } from '../useBillEditor'
-import { makeOrSave, saySaved, type CompleteRequest } from './j4Actions'
+import { saySaved, type CompleteRequest } from './j4Actions'
 import type { J4Family } from './j4Family'
 import type { J4Header } from './j4Header'
 
@@ -31,7 +31,7 @@ export const makesCounted = <Header extends J4Header, Line extends BillLine>(
   family: J4Family<Header, Line>,
   more?: CompleteRequest<BillEditor<Header, Line>>,
 ): CountSteps<BillEditor<Header, Line>> => ({
-  store: makeOrSave(family, more),
+  store: create<BillEditor<Header, Line>>(family.requests, more),
   stored: [say('生成单据成功'), showCreated],
   left: [(bill, run) => void (run.madeId = bill.id), showCreated],
 })

@@ -207,19 +207,6 @@ interface NewBill<Bill extends BillEditor<J4Header, BillLine>> {
   more?: CompleteRequest<Bill>
 }
 
-/** Makes the bill of a create screen; one that was stored half-way is saved. */
-export const makeOrSave =
-  <Header extends J4Header, Line extends BillLine>(
-    { requests }: J4Family<Header, Line>,
-    more?: CompleteRequest<BillEditor<Header, Line>>,
-  ): Step<BillEditor<Header, Line>> =>
-  async (bill, run) => {
-    if (!bill.id) return create<typeof bill>(requests.create, more)(bill, run)
-    await send(requests.save)(bill, run)
-    run.madeId = bill.id
-    bill.stage = 'made'
-  }
-
 /** Stores a bill while its user works on, and gives the lines as they are stored. */
 export async function storeHalfway<Line extends BillLine>(
   bill: BillEditor<object, Line>,
@@ -248,7 +235,7 @@ export const createSteps = <Header extends J4Header, Line extends BillLine>(
   ask('确定生成单据吗?'),
   ...checks,
   needLines(addLines),
-  makeOrSave(family, more),
+  create<BillEditor<Header, Line>>(family.requests, more),
   say('生成单据成功'),
   showCreated,
 ]

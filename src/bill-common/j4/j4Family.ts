@@ -2,8 +2,8 @@ import { setDateTime } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
 import { $qyApi, $qyHttp, shopUrl } from '@/server'
 import { defineFamily, type Family, type FamilyDefinition, type SentBill } from '../family'
+import type { FindListed, ListedBill } from '../findMade'
 import type { BillLine } from '../lines'
-import type { FindListed, ListedBill } from '../makeBill'
 import { refuse } from '../refuse'
 import type { BillPayload } from '../useBillEditor'
 import type { J4Header } from './j4Header'
@@ -101,9 +101,9 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
       data: reason,
     })
 
-  const readAt = (place: UserPlace, id: string, signal?: AbortSignal, autoErrorMsg = true) =>
+  const readAt = (place: UserPlace, id: string, autoErrorMsg = true) =>
     $qyHttp
-      .requestGet<Answer>({ url: about(id, place).url, signal, autoErrorMsg })
+      .requestGet<Answer>({ url: about(id, place).url, autoErrorMsg })
       // A deleted bill may be answered as none.
       .then((answer) => {
         const bill = answer[answerKey]?.[0] ?? refuse('单据不存在或已被删除', 'fail')
@@ -112,10 +112,10 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
 
   return {
     order,
-    read(id: string, signal?: AbortSignal) {
+    read(id: string) {
       const place = userOf.read ?? 'path'
-      if (!readsTwice) return readAt(place, id, signal)
-      return readAt(place, id, signal, false).catch(() => readAt('none', id, signal))
+      if (!readsTwice) return readAt(place, id)
+      return readAt(place, id, false).catch(() => readAt('none', id))
     },
     list: <Listed>(data: object) =>
       $qyHttp
@@ -164,11 +164,13 @@ export function defineJ4Family<Header extends J4Header, Line extends BillLine>(
 ): J4Family<Header, Line> {
   const requests = requestsOf(definition)
   const { approval } = definition
-  const findListed: FindListed = (businessDate) => {
-    const minute = setDateTime(businessDate, '时分')
-    const dates = { businessDateStart: minute, businessDateEnd: minute }
-    return requests.list<ListedBill>({ start: 0, size: 50, paged: true, ...dates })
-  }
+  const findListed: FindListed = ({ from, to, ...paging }) =>
+    requests.list<ListedBill>({
+      ...paging,
+      paged: true,
+      businessDateStart: setDateTime(from, '时分'),
+      businessDateEnd: setDateTime(to, '时分'),
+    })
   const family = defineFamily<Header, Line>({
     findListed,
     lineKeyName: 'goodsUUid',

@@ -98,7 +98,7 @@ export function j4Picker<Line extends BillLine>({
     type Answer = Partial<Record<string, Line[]>>
     return isGet
       ? $qyHttp.requestGet<Answer>({ url, data: { ...data, m }, loading })
-      : $qyHttp.requestPost<Answer>({ url, data, loading, query: { m } })
+      : $qyHttp.requestPost<Answer>({ url, data, loading, reads: true, query: { m } })
   }
 
   return {

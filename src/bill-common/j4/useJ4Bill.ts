@@ -1,6 +1,7 @@
 import { useRoute } from 'vue-router'
+import { onReturn } from '@/core/router'
 import { runAction } from '@/ui/messages'
-import { reload, runSteps, useActions, type ActionRow, type Step } from '../actions'
+import { openStored, useActions, type ActionRow, type Step } from '../actions'
 import type { Family } from '../family'
 import type { BillLine } from '../lines'
 import { useTypingLock } from '../typingLock'
@@ -36,7 +37,7 @@ export function useJ4Bill<Header extends J4Header, Line extends BillLine>(
   const bill = useBillEditor(family, String(useRoute().query[family.idField ?? 'orderId']))
   const lock = useTypingLock()
   useLeaveQuestion(bill, lock, leaving)
-  void runAction(() => runSteps(bill, [...first, reload]))
+  openStored(bill, first)
   return { bill, buttons: useActions(bill, actions, lock) }
 }
 
@@ -65,9 +66,14 @@ export function useNewJ4Bill<Header extends J4Header, Line extends BillLine>(
   const bill = useBillEditor(family)
   const lock = useTypingLock()
   useLeaveQuestion(bill, lock, leaving)
-  void runAction(async () => {
-    if (await bill.start(header, lines)) await preset?.(bill.header)
-  })
+  bill.start(header, lines)
+  let isPreset = !preset
+  const complete = async () => {
+    if (!isPreset) await preset?.(bill.header)
+    isPreset = true
+  }
+  void runAction(complete)
+  onReturn(() => void runAction(complete))
   const rows = areSteps(actions)
     ? [{ text: '生成单据', type: 'primary' as const, steps: [...actions] }]
     : actions

@@ -72,6 +72,7 @@ export const findPlanLines = <Line extends BillLine>(
     .requestPost<{ shopOrderBillDetails?: Line[] }>({
       url: userUrl(`/${resource}`, shopId),
       query: { m: 'getOftenOrderGoods' },
+      reads: true,
       data: {
         shopId,
         workDate: setDateTime(businessDate, '时分'),

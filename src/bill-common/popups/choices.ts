@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { newDate } from '@/core/pure/dates'
-import { router } from '@/core/router'
+import { onScreenLeft } from '@/core/router'
 import { Declined } from '@/ui/messages'
 
 export interface Choice {
@@ -76,7 +76,5 @@ export function pickDate({
   })
 }
 
-// They belong to the screen that asked, also when the sign-in has expired under them.
-router.afterEach((_to, _from, failure) => {
-  if (!failure) sheet.shown = datePicker.shown = false
-})
+// They belong to the screen that asked.
+onScreenLeft(() => (sheet.shown = datePicker.shown = false))

@@ -1,5 +1,5 @@
 import { markRaw, shallowReactive, type Component, type PublicProps } from 'vue'
-import { router } from '@/core/router'
+import { currentScreen, onScreenLeft } from '@/core/router'
 import { Declined, isAsking } from '@/ui/messages'
 
 /** A page covers the screen, a panel most of it; a box stands over its middle. */
@@ -78,7 +78,7 @@ export const isOnTop = (popup: OpenPopup): boolean => onTop() === popup
 
 /** Waits for what a popup needs to open; declines for a user who has left the page meanwhile, or is about to. */
 export async function whileOnTop<Answer>(work: PromiseLike<Answer>): Promise<Answer> {
-  const top = () => onTop() ?? router.currentRoute.value.fullPath
+  const top = () => onTop() ?? currentScreen()
   const before = top()
   const answer = await work
   if (top() !== before || isAsking()) throw new Declined()
@@ -86,6 +86,4 @@ export async function whileOnTop<Answer>(work: PromiseLike<Answer>): Promise<Ans
 }
 
 // A popup belongs to the screen that opened it.
-router.afterEach((_to, _from, failure) => {
-  if (!failure) openPopups.length = 0
-})
+onScreenLeft(() => (openPopups.length = 0))

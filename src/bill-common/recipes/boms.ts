@@ -60,7 +60,13 @@ const AMOUNT = 'bomAmount'
 export async function pickBoms({ shopId, url, fields, emptyAmount, take }: BomPicker): Promise<ChosenBom[]> {
   const find = (m: string, data: object, loading?: boolean) =>
     $qyHttp
-      .requestPost<{ productBom?: ListedBom[] }>({ url, loading, query: { m }, data: { shopId, ...data } })
+      .requestPost<{ productBom?: ListedBom[] }>({
+        url,
+        loading,
+        reads: true,
+        query: { m },
+        data: { shopId, ...data },
+      })
       .then(({ productBom = [] }) => productBom)
 
   function toRow(bom: ListedBom): BomRow {

@@ -73,6 +73,7 @@ const ask = <Line>(qrCodeContent: string, { shopId, query }: PlainLookup, more?:
     $qyHttp.requestPost<CodeAnswer<Line>>({
       url: userUrl('/getscancodedata', shopId),
       query: { qrCodeContent, ...query, ...more },
+      reads: true,
     }),
   )
 

@@ -1,4 +1,5 @@
 import { onBeforeUnmount } from 'vue'
+import { onReturn } from '@/core/router'
 import { runAction } from '@/ui/messages'
 import type { CellDefinition } from '../line-list/cell'
 
@@ -11,6 +12,7 @@ export function useTurns() {
   let isOver = false
   const end = () => void (isOver = true)
   onBeforeUnmount(end)
+  onReturn(() => (last = Promise.resolve()))
 
   return {
     inTurn: (action: () => unknown): Promise<void> =>

@@ -69,6 +69,7 @@ export async function addBoms(bill: LossBill): Promise<void> {
   const { billBom: [made = {}] = [] } = await $qyHttp.requestPost<{ billBom?: Made[] }>({
     url,
     query: { m: 'breakBillBom' },
+    reads: true,
     data: { ...sentWith(bill, house), bom, billBom },
   })
   for (const { additional } of made.details ?? []) {

@@ -1,6 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { followStored, usualKey, type BillLine, type LineChanges } from '@/bill-common/lines'
+import type { BillLine, LineChanges } from '@/bill-common/lines'
 import { isClosed, type CarHeader, type FinishedLine, type MaterialLine } from './record'
 import { readFinished } from './rules'
 
@@ -52,17 +52,14 @@ const usual = defineJ4Family<CarHeader, FinishedLine>({
   isEditable: (header): boolean => !header.id || !isClosed(header),
   sentFields: (_header, lines) => materialChanges(lines),
   contentOf: (content) => ({ ...sentContent(content), finishDetail: [] }),
-  followLine(line, sent, stored) {
-    const added = (sent.bomDetail ?? []).filter(({ changeType }) => changeType === 'add')
-    line.bomDetail = followStored(line.bomDetail ?? [], added, stored.bomDetail ?? [], usualKey)
-  },
+  innerLines: 'bomDetail',
 })
 
 /** Goods that were made of materials. */
 export const processing = {
   ...usual,
-  read: (id: string, signal?: AbortSignal) =>
-    usual.requests.read(id, signal).then((bill) => {
+  read: (id: string) =>
+    usual.requests.read(id).then((bill) => {
       const { finishDetail, ...header } = bill as CarHeader & { finishDetail?: FinishedLine[] }
       const isAudited = header.billState === 1
       return { ...header, details: (finishDetail ?? []).map((line) => readFinished(line, isAudited)) }

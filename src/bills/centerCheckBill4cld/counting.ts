@@ -18,6 +18,10 @@ const differences = {
   assistFactAmount: calculation.computeDiffAssistAmount,
 }
 
+/** What was counted, less what the books say, in all units. */
+export const followCounts = (line: StockCountLine): void =>
+  Object.values(differences).forEach((follow) => follow(line))
+
 /** With a second unit nobody knows which part of the goods the assist amount is to follow. */
 function followAssist(line: StockCountLine, decimals: number): void {
   const { busUnit1, busUnitRatio, busFactAmount1, assistUnit, assistUnitRatio } = line

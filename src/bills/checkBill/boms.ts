@@ -44,6 +44,7 @@ export async function countByBom(bill: CheckBill): Promise<void> {
       const answer = await $qyHttp.requestPost<{ billBom?: Counted[] }>({
         url,
         query: { m: 'checkBillBom' },
+        reads: true,
         data: { houseId: houseDTO?.id, workDate: businessDate, bom, details, billBom },
       })
       made = answer.billBom?.[0] ?? {}

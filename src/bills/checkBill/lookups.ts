@@ -26,6 +26,7 @@ export const findGoods = (
       query: { m },
       data: { houseId: houseDTO?.id, paged: true, removeIds: [], workDate: businessDate, ...search },
       loading,
+      reads: true,
     })
     .then(({ goods = [] }) => goods)
 
@@ -37,6 +38,7 @@ export const makeLines = (
   $qyHttp
     .requestPost<{ checkBillDetails?: CheckLine[] }>({
       url: shopUrl(`/checkbills/${id}/details`),
+      reads: true,
       data: goods.map((one) => ({
         billId: id,
         goodsDTO: { id: one?.id },
@@ -56,5 +58,6 @@ export const findByQrCode = (
     .requestPost<{ checkDetailDTO?: CheckLine | null }>({
       url: userUrl('/getscancodedata', shopDTO?.id),
       query: { qrCodeContent, houseId: houseDTO?.id, billType: 2, ...more },
+      reads: true,
     })
     .then(({ checkDetailDTO }) => checkDetailDTO)

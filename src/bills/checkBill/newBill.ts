@@ -41,6 +41,7 @@ const findHouses = (searchText: string | null, { shopDTO }: CheckHeader): Promis
     .requestPost<{ shops?: House[] }>({
       url: userUrl('/houses', shopDTO?.id),
       data: { searchText, disableFalg: 0 },
+      reads: true,
     })
     .then(({ shops = [] }) => shops)
 
@@ -156,7 +157,10 @@ export function newBillRows(): Row<CheckHeader>[] {
 /** Has the server make the bill. `more` says what is counted. */
 const make = (more: (header: CheckHeader) => object): Step<CheckBill> =>
   create(
-    (content) => stockTaking.requests.create({ ...content, detailAdd: undefined }),
+    {
+      ...stockTaking.requests,
+      create: (content) => stockTaking.requests.create({ ...content, detailAdd: undefined }),
+    },
     (header) => ({
       sumAccountMoney: 0,
       sumActualMoney: 0,

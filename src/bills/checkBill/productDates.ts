@@ -28,6 +28,7 @@ export async function viewProductDates(bill: CheckBill, { goodsDTO, batchCode }:
     .requestPost<{ checkProduces?: Produced[] }>({
       url: shopUrl(`/checkbills/users/${store.loginer.loginerId}/detailId/${line.id}`),
       query: { m: 'getProduceDetailList' },
+      reads: true,
     })
     .catch(() => ({ checkProduces: [] }))
   await openPopup(LineEditor, {

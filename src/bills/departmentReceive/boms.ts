@@ -33,6 +33,7 @@ export async function importBoms(bill: IssueBill): Promise<void> {
   const answer = await $qyHttp.requestPost<Materials>({
     url,
     query: { m: 'departmentBillBom' },
+    reads: true,
     data: { houseId: house.id, workDate: businessDate, bom, details, billBom },
   })
   const [made] = answer.billBom ?? []

@@ -3,7 +3,7 @@ import { store } from '@/core/state/store'
 import { orderFilterEndDate, orderFilterStartDate } from '@/core/state/listDates'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import type { LineChanges } from '@/bill-common/lines'
-import type { ListedBill } from '@/bill-common/makeBill'
+import type { ListedBill, ListedRange } from '@/bill-common/findMade'
 import { $qyHttp, shopUrl } from '@/server'
 import { rightsOf } from '@/bill-common/rightsOf'
 import { asGoods, daysOf, withoutGoods, type DayLine, type ForecastHeader, type SentDish } from './record'
@@ -67,18 +67,17 @@ const audit = (id: string, content?: object) =>
 
 export const forecast = {
   ...usual,
-  findListed: () =>
+  // This list is asked by the date on which a forecast was made.
+  findListed: ({ start, size }: ListedRange) =>
     usual.requests.list<ListedBill>({
-      ...{ start: 0, size: 50, length: 50, paged: true },
+      ...{ start, size, length: size, paged: true },
       ...{ createDateStart: orderFilterStartDate(), createateEnd: orderFilterEndDate() },
     }),
-  read: (id: string, signal?: AbortSignal) =>
-    $qyHttp
-      .requestGet<{ storeBills?: SentForecast[] }>({ url: billUrl(id), signal })
-      .then(({ storeBills }) => {
-        const [bill] = storeBills ?? []
-        return bill && { ...bill, details: (bill.details ?? []).flatMap(daysOf).map(asGoods) }
-      }),
+  read: (id: string) =>
+    $qyHttp.requestGet<{ storeBills?: SentForecast[] }>({ url: billUrl(id) }).then(({ storeBills }) => {
+      const [bill] = storeBills ?? []
+      return bill && { ...bill, details: (bill.details ?? []).flatMap(daysOf).map(asGoods) }
+    }),
   requests: {
     ...usual.requests,
     create: (content: object) => usual.requests.create(sentContent(content)),

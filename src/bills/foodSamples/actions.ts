@@ -88,7 +88,7 @@ export const newSampleActions: ActionRow<SampleBill>[] = [
     text: '保存',
     type: 'primary',
     right: 'save',
-    steps: [checkFields, ask('确定生成单据吗?'), create(requests.create), say('生成单据成功'), showCreated],
+    steps: [checkFields, ask('确定生成单据吗?'), create(requests), say('生成单据成功'), showCreated],
   },
 ]
 

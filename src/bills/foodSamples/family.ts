@@ -36,9 +36,9 @@ export const foodSample = {
   ...usual,
 
   /** The list gives single samples, too. */
-  read: (billId: string, signal?: AbortSignal) =>
+  read: (billId: string) =>
     $qyHttp
-      .requestPost<{ foodSamples?: Sample[] }>({ url: listUrl(), data: { billId }, reads: true, signal })
+      .requestPost<{ foodSamples?: Sample[] }>({ url: listUrl(), data: { billId }, reads: true })
       .then(({ foodSamples }) => foodSamples?.[0] ?? refuse('单据不存在或已被删除', 'fail')),
 
   requests: {

@@ -57,6 +57,7 @@ export async function importBoms(bill: MoveBill): Promise<void> {
   const answer = await $qyHttp.requestPost<{ billBom?: Made[] }>({
     url,
     query: { m: 'inSideMoveBillBom' },
+    reads: true,
     data: { ...sentWith(bill), bom, billBom },
   })
   const [made] = answer.billBom ?? []

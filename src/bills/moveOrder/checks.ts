@@ -50,6 +50,7 @@ function checkOwnShop({ inShopDTO, outShopDTO }: TransferHeader): void {
 const checkHouses = ({ inHouseDTO, outHouseDTO }: TransferHeader) =>
   $qyHttp.requestPost({
     url: shopUrl('/shopmoveapplybills'),
+    reads: true,
     query: {
       userId: store.loginer.loginerId,
       m: 'getQXHouseByInOrOutHouseId',

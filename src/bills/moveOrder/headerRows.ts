@@ -42,6 +42,7 @@ const findHouses = (m: string, shopId = '', searchText: string | null = null): P
       url: userUrl('/houses', shopId),
       query: { m },
       data: { searchText },
+      reads: true,
     })
     .then(({ shops = [] }) => shops)
 

@@ -26,6 +26,7 @@ function salePicker(header: SaleHeader): PickerDefinition<SaleLine> {
       .requestPost<{ billAndDetails?: SaleLine[] }>({
         url: `${url}/barCode/${encodeURIComponent(code)}`,
         data: { goodsTypeId: classId || null, ...body },
+        reads: true,
       })
       .then(({ billAndDetails: [line] = [] }) => line && priceRow(offeredRow(line)))
 

@@ -36,8 +36,9 @@ export function requisitionActions(applies: () => boolean): ActionRow<ApplyBill>
         ask('确定要复制该单据吗?'),
         checkLines,
         copy(requisition.requests.copy, { stays: true }),
-        reload,
+        // First of all: whoever only hears that the bill can't be read again would copy it once more.
         say('复制成功'),
+        reload,
       ],
     },
     {

@@ -88,6 +88,7 @@ function goodsPicker(
         .requestPost<{ billAndDetails?: StockInLine[] }>({
           url: userUrl('/stockindetails', shopId),
           loading,
+          reads: true,
           data: {
             ...place,
             start,

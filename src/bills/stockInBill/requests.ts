@@ -14,6 +14,7 @@ export const findSuppliers = (searchText: string | null, shopId?: string): Find<
     .requestPost<{ suppliers?: Named[] }>({
       url: userUrl('/suppliers', shopId),
       data: { paged: true, size: 50, start: 0, searchText },
+      reads: true,
     })
     .then(({ suppliers }) => suppliers ?? [])
 
@@ -34,6 +35,7 @@ export const readQrCode = (
     .requestPost<{ storeBillDetailDTO?: StockInLine }>({
       url: userUrl('/getscancodedata', shopId),
       query: { qrCodeContent, ...place, billType: String(BILL_TYPE), billId },
+      reads: true,
     })
     .then(({ storeBillDetailDTO }) => storeBillDetailDTO)
 
@@ -47,5 +49,6 @@ export const findPickableByBarCode = (
     .requestPost<{ billAndDetails?: StockInLine[] }>({
       url: userUrl(`/goods/barCode/${encodeURIComponent(code)}`, shopId),
       data: { workDate, ...place, billType: `${BILL_TYPE}_0` },
+      reads: true,
     })
     .then(({ billAndDetails }) => billAndDetails?.[0])

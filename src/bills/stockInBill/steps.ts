@@ -55,7 +55,7 @@ const byHouse = (lines: StockInLine[]) =>
   groupLines(lines, houseOf).map((group) => ({ ...group.house, details: group.lines }))
 
 /** The request holds the lines by warehouse as well. */
-const createStored = create<StockInBill>(stockIn.requests.create, (_header, lines) => ({
+const createStored = create<StockInBill>(stockIn.requests, (_header, lines) => ({
   details: byHouse(lines),
 }))
 

@@ -82,6 +82,7 @@ const findHouses = (searchText: string | null, shopId?: string): Promise<House[]
     .requestPost<{ shops?: House[] }>({
       url: userUrl('/houses', shopId),
       data: { searchText, disableFlag: 0 },
+      reads: true,
     })
     .then(({ shops }) => shops ?? [])
 

@@ -2,7 +2,7 @@ import { openUnless } from '@/bill-common/family'
 import { isSent } from '@/bill-common/j4/inquiry/inquiryHeader'
 import { defineJ4Family, type J4Family } from '@/bill-common/j4/j4Family'
 import { isAtStage, isSubmitted } from '@/bill-common/j4/j4Header'
-import type { ListedBill } from '@/bill-common/makeBill'
+import type { ListedBill } from '@/bill-common/findMade'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { setDateTime } from '@/core/pure/dates'
@@ -50,9 +50,11 @@ export const quotation: J4Family<QuotationHeader, QuotationLine> = defineJ4Famil
   }),
   prepareLine,
   dateField: 'quotationDate',
-  findListed(date) {
-    const minute = setDateTime(date, '时分')
-    const dates = { quotationDateStart: minute, quotationDateEnd: minute }
-    return quotation.requests.list<ListedBill>({ start: 0, size: 50, paged: true, ...dates })
-  },
+  findListed: ({ from, to, ...paging }) =>
+    quotation.requests.list<ListedBill>({
+      ...paging,
+      paged: true,
+      quotationDateStart: setDateTime(from, '时分'),
+      quotationDateEnd: setDateTime(to, '时分'),
+    }),
 })

@@ -46,6 +46,7 @@ function pairPicker(bill: DistributionBill, pair: HousePair): PickerDefinition<D
       .requestPost<{ billAndDetails?: OfferedLine[] }>({
         url: `${url}/barCode/${encodeURIComponent(code)}`,
         data: { goodsTypeId: null, ...body },
+        reads: true,
       })
       .then(({ billAndDetails: [line] = [] }) => line && priceRow(line))
 

@@ -65,7 +65,6 @@ function headerTabs(bill: DistributionBill): RowTab<DistributionHeader>[] {
   ]
 }
 
-/** What was typed before the acceptance stays, on lines that nobody has accepted. */
 async function accept(bill: DistributionBill, mode: ReceivingMode): Promise<void> {
   const groups = await findGroups(bill.id)
   if (!groups?.length) return $qyToast.fail('该单据没有分组!')
@@ -74,14 +73,7 @@ async function accept(bill: DistributionBill, mode: ReceivingMode): Promise<void
     billId: bill.id,
     disabled: isAcceptanceClosed(bill.header),
   })
-  const edited = bill.lines.filter(({ changeType }) => changeType)
-  const { billMemo, manualCode, businessDate, arriveDate } = bill.header
-  await bill.read()
-  Object.assign(bill.header, { billMemo, manualCode, businessDate, arriveDate })
-  bill.lines = bill.lines.map((line) => {
-    const typed = edited.find(({ id }) => id === line.id)
-    return typed && !isAccepted(line) ? { ...typed, uuid: line.uuid } : line
-  })
+  await bill.refresh()
   mode.enter()
 }
 

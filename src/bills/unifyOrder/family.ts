@@ -3,7 +3,7 @@ import { readNumber } from '@/core/pure/numbers'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { houseOf, roundMoneys } from '@/bill-common/j4/receipt'
 import { round } from '@/bill-common/round'
-import { isEditable, type DistributionHeader, type DistributionLine } from './record'
+import { isAccepted, isEditable, type DistributionHeader, type DistributionLine } from './record'
 
 /** Prices that the server leaves out follow from the moneys. */
 function prepareLine(line: DistributionLine): void {
@@ -28,6 +28,8 @@ export const distribution = defineJ4Family<DistributionHeader, DistributionLine>
   isEditable,
   houseOf,
   prepareLine,
+  // What was accepted holds over what was typed before.
+  takesEdits: (line) => !isAccepted(line),
   // Lines are never added.
   contentOf: ({ detailAdd: _none, ...content }) => content,
   completeLines: roundMoneys,

@@ -68,6 +68,6 @@ const family = defineCloudFamily<ReturnHeader, ReturnLine>({
 /** Goods that stores give back, on their way into the centre's warehouses. The phone makes no such bills. */
 export const unifyReturn: typeof family = {
   ...family,
-  read: (id, signal) =>
-    family.read(id, signal).then((bill) => bill && { ...bill, details: sortByHouses(bill.details ?? []) }),
+  read: (id) =>
+    family.read(id).then((bill) => bill && { ...bill, details: sortByHouses(bill.details ?? []) }),
 }

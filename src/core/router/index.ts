@@ -1,5 +1,13 @@
 export { qyHistoryBack } from './historyBack'
 export { openList, takeListPreset } from './openList'
-export { closeTopmost, router } from './router'
+export {
+  closeTopmost,
+  currentScreen,
+  onReturn,
+  onScreenLeft,
+  router,
+  screensKey,
+  waitingScreen,
+} from './router'
 export { useLeaveGuard } from './useLeaveGuard'
 export { usePopupHistory } from './usePopupHistory'

@@ -1,10 +1,39 @@
-import { createRouter, createWebHashHistory, type RouteLocationNormalized } from 'vue-router'
+import { ref, shallowRef, watch } from 'vue'
+import {
+  createRouter,
+  createWebHashHistory,
+  type RouteLocationNormalized,
+  type RouteLocationNormalizedLoaded,
+} from 'vue-router'
 import { $qyImagePreview, $qyPay } from '@/ui/messages'
-import { hasShowComponet, hideComponet, resetHistoryArr } from '../state/popupStack'
+import {
+  hasShowComponet,
+  hideComponet,
+  pushHistoryArr,
+  resetHistoryArr,
+  type PopupEntry,
+} from '../state/popupStack'
+import { isSending } from '../state/sending'
 import { store } from '../state/store'
 import { routes } from './routes'
 
 export const router = createRouter({ history: createWebHashHistory(), routes })
+
+interface WaitingScreen {
+  owner: string
+  route: RouteLocationNormalizedLoaded
+  popups: PopupEntry[]
+}
+
+/**
+ * The screen that was open when the sign-in expired. It stays as it is, with all that lies over it, but out of sight,
+ * until its user has signed in again. Others never see it.
+ */
+export const waitingScreen = shallowRef<WaitingScreen>()
+/** Changes when somebody else has signed in: nothing may be left of the screens until then. */
+export const screensKey = ref(0)
+
+const signedIn = () => `${store.loginer.loginerId}@${store.netAddressX}`
 
 /** Closes what lies topmost over the screen; false when nothing does. */
 export function closeTopmost(to: RouteLocationNormalized, from: RouteLocationNormalized): boolean {
@@ -21,24 +50,74 @@ export const isBackKey = (to: RouteLocationNormalized) => router.options.history
 /**
  * What lies over the screen is closed before the screen is left, which is then refused: the router puts
  * the address back by itself. Only the way to the sign-in screen is free, as after a sign-out, while the
- * back key closes what is open wherever it would lead.
+ * back key closes what is open wherever it would lead. It waits for the server as all taps do: whoever was elsewhere
+ * by then could send the same again.
  */
 export function holdsBack(to: RouteLocationNormalized, from: RouteLocationNormalized): boolean {
+  if (isBackKey(to) && isSending()) return true
   return (to.path !== '/login' || isBackKey(to)) && closeTopmost(to, from)
 }
 
 router.beforeEach((to, from) => {
-  // The back key leads past the sign-out, to the screens of the user before.
-  if (to.path !== '/login' && !store.loginer.loginFlag) return { path: '/login', replace: true }
+  const waiting = waitingScreen.value
+  if (to.path !== '/login' && !store.loginer.loginFlag) {
+    // The back key leads past the sign-out, to the screens of the user before.
+    return waiting ? false : { path: '/login', replace: true }
+  }
+  if (to.path === '/main/home' && waiting?.owner === signedIn()) {
+    return { path: waiting.route.path, query: waiting.route.query, replace: true }
+  }
   return !holdsBack(to, from)
 })
 
+/** The same screen, before and after a sign-in that had expired. */
+const formerRoutes = new WeakMap<RouteLocationNormalized, RouteLocationNormalized>()
+/** The screen that the user is on: another one each time that it is opened. */
+export function currentScreen(): RouteLocationNormalized {
+  const route = waitingScreen.value?.route ?? router.currentRoute.value
+  return formerRoutes.get(route) ?? route
+}
+
+const leavers: (() => void)[] = []
+/** Has something done each time that the user goes on to another screen. */
+export const onScreenLeft = (done: () => void): void => void leavers.push(done)
+
+const returns = ref(0)
+/**
+ * For what belongs to a screen: has something done when the screen is back after its user has signed in again. What
+ * waited for an answer until then waits for ever.
+ */
+export const onReturn = (done: () => void): void => void watch(returns, done)
+
+/** Lists can be opened again; what lies over them can't. */
+const isWorthWaiting = ({ meta }: RouteLocationNormalized, popups: readonly PopupEntry[]) =>
+  Boolean(meta.holdsWork || (meta.keepAlive && popups.length))
+
 // Runs for refused navigations too, which leave what lay below the closed popup open.
-router.afterEach((_to, _from, failure) => {
+router.afterEach((to, from, failure) => {
   // Also when the back key has only closed a popup: the pictures that it asked for may still be loading.
   $qyImagePreview.cancel()
   if (failure) return
-  resetHistoryArr()
+
+  const waiting = waitingScreen.value
+  if (waiting && to.fullPath === waiting.route.fullPath) {
+    formerRoutes.set(to, currentScreen())
+    pushHistoryArr(...waiting.popups)
+    waitingScreen.value = undefined
+    returns.value++
+    return
+  }
+
+  const popups = resetHistoryArr()
   $qyImagePreview.close()
   $qyPay.close()
+  // A sign-out forgets who was signed in.
+  const isExpired = to.path === '/login' && !store.loginer.loginFlag && store.loginer.loginerId
+  if (isExpired && isWorthWaiting(from, popups)) {
+    waitingScreen.value = { owner: signedIn(), route: from, popups }
+    return
+  }
+  if (waiting) screensKey.value++
+  waitingScreen.value = undefined
+  for (const done of leavers) done()
 })

@@ -4,6 +4,8 @@ import { reportRoutes, screenOf } from './screens'
 
 declare module 'vue-router' {
   interface RouteMeta {
+    /** The user may have worked on the screen for long: it outlasts an expired sign-in. */
+    holdsWork?: boolean
     /** The screen keeps its state while the user works elsewhere. */
     keepAlive?: boolean
     /** The tab's place in the main frame's tab bar. */
@@ -23,8 +25,9 @@ const screen = (name: string, meta: RouteRecordRaw['meta'] = {}): RouteRecordRaw
 const billRoutes = Object.values<BillFamily>(billFamilies).flatMap(
   ({ list, create, details, title, screens = {} }) => [
     screen(list, { keepAlive: true, title }),
-    ...(create ? [screen(create, { title })] : []),
-    ...[details, ...Object.values(screens)].map((name) => screen(name, { title })),
+    ...[...(create ? [create] : []), details, ...Object.values(screens)].map((name) =>
+      screen(name, { title, holdsWork: true }),
+    ),
   ],
 )
 

@@ -26,8 +26,11 @@ export function removePopup(entry: PopupEntry): void {
   if (index >= 0) spliceHistoryArr(index)
 }
 
-export function resetHistoryArr(): void {
+/** Forgets what belongs to the screen, and gives it. */
+export function resetHistoryArr(): PopupEntry[] {
+  const ofScreen = entries.filter((entry) => !entry.outlivesScreen)
   entries = entries.filter((entry) => entry.outlivesScreen)
+  return ofScreen
 }
 
 /** Closes the popup that was opened last. */

@@ -1,4 +1,4 @@
-import { del, filePost, get, post, put } from './rows'
+import { del, filePost, get, post, put, search } from './rows'
 
 /**
  * The operations that the cloud server offers for nearly every kind of bill. A namespace spreads them
@@ -10,7 +10,7 @@ export function cloudBill(resource: string) {
   const operate = (m: string) => put(`${bill}/users/{userId}`, { m })
 
   return {
-    getOrderListData: post(`${bills}/users/{userId}`),
+    getOrderListData: search(`${bills}/users/{userId}`),
     getBillOtherAuth: get(`${bills}/function/{billId}`),
     createOrder: post(bills),
     getOrderDetails: get(bill),

@@ -1,5 +1,5 @@
 import { approval } from './j4Bill'
-import { get, post, put, search } from './rows'
+import { get, put, search } from './rows'
 
 const bills = '/accounts/{shopId}/stockinbills'
 const bill = `${bills}/{billId}/users/{userId}` as const
@@ -12,7 +12,7 @@ export const stockInBill = {
 
   // The evaluation of a supplier serves the other receiving bills too.
   getEvaluate: search(`${bills}/evaluate/{billId}`),
-  evaluateAll: post(`${bills}/evaluateAll/{billType}`),
+  evaluateAll: search(`${bills}/evaluateAll/{billType}`),
   checkEvaluate: put(bills, { m: 'checkEvaluate' }, { autoErrorMsg: false }),
   saveEvaluate: put(`${bills}/users/{userId}`, { m: 'saveEvaluate' }),
   batchEvaluate: put(`${bills}/users/{userId}`, { m: 'batchEvaluate' }),

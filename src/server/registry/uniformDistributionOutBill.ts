@@ -1,4 +1,4 @@
-import { get, post, put } from './rows'
+import { get, put, search } from './rows'
 
 const userAt = '/accounts/{accountId}/users/{userId}'
 const bill = '/accounts/{shopId}/distributionOutBills/billId/{billId}'
@@ -17,5 +17,5 @@ export const uniformDistributionOutBill = {
   createUniform: put(billOfUser, { m: 'createUniform' }, { data: [] }),
 
   getTCHouse: get(`${userAt}/houses`),
-  getGoodsList: post(`${userAt}/distributionOutDetails`),
+  getGoodsList: search(`${userAt}/distributionOutDetails`),
 }

@@ -1,4 +1,3 @@
-import { isLost } from '@/core/pure/envelope'
 import { deepCopy } from '@/core/pure/records'
 import {
   clearAfter,
@@ -6,6 +5,7 @@ import {
   reload,
   runSteps,
   say,
+  send,
   showCreated,
   type Run,
   type Step,
@@ -13,6 +13,7 @@ import {
 import { openPopup, whileOnTop } from '@/bill-common/popups/popups'
 import { runAction } from '@/ui/messages'
 import { checkHeader } from '../addLines'
+import { storeOrder } from '../family'
 import type { OrderBill } from '../record'
 import IntellectBasisPop from './IntellectBasisPop.vue'
 import IntellectOrderPop from './IntellectOrderPop.vue'
@@ -23,25 +24,19 @@ type Made = { generation: Generation }
 /** The server makes a new order. After a lost answer it is looked for in the list, like one made by hand. */
 const make = (generation: Generation): Step<OrderBill> =>
   create<OrderBill>(
-    (content) => {
-      const { generation: made, ...header } = content as Made
-      return generateOrder(header, made)
+    {
+      ...storeOrder.requests,
+      create(content) {
+        const { generation: made, ...header } = content as Made
+        return generateOrder(header, made)
+      },
     },
     () => ({ generation }),
   )
 
 /** The server gives a stored order other lines. Doing so again after a lost answer does no harm. */
-const refill =
-  (generation: Generation): Step<OrderBill> =>
-  async (bill) => {
-    try {
-      await generateOrder(bill.payload(), generation)
-      bill.outdated = true
-    } catch (failure) {
-      if (isLost(failure)) bill.outdated = true
-      throw failure
-    }
-  }
+const refill = (generation: Generation): Step<OrderBill> =>
+  send((_id, content) => generateOrder(content, generation))
 
 /** Lets the server order what a forecast says, in the place of all lines. */
 export async function orderByForecast(bill: OrderBill): Promise<void> {
@@ -61,7 +56,7 @@ export async function orderByForecast(bill: OrderBill): Promise<void> {
     await openPopup(IntellectOrderPop, { order: deepCopy(bill.header), generate })
   } catch (declined) {
     // Whether the lines have been made, only the server can tell.
-    if (bill.outdated) await bill.refresh()
+    await bill.catchUp()
     throw declined
   }
 }

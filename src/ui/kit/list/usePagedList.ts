@@ -1,4 +1,5 @@
 import { ref, type Ref } from 'vue'
+import { onReturn } from '@/core/router'
 
 /** Gives the rows from `start` on; fewer than `size` of them are the last ones. */
 export type FetchPage<Row> = (start: number, size: number) => Promise<Row[]>
@@ -43,6 +44,11 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
     refreshing.value = false
   }
 
+  const loadMore = async (again = false) => {
+    if (again || !loading.value) await request(outdated ? 0 : data.value.length)
+  }
+  onReturn(() => loading.value && void loadMore(true))
+
   return {
     data,
     refreshing,
@@ -60,8 +66,6 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
       outdated = loading.value = refreshing.value = listError.value = false
     },
     /** Asks for the next page, unless a request is on its way; `again` lets a new one overtake that. */
-    loadMore: async (again = false) => {
-      if (again || !loading.value) await request(outdated ? 0 : data.value.length)
-    },
+    loadMore,
   }
 }

@@ -1,0 +1,69 @@
+import { beforeEach, expect, it, test, vi } from 'vitest'
+import { store } from '@/core/state/store'
+import { Declined, showConfirm } from '@/ui/messages'
+import { findMade, type Making } from './findMade'
+
+vi.mock('@/ui/messages', async (original) => ({
+  ...(await original<object>()),
+  showConfirm: vi.fn(() => Promise.resolve()),
+}))
+
+const businessDate = 1_766_000_000_123
+/** The last second of a day: any stock-taking may have it. */
+const dayEnd = 1_766_000_000_000
+const content = { businessDate, billDate: 1, supplierDTO: { id: 's1' }, arriveDate: '' }
+const making: Making = { content, lineCount: 2, known: new Set(['known']) }
+
+/** The bill as the list would show it, made a little later than it was sent. */
+const twin = {
+  id: 'made',
+  sysbillCode: 'CG1',
+  businessDate,
+  billDate: 1_766_000_009_999,
+  supplierDTO: { id: 's1', name: 'Supplier' },
+  billEmp: '王芳',
+  detailCount: 2,
+}
+const listed =
+  (...bills: object[]) =>
+  async () =>
+    bills
+
+beforeEach(() => {
+  store.SET_LOGINER({ loginerName: '王芳' })
+  vi.mocked(showConfirm).mockClear()
+})
+
+test.each<[string, object, string | undefined]>([
+  ['takes the one that was sent', {}, 'made'],
+  ['leaves one with other lines alone', { detailCount: 3 }, undefined],
+  ['leaves one of another date alone', { businessDate: businessDate + 1 }, undefined],
+  ['leaves one of another supplier alone', { supplierDTO: { id: 's2' } }, undefined],
+  ['leaves a colleague’s alone', { billEmp: '李强' }, undefined],
+  ['leaves one alone that was there before', { id: 'known' }, undefined],
+])('%s', async (_what, other, id) => {
+  expect(await findMade({ findListed: listed({ ...twin, ...other }) }, making)).toBe(id)
+  expect(showConfirm).not.toHaveBeenCalled()
+})
+
+it('asks where the date names no single bill', async () => {
+  const sent = { ...making, content: { ...content, businessDate: dayEnd } }
+  const bills = ['older', 'made'].map((id) => ({ ...twin, id, businessDate: dayEnd }))
+  vi.mocked(showConfirm).mockRejectedValueOnce(new Declined())
+  expect(await findMade({ findListed: listed(...bills) }, sent)).toBe('made')
+  // Put away with the back key, the question is not answered.
+  vi.mocked(showConfirm).mockRejectedValueOnce(new Declined(true))
+  await expect(findMade({ findListed: listed(...bills) }, sent)).rejects.toBeInstanceOf(Declined)
+})
+
+it('looks at all pages of the days around it', async () => {
+  const others = Array.from({ length: 50 }, (_, place) => ({ ...twin, id: `${place}`, billEmp: '李强' }))
+  const findListed = vi.fn().mockResolvedValueOnce(others).mockResolvedValueOnce([twin])
+  expect(await findMade({ findListed }, making)).toBe('made')
+  const [[first], [second]] = findListed.mock.calls as [[{ from: number; to: number }], [{ start: number }]]
+  expect([first.from < businessDate - 43e6, first.to > businessDate + 43e6, second.start]).toEqual([
+    true,
+    true,
+    50,
+  ])
+})

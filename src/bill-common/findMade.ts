@@ -1,0 +1,104 @@
+import { isRecord } from '@/core/pure/records'
+import { store } from '@/core/state/store'
+import { showConfirm, type Declined } from '@/ui/messages'
+import { answerOf } from './answerOf'
+
+/** A bill as its family's list shows it. */
+export interface ListedBill {
+  id?: string
+  sysbillCode?: string
+  billEmp?: string
+  detailCount?: number
+}
+
+/** A page of the family's list. Dates are in milliseconds. */
+export interface ListedRange {
+  from: number
+  to: number
+  start: number
+  size: number
+}
+export type FindListed = (range: ListedRange) => PromiseLike<readonly ListedBill[]>
+
+/** A request that makes a bill, by which that is known again. */
+export interface Making {
+  content: object
+  /** Unknown where the server makes the lines. */
+  lineCount?: number
+  /** Bills that this phone had heard of before: none of them is the new one. */
+  known: ReadonlySet<string>
+  /** It has the date of another bill. */
+  isCopy?: boolean
+}
+
+const heardOf = new Set<string>()
+export const knownBills = (): ReadonlySet<string> => new Set(heardOf)
+export function knowBills(bills: readonly { id?: string }[]): void {
+  for (const { id } of bills) if (id) heardOf.add(id)
+}
+
+/** The id of a bill that the server has made: the answer itself, or that of the first bill in it. */
+export function idIn(answer: unknown): string | undefined {
+  const bills = isRecord(answer) ? (answer.storeBills as { id?: string }[] | undefined) : undefined
+  const id = isRecord(answer) ? bills?.[0]?.id : answer
+  return id ? String(id) : undefined
+}
+
+const PAGE = 50
+const DAY = 24 * 60 * 60_000
+
+const isTime = (value: unknown): value is number => typeof value === 'number' && value > 1e12
+
+/** Dates that the server sets by itself. */
+const serverDates = ['billDate', 'checkDate']
+
+function canBe(listed: ListedBill, { content, lineCount, known }: Making): boolean {
+  const { loginerName, loginerUserName, loginerCode } = store.loginer
+  const fields = listed as Record<string, unknown>
+  return (
+    !known.has(listed.id ?? '') &&
+    (!listed.billEmp || [loginerName, loginerUserName, loginerCode].includes(listed.billEmp)) &&
+    (lineCount === undefined || (listed.detailCount ?? lineCount) === lineCount) &&
+    Object.entries(content).every(([field, value]) => {
+      const held = fields[field]
+      if (isTime(value) && isTime(held)) return held === value || serverDates.includes(field)
+      return !isRecord(value) || !isRecord(held) || !value.id || held.id === value.id
+    })
+  )
+}
+
+async function isMeant({ sysbillCode = '' }: ListedBill): Promise<boolean> {
+  try {
+    await showConfirm({ message: `单据${sysbillCode}是刚才生成的吗?` })
+    return true
+  } catch (declined) {
+    if ((declined as Declined).byBackKey) throw declined
+    return false
+  }
+}
+
+/**
+ * Looks for the bill that a request has made, should it have arrived after all. A date that was taken from the clock
+ * names it to the millisecond; where others can have the same one, the user knows better. Where there is nothing to
+ * look in, the user says whether to send it again.
+ */
+export async function findMade(
+  { findListed, dateField = 'businessDate' }: { findListed?: FindListed; dateField?: string },
+  making: Making,
+): Promise<string | undefined> {
+  const date = (making.content as Record<string, unknown>)[dateField]
+  if (!findListed || !isTime(date)) {
+    await showConfirm({ message: '上次提交可能已经成功，确定要再次提交吗？' })
+    return undefined
+  }
+  const isNamed = date % 1000 !== 0 && !making.isCopy
+  // Whole days around it: the server may read a date in another time zone.
+  const range = { from: date - DAY, to: date + DAY, size: PAGE }
+  for (let start = 0; ; start += PAGE) {
+    const bills = await answerOf(findListed({ ...range, start }))
+    for (const bill of bills) {
+      if (canBe(bill, making) && (isNamed || (await isMeant(bill)))) return bill.id
+    }
+    if (bills.length < PAGE) return undefined
+  }
+}

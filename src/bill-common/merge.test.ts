@@ -1,0 +1,162 @@
+import { describe, expect, it, test } from 'vitest'
+import { usualKey, type BillLine } from './lines'
+import { mergeBills, recognise, type Content, type MergeRules } from './merge'
+
+type Fields = Record<string, unknown>
+
+const line = (uuid: string, fields: Fields = {}): BillLine => ({ uuid, id: uuid, ...fields })
+const bill = (...lines: BillLine[]): Content => ({ header: {}, lines })
+
+/** Merges four versions of a line: as read, as sent, as the user has it, and as the server has it now. */
+function mergeOne([read, sent, mine, theirs]: Fields[], rules: MergeRules<BillLine> = {}) {
+  const [r, s, m, t] = [read, sent, mine, theirs].map((fields) => bill(line('a', fields)))
+  const merged = mergeBills(m as Content, t as Content, { read: r as Content, sent: s as Content }, rules)
+  const { uuid: _key, id: _id, ...fields } = merged.lines[0] as BillLine & Fields
+  return fields
+}
+
+const edit = { changeType: 'edit' as const }
+const rice = { id: 'rice', name: 'Rice' }
+
+test.each<[string, Fields[], Fields]>([
+  ['follows the server where nobody has typed', [{ n: 1 }, { n: 1 }, { n: 1 }, { n: 5 }], { n: 5 }],
+  [
+    'keeps what has not arrived',
+    [{ n: 1 }, { n: 2, ...edit }, { n: 2, ...edit }, { n: 1 }],
+    { n: 2, ...edit },
+  ],
+  ['leaves nothing of what has', [{ n: 1 }, { n: '2', ...edit }, { n: '2', ...edit }, { n: 2 }], { n: 2 }],
+  [
+    'keeps what was typed back to its first value since',
+    [{ n: 1 }, { n: 2, ...edit }, { n: 1, ...edit }, { n: 2 }],
+    { n: 1, ...edit },
+  ],
+  [
+    'keeps what was emptied since',
+    [{ memo: '' }, { memo: 'x', ...edit }, { memo: '', ...edit }, { memo: 'x' }],
+    { memo: '', ...edit },
+  ],
+  [
+    'takes what others have changed beside it',
+    [
+      { n: 1, memo: '' },
+      { n: 2, memo: '', ...edit },
+      { n: 2, memo: '', ...edit },
+      { n: 1, memo: 'theirs' },
+    ],
+    { n: 2, memo: 'theirs', ...edit },
+  ],
+  [
+    'takes figures that the server has made of stored ones',
+    [
+      { n: 1, sum: 3 },
+      { n: 2, sum: 6.004, ...edit },
+      { n: 2, sum: 6.004, ...edit },
+      { n: 2, sum: 6 },
+    ],
+    { n: 2, sum: 6 },
+  ],
+  [
+    'keeps figures together that both have changed',
+    [
+      { n: 1, price: 2, sum: 2 },
+      { n: 4, price: 2, sum: 8, ...edit },
+      { n: 4, price: 2, sum: 8, ...edit },
+      { n: 1, price: 5, sum: 5 },
+    ],
+    { n: 4, price: 2, sum: 8, ...edit },
+  ],
+  [
+    'knows a supplier of which the server tells more',
+    [
+      { of: null },
+      { of: { id: 's' }, ...edit },
+      { of: { id: 's' }, ...edit },
+      { of: { id: 's', name: 'Supplier' } },
+    ],
+    { of: { id: 's', name: 'Supplier' } },
+  ],
+  [
+    'keeps what was typed inside a record with an id',
+    [
+      { of: { id: 's', phone: '1' } },
+      { of: { id: 's', phone: '2' }, ...edit },
+      { of: { id: 's', phone: '2' }, ...edit },
+      { of: { id: 's', phone: '1' } },
+    ],
+    { of: { id: 's', phone: '2' }, ...edit },
+  ],
+])('%s', (_what, versions, merged) => expect(mergeOne(versions)).toEqual(merged))
+
+it('lets a family settle what follows from figures of both sides', () => {
+  type Count = BillLine & { books: number; counted: number; less: number }
+  const settleLine = (counted: BillLine) => {
+    const own = counted as Count
+    own.less = own.books - own.counted
+  }
+  const counted = { books: 10, counted: 4, less: 6, ...edit }
+  const versions = [{ books: 10, counted: 9, less: 1 }, counted, counted, { books: 12, counted: 9, less: 3 }]
+  expect(mergeOne(versions, { settleLine })).toEqual({ books: 12, counted: 4, less: 8, ...edit })
+  const accepted = { ...versions[3], accepted: true }
+  expect(mergeOne([...versions.slice(0, 3), accepted], { takesEdits: () => false })).toEqual(accepted)
+})
+
+describe('lines that have come and gone', () => {
+  const added = (uuid: string, fields: Fields = {}): BillLine => ({
+    uuid,
+    goodsDTO: rice,
+    changeType: 'add',
+    ...fields,
+  })
+  const marks = (lines: BillLine[]) => lines.map(({ uuid, changeType }) => `${uuid}:${changeType ?? ''}`)
+
+  it('are told apart by what became of them', () => {
+    const read = bill(line('kept'), line('theirs gone', { n: 1 }), line('mine gone'))
+    const sent = bill(...read.lines, added('sent'), added('taken back'))
+    const mine = bill(
+      line('kept'),
+      line('theirs gone', { n: 2, ...edit }),
+      line('mine gone', { changeType: 'del' }),
+      added('sent'),
+      added('since'),
+    )
+    const theirs = bill(line('others'), line('kept'), line('mine gone'), line('sent'), line('taken back'))
+    const merged = mergeBills(mine, theirs, { read, sent }, {})
+    expect(marks(merged.lines)).toEqual([
+      ...['kept:', 'mine gone:del', 'sent:', 'since:add', 'others:', 'taken back:del'],
+    ])
+    expect([marks(merged.edited), marks(merged.gone)]).toEqual([
+      ['mine gone:del', 'since:add', 'taken back:del'],
+      ['theirs gone:edit'],
+    ])
+  })
+
+  it('are known again by id, and new ones by their goods, also inside of others', () => {
+    const salt = { id: 'salt' }
+    const mine = [
+      line('saved', { parts: [{ uuid: 'p', goodsDTO: salt, changeType: 'add' }] }),
+      added('one'),
+      added('two'),
+    ]
+    const parts = [{ uuid: '?', id: '9', goodsDTO: salt }]
+    const theirs = [
+      { uuid: '?', id: '7', goodsDTO: rice },
+      { uuid: '?', id: 'saved', parts },
+      { uuid: '?', id: '8', goodsDTO: rice },
+      { uuid: 'new', id: '5', goodsDTO: rice },
+    ]
+    recognise(theirs, mine, mine, usualKey, 'parts')
+    expect(theirs.map(({ uuid }) => uuid)).toEqual(['one', 'saved', 'two', 'new'])
+    expect(parts[0]?.uuid).toBe('p')
+
+    const before = bill(line('saved', { parts: [] }))
+    const typed = [{ uuid: 'p', goodsDTO: salt, n: 4, changeType: 'add' }]
+    const merged = mergeBills(
+      bill(line('saved', { parts: typed })),
+      bill(theirs[1] as BillLine),
+      { read: before, sent: bill(...mine) },
+      { innerLines: 'parts' },
+    )
+    expect(merged.lines).toMatchObject([{ id: 'saved', parts: [{ id: '9', n: 4, changeType: 'edit' }] }])
+  })
+})
