@@ -15,11 +15,13 @@ const made = async (practice: Practice, resource: string) => {
 
 test('sends goods of a direct delivery back to the supplier', async ({ page, practice }) => {
   test.slow()
-  await practice.settings({ rights: { 'shopDirectRtnBill.billType': true } })
+  const rights = { 'shopDirectRtnBill.billType': true, 'distributionInBill.seewithtaxmoney': false }
+  await practice.settings({ rights })
   await signIn(page, practice)
   await button(page, '直送入库单').click()
   await page.locator('article', { hasText: '已审核' }).first().click()
   await button(page, '生成退货单').click()
+  await expect(page.locator('.ticked-cell').first()).toContainText('含税金额：￥')
   await page.locator('.ticked-cell').first().click()
   await button(page, '导入品项').click()
   await answer(page, '确定要生成退货单吗?')

@@ -10,17 +10,28 @@ export interface ImportLine extends TickedLine {
   additional?: { assistUnit?: string; assistUnitAmount?: number | string | null } | null
 }
 
+interface ImportTerms {
+  label: string
+  amount: 'busUnitInAmount' | 'busUnitAmount'
+  assistLabel?: string
+  /** Who may see the money; everybody without it. */
+  seesMoney?(): boolean
+}
+
+export const seesReceivedMoney = () => $qyAuth('distributionInBill.seewithtaxmoney')
+
 /** The cell of lines that are ticked to be taken over into another bill, with one of their amounts. */
-export const importCellWith = (
-  label: string,
-  amount: 'busUnitInAmount' | 'busUnitAmount',
+export const importCell = ({
+  label,
+  amount,
   assistLabel = '辅助数量：',
-): CellDefinition<ImportLine> => ({
+  seesMoney,
+}: ImportTerms): CellDefinition<ImportLine> => ({
   rows: [
     {
       label: '含税金额：￥',
       text: ({ inMoneyWithTax }) => inMoneyWithTax,
-      shown: () => $qyAuth('distributionInBill.seewithtaxmoney'),
+      shown: seesMoney,
     },
     specRow(),
     {
@@ -35,6 +46,3 @@ export const importCellWith = (
     },
   ],
 })
-
-/** The cell of received lines. */
-export const importCell = importCellWith('入库数量：', 'busUnitInAmount')

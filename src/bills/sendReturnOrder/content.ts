@@ -1,6 +1,6 @@
 import { refuseFor } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
-import { importCellWith } from '@/bill-common/j4/importCell'
+import { importCell } from '@/bill-common/j4/importCell'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import { importReceipt } from '@/bill-common/j4/returns/importReceipt'
 import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
@@ -12,7 +12,7 @@ import { getCustomDate } from '@/core/pure/dates'
 import { headerTabs } from './headerRows'
 import { can, type DirectReturn, type DirectReturnLine as Line, type ReturnBill } from './record'
 
-export const receivedCell = importCellWith('采购数量：', 'busUnitInAmount')
+export const receivedCell = importCell({ label: '采购数量：', amount: 'busUnitInAmount' })
 
 const editorRows: Row<Line>[] = returnEditorRows<Line>({
   more: [

@@ -1,7 +1,7 @@
 import { readNumber } from '@/core/pure/numbers'
 import { refuseFor, type Refusal } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
-import { importCellWith } from '@/bill-common/j4/importCell'
+import { importCell } from '@/bill-common/j4/importCell'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import { importReceipt } from '@/bill-common/j4/returns/importReceipt'
 import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
@@ -44,7 +44,11 @@ export async function importLines(bill: ReturnBill): Promise<void> {
       rdcId: rdcDTO?.id,
       supplierId: supplierDTO?.id,
     }),
-    cell: importCellWith('入库数量：', 'busUnitInAmount', '入库辅助数量：'),
+    cell: importCell({
+      label: '入库数量：',
+      amount: 'busUnitInAmount',
+      assistLabel: '入库辅助数量：',
+    }),
     copiesFurther: true,
     take(ticked) {
       const isMissing = ticked.some(({ busUnitInAmount }) => readNumber(busUnitInAmount) === 0)

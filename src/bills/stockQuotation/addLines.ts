@@ -2,7 +2,7 @@ import { refuseFor, runSteps, type Refusal } from '@/bill-common/actions'
 import { importLines, type SourceBill } from '@/bill-common/bill-import/importBill'
 import { findEntries } from '@/bill-common/findEntries'
 import type { GoodsClass } from '@/bill-common/goods-picker/usePicker'
-import { importCellWith } from '@/bill-common/j4/importCell'
+import { importCell, seesReceivedMoney } from '@/bill-common/j4/importCell'
 import { clearLines, liveLines } from '@/bill-common/lines'
 import { pickTicked } from '@/bill-common/ticked-picker/pickTicked'
 import type { TickedRow } from '@/bill-common/ticked-picker/ticks'
@@ -91,7 +91,10 @@ export async function importRequisition(bill: QuotationBill): Promise<void> {
           })
           .then(({ stockApplyBills = [] }) => stockApplyBills),
     },
-    { cell: importCellWith('申请数量：', 'busUnitAmount'), houseOf: ({ houseDTO }) => houseDTO },
+    {
+      cell: importCell({ label: '申请数量：', amount: 'busUnitAmount', seesMoney: seesReceivedMoney }),
+      houseOf: ({ houseDTO }) => houseDTO,
+    },
   )
 
   const imported = lines.map(lineOfRequisition)

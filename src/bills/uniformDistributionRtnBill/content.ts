@@ -1,7 +1,7 @@
 import { refuseFor, type Refusal } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { inEdition } from '@/bill-common/editions'
-import { importCell } from '@/bill-common/j4/importCell'
+import { importCell, seesReceivedMoney } from '@/bill-common/j4/importCell'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import { pictureHeading, weightRows } from '@/bill-common/j4/lineRows'
 import { importReceipt } from '@/bill-common/j4/returns/importReceipt'
@@ -49,7 +49,7 @@ export async function importLines(bill: ReturnBill): Promise<void> {
   await importReceipt(bill, {
     resource: 'distributionRtn',
     of: ({ shopDTO, rdcDTO }) => ({ shopId: shopDTO?.id, rdcId: rdcDTO?.id }),
-    cell: importCell,
+    cell: importCell({ label: '入库数量：', amount: 'busUnitInAmount', seesMoney: seesReceivedMoney }),
   })
 }
 
