@@ -61,7 +61,7 @@ test('writes down a consignee where there was none, and audits what was added on
   await openList(page, practice)
   await page.locator('article').first().click()
   await page.getByText('更多1', { exact: true }).click()
-  await type(rowOf(page, '收货人').locator('input'), '王芳')
+  await type(rowOf(page, '收货人').locator('input'), '王䶮')
 
   // Removed warehouses are gone, though the user goes back.
   await button(page, '添加品项').click()
@@ -83,7 +83,7 @@ test('writes down a consignee where there was none, and audits what was added on
   await expect(page.getByText('明细：2')).toBeVisible()
   const [save] = await practice.requests({ m: 'modify' })
   expect(save?.body).toMatchObject({
-    linkDTO: { consigneeNlame: '王芳' },
+    linkDTO: { consigneeNlame: '王䶮' },
     detailAdd: [{ busUnitOutAmount: 4 }],
     detailDel: [{ goodsDTO: { code: '3003' } }],
   })

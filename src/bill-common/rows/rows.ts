@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { setDateTime } from '@/core/pure/dates'
+import { setDate, setDateTime } from '@/core/pure/dates'
 import { $qyToast } from '@/ui/messages'
 import { pickDate, type Choice, type DateKind } from '../popups/choices'
 import { lookUp, type LookupPaging } from '../popups/lookUp'
@@ -44,6 +44,8 @@ interface TextRow<Rec> extends FieldRowBase<Rec> {
   maxlength?: number
   /** The field grows with the text. */
   multiline?: boolean
+  /** Takes rare characters too, such as those of names. */
+  takesAll?: boolean
 }
 
 interface NumberRow<Rec> extends FieldRowBase<Rec> {
@@ -83,6 +85,8 @@ export interface RowTab<Rec> {
 
 /** A time of the server, to the minute; anything that is no time shows nothing. */
 export const timeText = (time: unknown): string => (typeof time === 'number' ? setDateTime(time, '时分') : '')
+/** The same for its day alone. */
+export const dayText = (time: unknown): string => (typeof time === 'number' ? setDate(time) : '')
 
 export const show = <Rec>(label: string, text: (record: Rec) => unknown): ShowRow<Rec> => ({
   kind: 'show',

@@ -16,7 +16,11 @@ export const findCustomers = (keyword: string | null) =>
 
 const { businessDate, arriveDate } = outBoundDates(INTERVAL)
 
-const consigneeRow = (label: string, field: keyof Consignee, multiline = false): Row<SaleHeader> => ({
+const consigneeRow = (
+  label: string,
+  field: keyof Consignee,
+  look: { takesAll?: boolean; multiline?: boolean },
+): Row<SaleHeader> => ({
   kind: 'text',
   label,
   holder: ({ linkDTO }) => linkDTO,
@@ -24,7 +28,7 @@ const consigneeRow = (label: string, field: keyof Consignee, multiline = false):
   field,
   maxlength: 255,
   placeholder: `请输入${label}`,
-  multiline,
+  ...look,
 })
 
 /** The server holds whoever puts the goods together in two fields; a name without an id is nobody. */
@@ -81,9 +85,9 @@ export const headerTabs = (bill: SaleBill): RowTab<SaleHeader>[] => [
   {
     name: '更多1',
     rows: [
-      consigneeRow('收货人', 'consigneeNlame'),
-      consigneeRow('收货电话', 'consigneePhone'),
-      consigneeRow('收货地址', 'consigneeAddress', true),
+      consigneeRow('收货人', 'consigneeNlame', { takesAll: true }),
+      consigneeRow('收货电话', 'consigneePhone', { takesAll: true }),
+      consigneeRow('收货地址', 'consigneeAddress', { multiline: true }),
       {
         kind: 'text',
         label: '整单备注',
