@@ -227,6 +227,7 @@ test('columns that failed to load come with the next filter, and nothing is summ
   await practice.refuse({ path: '/report/scheme' }, { message: '方案读取失败' })
   await practice.refuse({ verb: 'POST', path: '/report/kc011' }, { message: '查询失败' })
   await open(page, practice, '进销存汇总表')
+  const sums = page.locator('.lo-virtual-table .sum')
   await expect(page.getByText('方案读取失败')).toBeVisible()
   await button(page, '确认').click()
   for (const message of ['查询失败', undefined]) {
@@ -237,9 +238,9 @@ test('columns that failed to load come with the next filter, and nothing is summ
     await expect(page.getByText(message)).toBeVisible()
     await button(page, '确认').click()
     await expect(page.locator('.lo-table-head-cell').first()).toBeVisible()
-    await expect(page.getByText('合计')).toHaveCount(0)
+    await expect(sums).toHaveText('合计')
   }
-  await expect(page.getByText('合计')).toBeVisible()
+  await expect(sums).toHaveText(/^合计\d/)
   await expect(page.locator('.lo-table-row[data-index]').first()).toBeVisible()
 
   // The arrows themselves can be hit, beside the handle that widens the column.

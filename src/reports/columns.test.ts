@@ -36,9 +36,9 @@ describe('sums', () => {
 
   it.each([
     [2, '3.69'],
-    [0, '4'],
+    [0, '3.68'],
     [undefined, '3.68'],
-  ])('add up what cells with %s decimals show', (decimal, sum) => {
+  ])('add up cells with %s decimals', (decimal, sum) => {
     const warned = vi.spyOn(console, 'warn').mockReturnValue()
     expect(sumOfColumn([column('a', { decimal })], rows, 'a')).toBe(sum)
     expect(warned).toHaveBeenCalledTimes(decimal === undefined ? 1 : 0)

@@ -65,8 +65,8 @@ export function fittingWidth(
 const DECIMALS_OF_PLAIN_SUMS = 4
 
 /**
- * Adds up what the cells show: each value is rounded as its cell is. Counted in whole units of the last
- * decimal, so that thousands of rows leave no binary dust.
+ * Each value is rounded as its cell is, except where cells show whole numbers: many small amounts would add
+ * up to nothing. Counted in whole units of the last decimal, so that thousands of rows leave no binary dust.
  */
 export function sumOfColumn(
   columns: readonly ReportColumn[],
@@ -77,7 +77,7 @@ export function sumOfColumn(
   if (column?.decimal === undefined) {
     console.warn(`${column?.name}[${code}]未设置保留位数, 设置为4`)
   }
-  const decimals = column?.decimal ?? DECIMALS_OF_PLAIN_SUMS
+  const decimals = column?.decimal || DECIMALS_OF_PLAIN_SUMS
   const scale = 10 ** decimals
   const units = rows.reduce(
     (sum, row) => sum + Math.round(toFixedParseNumber(row[code], decimals) * scale),
