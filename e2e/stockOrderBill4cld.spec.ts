@@ -94,6 +94,7 @@ test('keeps the units and lines of an order that was not made by hand, and the s
   await pick(page, '订单生成')
   await button(page, '确定').click()
   await expect(cards(page)).toHaveCount(1)
+  await expect(cards(page)).toContainText('到货日期： 含税金额')
   await page.getByText('EDI状态').click()
   await page.getByText('尚未发单', { exact: true }).last().click()
   await expect.poll(async () => (await practice.requests({ path: '/stockOrderBill/users/' })).length).toBe(3)

@@ -95,7 +95,10 @@ test('deletes an added line, edits memos and audits at the old date', async ({ p
 
 test('audits with a new business date, after the question about the tax', async ({ page, practice }) => {
   await practice.settings({ rights: { 'unifyReturnBill4cld.changeBusDate': false } })
-  await openBill(page, practice)
+  await openList(page, practice)
+  await practice.change({ resource: 'unifyReturn', bill: { weightState: null } })
+  await cards(page).first().click()
+  await expect(page.locator('.header-card .state')).toHaveText('待提交')
   const dateOf = () => rowOf(page, '业务日期').innerText()
   const before = await dateOf()
   await rowOf(page, '业务日期').click()

@@ -49,7 +49,7 @@ export const bills = [
         supplierDTO: suppliers[0],
         shopDTO: stores[0],
         businessDate: daysAgo(4),
-        arriveDate: daysAgo(3),
+        arriveDate: null,
         createWay: 1,
         details: [centreLine('1101', 30, vegetables, { parentAmount: 30 })],
       },

@@ -6,10 +6,10 @@ interface PriceOptions {
   pushZero?: boolean
 }
 
-type Time = Date | number | null | undefined
+type Time = Date | number | '' | null | undefined
 
 /** Nothing is shown for a date that is missing: it would read as today, or as 1970. */
-const ifGiven = (time: Time, write: (time: Date | number) => string) => (time == null ? '' : write(time))
+const ifGiven = (time: Time, write: (time: Date | number) => string) => (time ? write(time) : '')
 
 /** Display filters: functions that every template can use. */
 export const filters = {

@@ -1,12 +1,10 @@
-import { setDate } from '@/core/pure/dates'
 import { areDatesDays } from '../editions'
-import { show, timeText, type Row } from './rows'
+import { dayText, show, timeText, type Row } from './rows'
 
 // Rows that stand in most header cards.
 
 /** A time of the server, for bills that some customers date by the day. */
-export const dayOrTimeText = (time: unknown): string =>
-  areDatesDays() && typeof time === 'number' ? setDate(time) : timeText(time)
+export const dayOrTimeText = (time: unknown): string => (areDatesDays() ? dayText(time) : timeText(time))
 
 export const memoRow: Row<{ billMemo?: string }> = {
   kind: 'text',

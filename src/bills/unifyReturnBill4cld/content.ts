@@ -25,7 +25,7 @@ export function contentOf(bill: ReturnBill): ContentDefinition<ReturnHeader, Ret
 
   return {
     tabs: headerTabs(bill),
-    states: (header) => [weighingLabel(header.weightState ?? null), auditLabel(header)],
+    states: (header) => [weighingLabel(header.weightState ?? ''), auditLabel(header)],
     cell,
     houseLabel,
     icons: () => [{ icon: 'search', label: '搜索品项', tap: search }],

@@ -1,10 +1,9 @@
-import { setDate } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
 import { $qyApi, userUrl } from '@/server'
 import type { Named } from '../../family'
 import { findEntries } from '../../findEntries'
 import { tickEntries, type LookupPaging } from '../../popups/lookUp'
-import { dateRow, lookupRow, show, timeText, type Row, type ShowRow } from '../../rows/rows'
+import { dateRow, dayText, lookupRow, show, timeText, type Row, type ShowRow } from '../../rows/rows'
 import type { J4Family } from '../j4Family'
 import { stateLabels, turnLabel, type J4Header } from '../j4Header'
 import { nextPeriod } from '../lookups'
@@ -86,9 +85,6 @@ function partnersRow(
     },
   }
 }
-
-/** A day that may not have been chosen yet. */
-export const dayText = (day: unknown): string => (typeof day === 'number' ? setDate(day) : '')
 
 const dayRow = (label: string, field: 'validDateBegin' | 'validDateEnd'): ShowRow<InquiryHeader> => ({
   ...dateRow<InquiryHeader>({ label, field, type: 'date' }),
