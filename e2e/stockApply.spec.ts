@@ -162,25 +162,30 @@ test('opens the list from a to-do with its filter, and checks several bills toge
 })
 
 test('picks goods at once where an organisation has a single warehouse', async ({ page, practice }) => {
+  await practice.settings({ systemParams: { customVersion: 'ED_ALDER' } })
   await signIn(page, practice)
   await button(page, '采购申请单').click()
   await button(page, '添加单据').click()
   for (const shop of ['市集摊位', '地铁口外卖点']) {
-    await rowOf(page, '申请机构').click()
+    await rowOf(page, '申请公司').click()
     await pick(page, shop)
-    await expect(rowOf(page, '申请机构')).toContainText(shop)
+    await expect(rowOf(page, '申请公司')).toContainText(shop)
     await button(page, '添加品项').click()
     if (shop === '市集摊位') await expect(page.getByText('该机构没有仓库，不能新增!')).toBeVisible()
   }
   // Nobody knows what onions cost.
   await row(page, '洋葱').click()
   await button(page, '4').click()
+  await page.locator('.item-number-keyboard-pro').getByText('千克').click()
+  await page.getByText('取消', { exact: true }).click()
+  const [units] = await practice.requests({ path: '/accounts/shopId/users/userId/goods/*/units' })
+  expect(units?.query).toMatchObject({ type: '0', unitLimit: 'true', shopId: expect.any(String) })
   await button(page, '确定').click()
   await expect(lineOf(page, '洋葱')).toContainText('外卖点冰柜')
   await expect(lineOf(page, '洋葱')).not.toContainText('参考')
 
-  await rowOf(page, '申请机构').click()
+  await rowOf(page, '申请公司').click()
   await pick(page, '梧桐路店')
-  await answer(page, '更换申请机构会清空品项,是否继续?')
+  await answer(page, '更换申请公司会清空品项,是否继续?')
   await expect(page.getByText('明细：0')).toBeVisible()
 })

@@ -33,7 +33,10 @@ export const numberRow: Row<{ billNo?: string }> = {
 /** The choice that doesn't narrow a list. */
 export const all = { id: null, name: '全部' }
 
-interface ChoiceRow<Form> extends Pick<LookupRow<Form, Choice>, 'label' | 'field' | 'title' | 'shown'> {
+interface ChoiceRow<Form> extends Pick<
+  LookupRow<Form, Choice>,
+  'label' | 'field' | 'title' | 'shown' | 'placeholder'
+> {
   /** Codes and names; "全部" comes first by itself. */
   choices: () => readonly Choice[]
   /** The typed text narrows the list. */
@@ -43,8 +46,8 @@ interface ChoiceRow<Form> extends Pick<LookupRow<Form, Choice>, 'label' | 'field
 /** A choice between a few states. */
 export const choiceRow = <Form extends object>({ choices, searches, ...row }: ChoiceRow<Form>) =>
   lookupRow<Form>({
-    ...row,
     placeholder: all.name,
+    ...row,
     find: async (keyword) =>
       [all, ...choices()].filter(({ name }) => !searches || !keyword || name?.includes(keyword)),
   })

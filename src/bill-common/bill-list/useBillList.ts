@@ -85,10 +85,13 @@ export interface BillListDefinition<Bill extends ListedBill, Form extends object
   find: (body: object) => PromiseLike<Bill[]>
   /** More bills come when the end is reached; otherwise the first 50 are all that shows. */
   paged?: boolean
-  /** Audited bills take no part in batch mode; without the function all bills do. */
+  /** Audited bills take no part in batch mode; without the function all bills do, and none at all are all of them. */
   isAudited?: (bill: Bill) => boolean
-  /** Audited bills stay in sight in batch mode, and can be ticked one by one. */
-  showsAudited?: boolean
+  /**
+   * Audited bills stay in sight in batch mode, and can be ticked one by one. "counted": not all are ticked
+   * until they are, too.
+   */
+  showsAudited?: boolean | 'counted'
   /** Whoever may use the first one can enter batch mode. */
   batch?: readonly BatchAction<Bill>[]
   /** The list is never out of batch mode. */
@@ -197,6 +200,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     return page.data.value.filter(({ id }) => !known.has(id) && known.add(id))
   })
   const open = computed(() => bills.value.filter((bill) => !isAudited(bill)))
+  const countsAll = !definition.isAudited || definition.showsAudited === 'counted'
   const batchList: BatchList<Bill> = {
     ticked: () => bills.value.filter(({ checked }) => checked),
     tick: (ids) => orderListOnSelectAll(open.value, ({ id }) => ids.includes(id), true),
@@ -219,7 +223,9 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     loadFinished: computed(() => !paged || page.loadFinished.value),
     failed: page.listError,
     isKnown: page.isKnown,
-    allTicked: computed(() => orderListIsSelectAll(() => open.value)),
+    allTicked: computed(() =>
+      countsAll ? bills.value.every(({ checked }) => checked) : orderListIsSelectAll(() => open.value),
+    ),
     reload,
     loadMore: page.loadMore,
 

@@ -62,7 +62,7 @@ export function useDispatchList<Row extends ListedBill>({
     lacksPreset = false
     const body = {
       ...{ start: 0, size: SIZE, paged: true },
-      ...(searchesKeyword && { keyword: keyword.value }),
+      ...(searchesKeyword ? { keyword: keyword.value } : { length: SIZE }),
       ...sentChoices(filter.value),
     }
     store.SETSTATE({ billListPostParams: body })

@@ -183,7 +183,7 @@ export function defineJ4Family<Header extends J4Header, Line extends BillLine>(
 /** Whether the server's approval applies to a bill. */
 export const asksForApproval = (billType: number, { businessTypeDTO, shopDTO }: J4Header): Promise<boolean> =>
   $qyApi('j4common.checkUseApprovalByBill')({
-    data: { billType, storeBillTypeId: businessTypeDTO ? businessTypeDTO.id : '', shopId: shopDTO?.id },
+    data: { billType, storeBillTypeId: businessTypeDTO?.id ?? '', shopId: shopDTO?.id },
   })
     .then(() => true)
     .catch(() => false)

@@ -248,8 +248,8 @@ interface Period {
   /** The fields of its ends. */
   begin: string
   end: string
-  /** Without dates until the user chooses some. */
-  isBlank?: boolean
+  /** Without dates until the user chooses some; a confirmed filter names none in this way. */
+  empty?: '' | null
   /** Other rules than those of most lists. */
   rules?: PeriodRules
   /** The user chooses days, without their times. */
@@ -297,13 +297,11 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
   { tabs, periods, rows, always, keeps = [], omitsUnchosen }: J4List,
 ): BillListDefinition<Listed, J4Form> {
   const fields = rows.flatMap((row) => ('field' in row && row.field ? [{ field: row.field, row }] : []))
-  const ends = periods.flatMap(({ begin, end }) => [begin, end])
-
   const defaultDates = (): Record<string, string> =>
     Object.fromEntries(
-      periods.flatMap(({ begin, end, isBlank, rules = usualDates }) => [
-        [begin, isBlank ? '' : rules.startFor()],
-        [end, isBlank ? '' : orderFilterEndDate()],
+      periods.flatMap(({ begin, end, empty, rules = usualDates }) => [
+        [begin, empty === undefined ? rules.startFor() : ''],
+        [end, empty === undefined ? orderFilterEndDate() : ''],
       ]),
     )
 
@@ -312,7 +310,10 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
     tabs,
     paged: true,
     find: (body) => family.requests.list<Listed>(body),
-    unfiltered: () => ({ ...always, ...defaultDates() }),
+    unfiltered: () => ({
+      ...always,
+      ...Object.fromEntries(Object.entries(defaultDates()).filter(([, date]) => date)),
+    }),
     isAudited: ({ billState }) => billState === 1,
 
     applyPreset(preset, { choices, confirm }) {
@@ -356,7 +357,12 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
       },
       body: (form) => ({
         ...always,
-        ...Object.fromEntries(ends.map((field) => [field, form[field] || null])),
+        ...Object.fromEntries(
+          periods.flatMap(({ begin, end, empty = null }) => [
+            [begin, form[begin] || empty],
+            [end, form[end] || empty],
+          ]),
+        ),
         ...Object.fromEntries(
           fields.flatMap(({ field, row }) => {
             const value = sentValue(form[field])

@@ -6,7 +6,6 @@ import { findEntries } from '../findEntries'
 import type { GoodsClass, PickerDefinition, PickerQuery } from '../goods-picker/usePicker'
 import type { BillLine, LineUnit } from '../lines'
 import { assistFromRow, assistToRow, typeAssistAmount } from './assistAmount'
-import { findAllUnits } from './lookups'
 
 const { checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
 
@@ -113,7 +112,6 @@ export function j4Picker<Line extends BillLine>({
           return prepareRow(row)
         }),
       ),
-    findUnits: findAllUnits,
     changeUnit: (row, unit) => money.changeUnit(row, unit),
     changeAmount: (row) => money.changeAmount(row),
     changeAssist(row) {

@@ -30,16 +30,23 @@ export const findPurchasers = (
 export const findAllUnits = (line: BillLine): Promise<LineUnit[]> =>
   findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`))
 
-/** The same where the server wants to know who picks the goods. */
-export const findPickedUnits = ({ goodsDTO }: BillLine): PromiseLike<LineUnit[]> =>
+const findPicked = ({ goodsDTO }: BillLine, data: object): PromiseLike<LineUnit[]> =>
   $qyApi<{ units?: LineUnit[] }>(
     'common.getItemUnit',
     goodsDTO?.id ?? '',
-  )({ data: { userId: store.loginer.loginerId } }).then(({ units }) => units ?? [])
+  )({ data }).then(({ units }) => units ?? [])
+
+/** The units of picked goods, where the server wants to know who picks them. */
+export const findPickedUnits = (row: BillLine) => findPicked(row, { userId: store.loginer.loginerId })
+
+const ordered = (shopId?: string) => ({ type: 0, unitLimit: true, shopId })
 
 /** The units in which an organisation orders the goods of a line. */
 export const findUnits = (line: BillLine, shopId?: string): Promise<LineUnit[]> =>
-  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), { type: 0, unitLimit: true, shopId })
+  findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), ordered(shopId))
+
+/** The same for goods that are being picked. */
+export const findPickedOrderUnits = (row: BillLine, shopId?: string) => findPicked(row, ordered(shopId))
 
 /** The warehouses whose goods an organisation orders, receives and issues. */
 export const findHouses = (keyword: string | null, shopId?: string): Promise<House[]> =>

@@ -1,4 +1,3 @@
-import { shopWord } from '../editions'
 import { pickGoods } from '../goods-picker/pickGoods'
 import type { PickerDefinition } from '../goods-picker/usePicker'
 import { mergeLines, replaceHouse, sameGoodsUnitBatch, type BillLine, type House } from '../lines'
@@ -69,15 +68,17 @@ interface AddByHouse<Line extends BillLine> extends FillHouseOptions<Line> {
   offersMore?: () => PromiseLike<boolean>
   /** The warehouses that count, where the lookup lists others. */
   findOwn?: () => PromiseLike<House[]>
+  /** Says that there is none; the usual text without it. */
+  noHouse?: string
 }
 
 /** The same for an organisation with several warehouses; for a single one goods are picked at once. */
 export async function addByHouse<Line extends BatchLine>(
   lines: readonly Line[],
-  { offersMore, findOwn, ...options }: AddByHouse<Line>,
+  { offersMore, findOwn, noHouse = '该机构没有仓库，不能新增!', ...options }: AddByHouse<Line>,
 ): Promise<Line[]> {
   const [house, another] = await whileOnTop(findOwn?.() ?? options.lookup.find(null, { start: 0, size: 50 }))
-  if (!house) refuse(`该${shopWord()}没有仓库，不能新增!`, 'fail')
+  if (!house) refuse(noHouse, 'fail')
   const isPageNeeded = another || (offersMore && (await whileOnTop(offersMore())))
   return isPageNeeded ? fillHouse(lines, options) : pickFor(house, lines, options)
 }

@@ -22,6 +22,8 @@ export interface SecondHouse {
   missing: string
   /** The first warehouse that is chosen already, and whether it must stay. */
   first?: House | null
+  /** How the button names it; by its name alone without it. */
+  firstText?(first: House): string
   isFirstFixed?: boolean
   /** No first one can be chosen: goods are only added to the pairs that are there. */
   isFirstClosed?: boolean

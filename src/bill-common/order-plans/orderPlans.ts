@@ -80,8 +80,8 @@ export const findPlanLines = <Line extends BillLine>(
           .map((line) => `${houseOf(line)?.id}${line.goodsDTO?.id}`)
           .join(','),
         oftenOrderIds: plans.map(({ id }) => id).join(','),
-        ...(supplier && { supplier: supplier.id ?? null }),
         ...body,
+        ...(supplier && { supplier: supplier.id ?? null }),
       },
     })
     .then(({ shopOrderBillDetails }) => giveKeys(shopOrderBillDetails ?? []))

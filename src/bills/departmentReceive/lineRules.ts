@@ -3,6 +3,7 @@ import { issueLossCell } from '@/bill-common/j4/issueLossCell'
 import { editIssueLossLine } from '@/bill-common/j4/issueLossEditor'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { j4Picker } from '@/bill-common/j4/j4Picker'
+import { findAllUnits } from '@/bill-common/j4/lookups'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { fillHouse } from '@/bill-common/line-list/fillHouse'
@@ -11,7 +12,7 @@ import type { House, LineUnit } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { userUrl } from '@/server'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
-import { findUnits, housesOf } from './lookups'
+import { findIssueUnits, housesOf } from './lookups'
 import { houseOf, isQuick, isSearchLocked, type IssueBill, type IssueLine } from './record'
 
 /** The amount keeps its number, now in the new unit, for the same money. Only the stock is converted. */
@@ -27,19 +28,24 @@ interface CellOptions {
   isReadOnly?: () => boolean
   /** Goods are counted beside the amount. */
   scans?: boolean
+  findUnits?: (line: IssueLine) => PromiseLike<LineUnit[]>
 }
 
 /** A line in the bill and in its popups. */
 export const lineCell = (
   bill: IssueBill,
-  { isReadOnly = () => !bill.isEditable('editor'), scans }: CellOptions = {},
+  {
+    isReadOnly = () => !bill.isEditable('editor'),
+    scans,
+    findUnits = (line) => findIssueUnits(line, bill.header),
+  }: CellOptions = {},
 ): CellDefinition<IssueLine> =>
   issueLossCell({
     scans,
     edit: (line) => editIssueLossLine(line, isReadOnly()),
     fixedUnit: () => isQuick(bill.header),
     async changeUnit(line) {
-      const unit = await chooseUnit(line, () => findUnits(line, bill.header))
+      const unit = await chooseUnit(line, findUnits)
       issueLossMoney.read(line)
       takeUnit(line, unit)
     },
@@ -60,7 +66,7 @@ function goodsPicker(bill: IssueBill, house: House): PickerDefinition<IssueLine>
     m: 'getFullkcAmoutGoodslist',
     body: { inHouseId: house.id, orgId: shopDTO?.id, workDate: businessDate, type: 3, unitLimit: true },
     classField: 'goodsTypeId',
-    findUnits: (row) => findUnits(row, bill.header),
+    findUnits: (row) => findIssueUnits(row, bill.header),
     changeUnit: takeUnit,
     handBack: (line) => ({
       ...line,
@@ -85,7 +91,7 @@ export const pickLines = (bill: IssueBill): Promise<IssueLine[]> =>
 export function searchIssueLines(bill: IssueBill): Promise<IssueLine[]> {
   const isLocked = isSearchLocked(bill.header)
   return searchLines(bill.lines, {
-    cell: lineCell(bill, { isReadOnly: () => isLocked }),
+    cell: lineCell(bill, { isReadOnly: () => isLocked, findUnits: findAllUnits }),
     houseOf,
     disabled: isLocked,
     canDelete: bill.isEditable(),

@@ -35,7 +35,7 @@ export const housesOf = ({ shopDTO }: IssueHeader, paged = false): Lookup<House>
 })
 
 /** The units in which goods can be issued. */
-export const findUnits = (line: IssueLine, { shopDTO }: IssueHeader): Promise<LineUnit[]> =>
+export const findIssueUnits = (line: IssueLine, { shopDTO }: IssueHeader): Promise<LineUnit[]> =>
   findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), {
     type: 3,
     unitLimit: true,

@@ -34,6 +34,7 @@ export const isSupplierShown = () => !inEdition('ED_GINKGO')
 export const passedList = (): BillListDefinition<ListedPassed, J4Form> => ({
   ...j4List<PassedHeader, PassedLine, ListedPassed>(passedReceipt, {
     tabs: [auditTab, differenceTab],
+    always: { rtnState: null },
     periods: [businessPeriod()],
     rows: [
       { ...supplierFilter, shown: isSupplierShown },

@@ -64,7 +64,7 @@ export const directOrderList = (): BillListDefinition<ListedOrder, J4Form> => ({
         label: arriveLabel(),
         begin: 'arriveDateStart',
         end: 'arriveDateEnd',
-        isBlank: true,
+        empty: null,
         wholeDays: areDatesDays(),
       },
     ],

@@ -65,6 +65,7 @@ export const pickLines = (bill: TransferBill): Promise<TransferLine[]> => {
       url: userUrl('/shopmoveapplydetails', inShopDTO?.id),
       body: { inHouseId: inHouseDTO?.id, outHouseId: outHouseDTO?.id },
       classField: 'goodsSmallTypeId',
+      findUnits: findAllUnits,
       handBack: nameAssistUnit,
     }),
   )

@@ -63,7 +63,7 @@ export const headerTabs = (bill: SaleBill): RowTab<SaleHeader>[] => [
         field: 'houseDTO',
         title: '仓库检索',
         disabled: isMade,
-        refusal: ({ shopDTO }) => !shopDTO?.id && refuse('请先选择调入机构！'),
+        refusal: ({ id, shopDTO }) => !shopDTO?.id && refuse(id ? '请先选择调入机构！' : '请先选择机构！'),
         find: (keyword, { shopDTO }) => findHouses(keyword, shopDTO?.id),
         before: clearAfter(bill, '更换仓库会清空品项,是否继续?'),
       }),

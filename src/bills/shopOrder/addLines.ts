@@ -97,7 +97,7 @@ const plansOf = (bill: OrderBill): OrderPlans<OrderLine> => {
     businessDate,
     billType: BILL_TYPE,
     resource,
-    body: { expressFlag: Boolean(urgentFlag), orderPlanId: orderGoodsPlanDTO?.id },
+    body: { expressFlag: Boolean(urgentFlag), orderPlanId: orderGoodsPlanDTO?.id, supplier: null },
     houseOf,
     cell: lineCell(bill),
     revives: true,

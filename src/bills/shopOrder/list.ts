@@ -52,13 +52,14 @@ const areaRow = entryRow('区域', 'shopAreaId', '区域检索', {
 export const orderList = (): BillListDefinition<ListedOrder, J4Form> => ({
   ...j4List<OrderHeader, OrderLine, ListedOrder>(storeOrder, {
     tabs: [auditTab, urgencyTab],
+    always: { progress: null },
     periods: [
       { ...businessPeriod(dateLabel()), wholeDays: areDatesDays() },
       {
         label: arrivalLabel(),
         begin: 'arriveDateStart',
         end: 'arriveDateEnd',
-        isBlank: true,
+        empty: '',
         wholeDays: areDatesDays(),
       },
     ],

@@ -1,7 +1,7 @@
 import { runSteps } from '@/bill-common/actions'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { j4Picker } from '@/bill-common/j4/j4Picker'
-import { findUnits } from '@/bill-common/j4/lookups'
+import { findPickedOrderUnits } from '@/bill-common/j4/lookups'
 import { houseOf, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { fillHouse } from '@/bill-common/line-list/fillHouse'
 import type { House } from '@/bill-common/lines'
@@ -32,7 +32,7 @@ function stockOf(bill: ReturnBill, house: House): PickerDefinition<ReturnLine> {
     },
     classField: 'goodsTypeId',
     prepareRow: (row) => ({ ...row, price: 0, taxPrice: 0 }),
-    findUnits: (row) => findUnits(row, shopId),
+    findUnits: (row) => findPickedOrderUnits(row, shopId),
     fixedUnits: !$qySysAuth('stockOrderBill.sysstockordermodifyunit'),
     assistIsAside: true,
     tellsDeleted: true,

@@ -102,10 +102,11 @@ function pairPicker({ header }: PassedBill, { out, into }: HousePair): PickerDef
 export async function addLines(bill: PassedBill): Promise<void> {
   refuseFor(missing(bill.header))(bill, {})
   const { rdcDTO, shopDTO } = bill.header
+  const addText = '添加发货仓库'
 
   bill.lines = await fillHouse(bill.lines, {
     title: '编辑直通订货单明细',
-    addText: '添加发货仓库',
+    addText,
     houseOf,
     houseLabel: '出库仓库：',
     cell: lineCell(bill),
@@ -115,6 +116,7 @@ export async function addLines(bill: PassedBill): Promise<void> {
       addText: '添加收货仓库',
       missing: '请先选择发货仓库!',
       lookup: housesOf(shopDTO?.id, 'list4ShopInHoserOrderBill'),
+      firstText: ({ name }) => `${addText}（当前仓库:${name}）`,
       join: pairOf,
     },
     allowsSame: isOn('ShopStraightInGoodsRepeat'),

@@ -29,7 +29,7 @@ export function orderList(): BillListDefinition<ListedOrder, J4Form> {
     tabs: [auditTab, ediTab],
     periods: [
       businessPeriod(),
-      { label: '到货日期', begin: 'arriveDateStart', end: 'arriveDateEnd', isBlank: true },
+      { label: '到货日期', begin: 'arriveDateStart', end: 'arriveDateEnd', empty: '' },
     ],
     rows: [
       entryRow('供货商', 'supplierId', '供货商检索', { find: findSuppliers({ selAll: 'on' }) }),

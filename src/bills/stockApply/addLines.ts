@@ -1,7 +1,7 @@
 import { refuseFor, runSteps } from '@/bill-common/actions'
 import { nameAssistUnit } from '@/bill-common/j4/assistAmount'
 import { j4Picker } from '@/bill-common/j4/j4Picker'
-import { findHouses, findUnits } from '@/bill-common/j4/lookups'
+import { findHouses, findPickedOrderUnits } from '@/bill-common/j4/lookups'
 import { addByHouse } from '@/bill-common/line-list/fillHouse'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import type { House } from '@/bill-common/lines'
@@ -41,7 +41,7 @@ function goodsOf({ shopDTO, businessDate }: ApplyHeader, house: House): PickerDe
       workDate: setDateTime(businessDate),
     },
     classField: 'goodsSmallTypeId',
-    findUnits: (row) => findUnits(row, shopId),
+    findUnits: (row) => findPickedOrderUnits(row, shopId),
     hidesSpec: !seesSpec(),
     tellsDeleted: true,
     handBack: (line) =>

@@ -1,9 +1,10 @@
 import { runSteps } from '@/bill-common/actions'
+import { shopWord } from '@/bill-common/editions'
 import { findEntries } from '@/bill-common/findEntries'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { nameAssistUnit } from '@/bill-common/j4/assistAmount'
 import { j4Picker } from '@/bill-common/j4/j4Picker'
-import { findUnits } from '@/bill-common/j4/lookups'
+import { findPickedOrderUnits } from '@/bill-common/j4/lookups'
 import { priceByPlan } from '@/bill-common/j4/pricePlan'
 import { orderMoney } from '@/bill-common/j4/supplierOrder'
 import { addByHouse } from '@/bill-common/line-list/fillHouse'
@@ -49,7 +50,7 @@ function goodsOf(
     },
     classField: 'goodsTypeId',
     prepareRow: priceByPlan,
-    findUnits: (row) => findUnits(row, shopId),
+    findUnits: (row) => findPickedOrderUnits(row, shopId),
     fixedUnits: !isOn('sysstockordermodifyunit'),
     tellsDeleted: true,
     handBack: (line) => nameAssistUnit({ ...line, houseDTO: line.houseDTO ?? { ...house } }),
@@ -101,6 +102,7 @@ export async function addLines(bill: PurchaseBill): Promise<void> {
     canDelete: true,
     lookup: { title: '仓库检索', find: (keyword) => findHouses(keyword, shopId) },
     findOwn: () => findEntries<House>('shops', userUrl('/houses', shopId), { keyword: null }),
+    noHouse: `该${shopWord()}没有仓库，不能新增!`,
     picker: (house) => goodsOf(bill.header, house),
     keepEdits: (lines) => (bill.lines = lines),
     offersMore: mayImport ? () => offersPlanLines(plans, bill.lines) : undefined,

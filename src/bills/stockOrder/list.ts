@@ -76,6 +76,7 @@ export const purchaseList = (): BillListDefinition<ListedPurchase, J4Form> => ({
         label: '采购类型',
         field: 'stockType',
         title: '采购类型检索',
+        placeholder: '请选择',
         searches: true,
         choices: () => ['自采', '直配', '外销'].map((name, id) => ({ id, name })),
       }),
@@ -91,7 +92,7 @@ export const purchaseList = (): BillListDefinition<ListedPurchase, J4Form> => ({
     ],
     always: { progress: null },
   }),
-  showsAudited: true,
+  showsAudited: 'counted',
   batch: [
     auditTicked(purchaseOrder, {
       question: batchQuestion({

@@ -33,7 +33,7 @@ export const distributionList = (): BillListDefinition<ListedDistribution, J4For
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [
       businessPeriod(dateLabel(), shortPeriod),
-      { label: '到货日期', begin: 'arriveDateStart', end: 'arriveDateEnd', isBlank: true },
+      { label: '到货日期', begin: 'arriveDateStart', end: 'arriveDateEnd', empty: '' },
     ],
     rows: [
       shopRow('配送中心', 'rdcId', '配送中心检索', { find: shopsOf(1) }),
