@@ -44,10 +44,12 @@ interface ChoiceRow<Form> extends Pick<
 }
 
 /** A choice between a few states. */
-export const choiceRow = <Form extends object>({ choices, searches, ...row }: ChoiceRow<Form>) =>
-  lookupRow<Form>({
+export const choiceRow = <Form extends object>({ choices, searches, ...row }: ChoiceRow<Form>) => ({
+  ...lookupRow<Form>({
     placeholder: all.name,
     ...row,
     find: async (keyword) =>
       [all, ...choices()].filter(({ name }) => !searches || !keyword || name?.includes(keyword)),
-  })
+  }),
+  start: { id: all.id },
+})

@@ -38,14 +38,15 @@ export interface ListFilter<Form extends object> {
   rows: readonly Row<Form>[]
   /** The values that 重置 sets. Fields that it leaves out stay as chosen. */
   reset: (form: Partial<Form>) => Partial<Form>
-  /** Going back drops what was not confirmed; otherwise the page keeps what it showed last. */
-  dropsUnconfirmed?: boolean
-  /** Going back empties the page, while the list goes on by what was confirmed. */
-  forgetsOnBack?: boolean
+  /**
+   * What the page shows after the user has gone back: what was confirmed last, or an empty form, while the list
+   * goes on by what was confirmed. Without it, all that was chosen still stands there.
+   */
+  afterBack?: 'confirmed' | 'empty'
   /** Says why the form cannot be confirmed. */
   refusal?: (form: Form) => string | false | undefined
-  /** What a confirmed form adds to the request. */
-  body: (form: Form) => object
+  /** What a confirmed form adds to the request. A to-do confirms some fields alone. */
+  body: (form: Partial<Form>) => object
 }
 
 /** A button below the list. */
@@ -111,7 +112,7 @@ export interface BillListDefinition<Bill extends ListedBill, Form extends object
 export interface Preset<Form> {
   /** The chosen ids of the tabs. */
   choices: (string | null)[]
-  /** Filters as if the user had opened a new form, and confirmed these values in it. */
+  /** Filters by these values, and by nothing else. */
   confirm: (values: Partial<Form>) => void
 }
 
@@ -123,9 +124,9 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   const { batch = [], alwaysSelecting = false, buttons = [], canAdd = () => family.can('add') } = definition
   const choices = ref(tabs.map(({ initial }) => initial))
   const selecting = ref(alwaysSelecting)
-  /** What the filter page shows; the list goes by what was confirmed of it. */
-  let form: Partial<Form> = reactive<object>({})
-  let confirmed: Form | undefined
+  /** What the filter page showed last; the list goes by what was confirmed of it. */
+  let form: Partial<Form> = {}
+  let confirmed: Partial<Form> | undefined
   let body: object = {}
 
   function tabFields(): object {
@@ -146,8 +147,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
 
   async function reload(): Promise<void> {
     const preset = await definition.presetFilters?.()
-    if (preset && confirmed) for (const held of [form, confirmed]) Object.assign(held, preset)
-    else if (preset) confirmNew(preset)
+    if (preset) confirmed = { ...confirmed, ...preset }
     await page.reload()
   }
 
@@ -170,13 +170,6 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     confirmed = undefined
   }
 
-  const confirm = () => (confirmed = { ...form } as Form)
-
-  function confirmNew(values: Partial<Form>): void {
-    form = reactive<object>({ ...filter.reset({}), ...values })
-    confirm()
-  }
-
   useKeptList({
     name: family.list,
     details: [family.details, ...(definition.reloadsFrom ?? [])],
@@ -187,7 +180,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
       if (preset) {
         definition.applyPreset?.(preset, {
           choices: choices.value,
-          confirm: confirmNew,
+          confirm: (values) => (confirmed = values),
         })
       }
       void search()
@@ -239,15 +232,16 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     },
 
     async openFilter(): Promise<void> {
-      if (!confirmed) Object.assign(form, filter.reset(form))
-      else if (filter.dropsUnconfirmed) form = reactive<object>({ ...confirmed })
-      await openPopup(FilterPage, { form, filter: filter as object as ListFilter<object> }).catch(
-        (declined: unknown) => {
-          if (filter.forgetsOnBack) Object.assign(form, filter.reset(form))
-          throw declined
-        },
-      )
-      confirm()
+      const reset = () => ({ ...form, ...filter.reset(form) })
+      if (!confirmed) form = reset()
+      else if (filter.afterBack === 'confirmed') form = { ...filter.reset({}), ...confirmed }
+      const shown = reactive<object>({ ...form })
+      const leaves = openPopup(FilterPage, { form: shown, filter: filter as object as ListFilter<object> })
+      await leaves.catch((declined: unknown) => {
+        form = filter.afterBack === 'empty' ? reset() : shown
+        throw declined
+      })
+      confirmed = { ...(form = shown) }
       await search(page.reload)
     },
 

@@ -12,7 +12,13 @@ import { store } from '@/core/state/store'
 import { $qyApi, userUrl } from '@/server'
 import { $qyToast, showConfirm } from '@/ui/messages'
 import { all, choiceRow, findGoods } from '../bill-list/filterRows'
-import type { BatchAction, BillListDefinition, ListedBill, ListTab } from '../bill-list/useBillList'
+import type {
+  BatchAction,
+  BillListDefinition,
+  ListedBill,
+  ListFilter,
+  ListTab,
+} from '../bill-list/useBillList'
 import { inEdition } from '../editions'
 import type { Named } from '../family'
 import { findEntries } from '../findEntries'
@@ -274,6 +280,7 @@ interface J4List {
   keeps?: readonly string[]
   /** Entries that are not chosen don't travel; otherwise they do as null. */
   omitsUnchosen?: boolean
+  afterBack?: ListFilter<J4Form>['afterBack']
 }
 
 /** A choice as a request names it: its id, several joined by ",", and null where nothing is chosen. */
@@ -294,26 +301,26 @@ interface TodoPreset {
 /** Request, reset and entry of a list, from its tabs and rows. */
 export function j4List<Header extends J4Header, Line extends BillLine, Listed extends ListedBill & J4Header>(
   family: J4Family<Header, Line>,
-  { tabs, periods, rows, always, keeps = [], omitsUnchosen }: J4List,
+  { tabs, periods, rows, always, keeps = [], omitsUnchosen, afterBack }: J4List,
 ): BillListDefinition<Listed, J4Form> {
-  const fields = rows.flatMap((row) => ('field' in row && row.field ? [{ field: row.field, row }] : []))
+  const fields = rows.flatMap((row) =>
+    (row.kind === 'text' || row.kind === 'show') && row.field ? [{ field: row.field, row }] : [],
+  )
+
+  /** Dates without a start are those of periods that begin without one. */
+  const dates = periods.flatMap(({ begin, end, empty, rules = usualDates }) => [
+    { field: begin, empty, start: empty === undefined ? rules.startFor : undefined },
+    { field: end, empty, start: empty === undefined ? orderFilterEndDate : undefined },
+  ])
   const defaultDates = (): Record<string, string> =>
-    Object.fromEntries(
-      periods.flatMap(({ begin, end, empty, rules = usualDates }) => [
-        [begin, empty === undefined ? rules.startFor() : ''],
-        [end, empty === undefined ? orderFilterEndDate() : ''],
-      ]),
-    )
+    Object.fromEntries(dates.flatMap(({ field, start }) => (start ? [[field, start()]] : [])))
 
   return {
     family,
     tabs,
     paged: true,
     find: (body) => family.requests.list<Listed>(body),
-    unfiltered: () => ({
-      ...always,
-      ...Object.fromEntries(Object.entries(defaultDates()).filter(([, date]) => date)),
-    }),
+    unfiltered: () => ({ ...always, ...defaultDates() }),
     isAudited: ({ billState }) => billState === 1,
 
     applyPreset(preset, { choices, confirm }) {
@@ -323,19 +330,17 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
         choices[index] = isKnown ? (asked as string | null) : null
       }
       const { viewState, viewStateName, selectedProgRoleData } = preset as TodoPreset
-      if (!preset.initFilter) return
-      const isApproval = viewState !== undefined && fields.some(({ field }) => field === 'viewState')
-      confirm(
-        isApproval
-          ? {
-              viewState: { id: viewState, name: viewStateName },
-              progressRoleId: selectedProgRoleData as object,
-            }
-          : {},
-      )
+      if (viewState === undefined || !fields.some(({ field }) => field === 'viewState')) return
+      confirm({
+        ...defaultDates(),
+        viewState: { id: viewState, name: viewStateName },
+        progressRoleId: selectedProgRoleData as object,
+        progress: all,
+      })
     },
 
     filter: {
+      afterBack,
       rows: [
         ...periods.flatMap((period): Row<J4Form>[] => [
           { kind: 'show', label: period.label },
@@ -345,31 +350,30 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
       ],
       reset(form) {
         const start = {
-          ...Object.fromEntries(
-            fields.map(({ field, row }) => [field, row.kind === 'text' ? '' : undefined]),
-          ),
+          ...Object.fromEntries(dates.map(({ field }) => [field, undefined])),
           ...defaultDates(),
+          ...Object.fromEntries(
+            fields.map(({ field, row }) => [field, row.kind === 'text' ? '' : row.start]),
+          ),
         }
         const isKept = (field: string) => keeps.includes(field) && form[field]
         return Object.fromEntries(
           Object.entries(start).filter(([field]) => !isKept(field)),
         ) as Partial<J4Form>
       },
-      body: (form) => ({
-        ...always,
-        ...Object.fromEntries(
-          periods.flatMap(({ begin, end, empty = null }) => [
-            [begin, form[begin] || empty],
-            [end, form[end] || empty],
+      body(form) {
+        const sent = (field: string, value: unknown) => (field in form ? [[field, value]] : [])
+        return {
+          ...always,
+          ...Object.fromEntries([
+            ...dates.flatMap(({ field, empty }) => sent(field, form[field] || empty)),
+            ...fields.flatMap(({ field }) => {
+              const isOmitted = omitsUnchosen && form[field] === undefined
+              return isOmitted ? [] : sent(field, sentValue(form[field]))
+            }),
           ]),
-        ),
-        ...Object.fromEntries(
-          fields.flatMap(({ field, row }) => {
-            const value = sentValue(form[field])
-            return value === null && omitsUnchosen && row.kind !== 'text' ? [] : [[field, value]]
-          }),
-        ),
-      }),
+        }
+      },
     },
   }
 }

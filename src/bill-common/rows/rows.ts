@@ -17,6 +17,8 @@ export interface ShowRow<Rec> extends RowBase<Rec> {
   kind: 'show'
   /** The field that the row fills. */
   field?: string
+  /** What it holds until something is chosen. */
+  start?: unknown
   text?(record: Rec): unknown
   tap?(record: Rec): unknown
   /** In a line editor: a tap takes the edited line over first, as "保存" does, and leaves the editor. */

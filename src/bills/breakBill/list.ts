@@ -45,6 +45,7 @@ export const lossList = (): BillListDefinition<ListedLoss, J4Form> => ({
       }),
     ],
     always: { progress: null },
+    afterBack: 'confirmed',
   }),
   batch: [auditTicked(lossReport)],
 })

@@ -28,7 +28,7 @@ export interface ListedCheck extends CheckHeader {
 
 export function checkList(): BillListDefinition<ListedCheck, J4Form> {
   const shop = inEdition('ED_ALDER') ? '盘点公司' : '盘点机构'
-  const list = j4List<CheckHeader, CheckLine, ListedCheck>(stockTaking, {
+  return j4List<CheckHeader, CheckLine, ListedCheck>(stockTaking, {
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [businessPeriod('盘点日期')],
     rows: [
@@ -41,6 +41,6 @@ export function checkList(): BillListDefinition<ListedCheck, J4Form> {
       }),
       numberRow,
     ],
+    afterBack: 'empty',
   })
-  return { ...list, filter: { ...list.filter, forgetsOnBack: true } }
 }

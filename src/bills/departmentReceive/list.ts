@@ -57,6 +57,7 @@ export const issueList = (): BillListDefinition<ListedIssue, J4Form> => ({
       numberRow,
     ],
     always: { progress: null },
+    afterBack: 'confirmed',
   }),
   presetFilters: presetApprovalHouses,
   canAdd: () => can('add') && can('editAmount') && can('editMainBill'),

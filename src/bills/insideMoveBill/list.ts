@@ -56,6 +56,7 @@ export const moveList = (): BillListDefinition<ListedMove, J4Form> => ({
       numberRow,
     ],
     always: { progress: null },
+    afterBack: 'confirmed',
   }),
   batch: [auditTicked(internalTransfer, { reloadsRefused: true })],
 })

@@ -71,6 +71,8 @@ export const saleList: BillListDefinition<Listed<SaleHeader>, Filter> = {
     refusal: dateRefusal,
     body: (form) => ({
       ...filterBody(form),
+      // Here an empty number is an empty text.
+      sysBillCode: form.billNo,
       sourceId: form.source?.id,
       inShopId: form.customer?.id,
       subCustomerId: form.subCustomer?.id,

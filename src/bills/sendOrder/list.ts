@@ -41,6 +41,7 @@ export const deliveryList = (): BillListDefinition<ListedDelivery, J4Form> => ({
       supplementFilter,
       { kind: 'text', label: '单号', field: 'sysBillCode', placeholder: '请输入系统或手工单号' },
     ],
+    afterBack: 'confirmed',
   }),
   // Audited bills can be ticked too, to be scored.
   isAudited: undefined,

@@ -87,6 +87,7 @@ export const orderList = (): BillListDefinition<ListedOrder, J4Form> => ({
       }),
       numberRow,
     ],
+    afterBack: 'confirmed',
   }),
   batch: [auditTicked(storeOrder, { right: 'batch', ...batchChecks, reloadsRefused: true })],
 })

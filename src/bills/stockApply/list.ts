@@ -70,6 +70,7 @@ export const applyList = (): BillListDefinition<ListedApply, J4Form> => ({
       numberRow,
     ],
     always: { progress: null },
+    afterBack: 'confirmed',
   }),
   presetFilters: presetApprovalHouses,
   showsAudited: true,

@@ -111,7 +111,7 @@ const rows: Row<J4Form>[] = [
 ]
 
 export function stockInList(): BillListDefinition<ListedStockIn, J4Form> {
-  const { filter, ...list } = j4List<StockInHeader, StockInLine, ListedStockIn>(stockIn, {
+  const list = j4List<StockInHeader, StockInLine, ListedStockIn>(stockIn, {
     tabs: [auditTab, recheckTab],
     periods: [
       businessPeriod(dateLabel()),
@@ -120,10 +120,10 @@ export function stockInList(): BillListDefinition<ListedStockIn, J4Form> {
     rows,
     always: { progress: null },
     keeps: ['arriveDateStart', 'arriveDateEnd', 'selBillType'],
+    afterBack: 'confirmed',
   })
   return {
     ...list,
-    filter: { ...filter, dropsUnconfirmed: true },
     batch: batchActions,
     // Audited receipts are those whose suppliers can be scored.
     isAudited: undefined,

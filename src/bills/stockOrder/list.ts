@@ -91,6 +91,7 @@ export const purchaseList = (): BillListDefinition<ListedPurchase, J4Form> => ({
       numberRow,
     ],
     always: { progress: null },
+    afterBack: 'confirmed',
   }),
   showsAudited: 'counted',
   batch: [

@@ -51,6 +51,7 @@ export const comparisonList = (): BillListDefinition<ListedInquiry, J4Form> => (
       numberRow,
     ],
     always: { progress: null },
+    afterBack: 'confirmed',
   }),
   isAudited: ({ planState }) => planState === 1,
   batch: [auditInquiries(comparison)],

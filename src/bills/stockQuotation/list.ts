@@ -36,6 +36,7 @@ export const quotationList = (): BillListDefinition<ListedInquiry, J4Form> => ({
       numberRow,
     ],
     always: { progress: null },
+    afterBack: 'confirmed',
   }),
   // Batch mode shows audited ones too: the server says what it makes of each.
   isAudited: undefined,

@@ -1,0 +1,43 @@
+import { beforeEach, expect, it } from 'vitest'
+import { store } from '@/core/state/store'
+import type { BillLine } from '../lines'
+import type { J4Family } from './j4Family'
+import type { J4Header } from './j4Header'
+import { approvalRows, auditTab, businessPeriod, goodsRow, j4List, numberRow, type J4Form } from './j4List'
+
+beforeEach(() => store.$reset())
+
+const family = { requests: {} } as J4Family<J4Header, BillLine>
+const options = {
+  tabs: [auditTab],
+  periods: [businessPeriod(), { label: '到货日期', begin: 'from', end: 'to', empty: '' as const }],
+  rows: [...approvalRows(() => true), goodsRow, numberRow],
+}
+const dates = { businessDateStart: expect.any(String), businessDateEnd: expect.any(String) }
+
+it('sends what nobody has chosen in the way of its kind', () => {
+  const sent = (omitsUnchosen?: boolean) => {
+    const { filter } = j4List(family, { ...options, omitsUnchosen })
+    return filter.body(filter.reset({}))
+  }
+  const always = { ...dates, from: '', to: '', viewState: null, progress: null, sysBillCode: null }
+  expect(sent()).toEqual({ ...always, progressRoleId: null, goodsId: null })
+  expect(sent(true)).toEqual(always)
+})
+
+it('takes the states of the tabs from a to-do, and filters by what else it brings alone', () => {
+  const { applyPreset, filter } = j4List(family, options)
+  const open = (preset: object) => {
+    const choices: (string | null)[] = [null]
+    let confirmed: Partial<J4Form> | undefined
+    const confirm = (values: Partial<J4Form>) => (confirmed = values)
+    applyPreset?.({ initFilter: true, billState: '0', ...preset }, { choices, confirm })
+    return [...choices, confirmed && filter.body(confirmed)]
+  }
+  expect(open({})).toEqual(['0', undefined])
+  const selectedProgRoleData = [{ id: 'r1' }, { id: 'r2' }]
+  expect(open({ viewState: '1', viewStateName: '待处理', selectedProgRoleData })).toEqual([
+    '0',
+    { ...dates, viewState: '1', progressRoleId: 'r1,r2', progress: null },
+  ])
+})
