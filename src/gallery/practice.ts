@@ -1,3 +1,4 @@
+import { importCell } from '@/bill-common/j4/importCell'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
 import { $qyApi } from '@/server'
@@ -43,3 +44,11 @@ export async function manyGoods(count: number): Promise<PracticeGoods[]> {
   )
   return copies.flat().slice(0, count)
 }
+
+/** The cell of received lines that another bill takes over. */
+export const receivedCell = importCell({
+  label: '入库数量：',
+  amount: 'busUnitInAmount',
+  assistLabel: '辅助数量：',
+  seesMoney: () => true,
+})

@@ -48,15 +48,20 @@ export const importBill = <Bill extends SourceBill>(
     return deepCopy(bill)
   })
 
-const figures = ['price', 'taxPrice', 'inMoney', 'taxInMoney', 'inMoneyWithTax', 'busUnitInAmount']
+export interface LineImport<Line> extends LineChoice<Line> {
+  /** The figures that come in the decimals of amounts; a missing one is 0. */
+  rounded: readonly (keyof Line)[]
+}
 
-/** Lets the user choose a bill of a range of dates, and then lines of it. They come as copies, in the decimals of amounts. */
+/** Lets the user choose a bill of a range of dates, and then lines of it, which come as copies. */
 export const importLines = <Bill extends SourceBill & { details?: Line[] | null }, Line extends BillLine>(
   source: ImportSource<Bill>,
-  choice: LineChoice<Line>,
+  { rounded, ...choice }: LineImport<Line>,
 ): Promise<Line[]> =>
   open(source, ({ details }) => {
-    for (const line of (details ?? []) as Record<string, unknown>[])
-      for (const field of figures) line[field] = round(line[field])
-    return tickLines(details ?? [], choice)
+    const lines = details ?? []
+    for (const line of lines) {
+      for (const figure of rounded) Object.assign(line, { [figure]: round(line[figure]) })
+    }
+    return tickLines(lines, choice)
   })

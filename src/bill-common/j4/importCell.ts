@@ -1,7 +1,7 @@
-import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import { specRow, type CellDefinition } from '../line-list/cell'
 import type { TickedLine } from '../line-list/useTicks'
+import { round } from '../round'
 
 export interface ImportLine extends TickedLine {
   inMoneyWithTax?: number | string
@@ -10,29 +10,25 @@ export interface ImportLine extends TickedLine {
   additional?: { assistUnit?: string; assistUnitAmount?: number | string | null } | null
 }
 
-interface ImportTerms {
+interface ImportCell {
+  /** "入库数量：" */
   label: string
   amount: 'busUnitInAmount' | 'busUnitAmount'
-  assistLabel?: string
-  /** Who may see the money; everybody without it. */
-  seesMoney?(): boolean
+  /** "辅助数量：" */
+  assistLabel: string
+  /** Whether the user may see what the goods cost. */
+  seesMoney(): boolean
 }
-
-export const seesReceivedMoney = () => $qyAuth('distributionInBill.seewithtaxmoney')
 
 /** The cell of lines that are ticked to be taken over into another bill, with one of their amounts. */
 export const importCell = ({
   label,
   amount,
-  assistLabel = '辅助数量：',
+  assistLabel,
   seesMoney,
-}: ImportTerms): CellDefinition<ImportLine> => ({
+}: ImportCell): CellDefinition<ImportLine> => ({
   rows: [
-    {
-      label: '含税金额：￥',
-      text: ({ inMoneyWithTax }) => inMoneyWithTax,
-      shown: seesMoney,
-    },
+    { label: '含税金额：￥', text: ({ inMoneyWithTax }) => round(inMoneyWithTax), shown: seesMoney },
     specRow(),
     {
       label,

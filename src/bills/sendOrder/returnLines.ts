@@ -1,7 +1,6 @@
-import { deepCopy } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { tickLines } from '@/bill-common/bill-import/tickLines'
-import { houseOf, roundMoneys } from '@/bill-common/j4/receipt'
+import { houseOf } from '@/bill-common/j4/receipt'
 import type { ReturnedLine } from '@/bill-common/j4/returns/importReceipt'
 import { openReturn } from '@/bills/sendReturnOrder/prepared'
 import { receivedCell } from '@/bills/sendReturnOrder/content'
@@ -11,9 +10,7 @@ import type { DeliveryBill } from './record'
 
 /** Lets the user choose received goods that go back to the supplier, and begins a return with them. */
 export async function returnLines({ id, header, lines }: DeliveryBill): Promise<void> {
-  const offered = deepCopy([...lines])
-  roundMoneys(offered)
-  const prepared = await tickLines(offered, {
+  const prepared = await tickLines(lines, {
     cell: receivedCell,
     houseOf,
     async take(ticked) {

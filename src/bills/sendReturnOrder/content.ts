@@ -2,7 +2,7 @@ import { refuseFor } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { importCell } from '@/bill-common/j4/importCell'
 import { stateLabels } from '@/bill-common/j4/j4Header'
-import { importReceipt } from '@/bill-common/j4/returns/importReceipt'
+import { importReceipt, receivedFigures } from '@/bill-common/j4/returns/importReceipt'
 import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
 import { houseOf, returnMoney } from '@/bill-common/j4/returns/returnLine'
 import { searchLines } from '@/bill-common/line-list/linePopups'
@@ -12,7 +12,12 @@ import { getCustomDate } from '@/core/pure/dates'
 import { headerTabs } from './headerRows'
 import { can, type DirectReturn, type DirectReturnLine as Line, type ReturnBill } from './record'
 
-export const receivedCell = importCell({ label: '采购数量：', amount: 'busUnitInAmount' })
+export const receivedCell = importCell({
+  label: '采购数量：',
+  amount: 'busUnitInAmount',
+  assistLabel: '辅助数量：',
+  seesMoney: () => true,
+})
 
 const editorRows: Row<Line>[] = returnEditorRows<Line>({
   more: [
@@ -35,6 +40,7 @@ export async function importLines(bill: ReturnBill): Promise<void> {
     of: ({ shopDTO, supplierDTO }) => ({ shopId: shopDTO?.id, supplierId: supplierDTO?.id }),
     range: () => ({ begin: getCustomDate(-7).getTime(), end: Date.now() }),
     cell: receivedCell,
+    rounded: receivedFigures,
     copiesFurther: true,
   })
 }

@@ -3,7 +3,7 @@ import { refuseFor, type Refusal } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { importCell } from '@/bill-common/j4/importCell'
 import { stateLabels } from '@/bill-common/j4/j4Header'
-import { importReceipt } from '@/bill-common/j4/returns/importReceipt'
+import { importReceipt, receivedFigures } from '@/bill-common/j4/returns/importReceipt'
 import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
 import { houseOf, type ReturnHeader, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { searchLines } from '@/bill-common/line-list/linePopups'
@@ -48,7 +48,9 @@ export async function importLines(bill: ReturnBill): Promise<void> {
       label: '入库数量：',
       amount: 'busUnitInAmount',
       assistLabel: '入库辅助数量：',
+      seesMoney: () => true,
     }),
+    rounded: receivedFigures,
     copiesFurther: true,
     take(ticked) {
       const isMissing = ticked.some(({ busUnitInAmount }) => readNumber(busUnitInAmount) === 0)

@@ -2,11 +2,12 @@ import { refuseFor, runSteps, type Refusal } from '@/bill-common/actions'
 import { importLines, type SourceBill } from '@/bill-common/bill-import/importBill'
 import { findEntries } from '@/bill-common/findEntries'
 import type { GoodsClass } from '@/bill-common/goods-picker/usePicker'
-import { importCell, seesReceivedMoney } from '@/bill-common/j4/importCell'
+import { importCell } from '@/bill-common/j4/importCell'
 import { clearLines, liveLines } from '@/bill-common/lines'
 import { pickTicked } from '@/bill-common/ticked-picker/pickTicked'
 import type { TickedRow } from '@/bill-common/ticked-picker/ticks'
 import { $qyHttp, shopUrl, userUrl } from '@/server'
+import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
 import { prepareLine } from './family'
@@ -92,8 +93,14 @@ export async function importRequisition(bill: QuotationBill): Promise<void> {
           .then(({ stockApplyBills = [] }) => stockApplyBills),
     },
     {
-      cell: importCell({ label: '申请数量：', amount: 'busUnitAmount', seesMoney: seesReceivedMoney }),
+      cell: importCell({
+        label: '申请数量：',
+        amount: 'busUnitAmount',
+        assistLabel: '辅助数量：',
+        seesMoney: () => $qyAuth('distributionInBill.seewithtaxmoney'),
+      }),
       houseOf: ({ houseDTO }) => houseDTO,
+      rounded: ['price', 'taxPrice', 'inMoney', 'taxInMoney', 'inMoneyWithTax', 'busUnitInAmount'],
     },
   )
 

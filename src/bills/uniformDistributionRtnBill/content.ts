@@ -1,14 +1,15 @@
 import { refuseFor, type Refusal } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { inEdition } from '@/bill-common/editions'
-import { importCell, seesReceivedMoney } from '@/bill-common/j4/importCell'
+import { importCell } from '@/bill-common/j4/importCell'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import { pictureHeading, weightRows } from '@/bill-common/j4/lineRows'
-import { importReceipt } from '@/bill-common/j4/returns/importReceipt'
+import { importReceipt, receivedFigures } from '@/bill-common/j4/returns/importReceipt'
 import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
 import { houseOf, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { searchLines } from '@/bill-common/line-list/linePopups'
+import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import { money } from './family'
 import { headerTabs } from './headerRows'
@@ -49,7 +50,13 @@ export async function importLines(bill: ReturnBill): Promise<void> {
   await importReceipt(bill, {
     resource: 'distributionRtn',
     of: ({ shopDTO, rdcDTO }) => ({ shopId: shopDTO?.id, rdcId: rdcDTO?.id }),
-    cell: importCell({ label: '入库数量：', amount: 'busUnitInAmount', seesMoney: seesReceivedMoney }),
+    cell: importCell({
+      label: '入库数量：',
+      amount: 'busUnitInAmount',
+      assistLabel: '辅助数量：',
+      seesMoney: () => $qyAuth('distributionInBill.seewithtaxmoney'),
+    }),
+    rounded: [...receivedFigures, 'taxPrice'],
   })
 }
 

@@ -1,8 +1,7 @@
 import { store } from '@/core/state/store'
 import { $qyHttp, shopUrl } from '@/server'
 import { showConfirm } from '@/ui/messages'
-import { importLines, type ImportRange, type SourceBill } from '../../bill-import/importBill'
-import type { LineChoice } from '../../bill-import/tickLines'
+import { importLines, type ImportRange, type LineImport, type SourceBill } from '../../bill-import/importBill'
 import type { House } from '../../lines'
 import type { BillEditor } from '../../useBillEditor'
 import type { ReceiptLine } from '../receipt'
@@ -42,23 +41,30 @@ export function returnOf({
   }
 }
 
+/** The moneys and the amount of received goods. */
+export const receivedFigures = [
+  'price',
+  'inMoney',
+  'taxInMoney',
+  'inMoneyWithTax',
+  'busUnitInAmount',
+] as const
+
 export function withOwnFurther(line: ReturnedLine): ReturnedLine {
   if (!line.additional) return line
   const { id: _ofReceipt, ...additional } = line.additional
   return { ...line, additional }
 }
 
-interface ReceiptImport<Header> {
+interface ReceiptImport<Header> extends Pick<LineImport<ReturnedLine>, 'cell' | 'rounded' | 'take'> {
   /** The segment of the returns in the path. */
   resource: string
   /** Whose receipts are offered. */
   of: (header: Header) => object
   /** The range at the opening: that of the lists, without it. */
   range?: () => ImportRange
-  cell: LineChoice<ReturnedLine>['cell']
   /** The further record of a line is the receipt's; the return gets one of its own. */
   copiesFurther?: boolean
-  take?: LineChoice<ReturnedLine>['take']
 }
 
 const receivedIn = ({ inHouseDTO }: ReturnedLine): House | null | undefined => inHouseDTO
@@ -88,10 +94,10 @@ export async function importReceipt<Header extends ReturnHeader, Line extends Re
     await showConfirm({ message: '重新导入单据？会清空明细！' })
     bill.clearLines()
   }
-  const { cell, take, range, copiesFurther } = receipts
+  const { cell, rounded, take, range, copiesFurther } = receipts
   const chosen = await importLines<Receipt, ReturnedLine>(
     { range, find: findReceipts(receipts, bill.header as Header) },
-    { cell, take, houseOf: receivedIn },
+    { cell, rounded, take, houseOf: receivedIn },
   )
   const lines = chosen.map((line) => {
     const taken = copiesFurther ? withOwnFurther(line) : line
