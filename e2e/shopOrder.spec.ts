@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, amountOf, answer, button, lineOf, pick, rowOf, type } from './support/bill'
+import { act, amountOf, answer, button, lineOf, pick, rowOf, swipeAway, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -86,19 +86,35 @@ test('loses no line to another date, and takes an order through copy, plan and a
   await rowOf(page, '单据类型').click()
   await pick(page, '大宗采购')
 
+  // What stands on the screen stays, but for goods that spoil: saved ones and new ones.
+  await type(amountOf(page, '土豆'), '9')
+  await swipeAway(page, '三黄鸡')
+  await button(page, '添加品项').click()
+  await button(page, '添加仓库').click()
+  await pick(page, '厨房库')
+  for (const goods of ['胡萝卜', '小葱']) {
+    await page.locator('.picker-row', { hasText: goods }).click()
+    await keys(page, '2')
+  }
+  await button(page, '确定').click()
+  await button(page, '保存').last().click()
+  await expect(page.getByText('明细：5')).toBeVisible()
+  await page.getByText('单据信息').click()
+
   await practice.refuse({ m: 'getMBDetailList4ModifyWorkDate' }, { message: '服务器忙' })
   await orderForNextYear(page)
   await answer(page, /新业务日期不能订货的明细将会被删除/)
   await answer(page, '服务器忙')
-  await expect(page.getByText('明细：3')).toBeVisible()
+  await expect(page.getByText('明细：5')).toBeVisible()
   await orderForNextYear(page)
   await answer(page, /新业务日期不能订货的明细将会被删除/)
-  await expect(page.getByText('明细：2')).toBeVisible()
+  await expect(page.locator('.line-cell')).toHaveText([/土豆/, /西红柿/, /胡萝卜/])
   await succeed(page, '保存', '确定要保存该单据吗?', '保存成功')
-  const saved = await lastSent(practice, 'modify')
-  expect(saved.detailDel).toHaveLength(3)
-  expect(saved.detailAdd).toHaveLength(2)
-  for (const line of saved.detailAdd ?? []) expect(line).not.toHaveProperty('id')
+  expect(await lastSent(practice, 'modify')).toMatchObject({
+    detailMdf: [{ goodsDTO: { name: '土豆' }, busUnitAmount: 9 }],
+    detailAdd: [{ goodsDTO: { name: '西红柿' } }, { goodsDTO: { name: '胡萝卜' } }],
+    detailDel: [{ goodsDTO: { code: '1001' } }, { goodsDTO: { name: '三黄鸡' } }],
+  })
 
   await succeed(page, '复制', '确定要复制该单据吗?', '复制成功')
   await succeed(page, '提交审批', '确定要提交单据?', '提交审批成功')

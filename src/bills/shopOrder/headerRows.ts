@@ -3,7 +3,7 @@ import { areDatesDays, inEdition } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { urgentRow } from '@/bill-common/j4/urgentRow'
 import { approvalHeaderRows } from '@/bill-common/j4/useApprovedBill'
-import { clearLines, giveKeys } from '@/bill-common/lines'
+import { liveLines } from '@/bill-common/lines'
 import { pickDate } from '@/bill-common/popups/choices'
 import { whileOnTop } from '@/bill-common/popups/popups'
 import { refuse } from '@/bill-common/refuse'
@@ -11,7 +11,7 @@ import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-com
 import { lookupRow, show, type Row, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
 import { $qyToast, runAction, showConfirm } from '@/ui/messages'
-import { readLine } from './figures'
+import { removeWithAttached } from './attachedGoods'
 import {
   arrivalLabel,
   can,
@@ -23,10 +23,10 @@ import {
 } from './record'
 import {
   findArrival,
+  findLost,
   findOrderPlans,
   findOrderShops,
   findOrderTypes,
-  findRemaining,
   findUsualPlan,
   isDateValid,
 } from './requests'
@@ -56,18 +56,15 @@ const pickOrderDate = async (start: unknown): Promise<number> => {
   return date.getTime()
 }
 
-/** Goods that can't be ordered on the new date go. Nothing changes before the server has named the others. */
+/** Goods that can't be ordered on the new date go, and nothing else. */
 async function changeBusinessDate(bill: OrderBill): Promise<void> {
   const date = await pickOrderDate(bill.header.businessDate)
   if (!(await whileOnTop(isDateValid(bill, date)))) {
     await showConfirm({ message: '确定要更改业务日期吗?新业务日期不能订货的明细将会被删除!' })
-    const remaining = giveKeys(await whileOnTop(findRemaining(bill, date))).map(
-      ({ id: _former, ...line }) => {
-        readLine(line)
-        return { ...line, changeType: 'add' as const }
-      },
-    )
-    bill.lines = [...clearLines(bill.lines), ...remaining]
+    const lost = await whileOnTop(findLost(bill, date))
+    for (const line of liveLines(bill.lines)) {
+      if (lost.includes(line.goodsDTO?.id)) removeWithAttached(bill.lines, line)
+    }
   }
   bill.header.businessDate = date
   await followPlan(bill.header)

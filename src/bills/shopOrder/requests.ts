@@ -90,10 +90,15 @@ export const findDirectSuppliers = (
     data: { ...paging, searchText, pid: goodsDTO?.id, sendGoodsId: sendGoodPlanDetailId },
   }).then(({ suppliers }) => suppliers ?? [])
 
-/** Whether all goods can be ordered on another date. A server that can't tell says why, and accepts it. */
-export async function isDateValid({ header, lines }: OrderBill, businessDate: number): Promise<boolean> {
-  const ids = new Set(liveLines(lines).map(({ goodsDTO }) => goodsDTO?.id))
-  if (!ids.size) return true
+type GoodsId = string | undefined
+
+const goodsOf = (lines: readonly OrderLine[]): GoodsId[] => [
+  ...new Set(lines.map(({ goodsDTO }) => goodsDTO?.id)),
+]
+
+/** Whether all these goods can be ordered on another date. A server that can't tell says why, and accepts it. */
+async function areAllValid({ header }: OrderBill, businessDate: number, ids: GoodsId[]): Promise<boolean> {
+  if (!ids.length) return true
   try {
     await $qyHttp.requestPost({
       url: userUrl('/shoporderdetails', header.shopDTO?.id),
@@ -101,7 +106,7 @@ export async function isDateValid({ header, lines }: OrderBill, businessDate: nu
       data: {
         businessDate,
         urgentFlag: header.urgentFlag,
-        details: [...ids].map((id) => ({ goodsDTO: { id } })),
+        details: ids.map((id) => ({ goodsDTO: { id } })),
         orderGoodsPlanDTO: header.orderGoodsPlanDTO,
       },
       reads: true,
@@ -116,16 +121,41 @@ export async function isDateValid({ header, lines }: OrderBill, businessDate: nu
   }
 }
 
-/** The lines that can still be ordered on another date. */
-export const findRemaining = ({ id, header }: OrderBill, businessDate: number): Promise<OrderLine[]> =>
+export const isDateValid = (bill: OrderBill, businessDate: number): Promise<boolean> =>
+  areAllValid(bill, businessDate, goodsOf(liveLines(bill.lines)))
+
+/** Which of these goods can't be ordered on another date. The server only says whether all can. */
+async function findInvalid(bill: OrderBill, businessDate: number, ids: GoodsId[]): Promise<GoodsId[]> {
+  if (await areAllValid(bill, businessDate, ids)) return []
+  if (ids.length === 1) return ids
+  const middle = Math.ceil(ids.length / 2)
+  return [
+    ...(await findInvalid(bill, businessDate, ids.slice(0, middle))),
+    ...(await findInvalid(bill, businessDate, ids.slice(middle))),
+  ]
+}
+
+/** The stored lines that can still be ordered on another date. */
+const findRemaining = ({ id, header }: OrderBill, businessDate: number): Promise<OrderLine[]> =>
   $qyHttp
     .requestPut<{ shopOrderBills?: { details?: OrderLine[] | null }[] }>({
-      url: shopUrl(`/shoporders/${id ? `${encodeURIComponent(id)}/` : ''}`, header.shopDTO?.id),
+      url: shopUrl(`/shoporders/${encodeURIComponent(id)}/`, header.shopDTO?.id),
       query: { userId: store.loginer.loginerId, m: 'getMBDetailList4ModifyWorkDate' },
       data: { businessDate, id: header.id },
       reads: true,
     })
     .then(({ shopOrderBills: [bill] = [] }) => bill?.details ?? refuse('请求失败！', 'fail'))
+
+/** The goods that have to go for another date. Of those that are stored the server knows by itself. */
+export async function findLost(bill: OrderBill, businessDate: number): Promise<GoodsId[]> {
+  const stored = goodsOf(bill.lines.filter(({ id }) => id))
+  const added = goodsOf(liveLines(bill.lines)).filter((id) => !stored.includes(id))
+  const remaining = stored.length ? goodsOf(await findRemaining(bill, businessDate)) : []
+  return [
+    ...stored.filter((id) => !remaining.includes(id)),
+    ...(await findInvalid(bill, businessDate, added)),
+  ]
+}
 
 /** Goods that the centre adds to orders, by order. */
 export interface AttachedLines {
