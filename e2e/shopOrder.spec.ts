@@ -148,6 +148,7 @@ test('orders from often-ordered plans, and expects the goods of a chosen supplie
   await button(page, '导入常订品项').click()
   await page.getByText('常订品项方案').click()
   await page.locator('.van-popup').getByText('每日蔬菜').click()
+  await page.locator('.van-popup').getByText('周一干货').click()
   await button(page, '确定').click()
   await rowOf(page, '供货商').click()
   await page.locator('.paged-rows').getByText(/./).first().click()

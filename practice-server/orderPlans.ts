@@ -12,7 +12,9 @@ const goodsOfPlan: Record<string, [code: string, house: string][]> = {
     ['1102', '厨房库'],
     ['1104', '厨房库'],
   ],
+  // Potatoes stand in both plans.
   o2: [
+    ['1101', '厨房库'],
     ['4001', '干货库'],
     ['4101', '干货库'],
   ],

@@ -50,6 +50,18 @@ it('lets the next import fill the lines that have brought a new warehouse', () =
   expect(brief(join(first, line('rice', { busUnitAmount: 2 })))).toEqual([[undefined, 'rice', 2, 'add']])
 })
 
+it('has one line for goods that an order may hold only once', () => {
+  const held = [
+    line('rice', { id: '1', busUnitAmount: 1, changeType: 'del' }),
+    line('oil', { busUnitAmount: 2, importByPlan: true }),
+  ]
+  const imported = [line('rice', { busUnitAmount: 7 }), line('oil', { busUnitAmount: 8 })]
+  expect(brief(joinPlanLines(held, imported, { houseOf, oneLineEach: true }))).toEqual([
+    ['1', 'rice', 7, 'edit'],
+    [undefined, 'oil', 8, 'add'],
+  ])
+})
+
 beforeEach(() => store.$reset())
 
 it.each([

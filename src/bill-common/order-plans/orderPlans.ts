@@ -7,7 +7,7 @@ import { inEdition } from '../editions'
 import type { Named } from '../family'
 import type { CellDefinition } from '../line-list/cell'
 import type { TickedLine } from '../line-list/useTicks'
-import { giveKeys, isLive, liveLines, markEdited, type BillLine, type House } from '../lines'
+import { giveKeys, isLive, liveLines, markEdited, type House } from '../lines'
 import type { Lookup } from '../popups/lookUp'
 import { refuse } from '../refuse'
 
@@ -44,8 +44,11 @@ export interface OrderPlans<Line> {
   prepareLine: (line: Line) => void
   /** Carries the amount through a line that is taken over. */
   settle: (line: Line) => void
-  /** Goods that the bill holds only as removed ones come back as the line that they were. */
-  revives?: boolean
+  /**
+   * Goods have one line in each warehouse: those of several plans are listed once, and what the bill holds
+   * already is filled, also by a second import or as the line that was removed.
+   */
+  oneLineEach?: boolean
   /** Where the goods of one supplier can be asked for. They are then expected from it. */
   findSuppliers?: Lookup<Named>['find']
 }
@@ -61,9 +64,22 @@ export const findPlans = (
     data: { m: 'getOrderPlans', keyWord, billType },
   }).then(({ orderGoodsPlans }) => orderGoodsPlans ?? [])
 
+/** Of goods that several plans have, the line stays that has to be ordered. */
+function joinPlans<Line extends PlanLine>(
+  lines: readonly Line[],
+  houseOf: OrderPlans<Line>['houseOf'],
+): Line[] {
+  const kept = new Map<string, Line>()
+  for (const line of lines) {
+    const key = JSON.stringify([houseOf(line)?.id, line.goodsDTO?.id])
+    if (!kept.get(key)?.must) kept.set(key, line)
+  }
+  return [...kept.values()]
+}
+
 /** The lines of some plans, without the goods that the bill has already. */
-export const findPlanLines = <Line extends BillLine>(
-  { shopId, businessDate, resource, body, houseOf }: OrderPlans<Line>,
+export const findPlanLines = <Line extends PlanLine>(
+  { shopId, businessDate, resource, body, houseOf, oneLineEach }: OrderPlans<Line>,
   plans: readonly Named[],
   held: readonly Line[],
   supplier?: Named,
@@ -85,9 +101,10 @@ export const findPlanLines = <Line extends BillLine>(
       },
     })
     .then(({ shopOrderBillDetails }) => giveKeys(shopOrderBillDetails ?? []))
+    .then((lines) => (oneLineEach ? joinPlans(lines, houseOf) : lines))
 
 /** Whether the organisation's plans have anything for the bill. */
-export const offersPlanLines = <Line extends BillLine>(
+export const offersPlanLines = <Line extends PlanLine>(
   plans: OrderPlans<Line>,
   held: readonly Line[],
 ): Promise<boolean> =>
@@ -121,16 +138,16 @@ export function needTicked(lines: readonly PlanLine[]): PlanLine[] {
 export function joinPlanLines<Line extends PlanLine>(
   lines: readonly Line[],
   imported: readonly Line[],
-  { houseOf, revives }: Pick<OrderPlans<Line>, 'houseOf' | 'revives'>,
+  { houseOf, oneLineEach }: Pick<OrderPlans<Line>, 'houseOf' | 'oneLineEach'>,
 ): Line[] {
   const held = deepCopy([...lines])
   const added = imported.filter((line) => {
     const ofHouse = held.filter((other) => houseOf(other)?.id === houseOf(line)?.id)
     if (ofHouse.length) line.importByPlan = true
-    const filled = ofHouse.find(
-      (other) =>
-        (revives || isLive(other)) && !other.importByPlan && other.goodsDTO?.id === line.goodsDTO?.id,
-    )
+    const ofGoods = ofHouse.filter((other) => other.goodsDTO?.id === line.goodsDTO?.id)
+    const filled = oneLineEach
+      ? (ofGoods.find(isLive) ?? ofGoods[0])
+      : ofGoods.find((other) => isLive(other) && !other.importByPlan)
     if (!filled) return true
     const { id, uuid, changeType } = filled
     Object.assign(filled, line, { id, uuid, changeType: isLive(filled) ? changeType : 'edit' })

@@ -100,7 +100,7 @@ const plansOf = (bill: OrderBill): OrderPlans<OrderLine> => {
     body: { expressFlag: Boolean(urgentFlag), orderPlanId: orderGoodsPlanDTO?.id, supplier: null },
     houseOf,
     cell: lineCell(bill),
-    revives: true,
+    oneLineEach: true,
     findSuppliers: store.systemParams.sysOrderSupplierFilter
       ? (keyword, paging) =>
           $qyApi<{ suppliers?: Named[] }>('j4common.getOftenEmpShopSupplierList')({
