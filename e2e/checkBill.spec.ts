@@ -158,8 +158,8 @@ test('counts by scanner, camera, voice and recipes, each on its line', async ({ 
   await expect(page.getByText('明细：4')).toBeVisible()
 
   await button(page, '语音盘点').click()
-  await say(page, '三黄鸡 5')
-  await expect(page.getByText('成功盘点三黄鸡5千克')).toBeVisible()
+  await say(page, '三黄鸡 2，三黄鸡 3')
+  await expect(page.getByText('成功盘点三黄鸡2千克')).toBeVisible()
   await say(page, '火龙果 5')
   await expect(page.getByText('当前仓库无此品项!')).toBeVisible()
   await button(page, '返回').last().click()

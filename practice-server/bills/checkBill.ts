@@ -150,13 +150,15 @@ function countBoms({ body }: Call) {
   return { billBom: [{ details: lines, billBom: [...listOf(sent.billBom), ...boms] }] }
 }
 
-/** A recording says its goods and their count: "生抽酱油 5". */
+/** A recording says goods and their counts: "生抽酱油 5，蚝油 2". */
 function hear({ fields }: Call) {
   const said = Buffer.from(String(fields.file).split(',')[1] ?? '', 'base64').toString()
-  const [name, amount] = said.split(' ')
-  const found = goods.find((known) => known.name === name)
-  const count = { busUnitAmount: 0, checkUnitAmount: Number(amount) }
-  return { checkBillDetails: found ? [checkLine(found.code, count)] : [] }
+  const checkBillDetails = said.split('，').flatMap((part) => {
+    const [name, amount] = part.split(' ')
+    const found = goods.find((known) => known.name === name)
+    return found ? [checkLine(found.code, { busUnitAmount: 0, checkUnitAmount: Number(amount) })] : []
+  })
+  return { checkBillDetails }
 }
 
 export const routes: Route[] = [

@@ -3,7 +3,7 @@ import { store } from '@/core/state/store'
 import { takeCounted } from './boms'
 import { fileCount } from './cameraCount'
 import type { CheckHeader, CheckLine } from './record'
-import { addScanned, fileBatch } from './scanning'
+import { addCount, fileBatch } from './scanning'
 import { takeSpoken } from './voice'
 
 const bottle = { id: 'bottle', value: 1 }
@@ -33,7 +33,7 @@ test.each([
   ['in the only unit of the line', box, { goodsCheckUnit: undefined }, [12, 0, 2]],
 ])('counts a scanned unit %s', (_what, unit, fields, result) => {
   const counted = line(fields)
-  addScanned(counted, unit, merged)
+  addCount(counted, unit, merged)
   expect([counted.busUnitAmount, counted.checkUnitAmount, counted.diffAmount]).toEqual(result)
   expect(counted.changeType).toBe('edit')
 })
@@ -41,7 +41,7 @@ test.each([
 test('makes a box of its pieces, one by one', () => {
   const counted = line()
   const third = { id: 'piece', value: 0.5 }
-  for (let piece = 1; piece <= 24; piece++) addScanned(counted, third, merged)
+  for (let piece = 1; piece <= 24; piece++) addCount(counted, third, merged)
   expect(counted).toMatchObject({ checkUnitAmount: 1, diffAmount: 2 })
 })
 
@@ -110,4 +110,12 @@ test('counts what was said on the line of its batch', () => {
   const lines = [line({ batchCode: 'A' }), line({ id: 'second', batchCode: 'B' })]
   takeSpoken(lines, [line({ id: undefined, batchCode: 'B', busUnitAmount: 7 })], {})
   expect(lines).toMatchObject([{ batchCode: 'A' }, { id: 'second', busUnitAmount: 7 }])
+})
+
+test('adds up what one recording says of the same goods, in each unit', () => {
+  const lines = [line({ checkUnitAmount: 9 })]
+  const said = (checkUnitAmount: number, goodsCheckUnit: object) =>
+    line({ id: undefined, uuid: '', checkUnitAmount, goodsCheckUnit })
+  takeSpoken(lines, [said(2, box), said(5, bottle), said(3, pack)], merged)
+  expect(lines).toMatchObject([{ id: 'saved', busUnitAmount: 5, checkUnitAmount: 3.5, diffAmount: 37 }])
 })

@@ -10,14 +10,19 @@ import { hasOneUnit, isInColumns, unitOf, type CheckHeader, type CheckLine, type
 export const ofGoods = <Line extends BillLine>(lines: readonly Line[], { goodsDTO }: BillLine): Line[] =>
   lines.filter((line) => line.goodsDTO?.id === goodsDTO?.id)
 
-/** Counts one of a scanned unit: where the line has that unit, or else in the first unit that it has. */
-export function addScanned(line: CheckLine, unit: LineUnit | null | undefined, header: CheckHeader): void {
+/** Adds to a count, one of a scanned unit for example: where the line has that unit, or else in its first one. */
+export function addCount(
+  line: CheckLine,
+  unit: LineUnit | null | undefined,
+  header: CheckHeader,
+  amount = 1,
+): void {
   const fields: CountField[] = ['checkUnitAmount', 'busUnitAmount']
   // Where both units are one, only the former amount can be corrected by hand.
   if (isInColumns(header) && !hasOneUnit(line)) fields.reverse()
   const own = fields.filter((field) => line[unitOf[field]])
   const field = own.find((one) => line[unitOf[one]]?.id === unit?.id) ?? own[0] ?? 'checkUnitAmount'
-  writeExact(line, field, readExact(line, field) + unitFactor(unit, line[unitOf[field]]), round)
+  writeExact(line, field, readExact(line, field) + amount * unitFactor(unit, line[unitOf[field]]), round)
   markEdited(line)
   followCount(line)
 }

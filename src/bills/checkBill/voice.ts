@@ -3,11 +3,12 @@ import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
 import { weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { liveLines } from '@/bill-common/lines'
 import { openPopup } from '@/bill-common/popups/popups'
+import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { $qyBaseApi, $qyHttp } from '@/server'
 import { newLine } from './counting'
-import type { CheckBill, CheckHeader, CheckLine } from './record'
-import { ofGoods } from './scanning'
+import { unitOf, type CheckBill, type CheckHeader, type CheckLine } from './record'
+import { addCount, ofGoods } from './scanning'
 import VoicePage from './VoicePage.vue'
 
 /** Has the server understand a recording: it gives lines of the goods that were named, with their counts. */
@@ -25,17 +26,33 @@ async function recognise({ header, id }: CheckBill, fileFullPath: string): Promi
   return (answer as { checkBillDetails?: CheckLine[] } | undefined)?.checkBillDetails ?? []
 }
 
+const sameBatch = (one: CheckLine, other: CheckLine, header: CheckHeader) =>
+  header.hasSumBatch || !other.batchCode || one.batchCode === other.batchCode
+
+/** Goods that a recording names several times are counted together. */
+function joinSpoken(spoken: readonly CheckLine[], header: CheckHeader): CheckLine[] {
+  const joined: CheckLine[] = []
+  for (const said of spoken) {
+    const known = ofGoods(joined, said).find((line) => sameBatch(line, said, header))
+    if (!known) joined.push({ ...said })
+    else {
+      for (const field of ['busUnitAmount', 'checkUnitAmount'] as const) {
+        addCount(known, said[unitOf[field]], header, readNumber(said[field]))
+      }
+    }
+  }
+  return joined
+}
+
 /** A recognised line takes the place of the one that the bill has of its goods, and comes last. */
 export function takeSpoken(lines: CheckLine[], spoken: readonly CheckLine[], header: CheckHeader): void {
   const heldOf = (said: CheckLine) =>
-    ofGoods(liveLines(lines), said).find(
-      ({ batchCode }) => header.hasSumBatch || !said.batchCode || batchCode === said.batchCode,
-    )
+    ofGoods(liveLines(lines), said).find((line) => sameBatch(line, said, header))
   for (const said of spoken) {
     const held = heldOf(said)
     if (held) refuseLockedAmount(weighedLocks, held)
   }
-  for (const said of spoken) {
+  for (const said of joinSpoken(spoken, header)) {
     const held = heldOf(said)
     if (held) lines.splice(lines.indexOf(held), 1)
     const line = newLine({ ...held, ...said }, header)
