@@ -80,6 +80,8 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
   type Bill = BillEditor<Header, Line>
   type Button = ActionRow<Bill> & Required<Pick<ActionRow<Bill>, 'right' | 'shown'>>
 
+  /** Bills that know no approval are at no stage of it, whatever the server sends. */
+  const isAt = (header: Header, ...stages: string[]) => !approval || isAtStage(header, ...stages)
   const approves = () => applies() && Boolean(approval?.isOn())
   const isMyTurn = ({ progress, viewState }: Header) =>
     approves() && Number(progress) > 0 && viewState === '1'
@@ -99,13 +101,13 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
   ): Button => ({ text, type, right, shown, steps })
 
   return {
-    remove: button('删除', 'danger', 'del', (h) => isOpen(h) && isAtStage(h, '-3', '-2', '-1', '0'), [
+    remove: button('删除', 'danger', 'del', (h) => isOpen(h) && isAt(h, '-3', '-2', '-1', '0'), [
       ask('确定要删除该单据吗?'),
       remove(requests.remove),
       say('删除成功'),
       leave,
     ]),
-    audit: button('审核', 'info', 'check', (h) => isOpen(h) && (!approves() || isAtStage(h, '-2', '-1')), [
+    audit: button('审核', 'info', 'check', (h) => isOpen(h) && (!approves() || isAt(h, '-2', '-1')), [
       ask('确定要审核该单据吗?'),
       ...ready,
       audit(requests.audit),
@@ -119,7 +121,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       (h) => h.billState === 1 && [0, 2].includes(h.billReState ?? 0) && isWeighingFree(h),
       [ask('确定要反审该单据吗?'), checkLines, send(requests.unaudit), reload, say('反审成功')],
     ),
-    save: button('保存', 'primary', 'save', (h) => isOpen(h) && isAtStage(h, '-3', '-1', '0'), [
+    save: button('保存', 'primary', 'save', (h) => isOpen(h) && isAt(h, '-3', '-1', '0'), [
       ask('确定要保存该单据吗?'),
       ...ready,
       send(requests.save),
@@ -139,7 +141,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       say('取消复审成功'),
     ]),
 
-    weigh: button('下发称重', 'info', 'weighState', (h) => isOpen(h) && isAtStage(h, '-3', '-1', '0'), [
+    weigh: button('下发称重', 'info', 'weighState', (h) => isOpen(h) && isAt(h, '-3', '-1', '0'), [
       ...ready,
       ask('确定要下发称重吗?'),
       send(requests.weigh),
@@ -150,7 +152,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       '取消称重',
       'danger',
       'weighState',
-      (h) => h.billState === 0 && !isWeighingFree(h) && isAtStage(h, '-1', '0'),
+      (h) => h.billState === 0 && !isWeighingFree(h) && isAt(h, '-1', '0'),
       [checkLines, askToStopWeighing, send(requests.unweigh), reload, say('取消称重成功')],
     ),
     endWeighing: button(
@@ -161,7 +163,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       [ask('结束称重后将不再接收此单据的称重数据'), send(requests.endWeighing), reload, say('结束称重成功')],
     ),
 
-    submit: button('提交审批', 'primary', 'submitStoreBill', (h) => approves() && isAtStage(h, '-3', '0'), [
+    submit: button('提交审批', 'primary', 'submitStoreBill', (h) => approves() && isAt(h, '-3', '0'), [
       ask('确定要提交单据?'),
       checkLines,
       send(requests.save),
@@ -169,7 +171,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       reload,
       say('提交审批成功'),
     ]),
-    withdraw: button('取消提交', 'danger', 'unSubmitStoreBill', (h) => approves() && isAtStage(h, '1'), [
+    withdraw: button('取消提交', 'danger', 'unSubmitStoreBill', (h) => approves() && isAt(h, '1'), [
       ask('确定要取消提交单据?'),
       checkLines,
       send(requests.withdraw),

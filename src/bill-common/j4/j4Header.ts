@@ -12,7 +12,7 @@ export interface J4Header {
   /** 0 not weighed, 1 waiting for the scale, 2 on it, 3 weighed. */
   weightState?: number
   /** "-1" without approval, "0" not submitted, "1" and more under way, "-2" approved, "-3" refused. */
-  progress?: string
+  progress?: string | null
   /** "1": it is this user's turn to approve. */
   viewState?: string
   progressRoleName?: string
@@ -37,9 +37,11 @@ export const isWeighingFree = ({ weightState }: J4Header): boolean => weightStat
 /** Neither audited nor being weighed. */
 export const isOpen = (header: J4Header): boolean => header.billState === 0 && isWeighingFree(header)
 
-/** Whether the approval has come to one of these stages; bills that know no approval are at all of them. */
-export const isAtStage = ({ progress }: J4Header, ...stages: string[]): boolean =>
-  progress === undefined || stages.includes(progress)
+/** Without a word about the approval the bill needs none. */
+const stageOf = ({ progress }: J4Header): string => progress ?? '-1'
+
+/** Whether the approval has come to one of these stages. */
+export const isAtStage = (header: J4Header, ...stages: string[]): boolean => stages.includes(stageOf(header))
 
 /** Submitted or approved: the bill is no longer its maker's. A refused one is again. */
 export const isSubmitted = ({ progress }: J4Header): boolean => Number(progress) > 0 || progress === '-2'
@@ -48,17 +50,17 @@ const turns: Partial<Record<string, string>> = { '0': '无需处理', '1': '待�
 const stages: Partial<Record<string, string>> = { '0': '未提交', '-2': '已完成', '-3': '拒绝' }
 
 /** Whether a bill in its approval waits for the user. */
-export const turnLabel = ({ id, progress = '', viewState = '' }: J4Header): string | undefined =>
-  id && !['-1', '-2'].includes(progress) ? turns[viewState] : undefined
+export const turnLabel = (header: J4Header): string | undefined =>
+  header.id && !isAtStage(header, '-1', '-2') ? turns[header.viewState ?? ''] : undefined
 
 /** The labels at the head of a bill; `approves`: it goes through an approval. */
 export function stateLabels(header: J4Header, approves = false): (string | undefined)[] {
-  const { id, billState = -1, progress = '', weightState } = header
+  const { id, billState = -1, weightState } = header
   const isInApproval = Boolean(id && approves)
   return [
     ['未审核', '已审核'][billState],
     approves ? turnLabel(header) : undefined,
-    isInApproval ? (Number(progress) > 0 ? '审批中' : stages[progress]) : undefined,
+    isInApproval ? (Number(stageOf(header)) > 0 ? '审批中' : stages[stageOf(header)]) : undefined,
     weightState === 1 ? '待称重' : undefined,
   ]
 }

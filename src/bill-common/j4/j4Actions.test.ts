@@ -1,0 +1,27 @@
+import { beforeEach, expect, it } from 'vitest'
+import { store } from '@/core/state/store'
+import { j4Actions } from './j4Actions'
+import { defineJ4Family, type J4Definition } from './j4Family'
+import type { J4Header } from './j4Header'
+import type { BillLine } from '../lines'
+
+beforeEach(() => store.$reset())
+
+const approval = { billType: 1, isOn: () => true }
+
+it.each<[string, Partial<J4Definition<J4Header, BillLine>>, J4Header, string]>([
+  ['knows no approval', {}, { progress: '-2' }, '删除 审核 保存 下发称重'],
+  ['knows no approval and is weighed', {}, { progress: '-2', weightState: 1 }, '取消称重'],
+  ['is outside the approval', { approval }, {}, '删除 审核 保存 下发称重'],
+  ['is not submitted', { approval }, { progress: '0' }, '删除 保存 下发称重 提交审批'],
+  ['is submitted', { approval }, { progress: '1' }, '取消提交'],
+  ['is approved', { approval }, { progress: '-2' }, '删除 审核'],
+])('offers what fits a bill that %s', (_what, more, header, texts) => {
+  const family = defineJ4Family<J4Header, BillLine>({
+    ...{ list: 'carBill', details: 'carBillDetails', title: '加工单', rights: 'carBill', resource: 'cars' },
+    ...{ user: 'query', isEditable: () => true, ...more },
+  })
+  const rows = Object.values(j4Actions(family, { applies: () => true }))
+  const shown = rows.filter((row) => row.shown({ id: '1', billState: 0, ...header }))
+  expect(shown.map(({ text }) => text).join(' ')).toBe(texts)
+})
