@@ -111,6 +111,13 @@ test('leaves the lines of another warehouse to the next save', async ({ page, pr
   expect([body.detailDel.length, body.detailAdd]).toMatchObject([6, [{ busUnitOutAmount: 7 }]])
   expect(body.detailAdd[0]?.id).toBeUndefined()
   await expect(page.getByText('明细：1')).toBeVisible()
+
+  // Another organisation has other warehouses and customers: nothing is counted before they are chosen.
+  await rowOf(page, '机构').click()
+  await pick(page, '河滨广场店')
+  await answer(page, '更换机构会清空品项,是否继续?')
+  await button(page, '红外扫码').click()
+  await expect(page.getByText('请先选择仓库!')).toBeVisible()
 })
 
 test('finds goods by bar code in the picker, and picks what a QR code stands for', async ({

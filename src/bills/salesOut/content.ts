@@ -18,7 +18,7 @@ export function contentOf(
   const houseOf = () => bill.header.houseDTO
 
   async function count(): Promise<void> {
-    if (!bill.id) await runSteps(bill, [checkHeader])
+    await runSteps(bill, [checkHeader])
     await countLines(bill, counted)
   }
 

@@ -49,7 +49,7 @@ export const contentOf = (
       label: '红外扫码',
       shown: bill.isEditable() && can('scanBarCodesPDA'),
       tap() {
-        if (!bill.id) checkHeader(bill)
+        checkHeader(bill)
         return countLines(bill, counted)
       },
     },
