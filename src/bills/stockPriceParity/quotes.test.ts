@@ -13,9 +13,10 @@ const cheap = { supplier: a, price: 11.304, noTaxPrice: 10.004, taxes: 0.13 }
 const dear = { supplier: b, price: 12, noTaxPrice: 12, taxes: 0 }
 
 it('begins with the lowest quote, and goes to that of the cheapest supplier and back', () => {
-  const line = lineOfQuotation({ uuid: 'u', id: 'Q1', minSeller: cheap, sumMinSeller: dear })
+  const line = lineOfQuotation({ uuid: 'u', id: 'Q1', billId: 'Q', minSeller: cheap, sumMinSeller: dear })
   expect(line).toMatchObject({ preDetailId: 'Q1', supplier: a, price: 11.3, noTaxPrice: 10, taxes: 0.13 })
   expect(line).not.toHaveProperty('id')
+  expect(line).not.toHaveProperty('billId')
   takeLowestInSum(line)
   expect(line).toMatchObject({ supplier: b, price: 12, noTaxPrice: 12, taxes: 0, changeType: 'add' })
   takeLowest(line)

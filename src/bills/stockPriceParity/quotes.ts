@@ -20,12 +20,14 @@ function settled(quote: Quote | null | undefined) {
 }
 
 export interface QuotedLine extends ComparisonLine {
+  /** The quotation. */
+  billId?: string
   minSeller?: Quote | null
   sumMinSeller?: Quote | null
 }
 
 /** Makes a new line of a quotation's one. It begins with the lowest quote. */
-export function lineOfQuotation({ id, ...line }: QuotedLine): ComparisonLine {
+export function lineOfQuotation({ id, billId: _quotation, ...line }: QuotedLine): ComparisonLine {
   const [min, sumMin] = [settled(line.minSeller), settled(line.sumMinSeller)]
   const made: ComparisonLine = {
     ...{ ...line, ...min, changeType: 'add', preDetailId: id },
