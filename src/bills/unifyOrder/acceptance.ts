@@ -1,3 +1,5 @@
+import { round } from '@/bill-common/round'
+import { readNumber } from '@/core/pure/numbers'
 import { $qyHttp, shopUrl } from '@/server'
 import type { DistributionLine } from './record'
 
@@ -16,10 +18,27 @@ export const findGroups = (billId = '-1'): Promise<AcceptanceGroup[] | undefined
     })
     .then(({ billDetailGroup }) => billDetailGroup)
 
-/** Accepts a line with an amount, or changes the amount of one that was accepted before. */
+/** A line with an amount to accept, and what that costs. */
+export function withAmount(
+  line: DistributionLine,
+  checkAmount: DistributionLine['checkAmount'],
+): DistributionLine {
+  const price = line.giftFlag ? 0 : readNumber(line.price)
+  const inMoney = round(price * round(checkAmount))
+  const taxInMoney = round(inMoney * readNumber(line.tax))
+  return { ...line, checkAmount, inMoney, taxInMoney, inMoneyWithTax: round(inMoney + taxInMoney) }
+}
+
+/** A line with all that was shipped. Unless somebody has corrected it, the server knows what that costs. */
+export const withShipped = (line: DistributionLine): DistributionLine =>
+  readNumber(line.busUnitInAmount) === readNumber(line.rawAmount)
+    ? { ...line, checkAmount: line.rawAmount }
+    : withAmount(line, line.rawAmount)
+
+/** Accepts a line, or changes the amount of one that was accepted before. */
 export function acceptLine(
-  { id, billId = '', inMoney, taxInMoney, inMoneyWithTax, checkFlag }: DistributionLine,
-  { checkAmount, groupId }: { checkAmount: unknown; groupId: string },
+  { id, billId = '', checkAmount, inMoney, taxInMoney, inMoneyWithTax, checkFlag }: DistributionLine,
+  groupId: string,
 ): Promise<unknown> {
   const data = [{ id, checkAmount, inMoney, taxInMoney, inMoneyWithTax, bill: { id: billId } }]
   return checkFlag === '1'
