@@ -63,10 +63,13 @@ test('takes in by hand what has passed through the centre', async ({ page, pract
 })
 
 test('counts what has come, on the line that the user chooses', async ({ page, practice }) => {
+  // Scanning has a right of its own.
+  await practice.settings({ rights: { 'shopStraightInBill.editAmount': false } })
   await openReceipt(page, practice)
   await button(page, '红外扫码').click()
   const counts = page.locator('.counted')
   const chicken = counts.filter({ hasText: '三黄鸡' })
+  await expect(chicken.first()).toBeVisible()
 
   // Ten kilograms are a box, to the last one.
   for (let kilogram = 0; kilogram < 10; kilogram++) await scan(page, '6901104000000')

@@ -19,9 +19,13 @@ async function save(page: Page): Promise<void> {
   await expect(page.getByText('保存成功')).toBeVisible()
 }
 
-async function openReceipt(page: Page, practice: Practice): Promise<void> {
+async function openReceipt(
+  page: Page,
+  practice: Practice,
+  more: Record<string, boolean> = {},
+): Promise<void> {
   const rights = { 'distributionInBill.SysOpenAcceptGroup': true, 'distributionInBill.modifyUnit': true }
-  await practice.settings({ rights })
+  await practice.settings({ rights: { ...rights, ...more } })
   await signIn(page, practice)
   await button(page, '统配入库单').click()
   await page.locator('article').first().click()
@@ -60,9 +64,11 @@ test('takes in line by line what the centre has shipped', async ({ page, practic
 
   // By the handheld's scanner, onto both lines of the goods.
   await button(page, '红外扫码').click()
+  const potatoes = page.locator('.counted', { hasText: '土豆' })
+  await expect(potatoes).toHaveCount(2)
   for (let box = 0; box < 3; box++) await scan(page, '6901101000000')
-  await expect(page.locator('.counted', { hasText: '土豆' }).first().locator('input')).toHaveValue('10')
-  await expect(page.locator('.counted', { hasText: '土豆' }).last().locator('input')).toHaveValue('2.5')
+  await expect(potatoes.first().locator('input')).toHaveValue('10')
+  await expect(potatoes.last().locator('input')).toHaveValue('2.5')
   await button(page, '保存').last().click()
   await answer(page, '确定要保存该单据吗?')
   await expect(page.getByText('保存成功')).toBeVisible()
@@ -111,10 +117,24 @@ test('takes in lines of the same goods together, and keeps what was typed beside
     { busUnitInAmount: 4 },
     { busUnitInAmount: 9 },
   ])
+
+  // One tap accepts what was shipped, for what that costs.
+  await button(page, '验收').click()
+  await page.getByText('综合组').click()
+  const chicken = page.locator('.acceptance', { hasText: '三黄鸡' })
+  await expect(chicken).toContainText('出库数：10')
+  await chicken.getByRole('button', { name: '验收' }).click()
+  await expect(page.getByText('验收成功')).toBeVisible()
+  expect(await saved(practice, 'accept')).toMatchObject([
+    { checkAmount: 10, inMoney: 198, taxInMoney: 17.82, inMoneyWithTax: 215.82 },
+  ])
 })
 
-test('takes in goods by camera, never more than were shipped', async ({ page, practice }) => {
-  await openReceipt(page, practice)
+test('lets those scan who may not type amounts, and never more than was shipped', async ({
+  page,
+  practice,
+}) => {
+  await openReceipt(page, practice, { 'distributionInBill.modifyAmount': false })
   await page.evaluate(() => void (window.playedDevices.cameraCode = '6901101000000'))
   await button(page, '扫码入库').click()
   await button(page, '编辑品项').last().click()
@@ -128,6 +148,12 @@ test('takes in goods by camera, never more than were shipped', async ({ page, pr
   await button(page, '2').click()
   await button(page, '完成').click()
   await button(page, '保存').last().click()
-  await expect(amountOf(page, '土豆')).toHaveValue('10')
-  await expect(amountOf(page, '土豆', 1)).toHaveValue('2')
+  await expect(lineOf(page, '土豆').first()).toContainText('门店入库数：10千克')
+  await expect(lineOf(page, '土豆').last()).toContainText('门店入库数：2千克')
+
+  await button(page, '红外扫码').click()
+  const chicken = page.locator('.counted', { hasText: '三黄鸡' })
+  await expect(chicken).toBeVisible()
+  await scan(page, '6902101000000')
+  await expect(chicken.locator('input').first()).toHaveValue('1')
 })

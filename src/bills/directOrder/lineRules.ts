@@ -20,13 +20,17 @@ const money = receiptMoney<PassedLine>()
 /** What is counted carries its share of the freight. */
 const countedMoney = receiptMoney<PassedLine>({ after: splitFreight })
 
-const lineLocks = (bill: PassedBill): LineLocks<PassedLine> => ({
+/** For the scanner: who may use it needs no right to type amounts. */
+const scanLocks = (bill: PassedBill): LineLocks<PassedLine> => ({
   amount: (line) =>
     isWeighed(line) ||
-    !can('editAmount') ||
     (!can('shopStraightDZCImportMdfAmount') &&
       [2, 3].includes(bill.header.weightState ?? 0) &&
       Number(line.busUnitInAmount) > 0),
+})
+
+const lineLocks = (bill: PassedBill): LineLocks<PassedLine> => ({
+  amount: (line) => scanLocks(bill).amount?.(line) || !can('editAmount'),
 })
 
 const editorRows: Row<PassedLine>[] = [
@@ -55,7 +59,7 @@ interface CellOptions {
 }
 
 export function lineCell(bill: PassedBill, { scans }: CellOptions = {}): CellDefinition<PassedLine> {
-  const locks = lineLocks(bill)
+  const locks = scans ? scanLocks(bill) : lineLocks(bill)
   const { gross, amount, assist } = receiptCellRows<PassedLine>({ can, money, locks })
   const countRow: AmountRow<PassedLine> = {
     label: '扫码数量：',
@@ -88,7 +92,7 @@ export function lineCell(bill: PassedBill, { scans }: CellOptions = {}): CellDef
       {
         ...assist,
         // The bill's weighing leaves the second amount open.
-        locked: (line) => isWeighed(line) || !can('editAmount'),
+        locked: (line) => isWeighed(line) || !(scans || can('editAmount')),
         ...(scans && { alwaysOn: true, change: changeCountedAssist }),
       },
     ],

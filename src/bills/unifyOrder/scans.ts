@@ -12,7 +12,7 @@ import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { money } from './lineMoney'
-import { followCount, lineCell, locks } from './lineRules'
+import { followCount, lineCell, scanLocks } from './lineRules'
 import type { DistributionBill, DistributionLine as Line } from './record'
 import type { ReceivingMode } from './useReceivingMode'
 
@@ -25,7 +25,7 @@ function refuseInDialog(message: string): never {
 
 const TOO_MUCH = '收货数量不可大于出库数量!'
 
-const isOpen = (line: Line) => !locks.amount?.(line)
+const isOpen = (line: Line) => !scanLocks.amount?.(line)
 
 /** An amount of a line, in the unit of scanned goods. */
 const inUnitOf = (scanned: Line, line: Line, amount: unknown) =>
@@ -38,7 +38,7 @@ const total = (lines: readonly Line[], amountOf: (line: Line) => number) =>
 export function countOver(ofGoods: readonly Line[], scanned: Line, chosen?: Line): Line | undefined {
   const [first] = ofGoods
   const open = ofGoods.filter(isOpen)
-  if (first && !open.length) refuseLockedAmount(locks, first)
+  if (first && !open.length) refuseLockedAmount(scanLocks, first)
   const shipped = total(open, (line) => inUnitOf(scanned, line, line.rawAmount))
   const counted = total(open, (line) => inUnitOf(scanned, line, readExact(line, 'scanAmount')))
   if (round(counted + 1) > round(shipped)) refuseInDialog(TOO_MUCH)
@@ -108,7 +108,7 @@ export function receiveOver(
 }
 
 const camera: CameraScan<Line> = {
-  locks,
+  locks: scanLocks,
   amountLabel: '门店入库数：',
   find: (code) => findByBarCode<Line>(code),
   lineToJoin(lines, house, scanned) {
