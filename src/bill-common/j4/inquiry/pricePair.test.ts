@@ -32,6 +32,12 @@ it.each<[string, Partial<Line>, (line: Line) => unknown, Partial<Line>]>([
     { gross: 135.6, net: 120 },
   ],
   [
+    'a unit that is taken back restores both',
+    { gross: 0.05, net: 0.04, rate: 0.13 },
+    (line) => [1 / 12, 12 / 500, 500].forEach((times) => pair.scale(line, times)),
+    { gross: 0.05, net: 0.04 },
+  ],
+  [
     'gifts keep what is typed',
     { gross: 5, net: 1, rate: 0.13, giftFlag: true, inMoney: 9 },
     pair.typeGross,

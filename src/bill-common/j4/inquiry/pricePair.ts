@@ -1,4 +1,5 @@
-import { readNumber } from '@/core/pure/numbers'
+import { beside } from '@/core/pure/beside'
+import { dropNoise, readNumber } from '@/core/pure/numbers'
 import type { BillLine } from '../../lines'
 import { round } from '../../round'
 
@@ -13,12 +14,20 @@ interface PriceLine extends BillLine {
   giftFlag?: boolean
 }
 
+/** Prices before they were scaled, by `times` since then. */
+interface Unscaled {
+  net: unknown
+  gross: unknown
+  times: number
+}
+
 const noMoney = { inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 }
 
 /** The two prices follow one another. The rate may come as a text, also as an empty one. */
 export function pricePair<Line extends PriceLine>({ net, gross, rate }: PriceFields<Line>) {
   const factor = (line: Line) => 1 + readNumber(line[rate])
   const set = (line: Line, field: string, figure: number) => Object.assign(line, { [field]: round(figure) })
+  const unscaled = beside<Unscaled>(gross, (line) => [net, gross, rate].map((field) => (line as Line)[field]))
 
   function followNet(line: Line): void {
     set(line, net, readNumber(line[net]))
@@ -45,10 +54,15 @@ export function pricePair<Line extends PriceLine>({ net, gross, rate }: PriceFie
       followGross(line)
     },
 
-    /** Both prices are those of another unit now, which holds `times` the one before. */
+    /** Both prices are those of another unit now, which holds `times` the one before. Taken back, they return. */
     scale(line: Line, times: number): void {
-      Object.assign(line, { [gross]: readNumber(line[gross]) * times })
-      followGross(line)
+      const before = unscaled.read(line) ?? { net: line[net], gross: line[gross], times: 1 }
+      const since = before.times * times
+      const exact = readNumber(before.gross) * since
+      set(line, gross, exact)
+      set(line, net, exact / factor(line))
+      if (dropNoise(since) === 1) Object.assign(line, { [net]: before.net, [gross]: before.gross })
+      unscaled.write(line, { ...before, times: since })
     },
   }
 }
