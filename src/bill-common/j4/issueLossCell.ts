@@ -1,34 +1,16 @@
 import { $qyAuth } from '@/core/state/auth'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { refuseZero, specRow, type AmountRow, type CellDefinition } from '../line-list/cell'
 import { assistAmountRow, needAmounts } from './assistAmount'
 import type { IssueLossLine } from './issueLossLine'
-import { followTyped } from './issueLossMoney'
+import { issueLossMoney } from './issueLossMoney'
 import { isWeighed } from './weighedLocks'
-
-type Amount = 'busUnitOutAmount' | 'scanAmount'
-
-const { changeAssistAmount } = $qyJ4Calculation
-
-/** After each key in the line's amount, or in the count that stands for it. */
-export function changeTypedAmount(line: IssueLossLine, field: Amount): void {
-  followTyped(line, line[field])
-  changeAssistAmount(line, field, 'amount')
-}
-
-export function changeTypedAssist(line: IssueLossLine): void {
-  changeAssistAmount(line, 'busUnitOutAmount', 'assistAmount')
-  followTyped(line, line.busUnitOutAmount)
-}
-
-const checkAmount = (line: IssueLossLine, field: Amount) => refuseZero(line, field, '数量不能为0!')
 
 /** Department issues and loss reports alike ask for this right. */
 const isLocked = (line: IssueLossLine) => isWeighed(line) || !$qyAuth('departmentReceiveBill.editAmount')
 
 const unit = ({ unitDTO }: IssueLossLine) => unitDTO?.name
 
-const assistRow = assistAmountRow<IssueLossLine>({ locked: isLocked, change: changeTypedAssist })
+const assistRow = assistAmountRow<IssueLossLine>({ locked: isLocked, change: issueLossMoney.changeAssist })
 
 export interface IssueLossCellOptions {
   /** Opens the line's details. */
@@ -52,12 +34,12 @@ export function issueLossCell({
     field: 'busUnitOutAmount',
     unit,
     locked: isLocked,
-    change: (line) => changeTypedAmount(line, 'busUnitOutAmount'),
+    change: (line) => issueLossMoney.changeAmount(line),
     fixedUnit,
     changeUnit:
       changeUnit &&
       ((line) => {
-        checkAmount(line, 'busUnitOutAmount')
+        refuseZero(line, 'busUnitOutAmount', '数量不能为0!')
         return changeUnit(line)
       }),
   }
@@ -74,7 +56,7 @@ export function issueLossCell({
       unit,
       locked: isLocked,
       alwaysOn: true,
-      change: (line: IssueLossLine) => changeTypedAmount(line, 'scanAmount'),
+      change: (line: IssueLossLine) => issueLossMoney.changeAmount(line, 'scanAmount'),
     } satisfies AmountRow<IssueLossLine>,
   ]
 

@@ -1,8 +1,7 @@
-import { readNumber } from '@/core/pure/numbers'
 import type { IssueLossLine } from './issueLossLine'
 import { j4LineMoney } from './j4LineMoney'
 
-/** The moneys of a department issue or a loss report. The tax is the server's. */
+/** The moneys of a department issue or a loss report. */
 export const issueLossMoney = j4LineMoney<IssueLossLine>(
   {
     amount: 'busUnitOutAmount',
@@ -11,10 +10,7 @@ export const issueLossMoney = j4LineMoney<IssueLossLine>(
     rate: 'tax',
     money: 'outMoney',
     moneyWithTax: 'outMoneyWithTax',
+    taxMoney: 'taxOutMoney',
   },
-  { keepsMoneys: true, emptiesNetOnly: true },
+  { keepsNet: true, giftKeepsGross: true, emptyIsZero: true, pricesGifts: true },
 )
-
-/** The moneys after each key: an empty field counts as 0. */
-export const followTyped = (line: IssueLossLine, typed: unknown): void =>
-  issueLossMoney.followAmount(line, readNumber(typed))

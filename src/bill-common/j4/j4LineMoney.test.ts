@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
 import { deepCopy } from '@/core/pure/records'
 import { $qyToast, Declined } from '@/ui/messages'
-import { j4LineMoney, type J4LineMoneyOptions, type MoneyLine } from './j4LineMoney'
+import { j4LineMoney, type J4MoneyRules, type MoneyLine } from './j4LineMoney'
 
 interface Line extends MoneyLine {
   amount?: number | string
@@ -26,10 +26,11 @@ const fields = {
   moneyWithTax: 'moneyWithTax',
   taxMoney: 'taxMoney',
 } as const
-const withOptions = (options: J4LineMoneyOptions<Line> = {}) => j4LineMoney<Line>(fields, options)
+const withOptions = (options: J4MoneyRules<Line> = {}) => j4LineMoney<Line>(fields, options)
 const money = withOptions()
 
 const pack = { id: 'pack', value: 500 }
+const box = { id: 'box', value: 12 }
 const piece = { id: 'piece', value: 1 }
 
 const line = (more: Partial<Line> = {}): Line => ({
@@ -116,7 +117,48 @@ it('adds up what was scanned without losing any of it', () => {
   expect(row.amount).toBe(1)
 })
 
-it.each<[string, J4LineMoneyOptions<Line>, Partial<Line>, Partial<Line>]>([
+it.each<[string, number, Partial<Line>, (row: Line) => unknown, Partial<Line>]>([
+  [
+    'a piece that was scanned into boxes, in pieces',
+    2,
+    { amount: 0, price: 120, taxPrice: 135.6 },
+    (row) => [money.setAmount(row, 1 / 12), money.changeUnit(row, piece)],
+    { amount: 1, price: 10, taxPrice: 11.3, money: 10, moneyWithTax: 11.3 },
+  ],
+  [
+    '7 cans as 0.58 crates at a typed price',
+    2,
+    { amount: 7, unitDTO: piece, tax: 0 },
+    (row) => [money.changeUnit(row, box), money.edit(Object.assign(row, { price: 60 }), 'price')],
+    { amount: 0.58, price: 60, taxPrice: 60, money: 34.8, moneyWithTax: 34.8 },
+  ],
+  [
+    'one piece as 0.08 of a box',
+    2,
+    { amount: 1, unitDTO: piece, price: 10, taxPrice: 11.3, money: 10, moneyWithTax: 11.3 },
+    (row) => money.changeUnit(row, box),
+    { amount: 0.08, price: 125, taxPrice: 141.25, money: 10, moneyWithTax: 11.3 },
+  ],
+  [
+    'an amount in a smaller unit that was chosen before it',
+    0,
+    { amount: 0, price: 9, taxPrice: 10, money: 0, moneyWithTax: 0 },
+    (row) => [money.changeUnit(row, piece), money.changeAmount(Object.assign(row, { amount: 24 }))],
+    { price: 1, taxPrice: 1, money: 18, moneyWithTax: 20, taxMoney: 2 },
+  ],
+])('prices %s', (_name, sysPointSize, given, change, result) => {
+  store.SETSTATE({ sysPointSize })
+  const row = line({ unitDTO: box, money: 0, moneyWithTax: 0, ...given })
+  money.read(row)
+  change(row)
+  expect(row).toMatchObject(result)
+
+  const again = { ...JSON.parse(JSON.stringify(row)) } as Line
+  money.read(again)
+  expect(again).toMatchObject(result)
+})
+
+it.each<[string, J4MoneyRules<Line>, Partial<Line>, Partial<Line>]>([
   ['from the moneys', {}, {}, { price: 33.33, taxPrice: 37.67, money: 100, amount: 3 }],
   ['with decimals of their own', { decimals: 'money' }, {}, { price: 33.333, taxPrice: 37.667 }],
   ['not on a gift', {}, { giftFlag: true }, { price: 1 }],
@@ -131,7 +173,7 @@ it.each<[string, J4LineMoneyOptions<Line>, Partial<Line>, Partial<Line>]>([
 })
 
 it('keeps both moneys, and the tax of a gift, where the server alone finds the tax', () => {
-  const kept = withOptions({ keepsMoneys: true, emptiesNetOnly: true })
+  const kept = withOptions({ keepsNet: true, giftKeepsGross: true })
   const row = line({ amount: 1000, money: 88.51 })
   kept.changeUnit(row, { id: 'box', value: 5000 })
   expect(row).toMatchObject({ amount: 100, price: 0.89, taxPrice: 1, money: 88.51, moneyWithTax: 100 })
@@ -142,7 +184,7 @@ it('keeps both moneys, and the tax of a gift, where the server alone finds the t
 })
 
 it('finds the tax from the money without it after an edit, and leaves it with another unit', () => {
-  const { changeAmount, changeUnit } = withOptions({ keepsMoneys: true, taxesNet: true })
+  const { changeAmount, changeUnit } = withOptions({ keepsNet: true, taxesNet: true })
   const row = line({ taxMoney: 11.49 })
   changeUnit(row, piece)
   expect(row).toMatchObject({ amount: 1500, taxMoney: 11.49 })
@@ -153,7 +195,11 @@ it('finds the tax from the money without it after an edit, and leaves it with an
 })
 
 it('carries the cost along, also on a gift, and restores it with the unit', () => {
-  const { changeAmount, changeUnit, read } = withOptions({ cost: { price: 'costPrice', money: 'costMoney' } })
+  const cost = j4LineMoney<Line>(
+    { amount: 'amount', price: 'costPrice', money: 'costMoney' },
+    { paysGifts: true },
+  )
+  const { changeAmount, changeUnit, read } = withOptions({ cost })
   const row = line({ giftFlag: true, costMoney: 100 })
   read(row)
   expect(row.costPrice).toBe(33.33)

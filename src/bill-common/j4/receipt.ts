@@ -8,7 +8,7 @@ import { issueOnce } from '../quick-issue/quickIssue'
 import { round } from '../round'
 import type { BillEditor, BillPayload } from '../useBillEditor'
 import type { J4Header } from './j4Header'
-import { j4LineMoney, type J4LineMoneyOptions } from './j4LineMoney'
+import { j4LineMoney, type J4MoneyRules } from './j4LineMoney'
 import type { WeighedLine } from './lineRows'
 
 // What a store receives: the server makes these bills, with all their lines. The store corrects the amounts.
@@ -63,7 +63,7 @@ export interface ListedReceipt extends ReceiptHeader {
 export const houseOf = ({ inHouseDTO }: ReceiptLine) => inHouseDTO
 
 /** Prices and moneys with all their decimals. The tax alone is what the rounded moneys leave. */
-export function receiptMoney<Line extends ReceiptLine>(options: J4LineMoneyOptions<Line> = {}) {
+export function receiptMoney<Line extends ReceiptLine>(rules: J4MoneyRules<Line> = {}) {
   const money = j4LineMoney<Line>(
     {
       amount: 'busUnitInAmount',
@@ -77,10 +77,10 @@ export function receiptMoney<Line extends ReceiptLine>(options: J4LineMoneyOptio
     {
       decimals: 'all',
       amounts: ['rawAmount'],
-      ...options,
+      ...rules,
       after(line, amount) {
         line.taxInMoney = round(round(line.inMoneyWithTax) - round(line.inMoney))
-        options.after?.(line, amount)
+        rules.after?.(line, amount)
       },
     },
   )

@@ -1,6 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
-import { changeTypedAmount, changeTypedAssist, issueLossCell } from '@/bill-common/j4/issueLossCell'
+import { issueLossCell } from '@/bill-common/j4/issueLossCell'
 import { editIssueLossLine, knownRows } from '@/bill-common/j4/issueLossEditor'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { reasonRow } from '@/bill-common/j4/lineRows'
@@ -38,11 +38,11 @@ export const lineCell = (bill: LossBill): CellDefinition<LossLine> => ({
       label: '',
       field: 'busUnitOutAmount',
       unit: ({ unitDTO }) => unitDTO?.name,
-      change: (line) => changeTypedAmount(line, 'busUnitOutAmount'),
+      change: (line) => issueLossMoney.changeAmount(line),
       changeUnit: (line) => (hasAmount(line) ? changeUnit(line) : undefined),
       fixedUnit: () => keepsUnits(bill),
     },
-    assistAmountRow<LossLine>({ change: changeTypedAssist }),
+    assistAmountRow<LossLine>({ change: issueLossMoney.changeAssist }),
   ],
   leave: needAmounts('busUnitOutAmount', '数量不能为0!'),
   edit: (line) =>

@@ -13,7 +13,7 @@ import { can, houseOf, isQuick, type IssueBill, type IssueLine } from './record'
 
 /** While goods are counted, moneys and second amount follow the count. */
 function followCount(line: IssueLine): void {
-  issueLossMoney.followAmount(line, line.scanAmount)
+  issueLossMoney.followAmount(line, 'scanAmount')
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
 }
 

@@ -1,15 +1,14 @@
-import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { issueLossCell } from '@/bill-common/j4/issueLossCell'
 import { editIssueLossLine } from '@/bill-common/j4/issueLossEditor'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { j4Picker } from '@/bill-common/j4/j4Picker'
 import { findAllUnits } from '@/bill-common/j4/lookups'
+import { convertAmounts } from '@/bill-common/j4/otherUnit'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { fillHouse } from '@/bill-common/line-list/fillHouse'
 import { chooseUnit, searchLines } from '@/bill-common/line-list/linePopups'
 import type { House, LineUnit } from '@/bill-common/lines'
-import { round } from '@/bill-common/round'
 import { userUrl } from '@/server'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { findIssueUnits, housesOf } from './lookups'
@@ -17,8 +16,7 @@ import { houseOf, isQuick, isSearchLocked, type IssueBill, type IssueLine } from
 
 /** The amount keeps its number, now in the new unit, for the same money. Only the stock is converted. */
 function takeUnit(line: IssueLine, unit: LineUnit): void {
-  const stock = readNumber(line.storeAmount)
-  if (stock > 0) line.storeAmount = round(stock * unitFactor(line.unitDTO, unit))
+  convertAmounts(line, unit, ['storeAmount'])
   line.unitDTO = unit
   $qyJ4Calculation.changeAssistAmount(line, 'busUnitOutAmount', 'amount')
 }

@@ -105,14 +105,14 @@ export function lineCell(bill: PassedBill, { scans }: CellOptions = {}): CellDef
 
 /** While goods are counted, the figures of a line follow the count. */
 function followCount(line: PassedLine): void {
-  countedMoney.followAmount(line, line.scanAmount)
+  countedMoney.followAmount(line, 'scanAmount')
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
 }
 
 /** The count may follow the second amount. A line that nobody has counted keeps its moneys. */
 function changeCountedAssist(line: PassedLine): void {
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'assistAmount')
-  countedMoney.followAmount(line, line.scanAmount ?? line.busUnitInAmount)
+  countedMoney.followAmount(line, line.scanAmount === undefined ? undefined : 'scanAmount')
 }
 
 export const searchPassed = (bill: PassedBill): Promise<PassedLine[]> =>

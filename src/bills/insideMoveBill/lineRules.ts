@@ -14,7 +14,7 @@ import { taxText } from '@/bill-common/taxes'
 import { readNumber } from '@/core/pure/numbers'
 import { userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
-import { money, serverMoney, typeAmount, typeAssist } from './lineMoney'
+import { money, serverMoney } from './lineMoney'
 import { can, isQuick, type MoveBill, type MoveLine } from './record'
 
 const missing = '当前仓库无此品项！'
@@ -52,14 +52,14 @@ export const lineCell = (bill: MoveBill): CellDefinition<MoveLine> => ({
       field: 'busUnitInAmount',
       unit: ({ unitDTO }) => unitDTO?.name,
       locked: isLocked,
-      change: typeAmount,
+      change: (line) => money.changeAmount(line),
       fixedUnit: (line) => isLocked(line) || !can('modifyUnit') || isQuick(bill.header),
       async changeUnit(line) {
         if (readNumber(line.busUnitInAmount) === 0) return
         money.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill)))
       },
     },
-    assistAmountRow<MoveLine>({ locked: isLocked, change: typeAssist }),
+    assistAmountRow<MoveLine>({ locked: isLocked, change: money.changeAssist }),
   ],
   leave: needAmounts('busUnitInAmount', '数量不能为0!'),
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable() }),

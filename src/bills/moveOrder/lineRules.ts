@@ -21,7 +21,7 @@ const money = j4LineMoney<TransferLine>(
     moneyWithTax: 'inMoneyWithTax',
     taxMoney: 'taxInMoney',
   },
-  { keepsMoneys: true, taxesNet: true },
+  { keepsNet: true, taxesNet: true },
 )
 
 const editorRows: Row<TransferLine>[] = [

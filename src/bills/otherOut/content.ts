@@ -52,10 +52,10 @@ async function countLines(bill: OtherOutBill, steps: CountSteps<OtherOutBill>): 
       find: findByBarCode<OtherOutLine>,
       add(scanned, house) {
         const line = { ...countedLine(scanned, house), giftFlag: false }
-        money.followAmount(line, line.scanAmount)
+        money.followAmount(line, 'scanAmount')
         return line
       },
-      follow: (line) => money.followAmount(line, line.scanAmount),
+      follow: (line) => money.followAmount(line, 'scanAmount'),
       setAmount: money.setAmount,
       houses: {
         lookup: { ...stockHouses(bill.header.shopDTO?.id), title: '请选择仓库' },

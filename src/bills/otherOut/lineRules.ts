@@ -8,7 +8,6 @@ import { refuseZero, specRow, type CellDefinition } from '@/bill-common/line-lis
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { joinCode, readCode } from '@/bill-common/scan/codes'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { money } from './lineMoney'
 import { can, houseOf, type OtherOutBill, type OtherOutLine } from './record'
 
@@ -27,13 +26,7 @@ const editorRows: Row<OtherOutLine>[] = [
 
 const moneyRow = { label: '含税金额：￥', text: ({ outMoney }: OtherOutLine) => outMoney }
 
-const assistRow = assistAmountRow<OtherOutLine>({
-  locked: isWeighed,
-  change(line) {
-    $qyJ4Calculation.changeAssistAmount(line, amount, 'assistAmount')
-    money.followAmount(line)
-  },
-})
+const assistRow = assistAmountRow<OtherOutLine>({ locked: isWeighed, change: money.changeAssist })
 
 export const lineCell = (bill: OtherOutBill): CellDefinition<OtherOutLine> => ({
   locks: weighedLocks,
@@ -58,7 +51,7 @@ export const countCell: CellDefinition<OtherOutLine> = {
   rows: [
     moneyRow,
     specRow(),
-    ...countRows<OtherOutLine>((line) => money.followAmount(line, line.scanAmount)),
+    ...countRows<OtherOutLine>((line) => money.followAmount(line, 'scanAmount')),
     assistRow,
   ],
   leave: needAmounts('scanAmount', '数量不能为0!'),
@@ -90,7 +83,7 @@ export function searchOutLines(bill: OtherOutBill): Promise<OtherOutLine[]> {
             locks: weighedLocks,
             missing: '当前仓库无此品项！',
             anyBatchIfEmpty: true,
-            follow: money.changeAmount,
+            follow: (line) => money.changeAmount(line),
           },
         )
       },

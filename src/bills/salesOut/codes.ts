@@ -21,7 +21,7 @@ const rules: PickRules<SaleLine> = {
   amount,
   locks: weighedLocks,
   anyBatchIfEmpty: true,
-  follow: money.changeAmount,
+  follow: (line) => money.changeAmount(line),
 }
 
 interface PickedCode {

@@ -10,7 +10,7 @@ import { money } from './lineMoney'
 import { amount, assistRow, moneyRow } from './lineRules'
 import { can, takesCounted, type SaleBill, type SaleHeader, type SaleLine } from './record'
 
-const followCount = (line: SaleLine) => money.followAmount(line, line.scanAmount)
+const followCount = (line: SaleLine) => money.followAmount(line, 'scanAmount')
 
 /** While goods are counted, their money follows the count. */
 const countCell: CellDefinition<SaleLine> = {

@@ -9,15 +9,18 @@ import { taxText } from '@/bill-common/taxes'
 import type { ReceiptBill, ReceiptLine } from './record'
 
 /** Prices follow from the moneys when a line arrives. Afterwards nothing but the memo changes. */
-export const { read: prepareLine } = j4LineMoney<ReceiptLine>({
-  amount: 'busUnitInAmount',
-  price: 'price',
-  taxPrice: 'taxPrice',
-  rate: 'taxes',
-  money: 'inMoney',
-  moneyWithTax: 'inMoneyWithTax',
-  taxMoney: 'taxInMoney',
-})
+export const { read: prepareLine } = j4LineMoney<ReceiptLine>(
+  {
+    amount: 'busUnitInAmount',
+    price: 'price',
+    taxPrice: 'taxPrice',
+    rate: 'taxes',
+    money: 'inMoney',
+    moneyWithTax: 'inMoneyWithTax',
+    taxMoney: 'taxInMoney',
+  },
+  { pricesGifts: true },
+)
 
 const editorRows: Row<ReceiptLine>[] = [
   show('申请数量', ({ busUnitApplyAmount }) => busUnitApplyAmount),

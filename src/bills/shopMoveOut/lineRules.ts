@@ -1,4 +1,4 @@
-import { divide, readNumber } from '@/core/pure/numbers'
+import { readNumber } from '@/core/pure/numbers'
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { j4LineMoney, sentMoneyFields } from '@/bill-common/j4/j4LineMoney'
 import { scaleRows } from '@/bill-common/j4/lineRows'
@@ -15,21 +15,24 @@ import { can, type ShipmentBill, type ShipmentLine } from './record'
 /** "36": a shipment, where a request names the kind of bill. */
 const BILL_TYPE = 36
 
-const money = j4LineMoney<ShipmentLine>(sentMoneyFields)
-
-/** Prices follow from the moneys, those of the cost side and of gifts too. */
-export function prepareLine(line: ShipmentLine): void {
-  const amount = readNumber(line.busUnitOutAmount)
-  const perUnit = (sum: unknown, price: unknown) => round(divide(readNumber(sum), amount) ?? price)
-  const { outMoney, outMoneyWithTax, costPrice, costTaxPrice } = line
-  money.read(line)
-  Object.assign(line, {
-    costPrice: perUnit(outMoney, costPrice),
-    costTaxPrice: perUnit(outMoneyWithTax, costTaxPrice),
-    price: perUnit(line.sendMoney, line.price),
-    taxPrice: perUnit(line.sendMoneyWithTax, line.taxPrice),
-  })
+/** What the goods cost the sender is the server's to say: another amount changes nothing of it here. */
+const cost = {
+  ...j4LineMoney<ShipmentLine>(
+    {
+      amount: 'busUnitOutAmount',
+      price: 'costPrice',
+      taxPrice: 'costTaxPrice',
+      money: 'outMoney',
+      moneyWithTax: 'outMoneyWithTax',
+    },
+    { decimals: 'all', priceDecimals: 'amount', paysGifts: true },
+  ),
+  followAmount: (): void => {},
 }
+
+const money = j4LineMoney<ShipmentLine>(sentMoneyFields, { pricesGifts: true, cost })
+
+export const prepareLine = money.read
 
 const editorRows: Row<ShipmentLine>[] = [
   show('申请数量', ({ busUnitApplyAmount }) => busUnitApplyAmount),
@@ -117,7 +120,7 @@ export function searchShipmentLines(bill: ShipmentBill): Promise<ShipmentLine[]>
           amount: 'busUnitOutAmount',
           scannedAmount: 'busUnitApplyAmount',
           missing,
-          follow: money.changeAmount,
+          follow: (line) => money.changeAmount(line),
         })
       },
     },

@@ -6,7 +6,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { can, type PurchaseReturn } from './record'
 
 /** Another unit leaves the money with tax as it is, and the one without follows by the rate. */
-export const money = returnMoney<ReturnLine>({ keepsMoneys: false, freeKeepsPrice: true })
+export const money = returnMoney<ReturnLine>({ keepsNet: false, freeKeepsPrice: true })
 
 /** Whoever may add a bill fills it in, also without the right to save stored ones. */
 const isClosed = ({ id, billState }: PurchaseReturn): boolean =>

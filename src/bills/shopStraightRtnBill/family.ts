@@ -3,7 +3,7 @@ import { houseOf, returnMoney, type ReturnHeader, type ReturnLine } from '@/bill
 import { billFamilies } from '@/core/pure/billFamilies'
 import { can } from './record'
 
-export const money = returnMoney<ReturnLine>({ derivedDecimals: 'money' })
+export const money = returnMoney<ReturnLine>({ priceDecimals: 'money' })
 
 export const passThroughReturn = defineJ4Family<ReturnHeader, ReturnLine>({
   ...billFamilies.shopStraightRtnBill,

@@ -1,4 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
+import { shownPrice } from '@/core/pure/terms'
+import { store } from '@/core/state/store'
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import type { LineUnit } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
@@ -83,6 +85,11 @@ export function changeUnit(line: ApplyLine, unit: LineUnit): void {
   if (readNumber(line.busUnitAmount) !== 0) followAssist(line, 'amount')
 }
 
+function priceOf(price: unknown, money: number, amount: number): number {
+  const decimals = { price: store.sysPointSize, sent: store.sysPointSize }
+  return shownPrice(readNumber(price), round(money), amount, decimals)
+}
+
 /** Completes a line as it arrives: its prices follow from its moneys, and without an amount it has none. */
 export function readLine(line: ApplyLine): void {
   const amount = round(line.busUnitAmount)
@@ -94,8 +101,11 @@ export function readLine(line: ApplyLine): void {
   if (amount === 0) {
     Object.assign(line, { consultMoney: 0, consultMoneyWithTax: 0, consultPrice: 0, consultTaxPrice: 0 })
   } else {
-    if (line.consultMoney != null) line.consultPrice = round(line.consultMoney / amount)
-    if (line.consultMoneyWithTax != null) line.consultTaxPrice = round(line.consultMoneyWithTax / amount)
+    const { consultMoney, consultMoneyWithTax } = line
+    if (consultMoney != null) line.consultPrice = priceOf(line.consultPrice, consultMoney, amount)
+    if (consultMoneyWithTax != null) {
+      line.consultTaxPrice = priceOf(line.consultTaxPrice, consultMoneyWithTax, amount)
+    }
   }
   showFigures(line)
 }

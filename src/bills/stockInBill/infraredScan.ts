@@ -13,7 +13,7 @@ import { houseOf, isEditorLocked, type StockInBill, type StockInLine } from './r
 
 /** While goods are counted, money and assist amount follow the count. */
 function followCount(line: StockInLine): void {
-  money.followAmount(line, line.scanAmount)
+  money.followAmount(line, 'scanAmount')
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
 }
 

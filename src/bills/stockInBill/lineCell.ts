@@ -6,12 +6,9 @@ import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmo
 import { useShortageMarks } from '@/bill-common/j4/shortage'
 import { findUnits } from '@/bill-common/j4/lookups'
 import { isWeighed } from '@/bill-common/j4/weighedLocks'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { editStockInLine } from './lineEditor'
 import { changeUnit, money } from './lineMoney'
 import { can, isEditorLocked, isFromHecaitong, type StockInBill, type StockInLine } from './record'
-
-const { changeAssistAmount } = $qyJ4Calculation
 
 const unit = ({ unitDTO }: StockInLine) => unitDTO?.name
 
@@ -41,15 +38,14 @@ export function lineCell(
 ): CellDefinition<StockInLine> {
   const markShortage = useShortageMarks()
 
-  function takeAmount(line: StockInLine, amount: unknown): void {
-    money.followAmount(line, amount)
+  function markTyped(line: StockInLine, amount = line.busUnitInAmount): void {
     line.weightState = 0
     markShortage(line, amount)
   }
 
   const typeAmount = (field: 'busUnitInAmount' | 'scanAmount') => (line: StockInLine) => {
-    takeAmount(line, line[field])
-    changeAssistAmount(line, field, 'amount')
+    money.changeAmount(line, field)
+    markTyped(line, line[field])
   }
 
   const isFixed = () => isFromHecaitong(bill.header)
@@ -79,8 +75,8 @@ export function lineCell(
     locked: (line) => isWeighed(line) || !can('editAmount'),
     change(line) {
       if (isFixed()) return
-      changeAssistAmount(line, 'busUnitInAmount', 'assistAmount')
-      takeAmount(line, line.busUnitInAmount)
+      money.changeAssist(line)
+      markTyped(line)
     },
   })
 

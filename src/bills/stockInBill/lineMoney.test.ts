@@ -21,8 +21,8 @@ beforeEach(() => {
 })
 
 it('follows the edited figure', () => {
-  const line = received({ price: 2.5, taxPrice: 2.83 })
-  money.followAmount(line, 3)
+  const line = received({ price: 2.5, taxPrice: 2.83, scanAmount: 3 })
+  money.followAmount(line, 'scanAmount')
   expect(line).toMatchObject({ inMoney: 7.5, inMoneyWithTax: 8.49, taxInMoney: 0.99, price: 2.5 })
 
   line.busUnitInAmount = 3
@@ -53,8 +53,8 @@ it('takes the freight out of the figures, also while goods are counted', () => {
   storeFreight(line)
   expect(line.additional).toEqual({ ...withoutFreight, freightMoney: 9, redScan: 1 })
 
-  const counted = received({ busUnitInAmount: 0, freightMoney: 0, price: 10, taxPrice: 11.3 })
-  money.followAmount(counted, 2)
+  const counted = received({ busUnitInAmount: 0, scanAmount: 2, freightMoney: 0, price: 10, taxPrice: 11.3 })
+  money.followAmount(counted, 'scanAmount')
   expect(counted).toMatchObject({ busUnitInAmount: 0, notFreightTaxPrice: 11.3, notFreightPrice: 10 })
 })
 
@@ -119,7 +119,8 @@ it('never writes a price that is no number', () => {
   useDecimals(0)
   const line = received({ busUnitInAmount: 1, unitDTO: { value: 1 }, inMoneyWithTax: 20, freightMoney: 5 })
   money.convert(line, { value: 10 })
-  money.followAmount(line, 0)
+  line.scanAmount = 0
+  money.followAmount(line, 'scanAmount')
   for (const figure of Object.values(line)) {
     if (typeof figure === 'number') expect(figure).toSatisfy(Number.isFinite)
   }

@@ -19,12 +19,8 @@ export const money = j4LineMoney<StockInLine>(
 )
 
 /** The money of a line that is being counted belongs to the count. */
-export function changeTax(line: StockInLine, rate: number): void {
-  const { busUnitInAmount, scanAmount = busUnitInAmount } = line
-  line.busUnitInAmount = scanAmount
-  money.changeRate(line, rate)
-  line.busUnitInAmount = busUnitInAmount
-}
+export const changeTax = (line: StockInLine, rate: number): void =>
+  money.changeRate(line, rate, line.scanAmount === undefined ? undefined : 'scanAmount')
 
 /** Only goods that have no amount yet take their cost along. */
 export function changeUnit(line: StockInLine, unit: LineUnit): void {

@@ -60,7 +60,7 @@ export async function mergeQrLine(scanned: StockInLine, place: QrPlace): Promise
   if (!line) return undefined
   refuseLockedAmount(place.locks, line)
   const isOtherBatch = Boolean(line.batchCode) && line.batchCode !== scanned.batchCode
-  const held = !isOtherBatch && (await addsUp()) ? readNumber(line.busUnitInAmount) : 0
+  const held = !isOtherBatch && (await addsUp()) ? money.amountOf(line) : 0
   const amount = readNumber(scanned.busUnitInAmount) + held
 
   const { batchCode, productDate } = scanned

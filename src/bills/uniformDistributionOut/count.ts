@@ -15,7 +15,7 @@ import { allows, can, houseLabel, houseOf, type DistributionBill, type Distribut
 
 const missing = '仓库无此品项!'
 
-const followCount = (line: DistributionLine) => money.followAmount(line, line.scanAmount)
+const followCount = (line: DistributionLine) => money.followAmount(line, 'scanAmount')
 
 /** While goods are counted, their money follows the count. */
 const countCell: CellDefinition<DistributionLine> = {

@@ -1,10 +1,17 @@
 import { j4LineMoney, sentMoneyFields } from '@/bill-common/j4/j4LineMoney'
 import type { DistributionLine } from './record'
 
-/** What the store pays for a line, and what it costs the centre. */
+const decimals = { decimals: 'money', countsInMoneyDecimals: true } as const
+
+/** What the goods cost the centre, given away or not. */
+const cost = j4LineMoney<DistributionLine>(
+  { amount: 'busUnitOutAmount', price: 'costPrice', money: 'outMoney' },
+  { ...decimals, paysGifts: true },
+)
+
+/** What the store pays for a line; its cost goes along. */
 export const money = j4LineMoney<DistributionLine>(sentMoneyFields, {
-  decimals: 'money',
-  countsInMoneyDecimals: true,
+  ...decimals,
   amounts: ['outOrderAmount'],
-  cost: { price: 'costPrice', money: 'outMoney' },
+  cost,
 })

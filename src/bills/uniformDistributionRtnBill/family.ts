@@ -4,7 +4,7 @@ import { houseOf, returnMoney, type ReturnLine } from '@/bill-common/j4/returns/
 import { billFamilies } from '@/core/pure/billFamilies'
 import { can, type DistributionReturn } from './record'
 
-export const money = returnMoney<ReturnLine>({ derivedDecimals: 'money' })
+export const money = returnMoney<ReturnLine>({ priceDecimals: 'money' })
 
 export const distributionReturn = defineJ4Family<DistributionReturn, ReturnLine>({
   ...billFamilies.uniformDistributionRtnBill,

@@ -1,5 +1,6 @@
-import { forgetExact, readExact, rememberUnit, writeExact } from './exact'
-import { divide, readNumber, toFixedParseNumber, unitFactor } from './numbers'
+import { beside } from './beside'
+import { forgetExact, readExact, writeExact } from './exact'
+import { divide, isEqualNumberString, readNumber, toFixedParseNumber, unitFactor } from './numbers'
 
 /** What a calculator knows of a line, and the line field that holds it in a bill. */
 export interface LineRoles {
@@ -75,6 +76,12 @@ export interface Decimals {
   amount: number
 }
 
+/** The terms on which goods are bought or sold: the figures of a line before it was shown in another unit. */
+interface Terms {
+  unit: LineUnit | null | undefined
+  figures: Record<string, { shown: unknown; exact: number }>
+}
+
 function rolesOf(bill: CloudLineBill): LineRoles {
   const roles: LineRoles | undefined = lineRoles[bill]
   if (!roles) throw new Error(`no line fields are known for "${bill}"`)
@@ -89,6 +96,13 @@ function rolesOf(bill: CloudLineBill): LineRoles {
 export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimals) {
   const roles = rolesOf(bill)
   const withFreight = roles.sumNoTransPrice !== undefined
+
+  const { amount: amountField, ...others } = roles
+  const figureFields = Object.values(others)
+  const terms = beside<Terms>('terms', (row) => {
+    const line = row as CloudLine & Record<string, unknown>
+    return [line.unitDTO?.value, line[amountField], ...figureFields.map((field) => line[field])]
+  })
 
   const money = (value: unknown) => toFixedParseNumber(value, decimals().money)
   const amount = (value: unknown) => toFixedParseNumber(value, decimals().amount)
@@ -111,6 +125,14 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
       if (!keepsExact) forgetExact(row, field)
     }
   }
+
+  const figuresOf = (row: object): Terms['figures'] =>
+    Object.fromEntries(
+      figureFields.map((field) => [
+        field,
+        { shown: (row as Record<string, unknown>)[field], exact: readExact(row, field) },
+      ]),
+    )
 
   function rateOf(row: object): number {
     const rate = read(row, 'taxes')
@@ -204,7 +226,12 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
      * brings its figures back, unless something was edited meanwhile.
      */
     changeUnit(row: CloudLine, newUnit: LineUnit, mode?: TaxMode): void {
-      rememberUnit(row, Object.values(roles), newUnit, () => {
+      const held = terms.read(row) ?? { unit: row.unitDTO, figures: figuresOf(row) }
+      if (isEqualNumberString(newUnit.value, held.unit?.value)) {
+        for (const [field, { shown, exact }] of Object.entries(held.figures)) {
+          writeExact(row, field, exact, () => shown)
+        }
+      } else {
         const factor = unitFactor(newUnit, row.unitDTO)
         const price = read(row, 'price') * factor
         const sum = money(read(row, 'amount') * price)
@@ -218,8 +245,9 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
           inBusPlanAmount: read(row, 'inBusPlanAmount') / factor,
         }
         write(row, converted, true)
-      })
+      }
       row.unitDTO = newUnit
+      terms.write(row, held)
     },
 
     /** A gift has neither price nor money nor tax; its amounts stay. */

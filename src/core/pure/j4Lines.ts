@@ -1,8 +1,9 @@
-import { forgetExact, readExact, rememberUnit, writeExact } from './exact'
-import { divide, dropNoise, readNumber, toFixedParseNumber, unitFactor } from './numbers'
+import { readExact, writeExact } from './exact'
+import { divide, dropNoise, readNumber, toFixedParseNumber } from './numbers'
 import { assignKnown } from './records'
+import type { Figures } from './terms'
 
-export type J4EditedField = 'amount' | 'price' | 'taxPrice' | 'money' | 'moneyWithTax'
+export type J4EditedField = 'amount' | keyof Figures
 
 interface AssistAmount {
   assistUnit?: unknown
@@ -14,54 +15,6 @@ export interface J4Line extends AssistAmount {
   goodsDTO?: { hasAssistUnit?: unknown; assistUnitRatio?: unknown; countValue?: unknown } | null
   /** Holds the assist amount of the lines that have such a record. */
   additional?: AssistAmount | null
-}
-
-/** The line fields that hold these figures in a bill. The rate is a fraction. */
-export interface J4MoneyFields<Field extends string = string> {
-  amount: Field
-  price: Field
-  taxPrice: Field
-  rate: Field
-  money: Field
-  moneyWithTax: Field
-  /** Absent where the server alone finds the tax. */
-  taxMoney?: Field
-}
-
-const passThroughFields: J4MoneyFields = {
-  amount: 'busUnitAmount',
-  price: 'price',
-  taxPrice: 'taxPrice',
-  rate: 'taxes',
-  money: 'money',
-  moneyWithTax: 'moneyWithTax',
-  taxMoney: 'taxMoney',
-}
-
-export interface J4Decimals {
-  /** Of prices and moneys. */
-  money: number
-  amount: number
-}
-
-export interface J4CalculatorOptions {
-  /** Another unit leaves both moneys as they are, and the prices follow from them. */
-  keepsMoneys?: boolean
-  /** Another unit converts the prices, whatever the moneys say. */
-  convertsPrices?: boolean
-  /** An edited gift loses only its money without tax. */
-  emptiesNetOnly?: boolean
-  /** After an edit the tax is the rate's share of the money without it, not the difference of both moneys. */
-  taxesNet?: boolean
-  /** Gifts have these moneys too, such as what they cost. */
-  countsGifts?: boolean
-  /** Moneys follow from the amount as it is with their own decimals, not with those of amounts. */
-  countsInMoneyDecimals?: boolean
-  /**
-   * The fields of what the goods cost. The money follows the amount, also of gifts; into another unit the
-   * price follows the money.
-   */
-  cost?: { price: string; money: string }
 }
 
 export interface J4CostLine {
@@ -91,189 +44,82 @@ export function followAssistAmount(
 ): void {
   const unit = readNumber(row.unitDTO?.value)
   const ratio = readNumber(row.goodsDTO?.assistUnitRatio)
-  const amounts = row as Record<string, unknown>
   const assist = row.additional ?? row
+  const round = (value: number) => toFixedParseNumber(value, digits)
 
   if (rules.follows === 'assistAmount' && edited === 'amount') {
-    const found = divide(readNumber(amounts[amountField]) * unit, ratio)
+    const found = divide(readExact(row, amountField) * unit, ratio)
     if (found === undefined) return
     // 2.1 / 0.3 is held as a little more than 7, and must not become 8.
-    const allowed = rules.decimalsAllowed ? found : Math.ceil(dropNoise(found))
-    assist.assistUnitAmount = toFixedParseNumber(allowed, digits)
+    assist.assistUnitAmount = round(rules.decimalsAllowed ? found : Math.ceil(dropNoise(found)))
   }
   if (rules.follows === 'amount' && edited === 'assistAmount') {
     const found = divide(readNumber(assist.assistUnitAmount) * ratio, unit)
-    if (found !== undefined) amounts[amountField] = toFixedParseNumber(found, digits)
+    if (found !== undefined) writeExact(row, amountField, found, round)
   }
 }
 
-interface Priced {
+export type Round = (value: unknown) => number
+
+/** The amount as it is shown and sent, the rate as a fraction. */
+interface Priced extends Pick<Figures, 'price' | 'taxPrice'> {
   amount: number
-  price: number
-  priceWithTax: number
   rate: number
 }
 
-interface Found {
-  net: number
-  gross: number
-  /** Absent where the price stays as it is. */
-  price?: number
-  priceWithTax?: number
-}
-
-type Round = (value: unknown) => number
-
-/**
- * What an edited field makes of moneys and prices. A price that follows from a money isn't rounded yet;
- * at the amount 0 there is none.
- */
-function afterEdit(field: J4EditedField, value: number, line: Priced, round: Round): Found {
+/** What a typed figure makes of the others. At the amount 0 no price follows from a money. */
+export function afterEdit(field: J4EditedField, value: number, line: Priced, round: Round): Figures {
   const { amount, rate } = line
-  const fromPrices = (price: number, priceWithTax: number): Found => ({
+  const payAt = (price: number, taxPrice: number, count = amount): Figures => ({
     price,
-    priceWithTax,
-    net: round(price * amount),
-    gross: round(priceWithTax * amount),
+    taxPrice,
+    money: round(price * count),
+    moneyWithTax: round(taxPrice * count),
   })
-  const fromMoneys = (net: number, gross: number): Found =>
-    amount === 0 ? { net, gross } : { net, gross, price: net / amount, priceWithTax: gross / amount }
+  const payFor = (money: number, moneyWithTax: number): Figures => ({
+    money,
+    moneyWithTax,
+    price: amount ? money / amount : line.price,
+    taxPrice: amount ? moneyWithTax / amount : line.taxPrice,
+  })
 
   switch (field) {
     case 'amount':
-      return { net: round(line.price * value), gross: round(line.priceWithTax * value) }
+      return payAt(line.price, line.taxPrice, value)
     case 'price':
-      return fromPrices(value, round(value * (1 + rate)))
+      return payAt(value, round(value * (1 + rate)))
     case 'taxPrice':
-      return fromPrices(round(value / (1 + rate)), value)
+      return payAt(round(value / (1 + rate)), value)
     case 'money':
-      return fromMoneys(value, dropNoise(value * (1 + rate)))
+      return payFor(value, dropNoise(value * (1 + rate)))
     case 'moneyWithTax':
-      return fromMoneys(round(value / (1 + rate)), value)
-  }
-}
-
-type MoneyRole = keyof J4MoneyFields
-
-/**
- * Keeps amount, prices and moneys of a bill's lines consistent, in place, each found from the figure
- * that was edited.
- */
-export function j4LineCalculator(
-  fields: J4MoneyFields,
-  decimals: () => J4Decimals,
-  {
-    keepsMoneys,
-    convertsPrices,
-    emptiesNetOnly,
-    taxesNet,
-    countsGifts,
-    countsInMoneyDecimals,
-    cost,
-  }: J4CalculatorOptions = {},
-) {
-  const round: Round = (number) => toFixedParseNumber(number, decimals().money)
-  const roundAmount: Round = (number) => toFixedParseNumber(number, decimals().amount)
-  const read = (row: object, role: MoneyRole) => readExact(row, fields[role] ?? '')
-
-  function write(row: object, values: Partial<Record<MoneyRole, number | undefined>>): void {
-    for (const [role, value] of Object.entries(values)) {
-      const field = fields[role as MoneyRole]
-      if (field === undefined || value === undefined) continue
-      forgetExact(row, field)
-      Object.assign(row, { [field]: role === 'price' || role === 'taxPrice' ? round(value) : value })
-    }
-  }
-
-  const isGift = (row: object) => !countsGifts && Boolean((row as { giftFlag?: unknown }).giftFlag)
-  /** Of the moneys without and with it. */
-  const taxOf = (net: number, gross: number, rate: number) => round(taxesNet ? net * rate : gross - net)
-
-  return {
-    round,
-    roundAmount,
-
-    /** `value` is what was typed. An amount may be another one than the line's, and isn't stored. */
-    edit(field: J4EditedField, value: unknown, row: object): void {
-      const isCount = field === 'amount'
-      const edited = isCount && !countsInMoneyDecimals ? roundAmount(value) : round(value)
-      if (isCount && cost) Object.assign(row, { [cost.money]: round(readExact(row, cost.price) * edited) })
-      if (isGift(row) || (field === 'money' && edited === 0)) {
-        write(row, emptiesNetOnly ? { money: 0 } : { money: 0, moneyWithTax: 0, taxMoney: 0 })
-        return
-      }
-      const line = {
-        amount: read(row, 'amount'),
-        price: read(row, 'price'),
-        priceWithTax: read(row, 'taxPrice'),
-        rate: read(row, 'rate'),
-      }
-      const { net, gross, price, priceWithTax } = afterEdit(field, edited, line, round)
-      write(row, {
-        money: net,
-        // While a field is empty it is being typed in; the money with tax waits for the number.
-        moneyWithTax: value === '' ? undefined : gross,
-        taxMoney: taxOf(round(net), round(gross), line.rate),
-        price,
-        taxPrice: priceWithTax,
-      })
-    },
-
-    /** The money with tax stays. Where no price follows from it, the price with tax leads. */
-    changeRate(row: object, rate: number): void {
-      const gross = read(row, 'moneyWithTax')
-      const amount = read(row, 'amount')
-      const derived = isGift(row) || !gross ? undefined : divide(gross, amount)
-      const price = round((derived ?? read(row, 'taxPrice')) / (1 + rate))
-      Object.assign(row, { [fields.rate]: rate })
-      write(row, { price })
-      if (derived === undefined) return
-      const net = round(price * amount)
-      write(row, { money: net, taxMoney: taxOf(net, gross, rate) })
-    },
-
-    /** Whether nothing would be left of the line's amount in another unit. */
-    losesAmount(row: J4Line, unit: J4Line['unitDTO']): boolean {
-      const amount = read(row, 'amount')
-      return amount > 0 && roundAmount(amount * unitFactor(row.unitDTO, unit)) === 0
-    },
-
-    /**
-     * The same goods for the same money with tax: amount and prices are converted, also on gifts. A unit
-     * that is taken back brings its figures back, unless something was edited meanwhile.
-     */
-    changeUnit(row: J4Line, unit: J4Line['unitDTO']): void {
-      const kept = [...Object.values(fields), ...Object.values(cost ?? {})]
-      rememberUnit(row, kept, unit, () => {
-        const factor = unitFactor(row.unitDTO, unit)
-        const amount = read(row, 'amount') * factor
-        if (cost) {
-          const sum = readExact(row, cost.money)
-          const price = sum && amount > 0 ? sum / amount : readExact(row, cost.price) / factor
-          writeExact(row, cost.price, price, round)
-        }
-        const rate = 1 + read(row, 'rate')
-        const gross = convertsPrices || isGift(row) || amount <= 0 ? 0 : read(row, 'moneyWithTax')
-        if (amount > 0) writeExact(row, fields.amount, amount, roundAmount)
-        if (gross) {
-          const net = keepsMoneys ? read(row, 'money') : round(gross / rate)
-          if (!keepsMoneys) write(row, { money: net, taxMoney: round(gross - net) })
-          writeExact(row, fields.price, net / amount, round)
-          writeExact(row, fields.taxPrice, gross / amount, round)
-          return
-        }
-        const taxPrice = read(row, 'taxPrice') / factor
-        const leads = !keepsMoneys && taxPrice > 0 && (amount <= 0 || isGift(row))
-        writeExact(row, fields.price, leads ? round(taxPrice / rate) : read(row, 'price') / factor, round)
-        writeExact(row, fields.taxPrice, taxPrice, round)
-      })
-      row.unitDTO = unit
-    },
+      return payFor(round(value / (1 + rate)), value)
   }
 }
 
 export function calcMoney(field: J4EditedField, value: unknown, row: object, digits: number): void {
-  j4LineCalculator(passThroughFields, () => ({ money: digits, amount: digits })).edit(field, value, row)
+  const round: Round = (number) => toFixedParseNumber(number, digits)
+  const line = row as Record<string, unknown>
+  const edited = round(value)
+  if (line.giftFlag || (field === 'money' && edited === 0)) {
+    Object.assign(row, { money: 0, moneyWithTax: 0, taxMoney: 0 })
+    return
+  }
+  const priced = {
+    amount: readNumber(line.busUnitAmount),
+    price: readNumber(line.price),
+    taxPrice: readNumber(line.taxPrice),
+    rate: readNumber(line.taxes),
+  }
+  const { price, taxPrice, money, moneyWithTax } = afterEdit(field, edited, priced, round)
+  assignKnown(row, {
+    price: round(price),
+    taxPrice: round(taxPrice),
+    money,
+    // While a field is empty it is being typed in; the money with tax waits for the number.
+    moneyWithTax: value === '' ? undefined : moneyWithTax,
+    taxMoney: round(round(moneyWithTax) - round(money)),
+  })
 }
 
 /** Like `calcMoney`, but the tax is the rate's share of the net cost, and a new amount is stored. */
@@ -283,21 +129,21 @@ export function calcCostMoney(field: J4EditedField, value: unknown, row: J4CostL
   const line = {
     amount: readNumber(row.busUnitAmount),
     price: readNumber(row.costPrice),
-    priceWithTax: readNumber(row.costTaxPrice),
+    taxPrice: readNumber(row.costTaxPrice),
     rate: readNumber(row.costTaxes),
   }
   const found = afterEdit(field, edited, line, round)
-  if (field === 'moneyWithTax' && found.priceWithTax !== undefined) {
+  if (field === 'moneyWithTax' && line.amount !== 0) {
     // The net cost is found through the price with tax, not through the money with tax.
-    found.price = round(round(found.priceWithTax) / (1 + line.rate))
-    found.net = round(found.price * line.amount)
+    found.price = round(round(found.taxPrice) / (1 + line.rate))
+    found.money = round(found.price * line.amount)
   }
   assignKnown(row, {
     busUnitAmount: field === 'amount' ? edited : undefined,
-    noTaxCostMoney: found.net,
-    costMoneyWithTax: found.gross,
-    costTaxMoney: round(found.net * line.rate),
-    costPrice: found.price && round(found.price),
-    costTaxPrice: found.priceWithTax && round(found.priceWithTax),
+    noTaxCostMoney: found.money,
+    costMoneyWithTax: found.moneyWithTax,
+    costTaxMoney: round(found.money * line.rate),
+    costPrice: round(found.price),
+    costTaxPrice: round(found.taxPrice),
   })
 }

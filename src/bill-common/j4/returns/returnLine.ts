@@ -3,7 +3,7 @@ import type { Named } from '../../family'
 import type { Photo } from '../../photos/photos'
 import { round } from '../../round'
 import type { J4Header } from '../j4Header'
-import { j4LineMoney, type J4LineMoneyOptions } from '../j4LineMoney'
+import { j4LineMoney, type J4MoneyRules } from '../j4LineMoney'
 import type { WeighedLine } from '../lineRows'
 
 // What goes back to where it came from: lines of a receipt, or of the stock that can be returned.
@@ -65,7 +65,7 @@ export interface ReturnLine extends BillLine, Omit<WeighedLine, 'images'> {
 export const houseOf = ({ outHouseDTO }: ReturnLine) => outHouseDTO
 
 /** Another unit leaves both moneys as they are, unless the family says otherwise. */
-export const returnMoney = <Line extends ReturnLine>(options?: J4LineMoneyOptions<Line>) =>
+export const returnMoney = <Line extends ReturnLine>(rules?: J4MoneyRules<Line>) =>
   j4LineMoney<Line>(
     {
       amount: 'busUnitOutAmount',
@@ -76,7 +76,7 @@ export const returnMoney = <Line extends ReturnLine>(options?: J4LineMoneyOption
       moneyWithTax: 'outMoneyWithTax',
       taxMoney: 'taxOutMoney',
     },
-    { keepsMoneys: true, ...options },
+    { keepsNet: true, ...rules },
   )
 
 export type ReturnMoney<Line extends ReturnLine> = ReturnType<typeof returnMoney<Line>>
@@ -85,7 +85,6 @@ export type ReturnMoney<Line extends ReturnLine> = ReturnType<typeof returnMoney
 export function roundReturned(line: ReturnLine): void {
   line.busUnitOutAmount = round(line.busUnitOutAmount)
   line.price = round(line.price)
-  line.taxPrice = round(line.taxPrice)
   line.outMoney = round(line.outMoney)
   line.outMoneyWithTax = round(line.outMoneyWithTax)
   line.taxOutMoney = round(line.taxOutMoney)

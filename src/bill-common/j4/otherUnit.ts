@@ -1,0 +1,45 @@
+import { readExact, writeExact } from '@/core/pure/exact'
+import { unitFactor } from '@/core/pure/numbers'
+import type { LineUnit } from '../lines'
+import { refuse } from '../refuse'
+import { round } from '../round'
+
+interface UnitLine {
+  unitDTO?: LineUnit | null
+}
+
+/** What another unit makes of some amounts. They stay exact beside the line, so that it can be taken back. */
+export function convertAmounts<Line extends UnitLine>(
+  line: Line,
+  unit: LineUnit,
+  fields: readonly (keyof Line & string)[],
+): void {
+  const factor = unitFactor(line.unitDTO, unit)
+  for (const field of fields) {
+    if (line[field]) writeExact(line, field, readExact(line, field) * factor, round)
+  }
+}
+
+/** The same for what one of the unit costs. */
+export function convertPrices<Line extends UnitLine>(
+  line: Line,
+  unit: LineUnit,
+  fields: readonly (keyof Line & string)[],
+  roundPrice: (price: unknown) => number = round,
+): void {
+  const factor = unitFactor(unit, line.unitDTO)
+  for (const field of fields) {
+    if (line[field]) writeExact(line, field, readExact(line, field) * factor, roundPrice)
+  }
+}
+
+/** Refuses a unit in which nothing would be left of an amount. */
+export function refuseLost<Line extends UnitLine>(
+  line: Line,
+  unit: LineUnit,
+  amount: keyof Line & string,
+): void {
+  const held = readExact(line, amount)
+  const isLost = held > 0 && round(held * unitFactor(line.unitDTO, unit)) === 0
+  if (isLost) refuse('换算后数量为0,不能使用该单位!')
+}
