@@ -53,6 +53,14 @@ it('counts exactly, whatever the line shows meanwhile', () => {
   expect(box.scanAmount).toBe(store.maxAmount)
 })
 
+it('takes no boxes away when one piece is counted', () => {
+  store.SETSTATE({ sysPointSize: 0 })
+  const boxes: Line = { uuid: 'a', amount: 5, unitDTO: { value: 12 } }
+  countOne(boxes, { uuid: '', unitDTO: { value: 1 } })
+  endCount(boxes, { ...count, takesZero: true })
+  expect(boxes).toMatchObject({ amount: 5, money: 10 })
+})
+
 it('makes the amount 0 of a count that was set back, where the family wants it', () => {
   const line: Line = { uuid: 'a', amount: 5, scanAmount: 0 }
   endCount(line, { ...count, takesZero: true })

@@ -1,5 +1,5 @@
 import { readExact, writeExact } from '@/core/pure/exact'
-import { readNumber, unitFactor } from '@/core/pure/numbers'
+import { unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { CellDefinition } from '../line-list/cell'
 import type { BillLine, House } from '../lines'
@@ -62,7 +62,7 @@ export function startCount<Line extends CountedLine>(
   line: Line,
   { amount, countsOn = countsOnUsually }: ScanCount<Line>,
 ): void {
-  if (countsOn(line)) line.scanAmount = line[amount] as number
+  if (countsOn(line)) writeExact(line, 'scanAmount', readExact(line, amount), round)
 }
 
 /** Counts one more of the scanned unit. The sum stays exact: twelve pieces are one box of 12. */
@@ -71,14 +71,16 @@ export function countOne(line: CountedLine, { unitDTO }: CountedLine): void {
   writeExact(line, 'scanAmount', Math.min(sum, store.maxAmount), round)
 }
 
-/** The count becomes the amount. A line that was counted down to 0 keeps its amount and gets its money back. */
+/** The count becomes the amount. A line whose count says 0 keeps its amount and gets its money back. */
 export function endCount<Line extends CountedLine>(
   line: Line,
   { amount, setAmount, takesZero }: ScanCount<Line>,
 ): void {
-  const held = readNumber(line[amount])
-  const count = readNumber(line.scanAmount ?? held)
-  if (line.scanAmount !== undefined && count > 0) line.additional = { ...line.additional, redScan: 1 }
-  if (count !== held) setAmount(line, takesZero ? count : count || held)
+  const held = readExact(line, amount)
+  const count = line.scanAmount === undefined ? held : readExact(line, 'scanAmount')
+  // Too little for the line's unit to show, too.
+  const isNone = round(count) === 0
+  if (line.scanAmount !== undefined && !isNone) line.additional = { ...line.additional, redScan: 1 }
+  if (count !== held) setAmount(line, isNone && (count > 0 || !takesZero) ? held : count)
   delete line.scanAmount
 }

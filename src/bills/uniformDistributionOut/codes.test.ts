@@ -25,11 +25,11 @@ const line = (more: Partial<DistributionLine> = {}): DistributionLine => ({
 
 const scanned = line({ id: undefined, unitDTO: piece, goodsDTO: { id: 'g', countValue: 12 } })
 
-const scan = (picked: DistributionLine[]) =>
+const scan = (picked: DistributionLine[], found = scanned) =>
   scanIntoPicker({
     bill: { header: {} } as DistributionBill,
     pair: { out: {}, into: {} },
-    find: () => Promise.resolve(scanned),
+    find: () => Promise.resolve(found),
   })('6901', picked)
 
 beforeEach(() => {
@@ -50,6 +50,13 @@ it("takes the code's unit with its prices for the first of several lines", async
   const prices = { price: 10, taxPrice: 11.3, costPrice: 8, sendMoney: 120, outMoney: 96 }
   expect(first).toMatchObject({ busUnitOutAmount: 12, unitDTO: piece, ...prices })
   expect(other).toEqual(line({ id: 'b', uuid: 'b' }))
+})
+
+it('takes no boxes away for a single piece', async () => {
+  store.SETSTATE({ sysPointSize: 0 })
+  const held = line()
+  await expect(scan([held], { ...scanned, goodsDTO: { id: 'g', countValue: 1 } })).rejects.toThrow(Declined)
+  expect(held).toEqual(line())
 })
 
 it('leaves what was weighed as it is', async () => {
