@@ -8,7 +8,7 @@ const baseURL = running ?? `http://localhost:${port}`
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
-  workers: process.env.CI ? '100%' : undefined,
+  workers: '100%',
   forbidOnly: Boolean(process.env.CI),
   reporter: process.env.CI ? 'dot' : 'list',
   // Generous: the tests share the machine with one another.

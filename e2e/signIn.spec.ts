@@ -3,7 +3,7 @@ import { signIn, submitSignIn } from './support/signIn'
 
 for (const server of ['j4', 'cld'] as const) {
   test(`signs in on a ${server} server`, async ({ page, practice }) => {
-    await signIn(page, practice, { server })
+    await submitSignIn(page, practice, { server })
     await expect(page).toHaveURL(/#\/main\/home$/)
     const [login] = await practice.requests({ path: '/login' })
     expect(login).toMatchObject({ server, body: { username: 'store' } })
@@ -27,7 +27,8 @@ test('refuses an account that another device keeps', async ({ page, practice }) 
 })
 
 test('signs in by itself after a restart, until the user signs out', async ({ page, practice }) => {
-  await signIn(page, practice)
+  await submitSignIn(page, practice)
+  await expect(page).toHaveURL(/#\/main\/home$/)
   await page.goto('about:blank')
   await page.goto('/')
   await expect(page).toHaveURL(/#\/main\/home$/)
@@ -82,7 +83,7 @@ test('opens nothing of a user who has signed out', async ({ page, practice }) =>
   }
   expect(await practice.requests({ path: '/login' })).toHaveLength(1)
 
-  await signIn(page, practice, { account: 'trainee' })
+  await submitSignIn(page, practice, { account: 'trainee' })
   await page.waitForTimeout(4000)
   await page.getByText('报表', { exact: true }).click()
   await page.getByText('主页', { exact: true }).click()

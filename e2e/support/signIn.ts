@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test'
+import { silentToken } from '../../practice-server/data/people'
 import type { Practice } from './practice'
 
 export interface SignIn {
@@ -7,6 +8,7 @@ export interface SignIn {
   account?: string
 }
 
+/** Types the account, as somebody does who is new on the phone. */
 export async function submitSignIn(
   page: Page,
   practice: Practice,
@@ -19,8 +21,23 @@ export async function submitSignIn(
   await page.getByRole('button', { name: '登录' }).click()
 }
 
-/** Signs in and waits until the home screen has its modules. */
-export async function signIn(page: Page, practice: Practice, options?: SignIn) {
-  await submitSignIn(page, practice, options)
+/** Starts the app on a phone on which the account was signed in lately: an on-premises server knows it again. */
+async function startAgain(page: Page, practice: Practice, account = 'store') {
+  const kept = {
+    firstStartFlag: true,
+    netAddressX: practice.address('j4'),
+    urserNameX: account,
+    loginerUuid: `qyVal=${silentToken(account)}&qyTimeStamp=${Date.now()}`,
+  }
+  await page.addInitScript((entries) => {
+    if (localStorage.length === 0) Object.assign(localStorage, entries)
+  }, kept)
+  await page.goto('/')
+}
+
+/** Signs in, and waits until the home screen has its modules. */
+export async function signIn(page: Page, practice: Practice, options: SignIn = {}) {
+  if (options.server === 'cld') await submitSignIn(page, practice, options)
+  else await startAgain(page, practice, options.account)
   await expect(page.getByText('单据类型')).toBeVisible()
 }

@@ -47,6 +47,9 @@ export const accounts = [
   account('kiosk', { id: 'u5', name: '收货台', exclusive: true }),
 ]
 
+/** The token with which a device that was signed in before signs in again by itself. */
+export const silentToken = (username: string) => `silent ${username}`
+
 /** What the account with few rights may do: look at three bill types and order goods. */
 export const fewRights = [
   'shopOrderBill.view',

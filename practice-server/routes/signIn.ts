@@ -1,16 +1,13 @@
-import { accounts, type Account } from '../data/people'
+import { accounts, silentToken, type Account } from '../data/people'
 import { Refusal, type Call, type CallBeforeSignIn, type Route } from '../route'
 import { newId, type World } from '../world'
-
-/** The token with which a device that was signed in before signs in again by itself. */
-const silentToken = (account: Account) => `silent${account.id}`
 
 const passwordOf = (world: World, { username, password }: Account) => world.passwords[username] ?? password
 
 function accountOf({ world, fields }: CallBeforeSignIn): Account {
   const { username, password, uuid } = fields
   const account = accounts.find((known) => known.username === username)
-  const known = account && (uuid === silentToken(account) || password === passwordOf(world, account))
+  const known = account && (uuid === silentToken(account.username) || password === passwordOf(world, account))
   if (!known) throw new Refusal('账号或密码错误')
   return account
 }
@@ -35,7 +32,7 @@ function signIn(call: CallBeforeSignIn) {
     accounts: [
       {
         ...{ id, code, name, username, organType, shopId, shopName, loginFlag },
-        uuid: silentToken(account),
+        uuid: silentToken(account.username),
         autoAllApprovalHouse: 0,
       },
     ],
