@@ -1,4 +1,5 @@
 import { defineConfig } from '@playwright/test'
+import { timeZone } from './practice-server/clock'
 
 const port = Number(process.env.E2E_PORT ?? 4178)
 /** A server that runs already, such as a development server, instead of the built pages. */
@@ -22,7 +23,7 @@ export default defineConfig({
     contextOptions: { reducedMotion: 'reduce' },
     isMobile: true,
     locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
+    timezoneId: timeZone,
     screenshot: 'only-on-failure',
     // Recording costs more than the tests themselves: only for looking into a failure.
     trace: process.env.E2E_TRACE ? 'on' : 'off',
@@ -37,7 +38,7 @@ export default defineConfig({
     : {
         command: `npx vite preview --mode e2e --port ${port} --strictPort`,
         url: baseURL,
-        // The practice server writes and reads dates as the browser does.
-        env: { TZ: 'Asia/Shanghai' },
+        // A back office's machine may stand anywhere.
+        env: { TZ: 'America/New_York' },
       },
 })

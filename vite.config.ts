@@ -5,6 +5,7 @@ import { defineConfig } from 'vitest/config'
 import { checkOldEngines } from './old-engines/check.ts'
 import { buildTarget } from './old-engines/range.ts'
 import { oldEngineStyles } from './old-engines/styles.ts'
+import { timeZone } from './practice-server/clock.ts'
 import { practiceServer } from './practice-server/plugin.ts'
 
 /** The pages that browser tests use: the app with devices that play themselves, and the components. */
@@ -31,7 +32,7 @@ export default defineConfig(({ mode }) => ({
     isolate: false,
     setupFiles: 'vitest.setup.ts',
     include: ['src/**/*.test.ts', '{practice-server,old-engines}/**/*.test.ts'],
-    env: { TZ: 'Asia/Shanghai' },
+    env: { TZ: timeZone },
     restoreMocks: true,
     // The controls kit brings its style sheets as imports, which plain Node cannot read. The other looks once, as it
     // is loaded, how it can send.

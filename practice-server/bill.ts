@@ -1,14 +1,6 @@
-import type { Call, Server, Fields } from './route'
+import type { Call } from './route'
+import type { Bill, Fields, Server } from './types'
 import type { World } from './world'
-
-export interface Line extends Fields {
-  id: string
-}
-
-export interface Bill extends Fields {
-  id: string
-  details: Line[]
-}
 
 export interface BillCall extends Call {
   resource: BillResource

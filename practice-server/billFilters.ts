@@ -1,5 +1,7 @@
-import type { Bill, BillResource } from './bill'
+import type { BillResource } from './bill'
+import { DAY, timeOf } from './clock'
 import { isFields } from './route'
+import type { Bill } from './types'
 
 const same = (name: string) => (bill: Bill, value: string) => String(bill[name]) === value
 
@@ -12,7 +14,6 @@ const refersTo =
     [bill, ...bill.details].some((record) => names.some((name) => idOf(record[name]) === id))
 
 const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 
 /**
  * Compares with a date text such as "2024-03-05 18:30", whose minute is still part of the range, or with a
@@ -22,9 +23,6 @@ const dateFrom = (name: string) => (bill: Bill, text: string) =>
   !bill[name] || Number(bill[name]) >= timeOf(text)
 const dateTo = (name: string) => (bill: Bill, text: string) =>
   !bill[name] || Number(bill[name]) < timeOf(text) + (text.includes(' ') ? MINUTE : DAY)
-
-/** A date alone is read as local midnight, too. */
-const timeOf = (text: string) => new Date(text.includes(' ') ? text : `${text} 00:00`).getTime()
 
 /** The filters that the list requests of all families share. */
 export const commonFilters: BillResource['filters'] = {

@@ -1,11 +1,13 @@
-import type { Bill, BillCall, BillResource, Operation } from './bill'
+import type { BillCall, BillResource, Operation } from './bill'
 import { commonFilters } from './billFilters'
 import { billStates, isAudited, renameStates } from './billStates'
 import { billsOf, createBill, deleteBill, saveContent } from './billStore'
+import { now } from './clock'
 import { cloudBillParams } from './data/terms'
 import { page } from './lookup'
 import { permissionMapOf } from './permissions'
-import { isFields, Refusal, type Call, type Fields, type Route } from './route'
+import { isFields, Refusal, type Call, type Route } from './route'
+import type { Bill, Fields } from './types'
 
 type Given = 'server' | 'resource' | 'numberPrefix'
 
@@ -175,7 +177,7 @@ function run(call: BillCall): unknown {
     if (isAudited(resource, bill) !== wasAudited) {
       Object.assign(
         bill,
-        wasAudited ? { checkDate: null, checkEmp: '' } : { checkDate: Date.now(), checkEmp: account.name },
+        wasAudited ? { checkDate: null, checkEmp: '' } : { checkDate: now(), checkEmp: account.name },
       )
     }
   }

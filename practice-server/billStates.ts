@@ -1,6 +1,6 @@
-import type { Bill, BillResource, Operation, Step } from './bill'
+import type { BillResource, Operation, Step } from './bill'
 import { copyBill } from './billStore'
-import type { Server, Fields } from './route'
+import type { Bill, Fields, Server } from './types'
 
 interface FamilyStates {
   preset: Fields

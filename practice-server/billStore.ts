@@ -1,7 +1,9 @@
-import type { Bill, BillResource, Line } from './bill'
+import type { BillResource } from './bill'
+import { now, toSecond } from './clock'
 import { goods } from './data/goods'
 import { approvalBusinessTypeId } from './data/terms'
-import { isFields, Refusal, type Call, type Fields } from './route'
+import { isFields, Refusal, type Call } from './route'
+import type { Bill, Fields, Line } from './types'
 import { newId, type World } from './world'
 
 /** Marks that the client puts on the lines it holds; they are not the server's to keep. */
@@ -28,12 +30,23 @@ export const without = (record: Fields, names: string[]): Fields =>
 
 export const listOf = (value: unknown): Fields[] => (Array.isArray(value) ? value.filter(isFields) : [])
 
+/** A record as it is kept: dates lose what they have beyond seconds. */
+const asKept = (record: Fields): Fields =>
+  Object.fromEntries(
+    Object.entries(record).map(([name, value]) => [
+      name,
+      name.endsWith('Date') && typeof value === 'number' ? toSecond(value) : value,
+    ]),
+  )
+
+const keptLine = (line: Fields) => asKept(without(line, clientMarks))
+
 /** A client that has picked goods knows only a part of their record. */
 const newLine = (world: World, line: Fields): Line => {
   const { goodsDTO } = line
   const known = isFields(goodsDTO) && goods.find(({ id }) => id === goodsDTO.id)
   return {
-    ...without(line, clientMarks),
+    ...keptLine(line),
     ...(known && { goodsDTO: { ...known, ...goodsDTO } }),
     id: newId(world, 'line'),
   }
@@ -61,11 +74,11 @@ function startOfApproval(world: World, { approval }: BillResource, { businessTyp
 function newBill(world: World, resource: BillResource, header: Fields, lines: Fields[]): Bill {
   const id = newId(world, 'bill')
   const bill = {
-    businessDate: Date.now(),
-    billDate: Date.now(),
+    businessDate: now(),
+    billDate: now(),
     ...structuredClone(resource.preset),
     ...startOfApproval(world, resource, header),
-    ...header,
+    ...asKept(header),
     id,
     sysbillCode: `${resource.numberPrefix}${id.slice(4).padStart(8, '0')}`,
     details: lines.map((line) => newLine(world, line)),
@@ -103,10 +116,10 @@ export function saveContent(world: World, bill: Bill, sent: unknown): void {
   const unknown = [...removed, ...changed.map(({ id }) => id)].find((id) => !known.has(id))
   if (unknown !== undefined) throw new Refusal(`单据中没有该明细：${unknown}`)
 
-  Object.assign(bill, without(sent, serverFields))
+  Object.assign(bill, asKept(without(sent, serverFields)))
   bill.details = bill.details
     .filter(({ id }) => !removed.has(id))
-    .map((line) => ({ ...line, ...without(changed.find(({ id }) => id === line.id) ?? {}, clientMarks) }))
+    .map((line) => ({ ...line, ...keptLine(changed.find(({ id }) => id === line.id) ?? {}) }))
   bill.details.push(...listOf(sent.detailAdd).map((line) => newLine(world, line)))
 }
 

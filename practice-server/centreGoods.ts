@@ -1,7 +1,8 @@
 import { stores, warehouses } from './data/organisations'
 import { centreHouses } from './centreLines'
 import { issued, pickFlatGoods, pricedLine, round } from './pickLines'
-import type { Call, Fields } from './route'
+import type { Call } from './route'
+import type { Fields } from './types'
 
 export const [store] = stores
 export const storeHouses = warehouses.filter(({ shopId }) => shopId === store?.id)

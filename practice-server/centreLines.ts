@@ -2,7 +2,7 @@ import { centre, warehouses } from './data/organisations'
 import { accounts } from './data/people'
 import { named } from './data/records'
 import { pricedLine, received, round } from './pickLines'
-import type { Fields } from './route'
+import type { Fields } from './types'
 
 /** The warehouses of the distribution centre. */
 export const centreHouses = warehouses.filter(({ shopId }) => shopId === centre.id)

@@ -1,6 +1,6 @@
 import { goods } from './data/goods'
 import { billLine, round } from './pickLines'
-import type { Fields } from './route'
+import type { Fields } from './types'
 
 /** What the books of every warehouse say of some goods, in their base unit. */
 export const stockOf = (code: string): number => Number(code) % 20

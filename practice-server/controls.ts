@@ -1,4 +1,5 @@
-import { isFields, Refusal, type Fields } from './route'
+import { isFields, Refusal } from './route'
+import type { Fields } from './types'
 import { createWorld, type Fault, type LoggedRequest, type World } from './world'
 
 /** What a test or a developer can do to the practice server under "/practice/". */

@@ -1,10 +1,11 @@
-import type { BillResource, Line } from './bill'
+import type { BillResource } from './bill'
 import { commonFilters } from './billFilters'
 import { billsOf } from './billStore'
 import { goods } from './data/goods'
 import { suppliers } from './data/partners'
 import { billLine, round } from './pickLines'
-import { isFields, type Call, type Fields } from './route'
+import { isFields, type Call } from './route'
+import type { Fields, Line } from './types'
 import type { World } from './world'
 
 // What the dispatch of store orders and that of requisitions have in common. A line holds in `sentAmount` how much

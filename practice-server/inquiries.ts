@@ -1,8 +1,9 @@
-import type { Bill, BillResource, Operation } from './bill'
+import type { BillResource, Operation } from './bill'
 import { audit } from './billStates'
 import { suppliers } from './data/partners'
 import { round } from './pickLines'
-import { isFields, type Fields } from './route'
+import { isFields } from './route'
+import type { Bill, Fields } from './types'
 
 const isRechecked = ({ reChecked }: Bill, value: string) => String(Number(reChecked)) === value
 

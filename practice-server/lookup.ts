@@ -1,4 +1,5 @@
-import { isFields, type Call, type Fields, type Route } from './route'
+import { isFields, type Call, type Route } from './route'
+import type { Fields } from './types'
 
 const searched = ['name', 'code', 'pinYin', 'barCode', 'sysbillCode']
 

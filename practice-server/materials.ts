@@ -1,6 +1,7 @@
 import { listOf } from './billStore'
 import { issued, pricedLine, round, type LineFields } from './pickLines'
-import { isFields, type Call, type Fields } from './route'
+import { isFields, type Call } from './route'
+import type { Fields } from './types'
 
 const idOf = (record: unknown) => (isFields(record) ? record.id : undefined)
 

@@ -2,7 +2,8 @@ import { stores, warehouses } from './data/organisations'
 import { named, type Named } from './data/records'
 import { orderPlans } from './data/terms'
 import { billLine } from './pickLines'
-import type { Call, Fields } from './route'
+import type { Call } from './route'
+import type { Fields } from './types'
 import { newId, type World } from './world'
 
 /** The goods of each plan, with the warehouse that they belong to. */

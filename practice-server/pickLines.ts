@@ -1,12 +1,10 @@
-import type { Bill } from './bill'
 import { goods, goodsClasses } from './data/goods'
 import type { Goods } from './data/records'
 import { page } from './lookup'
-import { isFields, type Call, type Fields } from './route'
+import { isFields, type Call } from './route'
+import type { Bill, Fields } from './types'
 
 export const round = (value: number) => Math.round(value * 100) / 100
-
-export const daysAgo = (days: number) => Date.now() - days * 86_400_000
 
 /**
  * A bill line for some goods, in their base unit or in another one, with the prices of one such unit.

@@ -1,9 +1,11 @@
 import type { Step } from './bill'
 import { audit } from './billStates'
+import { daysAgo } from './clock'
 import { centre, stores, warehouses } from './data/organisations'
 import { page } from './lookup'
-import { daysAgo, issued, pricedLine, received } from './pickLines'
-import type { Fields, Route } from './route'
+import { issued, pricedLine, received } from './pickLines'
+import type { Route } from './route'
+import type { Fields } from './types'
 import { newId } from './world'
 
 // What goes back, and the receipts that it goes back from.

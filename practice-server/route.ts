@@ -1,10 +1,6 @@
 import type { Account } from './data/people'
+import type { Fields, Server, Verb } from './types'
 import type { World } from './world'
-
-export type Verb = 'GET' | 'POST' | 'PUT' | 'DELETE'
-/** The two kinds of server: on-premises and cloud. */
-export type Server = 'j4' | 'cld'
-export type Fields = Record<string, unknown>
 
 export interface Call {
   server: Server

@@ -2,7 +2,8 @@ import { billRoutes } from './billResource'
 import { control, takeFaults } from './controls'
 import { accounts, type Account } from './data/people'
 import { billResources, familyRoutes } from './families'
-import { bySpecificity, findRoute, isFields, Refusal, type Route, type Verb } from './route'
+import { bySpecificity, findRoute, isFields, Refusal, type Route } from './route'
+import type { Verb } from './types'
 import { createWorld, type LoggedRequest, type World } from './world'
 
 export interface Incoming {

@@ -1,5 +1,6 @@
 import type { BillCall } from './bill'
-import { isFields, Refusal, type Fields } from './route'
+import { isFields, Refusal } from './route'
+import type { Fields } from './types'
 
 /** Nobody ever has more than this many base units of anything. */
 const STOCK = 500

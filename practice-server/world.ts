@@ -1,7 +1,6 @@
-import type { Bill } from './bill'
 import type { Named } from './data/records'
 import { systemParams } from './data/terms'
-import type { Server, Fields, Verb } from './route'
+import type { Bill, Fields, Server, Verb } from './types'
 
 export interface SignIn {
   username: string

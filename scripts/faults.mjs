@@ -56,8 +56,6 @@ async function main() {
   const [family, name, wantedMode] = process.argv.slice(2)
   const actions = await findActions(family, name)
   if ((await run('vite', ['build', '--mode', 'e2e', '--logLevel', 'warn'])) !== 0) return 1
-  // The practice server writes and reads dates as the browser does.
-  process.env.TZ = 'Asia/Shanghai'
   const port = await freePort()
   const server = await preview({ mode: 'e2e', preview: { port, strictPort: true }, logLevel: 'warn' })
   const browser = await chromium.launch({

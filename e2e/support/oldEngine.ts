@@ -6,6 +6,7 @@ import { dirname, join } from 'node:path'
 import { brotliDecompressSync } from 'node:zlib'
 import type { BrowserContext } from '@playwright/test'
 import WebSocket from 'ws'
+import { timeZone } from '../../practice-server/clock'
 
 interface Answer {
   id?: number
@@ -77,7 +78,7 @@ export class OldPage {
         ...['--headless', '--no-sandbox', '--disable-gpu', '--disable-dev-shm-usage', '--hide-scrollbars'],
         ...['--remote-debugging-port=0', `--user-data-dir=${profile}`, 'about:blank'],
       ],
-      { stdio: ['ignore', 'ignore', 'pipe'], env: { ...process.env, TZ: 'Asia/Shanghai' } },
+      { stdio: ['ignore', 'ignore', 'pipe'], env: { ...process.env, TZ: timeZone } },
     )
     // A test that runs out of time leaves it to the end of the run.
     process.once('exit', () => browser.kill('SIGKILL'))

@@ -1,5 +1,5 @@
 import { test as base, type APIRequestContext } from '@playwright/test'
-import type { Bill } from '../../practice-server/bill'
+import type { Bill } from '../../practice-server/types'
 import type { Fault, LoggedRequest } from '../../practice-server/world'
 
 /** Which calls are meant; "*" in the path stands for any text. */

@@ -1,5 +1,6 @@
 import { defineBill } from '../billResource'
 import { addBill } from '../billStore'
+import { now } from '../clock'
 import { stores, warehouses } from '../data/organisations'
 import { approvalBusinessTypeId, businessTypes } from '../data/terms'
 import { explode } from '../materials'
@@ -48,7 +49,7 @@ const houseOf = ({ fields }: Call) => ({ ...warehouses.find(({ id }) => id === f
 function addAudited({ world, body, account }: Call) {
   const { detailAdd, ...header } = isFields(body) ? body : {}
   const lines = Array.isArray(detailAdd) ? detailAdd.filter(isFields) : []
-  const audited = { billState: 1, checkEmp: account.name, checkDate: Date.now(), billEmp: account.name }
+  const audited = { billState: 1, checkEmp: account.name, checkDate: now(), billEmp: account.name }
   addBill(world, lossReports, { ...header, ...audited }, lines)
   return { message: '报损成功' }
 }

@@ -1,4 +1,4 @@
-import type { Bill, BillCall } from '../bill'
+import type { BillCall } from '../bill'
 import { defineBill } from '../billResource'
 import { billsOf, clientMarks, listOf, without } from '../billStore'
 import { audit, same } from '../billStates'
@@ -6,7 +6,8 @@ import { stores, warehouses } from '../data/organisations'
 import { named } from '../data/records'
 import { page } from '../lookup'
 import { billLine, pickLines, round } from '../pickLines'
-import { isFields, Refusal, type Call, type Fields, type Route } from '../route'
+import { isFields, Refusal, type Call, type Route } from '../route'
+import type { Bill, Fields } from '../types'
 import { newId, type World } from '../world'
 
 const [store] = stores

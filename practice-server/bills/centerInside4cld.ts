@@ -1,9 +1,11 @@
 import { defineBill } from '../billResource'
+import { daysAgo } from '../clock'
 import { goods } from '../data/goods'
 import { centre, warehouses } from '../data/organisations'
 import { named } from '../data/records'
-import { billLine, daysAgo, pickFlatGoods, round } from '../pickLines'
-import type { Fields, Route } from '../route'
+import { billLine, pickFlatGoods, round } from '../pickLines'
+import type { Route } from '../route'
+import type { Fields } from '../types'
 
 const [vegetables, frozen, dry] = warehouses.filter(({ shopId }) => shopId === centre.id)
 

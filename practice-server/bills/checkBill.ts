@@ -1,13 +1,14 @@
-import type { Bill } from '../bill'
 import { defineBill } from '../billResource'
 import { checkLine, stockOf } from '../checkLines'
+import { timeOf } from '../clock'
 import { goods } from '../data/goods'
 import { stores, warehouses } from '../data/organisations'
 import { named } from '../data/records'
 import { list } from '../lookup'
 import { recipe } from '../materials'
 import { pickLines, round, sumOf } from '../pickLines'
-import { isFields, type Call, type Fields, type Route } from '../route'
+import { isFields, type Call, type Route } from '../route'
+import type { Bill, Fields } from '../types'
 import { newId, type World } from '../world'
 
 const [store] = stores
@@ -178,7 +179,7 @@ export const routes: Route[] = [
     path: '/accounts/:shop/checkbills/users/:user/detailId/:line',
     m: 'getProduceDetailList',
     answer: () => ({
-      checkProduces: [{ produceDate: Date.parse('2026-01-05T00:00+08:00'), busUnitAmount: 2 }],
+      checkProduces: [{ produceDate: timeOf('2026-01-05'), busUnitAmount: 2 }],
     }),
   },
 ]

@@ -5,7 +5,8 @@ import { businessTypes } from '../data/terms'
 import { list } from '../lookup'
 import { explode } from '../materials'
 import { issued as issuedFields, pickLines, pricedLine, sumOf } from '../pickLines'
-import type { Call, Fields, Route } from '../route'
+import type { Call, Route } from '../route'
+import type { Fields } from '../types'
 
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)

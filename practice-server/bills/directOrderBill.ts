@@ -1,10 +1,11 @@
 import { defineBill } from '../billResource'
+import { daysAgo } from '../clock'
 import { stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { businessTypes } from '../data/terms'
-import { daysAgo, pricedLine } from '../pickLines'
+import { pricedLine } from '../pickLines'
 import { ediStates, ordered } from '../supplierOrders'
-import type { Fields } from '../route'
+import type { Fields } from '../types'
 
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)

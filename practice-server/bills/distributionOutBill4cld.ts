@@ -3,11 +3,12 @@ import { pickSoldGoods, scanSoldGoods, sentLine, store, storeHouses } from '../c
 import { defineBill } from '../billResource'
 import { billStates } from '../billStates'
 import { billsOf } from '../billStore'
+import { daysAgo } from '../clock'
 import { named } from '../data/records'
 import { list } from '../lookup'
-import { daysAgo, sumOf } from '../pickLines'
-import type { Bill } from '../bill'
-import type { Call, Fields, Route } from '../route'
+import { sumOf } from '../pickLines'
+import type { Call, Route } from '../route'
+import type { Bill, Fields } from '../types'
 
 const [, frozen] = centreHouses
 const [kitchen, freezer] = storeHouses

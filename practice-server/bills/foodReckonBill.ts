@@ -1,15 +1,14 @@
-import type { Bill, BillCall } from '../bill'
+import type { BillCall } from '../bill'
 import { defineBill } from '../billResource'
 import { billsOf, saveContent } from '../billStore'
+import { midnight, now } from '../clock'
 import { goods } from '../data/goods'
 import { stores, warehouses } from '../data/organisations'
 import { page } from '../lookup'
-import { isFields, Refusal, type Fields, type Route } from '../route'
+import { isFields, Refusal, type Route } from '../route'
+import type { Bill, Fields } from '../types'
 
-const DAY = 24 * 60 * 60_000
 const [store] = stores
-
-const midnight = (days: number): number => new Date().setHours(0, 0, 0, 0) + days * DAY
 
 const dish = (foodUnitId: string, foodName: string, foodCode: string) => ({
   foodUnitId,
@@ -74,7 +73,7 @@ const contentKey = (body: unknown): string | undefined =>
 function audit({ world, account, bill, body }: BillCall) {
   if (bill.billState !== 0) throw new Refusal('单据状态已改变，请刷新后再操作', '1')
   if (bill.checked !== contentKey(body)) saveContent(world, bill, body)
-  Object.assign(bill, { billState: 1, checkDate: Date.now(), checkEmp: account.name, checked: undefined })
+  Object.assign(bill, { billState: 1, checkDate: now(), checkEmp: account.name, checked: undefined })
   return { message: '审核成功' }
 }
 

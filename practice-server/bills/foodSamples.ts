@@ -1,11 +1,12 @@
-import type { Bill } from '../bill'
 import { defineBill } from '../billResource'
 import { createBill } from '../billStore'
+import { now } from '../clock'
 import { stores } from '../data/organisations'
 import { buyers } from '../data/people'
 import { named } from '../data/records'
 import { list } from '../lookup'
 import { isFields, type Route } from '../route'
+import type { Bill } from '../types'
 
 const meals = [named('meal1', '早餐'), named('meal2', '午餐'), named('meal3', '晚餐')]
 
@@ -51,7 +52,7 @@ const samples = defineBill({
     [1, 0].map((billState) => ({
       billState,
       billEmp: '王芳',
-      foodDate: Date.now(),
+      foodDate: now(),
       shopDTO: stores[0],
       goodsMealsDTO: meals[billState + 1],
       foodsDTO: billState

@@ -1,10 +1,10 @@
-import type { Bill } from '../bill'
 import { defineBill } from '../billResource'
 import { stores, warehouses } from '../data/organisations'
 import { businessTypes } from '../data/terms'
 import { explode } from '../materials'
 import { pickLines, pricedLine, received, sumOf } from '../pickLines'
-import type { Call, Fields, Route } from '../route'
+import type { Call, Route } from '../route'
+import type { Bill, Fields } from '../types'
 
 const [store] = stores
 const [kitchen, freezer, dry] = warehouses.filter(({ shopId }) => shopId === store?.id)

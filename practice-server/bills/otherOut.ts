@@ -1,7 +1,7 @@
 import { defineBill } from '../billResource'
 import { stores, warehouses } from '../data/organisations'
 import { issued, pricedLine, sumOf } from '../pickLines'
-import type { Fields } from '../route'
+import type { Fields } from '../types'
 
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)

@@ -1,10 +1,12 @@
 import { defineBill } from '../billResource'
 import { audit, same } from '../billStates'
+import { now } from '../clock'
 import { customers } from '../data/partners'
 import { stores, warehouses } from '../data/organisations'
 import { linesByBarCode, pickOrFind, sumOf } from '../pickLines'
-import type { Fields, Route } from '../route'
+import type { Route } from '../route'
 import { checkStock } from '../stock'
+import type { Fields } from '../types'
 import { shippedLine } from './transfers'
 
 const [store] = stores
@@ -14,7 +16,7 @@ const [school, hotPot, banquets] = customers
 const header = {
   shopDTO: store,
   houseDTO: kitchen,
-  arriveDate: Date.now(),
+  arriveDate: now(),
   businessTypeDTO: {},
   billEmp: '王芳',
   stockType: 3,

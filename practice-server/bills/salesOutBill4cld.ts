@@ -1,9 +1,10 @@
 import { centreHeader, centreHouses, users } from '../centreLines'
 import { pickSoldGoods, scanSoldGoods, sentLine } from '../centreGoods'
 import { defineBill } from '../billResource'
+import { daysAgo } from '../clock'
 import { customers } from '../data/partners'
 import { named } from '../data/records'
-import { daysAgo, sumOf } from '../pickLines'
+import { sumOf } from '../pickLines'
 import type { Route } from '../route'
 
 const [, frozen] = centreHouses

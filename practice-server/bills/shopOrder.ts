@@ -1,14 +1,16 @@
-import type { Bill, BillCall } from '../bill'
+import type { BillCall } from '../bill'
 import { defineBill } from '../billResource'
 import { billsOf, copyBill, createBill, listOf, saveContent } from '../billStore'
+import { DAY, dayOf, daysAgo, now, timeOf, toSecond } from '../clock'
 import { goods } from '../data/goods'
 import { stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { orderPlans } from '../data/terms'
 import { list, page } from '../lookup'
 import { addPlan, linesOfPlans } from '../orderPlans'
-import { billLine, daysAgo, pickLines, round, sumOf } from '../pickLines'
-import { isFields, Refusal, type Call, type Fields, type Route } from '../route'
+import { billLine, pickLines, round, sumOf } from '../pickLines'
+import { isFields, Refusal, type Call, type Route } from '../route'
+import type { Bill, Fields } from '../types'
 
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
@@ -69,11 +71,8 @@ function ordered(code: string, busUnitAmount: number, houseDTO?: object): Fields
   }
 }
 
-const DAY = 86_400_000
-
 /** Leaves keep for three days: they can't be ordered for later. */
-const isTooLate = (code: string, date: unknown) =>
-  code.startsWith('10') && Number(date) > Date.now() + 3 * DAY
+const isTooLate = (code: string, date: unknown) => code.startsWith('10') && Number(date) > now() + 3 * DAY
 
 const stockOf = ({ bill }: BillCall) => ({
   shopOrderBills: [
@@ -107,7 +106,7 @@ const orders = defineBill({
     copy: (call) => ({ shopOrderBills: [copyBill(call, call.resource, call.bill)] }),
     getStoreAmount: stockOf,
     updateArriveDate({ bill, fields }) {
-      bill.arriveDate = fields.arriveDate
+      bill.arriveDate = toSecond(Number(fields.arriveDate))
       return { message: '到货日期修改成功' }
     },
     /** The server looks at the order as it is stored, and names its lines by their ids. */
@@ -122,12 +121,12 @@ const orders = defineBill({
   seed: () => [
     {
       ...{ shopDTO: store, orderGoodsPlanDTO: orderPlans[0], billEmp: '王芳', billState: 1 },
-      ...{ businessDate: daysAgo(1), arriveDate: Date.now() },
+      ...{ businessDate: daysAgo(1), arriveDate: now() },
       details: [ordered('1101', 10, kitchen), ordered('2101', 6, freezer)],
     },
     {
       ...{ shopDTO: store, orderGoodsPlanDTO: orderPlans[0], billEmp: '王芳' },
-      arriveDate: Date.now() + DAY,
+      arriveDate: now() + DAY,
       details: [ordered('1101', 5, kitchen), ordered('1001', 3, kitchen), ordered('2101', 4, freezer)],
     },
   ],
@@ -160,18 +159,11 @@ const smartPlans = [
   { id: 'sp2', name: '周末预估', sameCompare: '1' },
 ]
 
-const dayBefore = (date: unknown, days: number): string => {
-  const time = new Date(new Date(String(date)).getTime() - days * DAY)
-  return [time.getFullYear(), time.getMonth() + 1, time.getDate()]
-    .map((part) => String(part).padStart(2, '0'))
-    .join('-')
-}
-
 /** Every third day the store was closed. */
 const turnovers = ({ fields }: Call) => ({
   smartAverDayMoneys: Array.from({ length: Number(fields.referenceCycle) }, (_day, index) => index + 1)
     .filter((days) => days % 3 > 0)
-    .map((days) => ({ rq: dayBefore(fields.orderDate, days), money: 3000 + days * 10 })),
+    .map((days) => ({ rq: dayOf(timeOf(fields.orderDate) - days * DAY), money: 3000 + days * 10 })),
 })
 
 const dishes = ({ fields }: Call) => ({
@@ -252,7 +244,7 @@ export const routes: Route[] = [
   },
   {
     path: `${base}/orderPlanId/:plan`,
-    answer: ({ fields }) => new Date(String(fields.businessDateStart)).getTime() + 2 * DAY,
+    answer: ({ fields }) => timeOf(fields.businessDateStart) + 2 * DAY,
   },
   {
     path: `${base}/users/:user`,

@@ -1,5 +1,5 @@
-import type { Line } from '../bill'
 import { defineBill } from '../billResource'
+import { daysAgo } from '../clock'
 import { goodsClasses } from '../data/goods'
 import { stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
@@ -15,8 +15,9 @@ import {
   waitingLines,
 } from '../dispatching'
 import { list, page } from '../lookup'
-import { daysAgo, round } from '../pickLines'
-import type { Call, Fields, Route } from '../route'
+import { round } from '../pickLines'
+import type { Call, Route } from '../route'
+import type { Fields, Line } from '../types'
 
 const [first, second, third] = stores
 const houseOf = (shop?: { id: string }) => warehouses.find(({ shopId }) => shopId === shop?.id)

@@ -5,7 +5,7 @@ import { buyers } from '../data/people'
 import { businessTypes } from '../data/terms'
 import { sumOf } from '../pickLines'
 import { auditReturned, returned } from '../returns'
-import type { Fields } from '../route'
+import type { Fields } from '../types'
 
 const [store] = stores
 const [, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)

@@ -1,10 +1,12 @@
 import { defineBill } from '../billResource'
+import { daysAgo } from '../clock'
 import { centre, stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { businessTypes } from '../data/terms'
-import { billLine, daysAgo, pickLines, pricedLine, round } from '../pickLines'
-import type { Fields, Route } from '../route'
+import { billLine, pickLines, pricedLine, round } from '../pickLines'
+import type { Route } from '../route'
 import { ediStates, ordered } from '../supplierOrders'
+import type { Fields } from '../types'
 
 const [store, another] = stores
 const housesOf = (shopId?: string) => warehouses.filter((house) => house.shopId === shopId)

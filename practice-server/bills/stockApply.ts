@@ -1,10 +1,12 @@
-import type { Bill, BillCall } from '../bill'
+import type { BillCall } from '../bill'
 import { defineBill } from '../billResource'
 import { copyBill } from '../billStore'
+import { daysAgo, now } from '../clock'
 import { stores, warehouses } from '../data/organisations'
 import { addPlan, linesOfPlans } from '../orderPlans'
-import { billLine, daysAgo, pickLines, round, sumOf } from '../pickLines'
-import { isFields, Refusal, type Fields, type Route } from '../route'
+import { billLine, pickLines, round, sumOf } from '../pickLines'
+import { isFields, Refusal, type Route } from '../route'
+import type { Bill, Fields } from '../types'
 
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
@@ -51,7 +53,7 @@ function reduce({ bill, body, account }: BillCall) {
       goodsDTO: line.goodsDTO,
       reduceAmount: taken,
       reduceEmp: account.name,
-      reduceDate: Date.now(),
+      reduceDate: now(),
     })
   }
   bill.reduce = reductions
@@ -96,14 +98,14 @@ const requisitions = defineBill({
       shopDTO: store,
       billEmp: '王芳',
       businessDate: daysAgo(1),
-      arriveDate: Date.now(),
+      arriveDate: now(),
       billState: 1,
       details: [requested('1101', 10, kitchen), requested('2101', 6, freezer)],
     },
     {
       shopDTO: store,
       billEmp: '王芳',
-      arriveDate: Date.now(),
+      arriveDate: now(),
       details: [
         requested('1104', 2, kitchen),
         requested('1103', 3, kitchen),

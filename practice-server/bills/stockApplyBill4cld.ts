@@ -1,8 +1,10 @@
 import { centreHeader, centreHouses, centreLine, users } from '../centreLines'
 import { defineBill } from '../billResource'
+import { daysAgo } from '../clock'
 import { named } from '../data/records'
-import { daysAgo, pickFlatGoods } from '../pickLines'
-import { Refusal, type Fields, type Route } from '../route'
+import { pickFlatGoods } from '../pickLines'
+import { Refusal, type Route } from '../route'
+import type { Fields } from '../types'
 
 const [vegetables, frozen] = centreHouses
 

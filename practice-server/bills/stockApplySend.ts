@@ -1,4 +1,5 @@
 import { defineBill } from '../billResource'
+import { daysAgo } from '../clock'
 import { centre, stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { named } from '../data/records'
@@ -13,8 +14,8 @@ import {
   waitingLines,
 } from '../dispatching'
 import { list, page } from '../lookup'
-import { daysAgo } from '../pickLines'
-import type { Call, Fields, Route } from '../route'
+import type { Call, Route } from '../route'
+import type { Fields } from '../types'
 
 const [vegetables, frozen, dry] = warehouses.filter(({ shopId }) => shopId === centre.id)
 const [store] = stores

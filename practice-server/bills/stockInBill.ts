@@ -1,11 +1,13 @@
 import { defineBill } from '../billResource'
+import { daysAgo } from '../clock'
 import { stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { buyers } from '../data/people'
 import { businessTypes } from '../data/terms'
-import { daysAgo, houseNames, pickLines, pricedLine, received, round, sumOf } from '../pickLines'
+import { houseNames, pickLines, pricedLine, received, round, sumOf } from '../pickLines'
 import { issue } from '../receipts'
-import type { Fields, Route } from '../route'
+import type { Route } from '../route'
+import type { Fields } from '../types'
 
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)

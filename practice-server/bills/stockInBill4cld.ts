@@ -1,9 +1,11 @@
 import { centreHeader, centreHouses, centreLine, users } from '../centreLines'
 import { defineBill } from '../billResource'
+import { daysAgo } from '../clock'
 import { suppliers } from '../data/partners'
 import { named } from '../data/records'
-import { daysAgo, linesByBarCode, pickFlatGoods, sumOf } from '../pickLines'
-import { Refusal, type Call, type Fields, type Route } from '../route'
+import { linesByBarCode, pickFlatGoods, sumOf } from '../pickLines'
+import { Refusal, type Call, type Route } from '../route'
+import type { Fields } from '../types'
 
 const [vegetables, frozen] = centreHouses
 

@@ -1,13 +1,15 @@
 import { defineBill } from '../billResource'
 import { copyBill } from '../billStore'
+import { daysAgo } from '../clock'
 import { stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { buyers } from '../data/people'
 import { businessTypes } from '../data/terms'
 import { addPlan, linesOfPlans } from '../orderPlans'
-import { billLine, daysAgo, pickLines, pricedLine, sumOf } from '../pickLines'
-import type { Fields, Route } from '../route'
+import { billLine, pickLines, pricedLine, sumOf } from '../pickLines'
+import type { Route } from '../route'
 import { ediStates, ordered } from '../supplierOrders'
+import type { Fields } from '../types'
 
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)

@@ -1,11 +1,13 @@
 import { centreHeader, centreHouses, centreLine, users } from '../centreLines'
 import { defineBill } from '../billResource'
 import { afterAudit } from '../billStates'
+import { daysAgo } from '../clock'
 import { stores } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { named } from '../data/records'
-import { daysAgo, pickFlatGoods, sumOf } from '../pickLines'
-import type { Fields, Route } from '../route'
+import { pickFlatGoods, sumOf } from '../pickLines'
+import type { Route } from '../route'
+import type { Fields } from '../types'
 
 const [vegetables, frozen] = centreHouses
 

@@ -1,12 +1,14 @@
 import { defineBill } from '../billResource'
 import { billsOf } from '../billStore'
+import { daysAgo } from '../clock'
 import { goods, goodsClasses } from '../data/goods'
 import { stores } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { completeInquiry, inquiryOperations, inquiryStates, quoteOf, quotes } from '../inquiries'
 import { page } from '../lookup'
-import { billLine, daysAgo, round } from '../pickLines'
-import type { Call, Fields, Route } from '../route'
+import { billLine, round } from '../pickLines'
+import type { Call, Route } from '../route'
+import type { Fields } from '../types'
 import { bills as applications } from './stockApply'
 
 const [store] = stores

@@ -1,20 +1,12 @@
-import type { Bill } from '../bill'
 import { defineBill } from '../billResource'
 import { audit, same } from '../billStates'
 import { addBill, billsOf } from '../billStore'
+import { daysAgo } from '../clock'
 import { centre, stores, warehouses } from '../data/organisations'
 import { list } from '../lookup'
-import {
-  billLine,
-  daysAgo,
-  pickLines,
-  pricedLine,
-  received,
-  round,
-  sumOf,
-  type LineFields,
-} from '../pickLines'
-import { Refusal, type Call, type Fields, type Route } from '../route'
+import { billLine, pickLines, pricedLine, received, round, sumOf, type LineFields } from '../pickLines'
+import { Refusal, type Call, type Route } from '../route'
+import type { Bill, Fields } from '../types'
 
 // One road: a store applies for goods, the other one agrees and ships them, and the first takes them in.
 

@@ -1,10 +1,11 @@
-import type { Bill } from '../bill'
 import { defineBill } from '../billResource'
 import { audit, same } from '../billStates'
+import { now } from '../clock'
 import { centre, stores, warehouses } from '../data/organisations'
 import { linesByBarCode, pickOrFind, round, sumOf } from '../pickLines'
-import { isFields, type Fields, type Route } from '../route'
+import { isFields, type Route } from '../route'
 import { checkStock } from '../stock'
+import type { Bill, Fields } from '../types'
 import { shippedLine } from './transfers'
 
 const [store, another] = stores
@@ -65,7 +66,7 @@ const distributions = defineBill({
       inShopDTO: store,
       billEmp: '李强',
       expressFlag: true,
-      arriveDate: Date.now(),
+      arriveDate: now(),
       details: [
         shippedLine('1101', 40, { ...between(), outOrderAmount: 40 }),
         shippedLine('5001', 3, between(frozen, freezer), '包'),

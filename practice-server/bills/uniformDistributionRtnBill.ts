@@ -5,7 +5,8 @@ import { centre, stores, warehouses } from '../data/organisations'
 import { businessTypes } from '../data/terms'
 import { billLine, round, sumOf } from '../pickLines'
 import { auditReturned, importable, returned } from '../returns'
-import type { Fields, Route } from '../route'
+import type { Route } from '../route'
+import type { Fields } from '../types'
 
 const [store] = stores
 const header = { shopDTO: store, rdcDTO: centre, businessTypeDTO: businessTypes[0], billEmp: '王芳' }

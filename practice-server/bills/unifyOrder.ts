@@ -1,11 +1,12 @@
-import type { Bill } from '../bill'
 import { defineBill } from '../billResource'
 import { billsOf } from '../billStore'
+import { daysAgo } from '../clock'
 import { centre, stores, warehouses } from '../data/organisations'
 import { businessTypes } from '../data/terms'
-import { daysAgo, houseNames, pricedLine, received, sumOf } from '../pickLines'
+import { houseNames, pricedLine, received, sumOf } from '../pickLines'
 import { differenceFilter, issue } from '../receipts'
-import { isFields, type Call, type Fields, type Route } from '../route'
+import { isFields, type Call, type Route } from '../route'
+import type { Bill, Fields } from '../types'
 
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)

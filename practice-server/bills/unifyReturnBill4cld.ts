@@ -1,10 +1,11 @@
 import { centreHeader, centreHouses } from '../centreLines'
 import { defineBill } from '../billResource'
 import { afterAudit } from '../billStates'
+import { daysAgo, now } from '../clock'
 import { stores, warehouses } from '../data/organisations'
 import { named } from '../data/records'
-import { billLine, daysAgo, round, sumOf } from '../pickLines'
-import type { Fields } from '../route'
+import { billLine, round, sumOf } from '../pickLines'
+import type { Fields } from '../types'
 
 const [vegetables, frozen] = centreHouses
 const [store] = stores
@@ -65,7 +66,7 @@ export const bills = [
         message: '审核成功',
         change({ bill, query }) {
           const resets = query.resetFlag === undefined ? bill.resetFlag : query.resetFlag === '1'
-          if (resets) bill.businessDate = Date.now()
+          if (resets) bill.businessDate = now()
         },
       },
     },

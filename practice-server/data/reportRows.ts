@@ -1,4 +1,5 @@
-import type { Fields } from '../route'
+import { DAY, dayOf, timeOf } from '../clock'
+import type { Fields } from '../types'
 import { goods, goodsClasses } from './goods'
 import { organisations, stores, warehouses } from './organisations'
 import { suppliers } from './partners'
@@ -193,25 +194,19 @@ const usage = (body: Fields): Fields[] =>
     }
   })
 
-const DAY = 86_400_000
-const dayOf = (time: unknown) => new Date(`${String(time).slice(0, 10)}T00:00:00`).getTime()
-const dayText = (time: number) => {
-  const date = new Date(time)
-  return [date.getFullYear(), date.getMonth() + 1, date.getDate()]
-    .map((part) => String(part).padStart(2, '0'))
-    .join('-')
-}
+/** The day of a filter, which may come with its time. */
+const beginOf = (date: unknown) => timeOf(String(date).slice(0, 10))
 
 /** The stores order about a third of their goods each day; what they order comes the day after. */
 function orders(body: Fields): (Fields & { one: Goods; amount: number })[] {
-  const begin = dayOf(body.sWorkDate ?? body.beginDate)
-  const end = dayOf(body.eWorkDate ?? body.endDate)
+  const begin = beginOf(body.sWorkDate ?? body.beginDate)
+  const end = beginOf(body.eWorkDate ?? body.endDate)
   const days = Array.from({ length: Math.min((end - begin) / DAY + 1, 32) }, (_, day) => begin + day * DAY)
   const kitchens = housesFor(body).filter(({ pinYin }) => pinYin === 'CFK')
   return days.flatMap((day) =>
     kitchens.flatMap((house) =>
       goodsFor(body)
-        .filter((one) => chance(`${one.id}${house.id}${dayText(day)}`) < 0.35)
+        .filter((one) => chance(`${one.id}${house.id}${dayOf(day)}`) < 0.35)
         .map((one, index) => {
           const amount = Math.max(amountOf(one, `${house.id}${day}`, 300), 1)
           const shop = nameIn(organisations, house.shopId)
@@ -220,9 +215,9 @@ function orders(body: Fields): (Fields & { one: Goods; amount: number })[] {
             amount,
             shopName: shop,
             houseName: house.name,
-            workDate: dayText(day),
-            arriveDate: dayText(day + DAY),
-            sysBillCode: `DH${dayText(day).replaceAll('-', '')}${house.id.toUpperCase()}`,
+            workDate: dayOf(day),
+            arriveDate: dayOf(day + DAY),
+            sysBillCode: `DH${dayOf(day).replaceAll('-', '')}${house.id.toUpperCase()}`,
             billName: index % 4 ? '总仓' : '自采',
             supplierName: suppliers[index % suppliers.length]?.name,
             distributType: ['统配', '直通', '直送', '直配'][index % 4],
@@ -289,7 +284,7 @@ const centreBalance = (body: Fields): Fields[] =>
         itemName: one.name,
         mainUnit: one.unitName,
         // Only some goods have a date of production.
-        makeTime: one.periodFlag ? dayOf('2026-01-05') + (index % 90) * DAY + index * 61_000 : null,
+        makeTime: one.periodFlag ? timeOf('2026-01-05') + (index % 90) * DAY + index * 61_000 : null,
         jCLastAmount: before,
         sumInNum: received,
         sumOutNum: used,

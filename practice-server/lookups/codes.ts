@@ -1,7 +1,9 @@
 import { checkLine } from '../checkLines'
+import { timeOf } from '../clock'
 import { goods } from '../data/goods'
 import { billLine, linesByBarCode, round } from '../pickLines'
-import type { Call, Fields, Route } from '../route'
+import type { Call, Route } from '../route'
+import type { Fields } from '../types'
 
 /** Families read the amount of a scanned code from different fields. */
 const amountFields = ['busUnitInAmount', 'busUnitOutAmount', 'busUnitApplyAmount', 'busUnitAmount']
@@ -40,7 +42,7 @@ function readLabel({ query }: Call): Fields {
     ...(sent.includes(query.billType ?? '') && costOf(packed, Number(amount))),
     ...Object.fromEntries(amountFields.map((field) => [field, Number(amount)])),
     batchCode,
-    productDate: Date.parse(`${year}-${month}-${day}`),
+    productDate: timeOf(`${year}-${month}-${day}`),
   }
   // A stock-taking counts by itself.
   if (query.billType === '2') return { checkDetailDTO: checkLine(code ?? '', { batchCode }) }

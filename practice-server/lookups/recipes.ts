@@ -1,7 +1,8 @@
 import { goods } from '../data/goods'
 import { named } from '../data/records'
 import { list, page } from '../lookup'
-import type { Call, Fields, Route } from '../route'
+import type { Call, Route } from '../route'
+import type { Fields } from '../types'
 
 /** Finished products, some of them with two recipes. */
 const boms = goods.slice(0, 14).flatMap(({ units, ...product }) =>

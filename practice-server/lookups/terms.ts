@@ -1,3 +1,4 @@
+import { midnight } from '../clock'
 import { named } from '../data/records'
 import {
   approvalBusinessTypeId,
@@ -38,6 +39,6 @@ export const routes: Route[] = [
   },
   {
     path: `${user}/nextaccountperiod`,
-    answer: () => ({ shopAccountPeriods: [{ beginDate: new Date().setHours(0, 0, 0, 0) }] }),
+    answer: () => ({ shopAccountPeriods: [{ beginDate: midnight() }] }),
   },
 ]

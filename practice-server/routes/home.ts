@@ -1,12 +1,13 @@
-import type { Bill, BillResource } from '../bill'
+import type { BillResource } from '../bill'
 import { isAudited } from '../billStates'
 import { billsOf } from '../billStore'
+import { dayOf, daysAgo, now } from '../clock'
 import { billResources } from '../families'
 import { roles } from '../data/people'
 import { taxRates, version } from '../data/terms'
 import { permissionMapOf } from '../permissions'
-import { daysAgo } from '../pickLines'
 import type { Call, Route } from '../route'
+import type { Bill } from '../types'
 
 const user = '/accounts/:shop/users/:user'
 
@@ -43,8 +44,7 @@ function saveShortcuts(call: Call) {
 
 /** The days that lists show at first. */
 function period() {
-  const dayBefore = (days: number) => new Date(daysAgo(days)).toLocaleDateString('sv')
-  return { businessDateStart: dayBefore(30), businessDateEnd: dayBefore(0) }
+  return { businessDateStart: dayOf(daysAgo(30)), businessDateEnd: dayOf(now()) }
 }
 
 export const routes: Route[] = [

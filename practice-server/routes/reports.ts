@@ -4,7 +4,8 @@ import { named } from '../data/records'
 import { reportColumns } from '../data/reportColumns'
 import { allBatches, reportRows } from '../data/reportRows'
 import { list } from '../lookup'
-import { isFields, Refusal, type Call, type Fields, type Route } from '../route'
+import { isFields, Refusal, type Call, type Route } from '../route'
+import type { Fields } from '../types'
 
 const user = '/accounts/:account/users/:user'
 

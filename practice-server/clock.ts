@@ -1,0 +1,25 @@
+/** Where the back office's users live, and so what its dates mean. The machine may stand anywhere. */
+export const timeZone = 'Asia/Shanghai'
+const offset = { text: '+08:00', ms: 8 * 3_600_000 }
+
+export const DAY = 86_400_000
+
+/** Dates are kept to the second. */
+export const toSecond = (time: number) => Math.floor(time / 1000) * 1000
+
+export const now = () => toSecond(Date.now())
+export const daysAgo = (days: number) => now() - days * DAY
+
+/** The time that a text such as "2024-03-05 18:30" or "2024-03-05" means. */
+export function timeOf(text: unknown): number {
+  const [day, time = '00:00'] = String(text).split(' ')
+  const found = Date.parse(`${day}T${time}${offset.text}`)
+  if (Number.isNaN(found)) throw new RangeError(`no date: ${String(text)}`)
+  return found
+}
+
+/** The day of a time, such as "2024-03-05". */
+export const dayOf = (time: number): string => new Date(time + offset.ms).toISOString().slice(0, 10)
+
+/** The beginning of today, or of a day before or after it. */
+export const midnight = (days = 0): number => timeOf(dayOf(daysAgo(-days)))
