@@ -19,8 +19,8 @@ export interface Step {
   check?: (call: BillCall) => void
   /** What else it does to the bill. */
   change?: (call: BillCall) => void
-  /** The answer holds the bills as they are then. */
-  answersBills?: boolean
+  /** Fields of the bills that the answer holds, beside the message. */
+  answers?: readonly string[]
 }
 
 /** A function does everything itself, storing the sent content included, and gives the answer. */
@@ -34,8 +34,8 @@ export interface BillResource {
   numberPrefix: string
   /** The key under which bills are answered. */
   answerKey: string
-  /** Bills come with their lines in a list, too. */
-  listsLines?: boolean
+  /** Does a list request ask for the lines, too? */
+  listsLines: (asked: Fields) => boolean
   /** Fields of a new bill that the client doesn't send. */
   preset: Fields
   /** What the family calls `billState` and `billReState`, where it has other names for them. */
@@ -53,7 +53,7 @@ export interface BillResource {
   morePaths?: { create: string; save: string }
   /** By `m`. */
   operations: Record<string, Operation>
-  /** Does a bill match a field of the list request? Fields without a row here are ignored. */
+  /** Does a bill match a field of the list request? */
   filters: Record<string, (bill: Bill, value: string) => boolean>
   /** Gives what the client sends the usual form, where the family has one of its own. */
   contentOf: (sent: Fields, bill?: Bill) => Fields

@@ -1,54 +1,96 @@
 import type { BillResource } from './bill'
 import { DAY, timeOf } from './clock'
+import { goods, goodsClasses } from './data/goods'
+import { organisations } from './data/organisations'
 import { isFields } from './route'
-import type { Bill } from './types'
+import type { Fields } from './types'
 
-const same = (name: string) => (bill: Bill, value: string) => String(bill[name]) === value
+export type Filter = BillResource['filters'][string]
 
 const idOf = (record: unknown) => (isFields(record) ? record.id : undefined)
 
-/** Is the id that of one of these sub-records, of the bill or of one of its lines? */
-const refersTo =
-  (...names: string[]) =>
-  (bill: Bill, id: string) =>
-    [bill, ...bill.details].some((record) => names.some((name) => idOf(record[name]) === id))
+/** Is a field of the bill the one that is asked for? */
+export const equals =
+  (name: string): Filter =>
+  (bill, value) =>
+    String(bill[name]) === value
 
-const MINUTE = 60_000
+/** The same for a switch, which may be missing or a number. */
+export const isOn =
+  (name: string): Filter =>
+  (bill, value) =>
+    Boolean(Number(bill[name] ?? 0)) === (value === '1' || value === 'true')
+
+/** Is the id that of one of these records, of the bill or of one of its lines? Several ids come joined by ",". */
+export const refersTo =
+  (...names: string[]): Filter =>
+  (bill, ids) =>
+    [bill, ...bill.details].some((record) =>
+      names.some((name) => [record[name]].flat().some((one) => ids.split(',').includes(String(idOf(one))))),
+    )
+
+/** Sources of the cloud server: bills that were made by hand have one `createWay`, all others came of another bill. */
+export const madeByHand =
+  (createWay: number): Filter =>
+  (bill, source) =>
+    (source === '28') === (bill.createWay === createWay)
 
 /**
- * Compares with a date text such as "2024-03-05 18:30", whose minute is still part of the range, or with a
- * whole day. Lists are always filtered by the date of arrival, which many bills don't have: those match.
+ * From or to a date text: "2024-03-05 18:30" is that very moment, and a day alone ends with the day. Lists are
+ * always filtered by the date of arrival, which many bills don't have: those match.
  */
-const dateFrom = (name: string) => (bill: Bill, text: string) =>
-  !bill[name] || Number(bill[name]) >= timeOf(text)
-const dateTo = (name: string) => (bill: Bill, text: string) =>
-  !bill[name] || Number(bill[name]) < timeOf(text) + (text.includes(' ') ? MINUTE : DAY)
+export const dateFrom =
+  (name: string): Filter =>
+  (bill, text) =>
+    !bill[name] || Number(bill[name]) >= timeOf(text)
+export const dateTo =
+  (name: string): Filter =>
+  (bill, text) =>
+    !bill[name] || Number(bill[name]) < timeOf(text) + (text.includes(' ') ? 1 : DAY)
+
+const holdsClass =
+  (isWanted: (classId: string, wanted: string) => boolean): Filter =>
+  ({ details }, wanted) =>
+    details.some(({ goodsDTO }) => {
+      const known = goods.find(({ id }) => id === idOf(goodsDTO))
+      return known !== undefined && isWanted(known.classId, wanted)
+    })
+export const ofSmallClass = holdsClass((classId, wanted) => classId === wanted)
+export const ofBigClass = holdsClass((classId, wanted) =>
+  goodsClasses.some(({ id, smallType }) => id === wanted && smallType.some((small) => small.id === classId)),
+)
+
+const areaOf = (shop: unknown) => organisations.find(({ id }) => id === idOf(shop))?.shopAreaId
+
+/** Nobody keeps who approves what here: whoever is asked for approves all that waits. */
+const waitsForApproval: Filter = ({ viewState }) => viewState === '1'
+
+/** A bill in approval is at one of several steps, each with a number. */
+export const isInApproval = ({ progress }: Fields): boolean => Number(progress) > 0
 
 /** The filters that the list requests of all families share. */
 export const commonFilters: BillResource['filters'] = {
-  billState: same('billState'),
+  billState: equals('billState'),
   billStateFlag: (bill, value) => value === '0' || bill.billStateFlag === value,
-  reCheckState: same('billReState'),
-  planState: same('planState'),
-  reChecked: same('reChecked'),
-  moveState: same('moveState'),
-  billReState: same('billReState'),
-  weightState: same('weightState'),
-  progress: same('progress'),
-  viewState: same('viewState'),
-  receiveState: same('receiveState'),
-  autoType: same('autoType'),
-  ediInteractionFlag: same('ediInteractionFlag'),
+  reCheckState: equals('billReState'),
+  moveState: equals('moveState'),
+  weightState: equals('weightState'),
+  assignState: equals('assignState'),
+  receiveState: equals('receiveState'),
+  autoType: equals('autoType'),
+  progress: (bill, value) => (value === '1' ? isInApproval(bill) : String(bill.progress) === value),
+  viewState: equals('viewState'),
+  progressRoleId: waitsForApproval,
+  approvalHouseId: waitsForApproval,
   sysBillCode: (bill, text) => String(bill.sysbillCode).includes(text),
   businessDateStart: dateFrom('businessDate'),
   businessDateEnd: dateTo('businessDate'),
-  quotationDateStart: dateFrom('quotationDate'),
-  quotationDateEnd: dateTo('quotationDate'),
   arriveDateStart: dateFrom('arriveDate'),
   arriveDateEnd: dateTo('arriveDate'),
   shopId: refersTo('shopDTO', 'inShopDTO', 'outShopDTO'),
   inShopId: refersTo('inShopDTO'),
   outShopId: refersTo('outShopDTO'),
+  shopAreaId: ({ shopDTO }, area) => areaOf(shopDTO) === area,
   rdcId: refersTo('rdcDTO'),
   supplierId: refersTo('supplierDTO'),
   customerId: refersTo('customerDTO'),
@@ -56,4 +98,7 @@ export const commonFilters: BillResource['filters'] = {
   inHouseId: refersTo('inHouseDTO'),
   outHouseId: refersTo('outHouseDTO'),
   goodsId: refersTo('goodsDTO'),
+  businessType: refersTo('businessTypeDTO'),
+  stockEmpId: refersTo('stockEmpDTO'),
+  openSupplement: isOn('openSupplement'),
 }

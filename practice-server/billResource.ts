@@ -1,7 +1,7 @@
 import type { BillCall, BillResource, Operation } from './bill'
 import { commonFilters } from './billFilters'
 import { billStates, isAudited, renameStates } from './billStates'
-import { billsOf, createBill, deleteBill, saveContent } from './billStore'
+import { billsOf, createBill, deleteBill, saveContent, without } from './billStore'
 import { now } from './clock'
 import { cloudBillParams } from './data/terms'
 import { page } from './lookup'
@@ -34,6 +34,7 @@ export function defineBill(row: Pick<BillResource, Given> & Partial<BillResource
   const states = renameStates(billStates[row.server], stateNames)
   return {
     answerKey: 'storeBills',
+    listsLines: () => false,
     posted: [],
     postSaves: false,
     contentOf: (sent) => sent,
@@ -77,7 +78,7 @@ export function billRoutes(resource: BillResource): Route[] {
 
   const listOrOperate = (call: Call) =>
     call.query.m === undefined && call.verb === 'POST'
-      ? { [answerKey]: page(call, matching(call, resource)) }
+      ? { [answerKey]: page(call, listed(call, resource)) }
       : operate(call, chosen(call, resource))
 
   const posted = resource.posted.map((m): Route => ({
@@ -91,10 +92,9 @@ export function billRoutes(resource: BillResource): Route[] {
   /** Makes a bill, or saves one that has been made. */
   function post(call: Call) {
     const id = resource.postSaves && isFields(call.body) ? call.body.id : undefined
-    if (!id) return answer(createBill(call, resource))
+    if (!id) return answer({ id: createBill(call, resource).id })
     const bill = find({ ...call, params: { ...call.params, bill: String(id) } })
-    const saved = operate({ ...call, query: {}, params: { bill: bill.id } }, [bill])
-    return { ...answer(bill), ...(isFields(saved) && saved) }
+    return operate({ ...call, query: {}, params: { bill: bill.id } }, [bill])
   }
 
   return [
@@ -133,13 +133,21 @@ function first(bills: Bill[]): Bill {
   return bill
 }
 
-/** The bills of a list request, newest first. */
-function matching(call: Call, resource: BillResource): Fields[] {
-  const wanted = Object.entries(call.fields).filter(([, value]) => value !== null && value !== '')
-  return billsOf(call.world, resource)
-    .filter((bill) => wanted.every(([name, value]) => resource.filters[name]?.(bill, String(value)) ?? true))
+const paging = ['start', 'size', 'length', 'paged']
+
+/** The bills of a list request, newest first. Their lines come with a single bill only. */
+function listed({ world, body }: Call, resource: BillResource): Fields[] {
+  const asked = isFields(body) ? body : {}
+  const filters = Object.entries(asked).flatMap(([name, value]) => {
+    if (paging.includes(name)) return []
+    const fits = resource.filters[name]
+    if (!fits) throw new Refusal(`演示服务器没有 ${resource.resource} 的筛选条件“${name}”`)
+    return value === null || value === '' ? [] : [(bill: Bill) => fits(bill, String(value))]
+  })
+  return billsOf(world, resource)
+    .filter((bill) => filters.every((fits) => fits(bill)))
     .map((bill) => ({ ...bill, detailCount: bill.details.length, ...resource.summary(bill) }))
-    .map((bill) => (resource.listsLines ? bill : { ...bill, details: [] }))
+    .map((bill) => (resource.listsLines(asked) ? bill : without(bill, ['details'])))
     .reverse()
 }
 
@@ -158,7 +166,7 @@ function run(call: BillCall): unknown {
   if (!operation) throw new Refusal(`演示服务器没有 ${resource.resource} 的操作“${m}”`)
   if (typeof operation === 'function') return operation(call)
 
-  const { from = {}, set, message = '操作成功', check, change, answersBills } = operation
+  const { from = {}, set, message = '操作成功', check, change, answers } = operation
   const allowed = (bill: Bill) =>
     Object.entries(from).every(([name, values]) => [values].flat().includes(bill[name]))
   if (!bills.every(allowed)) throw new Refusal('单据状态已改变，请刷新后再操作', '1')
@@ -181,5 +189,7 @@ function run(call: BillCall): unknown {
       )
     }
   }
-  return { message, ...(answersBills && { [resource.answerKey]: bills }) }
+  const answered =
+    answers && bills.map((bill) => Object.fromEntries(answers.map((name) => [name, bill[name]])))
+  return { message, ...(answered && { [resource.answerKey]: answered }) }
 }

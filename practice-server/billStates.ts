@@ -12,6 +12,12 @@ interface FamilyStates {
 export const same = (names: string[], operation: Operation): Record<string, Operation> =>
   Object.fromEntries(names.map((name) => [name, operation]))
 
+/** Makes a copy, and doesn't say which. */
+export const copySilently: Operation = (call) => {
+  copyBill(call, call.resource, call.bill)
+  return { message: '复制成功' }
+}
+
 /** What an audited cloud bill goes through, by the two values of its second check: texts, or numbers. */
 export const afterAudit = (open: string | number, rechecked: string | number): Record<string, Operation> => ({
   ...same(['unCheck', 'examineBackBill'], {

@@ -1,6 +1,6 @@
 import { stores, warehouses } from './data/organisations'
 import { centreHouses } from './centreLines'
-import { issued, pickFlatGoods, pricedLine, round } from './pickLines'
+import { issued, pickFlatGoods, pricedLine, round, scanFlatGoods } from './pickLines'
 import type { Call } from './route'
 import type { Fields } from './types'
 
@@ -47,7 +47,7 @@ export const pickSoldGoods = (call: Call): Fields[] =>
  * to deliver.
  */
 export const scanSoldGoods = (call: Call): Fields[] =>
-  pickFlatGoods({ ...call, fields: { keyword: call.fields.barcode, size: -1 } }).map((row) => ({
+  scanFlatGoods(call).map((row) => ({
     ...priced(row),
     batchCode: 'P2',
     ...(row.goodsCode !== '2103' && { adviseAmount: 3 }),

@@ -1,20 +1,17 @@
 import type { BillResource, Operation } from './bill'
+import { equals } from './billFilters'
 import { audit } from './billStates'
 import { suppliers } from './data/partners'
 import { round } from './pickLines'
 import { isFields } from './route'
 import type { Bill, Fields } from './types'
 
-const isRechecked = ({ reChecked }: Bill, value: string) => String(Number(reChecked)) === value
-
 /** Quotations and comparisons call the states of a bill by names of their own. */
 export const inquiryStates = {
   stateNames: { billState: 'planState', billReState: 'reChecked' },
   preset: { reChecked: false, ediInteractionFlag: '0', businessTypeDTO: {}, memo: '' },
   filters: {
-    billState: ({ planState }, value) => String(planState) === value,
-    reCheckState: isRechecked,
-    reChecked: isRechecked,
+    ediInteractionFlag: equals('ediInteractionFlag'),
   } satisfies BillResource['filters'],
 }
 

@@ -3,29 +3,38 @@ import type { Fields } from './types'
 
 const searched = ['name', 'code', 'pinYin', 'barCode', 'sysbillCode']
 
-/** The fields under which the callers of lookups send what the user typed. */
-const keywordOf = ({ fields }: Call) =>
-  String(fields.keyword || fields.keyWord || fields.searchText || '')
+/** The records that hold a typed text in one of their names. */
+export function search<Row extends object>(rows: readonly Row[], text: unknown): Row[] {
+  const wanted = String(text ?? '')
     .trim()
     .toUpperCase()
-
-function matches(record: object, keyword: string): boolean {
-  const own = record as Fields
-  const fields: Fields = isFields(own.goodsDTO) ? own.goodsDTO : own
-  return searched.some((name) =>
-    String(fields[name] ?? '')
-      .toUpperCase()
-      .includes(keyword),
-  )
+  return rows.filter((row) => {
+    const own = row as Fields
+    const fields: Fields = isFields(own.goodsDTO) ? own.goodsDTO : own
+    return searched.some((name) =>
+      String(fields[name] ?? '')
+        .toUpperCase()
+        .includes(wanted),
+    )
+  })
 }
 
-/** The page that the caller asks for, of the records that hold the typed text. A size of -1 means all. */
-export function page<Row extends object>(call: Call, rows: Row[]): Row[] {
-  const keyword = keywordOf(call)
-  const found = keyword === '' ? rows : rows.filter((row) => matches(row, keyword))
-  const start = Number(call.fields.start) || 0
-  const size = Number(call.fields.size)
-  return size > 0 ? found.slice(start, start + size) : found.slice(start)
+/** Under which name a request holds the text to search for, where it isn't the usual one of its verb. */
+type TextField = 'keyword' | 'keyWord' | 'searchText'
+
+/**
+ * The records that hold the typed text: all of them, or a page for who asks for pages. Without `start` they
+ * begin again from the first one.
+ */
+export function page<Row extends object>(
+  { verb, fields }: Call,
+  rows: readonly Row[],
+  textField: TextField = verb === 'POST' ? 'searchText' : 'keyword',
+): Row[] {
+  const found = search(rows, fields[textField])
+  const [start, size] = [Number(fields.start ?? 0), Number(fields.size ?? 0)]
+  const isPaged = size > 0 && String(fields.paged) !== 'false'
+  return isPaged ? found.slice(start, start + size) : found
 }
 
 /**
@@ -37,11 +46,11 @@ export function list(
   path: string,
   key: string,
   rows: object[] | ((call: Call) => object[]),
-  rest: Pick<Route, 'm' | 'verb' | 'server'> = {},
+  { textField, ...rest }: Pick<Route, 'm' | 'verb' | 'server'> & { textField?: TextField } = {},
 ): Route {
   return {
     path,
     ...rest,
-    answer: (call) => ({ [key]: page(call, typeof rows === 'function' ? rows(call) : rows) }),
+    answer: (call) => ({ [key]: page(call, typeof rows === 'function' ? rows(call) : rows, textField) }),
   }
 }

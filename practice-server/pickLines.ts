@@ -1,7 +1,7 @@
 import { goods, goodsClasses } from './data/goods'
 import type { Goods } from './data/records'
-import { page } from './lookup'
-import { isFields, type Call } from './route'
+import { page, search } from './lookup'
+import type { Call } from './route'
 import type { Bill, Fields } from './types'
 
 export const round = (value: number) => Math.round(value * 100) / 100
@@ -75,53 +75,57 @@ function lineOf({ units, ...goodsDTO }: Goods, unitName = goodsDTO.unitName): Fi
   return { goodsDTO, unitDTO, price, taxPrice, tax: goodsDTO.taxes, giftFlag: false, memo: '' }
 }
 
-/** The page of goods that a picker asks for, by class and typed text; requests name the classes differently. */
-function pickGoods(call: Call): Goods[] {
-  const { removeIds, ...sent } = call.fields
-  const goodsTypeId = sent.goodsTypeId || sent.goodsSmallTypeId || sent.smallClassId
-  const bigTypeId = sent.goodsBigTypeId || sent.bigClassId
-  const smallIds = goodsClasses.find(({ id }) => id === bigTypeId)?.smallType.map(({ id }) => id)
+/** Under which name a picker sends the class that was chosen. */
+type ClassField = 'goodsTypeId' | 'goodsSmallTypeId'
+
+/** The page of goods that a picker asks for, by class and typed text. */
+function pickGoods(call: Call, classField: ClassField = 'goodsTypeId'): Goods[] {
+  const { removeIds, goodsBigTypeId, [classField]: wanted } = call.fields
+  const smallIds = goodsClasses.find(({ id }) => id === goodsBigTypeId)?.smallType.map(({ id }) => id)
   const removed = [removeIds ?? []].flat().join(',').split(',')
   const offered = goods.filter(
     ({ id, classId }) =>
-      (goodsTypeId || classId) === classId && (smallIds?.includes(classId) ?? true) && !removed.includes(id),
+      (wanted || classId) === classId && (smallIds?.includes(classId) ?? true) && !removed.includes(id),
   )
   return page(call, offered)
 }
 
 /** The lines that a picker offers; a family adds the fields that its lines have beyond the shared ones. */
-export const pickLines = (call: Call, fields: Fields = {}): Fields[] =>
-  pickGoods(call).map((row) => ({ ...lineOf(row), ...fields }))
+export const pickLines = (call: Call, fields: Fields = {}, classField?: ClassField): Fields[] =>
+  pickGoods(call, classField).map((row) => ({ ...lineOf(row), ...fields }))
 
 /** The same, or the goods that the request names. */
 export function pickOrFind(call: Call): Fields[] {
-  const { goodsId, ...fields } = call.fields
-  if (goodsId === undefined) return pickLines(call)
-  const all = pickLines({ ...call, fields: { ...fields, start: 0, size: -1 } })
-  return all.filter(({ goodsDTO }) => isFields(goodsDTO) && goodsDTO.id === goodsId)
+  const { goodsId } = call.fields
+  const named = goods.filter(({ id }) => id === goodsId)
+  return goodsId === undefined ? pickLines(call) : named.map((row) => lineOf(row))
 }
 
-/** The cloud server gives the goods of a picker as flat records. */
-export const pickFlatGoods = (call: Call): Fields[] =>
-  pickGoods(call).map((row) => ({
-    goodsId: row.id,
-    goodsName: row.name,
-    goodsCode: row.code,
-    goodsSpec: row.spec,
-    goodsSign: row.pinYin,
-    goodsImgUrl: row.imageUrls[0] ?? '',
-    barCode: row.barCode,
-    expFlag: row.expFlag,
-    unitId: row.unitsId,
-    unitName: row.unitName,
-    unitValue: row.unitValue,
-    busPrice: row.price,
-    taxesPrice: round(row.price * (1 + row.taxes)),
-    taxes: round(row.taxes * 100),
-    assistUnit: row.assistUnit,
-    assistUnitFlag: row.assistUnitFlag,
-    assistUnitRatio: row.assistUnitRatio,
-  }))
+/** The cloud server gives goods as flat records. */
+const flatGoods = (row: Goods): Fields => ({
+  goodsId: row.id,
+  goodsName: row.name,
+  goodsCode: row.code,
+  goodsSpec: row.spec,
+  goodsSign: row.pinYin,
+  goodsImgUrl: row.imageUrls[0] ?? '',
+  barCode: row.barCode,
+  expFlag: row.expFlag,
+  unitId: row.unitsId,
+  unitName: row.unitName,
+  unitValue: row.unitValue,
+  busPrice: row.price,
+  taxesPrice: round(row.price * (1 + row.taxes)),
+  taxes: round(row.taxes * 100),
+  assistUnit: row.assistUnit,
+  assistUnitFlag: row.assistUnitFlag,
+  assistUnitRatio: row.assistUnitRatio,
+})
+
+export const pickFlatGoods = (call: Call): Fields[] => pickGoods(call).map(flatGoods)
+
+/** The goods that a scanned code of the cloud server names. */
+export const scanFlatGoods = ({ fields }: Call): Fields[] => search(goods, fields.barcode).map(flatGoods)
 
 /** The lines for scanned bar codes, joined by ","; none for a code that no goods have. */
 export function linesByBarCode(codes: unknown): Fields[] {

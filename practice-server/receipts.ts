@@ -1,4 +1,5 @@
 import type { BillResource, Operation, Step } from './bill'
+import { isOn } from './billFilters'
 
 // What the server does with the bills of all kinds of deliveries to a store.
 
@@ -12,5 +13,5 @@ export const freeBills: Operation = ({ bills }) =>
     .map(({ sysbillCode }) => sysbillCode)
 
 export const differenceFilter: BillResource['filters'] = {
-  differenceFlag: (bill, value) => Boolean(bill.difference) === (value === '1'),
+  differenceFlag: isOn('difference'),
 }

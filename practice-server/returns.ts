@@ -63,7 +63,7 @@ export const importable = (resource: string): Route => ({
  */
 export const auditReturned: Step = {
   ...audit,
-  answersBills: true,
+  answers: ['id', 'close'],
   change({ world, bill }) {
     if (world.systemParams.storesAuditedAnew) bill.id = newId(world, 'bill')
     if (world.systemParams.closesAudited) bill.close = '1'

@@ -1,4 +1,5 @@
 import type { BillResource } from './bill'
+import { equals } from './billFilters'
 import type { LineFields } from './pickLines'
 
 // What the orders to suppliers have in common.
@@ -24,5 +25,5 @@ export const ediStates: Pick<BillResource, 'operations' | 'filters'> = {
       message: '撤回成功',
     },
   },
-  filters: { billSendState: (bill, value) => String(bill.ediInteractionFlag) === value },
+  filters: { billSendState: equals('ediInteractionFlag') },
 }

@@ -1,3 +1,4 @@
+import { equals } from '../billFilters'
 import { defineBill } from '../billResource'
 import { addBill } from '../billStore'
 import { now } from '../clock'
@@ -15,6 +16,7 @@ const lossReports = defineBill({
   resource: 'breakBills',
   numberPrefix: 'BS',
   approval: 'breakBill',
+  filters: { reckonBreak: equals('reckonBreak') },
   preset: { reckonBreak: '0', businessTypeDTO: {} },
   todo: { group: '库存管理', code: 'breakBill', name: '报损单' },
   summary: (bill) => ({

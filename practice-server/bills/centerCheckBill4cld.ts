@@ -4,10 +4,11 @@ import { billStates } from '../billStates'
 import { addBill, billsOf, deleteBill } from '../billStore'
 import { goods, goodsClasses } from '../data/goods'
 import { named } from '../data/records'
-import { list } from '../lookup'
+import { list, page } from '../lookup'
 import { billLine, linesByBarCode, pickLines, round, sumOf } from '../pickLines'
 import { Refusal, type Call, type Route } from '../route'
 import type { BillCall, Operation } from '../bill'
+import { refersTo } from '../billFilters'
 import { daysAgo } from '../clock'
 import type { Bill, Fields, Line } from '../types'
 import type { World } from '../world'
@@ -96,10 +97,10 @@ const differenceBill = (resource: string, numberPrefix: string, money: string, s
     numberPrefix,
     preset: { billStateFlag: '3', sortingState: '2' },
     filters: {
-      getOrganId: ({ getOrgan }, id) => (getOrgan as Fields).id === id,
-      sendOrganId: ({ sendOrgan }, id) => (sendOrgan as Fields).id === id,
-      inHouseId: ({ inStore }, id) => (inStore as Fields).id === id,
-      outHouseId: ({ outStore }, id) => (outStore as Fields).id === id,
+      getOrganId: refersTo('getOrgan'),
+      sendOrganId: refersTo('sendOrgan'),
+      inHouseId: refersTo('inStore'),
+      outHouseId: refersTo('outStore'),
     },
     summary: (bill) => ({ [sum]: sumOf(bill, money) }),
   })
@@ -245,12 +246,12 @@ const isPlanned = ({ goodsDTO }: Fields) => Number((goodsDTO as Fields).code) < 
 const pickBy =
   (planned: boolean) =>
   (call: Call): Fields[] => {
-    const { start, size, ...fields } = call.fields
-    const rows = pickLines({ ...call, fields: { ...fields, size: -1 } })
-    return rows
-      .filter((row) => isPlanned(row) === planned)
-      .slice(Number(start), Number(start) + Number(size))
-      .map(({ goodsDTO, ...row }) => ({ goodsDTO, assistUnit: unitsOf({ ...row, goodsDTO }).assistUnit }))
+    const found = pickLines({ ...call, fields: { ...call.fields, paged: false } })
+    const offered = found.filter((row) => isPlanned(row) === planned)
+    return page(call, offered).map(({ goodsDTO, ...row }) => ({
+      goodsDTO,
+      assistUnit: unitsOf({ ...row, goodsDTO }).assistUnit,
+    }))
   }
 
 function lineData(call: Call): Fields[] {
@@ -277,7 +278,7 @@ function readCode(call: Call): Fields {
 const resource = '/accounts/:account/centerCheckBill4cld'
 
 export const routes: Route[] = [
-  list(`${resource}/checkType`, 'baseDataVO', checkTypes),
+  list(`${resource}/checkType`, 'baseDataVO', checkTypes, { textField: 'keyword' }),
   list('/accounts/:account/users/:user/businessTypes', 'businessTypes', [businessTypeDTO], {
     m: 'list4CenterCheck',
   }),

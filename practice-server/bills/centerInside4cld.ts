@@ -1,3 +1,4 @@
+import { refersTo } from '../billFilters'
 import { defineBill } from '../billResource'
 import { daysAgo } from '../clock'
 import { goods } from '../data/goods'
@@ -46,9 +47,9 @@ export const bills = [
     numberPrefix: 'ZXDB',
     preset: { weightState: '0' },
     filters: {
-      outHouseId: (bill, id) => (bill.outStore as Fields).id === id,
-      inHouseId: (bill, id) => (bill.inStore as Fields).id === id,
-      businessTypes: (bill, id) => (bill.businessTypeDTO as Fields).id === id,
+      outHouseId: refersTo('outStore'),
+      inHouseId: refersTo('inStore'),
+      businessTypes: refersTo('businessTypeDTO'),
     },
     complete(bill) {
       bill.outStore = withName(bill.outStore)
@@ -97,7 +98,7 @@ export const routes: Route[] = [
   {
     path: '/accounts/:account/centerInside4cld/dt/itemselect',
     answer: (call) =>
-      pickFlatGoods({ ...call, fields: { ...call.fields, size: -1 } }).map((row) => ({
+      pickFlatGoods(call).map((row) => ({
         id: row.goodsId,
         name: row.goodsName,
         code: row.goodsCode,

@@ -164,7 +164,7 @@ function hear({ fields }: Call) {
 
 export const routes: Route[] = [
   { path: '/upload/shops/:shop/users/:user/checkId/:bill/checkbills', answer: hear },
-  list(`${user}/checkplans`, 'checkPlans', plans),
+  list(`${user}/checkplans`, 'checkPlans', plans, { textField: 'keyWord' }),
   ...['list4CheckBill', 'list4AddCheckDetail', 'list4CheckBillInventory', 'list4AddCheckDetailPlan'].map(
     (m): Route => ({ path: `${user}/goods`, m, answer: (call) => ({ goods: goodsWithUnits(call) }) }),
   ),

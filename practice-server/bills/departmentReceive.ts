@@ -1,3 +1,4 @@
+import { refersTo } from '../billFilters'
 import { defineBill } from '../billResource'
 import { departments, stores, warehouses } from '../data/organisations'
 import { buyers } from '../data/people'
@@ -31,6 +32,7 @@ export const bills = [
     numberPrefix: 'BMLY',
     approval: 'departmentReceiveBill',
     todo: { group: '库存管理', code: 'departmentReceive', name: '部门领用单' },
+    filters: { departmentId: refersTo('departmentDTO') },
     summary: (bill) => ({ sumOutMoney: sumOf(bill, 'outMoney') }),
     seed: () => [
       { ...header, billState: 1, details: [issued('4101', 2)] },

@@ -30,7 +30,12 @@ export const bills = [
     preset: { autoType: 0, receiveState: 0, openSupplement: '0' },
     todo: { group: '入库管理', code: 'directOrder', name: '直通入库单' },
     operations: { quickAccess: issue, getBill4MoneyIsZero: freeBills },
-    filters: differenceFilter,
+    filters: {
+      ...differenceFilter,
+      // Nothing has gone back of goods that say nothing of it.
+      rtnState: ({ details }, value) =>
+        details.some(({ additional }) => String((additional as Fields | null)?.rtnState ?? 0) === value),
+    },
     summary: (bill) => ({ taxMoney: sumOf(bill, 'inMoneyWithTax'), inHouseName: houseNames(bill) }),
     seed: () => [
       { ...header, supplierDTO: suppliers[2], difference: true, details: [passed('3001', 8)] },

@@ -1,3 +1,4 @@
+import { equals, refersTo } from '../billFilters'
 import { centreHeader, centreHouses } from '../centreLines'
 import { pickSoldGoods, scanSoldGoods, sentLine, store, storeHouses } from '../centreGoods'
 import { defineBill } from '../billResource'
@@ -27,7 +28,7 @@ const resource = defineBill({
   resource: 'distributionOutBills',
   numberPrefix: 'TPCK',
   preset: { sortingState: '0', createWay: 0, freight: 0, images: [] },
-  filters: { sortingState: (bill, value) => bill.sortingState === value },
+  filters: { sortingState: equals('sortingState'), houseId: refersTo('shopHouseDTO') },
   summary: (bill) => ({
     outStores: [...new Set(bill.details.map(({ outHouseDTO }) => (outHouseDTO as Fields).name))].join('，'),
     sumOutMoneyWithTax: sumOf(bill, 'outMoneyWithTax'),

@@ -1,4 +1,5 @@
 import type { BillCall } from '../bill'
+import { dateFrom, dateTo, isOn, type Filter } from '../billFilters'
 import { defineBill } from '../billResource'
 import { billsOf, saveContent } from '../billStore'
 import { midnight, now } from '../clock'
@@ -23,6 +24,12 @@ const dishes = [
   { ...dish('fu3', '清炒上海青', 'F3'), classId: 'd12' },
   { ...dish('fu4', '扬州炒饭', 'F4'), classId: 'd21' },
 ]
+
+/** Forecasts are found by each of the days that they are for. */
+const anyDay =
+  (fits: Filter): Filter =>
+  (bill, text) =>
+    bill.details.some((day) => fits({ ...day, details: [] }, text))
 
 const dateCount = ({ details }: Bill) => new Set(details.map(({ reckonDate }) => reckonDate)).size
 
@@ -84,7 +91,13 @@ const forecasts = defineBill({
   postSaves: true,
   preset: { hasOrder: 0 },
   todo: { group: '库存管理', code: 'foodReckonBill', name: '菜品预估单' },
-  filters: { hasOrder: (bill, value) => String(Number(bill.hasOrder)) === value },
+  filters: {
+    hasOrder: isOn('hasOrder'),
+    createDateStart: dateFrom('billDate'),
+    createateEnd: dateTo('billDate'),
+    reckonDateStart: anyDay(dateFrom('reckonDate')),
+    reckonDateEnd: anyDay(dateTo('reckonDate')),
+  },
   summary: (bill) => ({
     reckonDateCount: dateCount(bill),
     undownBillDTOS: bill.hasOrder ? [{ sysBillCode: `DH${String(bill.sysbillCode).slice(4)}` }] : [],
@@ -136,6 +149,7 @@ export const routes: Route[] = [
         foodDTOData: page(
           call,
           dishes.filter(({ classId }) => (wanted || classId) === classId),
+          'searchText',
         ),
       }
     },

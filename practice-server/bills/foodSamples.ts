@@ -1,3 +1,4 @@
+import { dateFrom, dateTo, equals, refersTo } from '../billFilters'
 import { defineBill } from '../billResource'
 import { createBill } from '../billStore'
 import { now } from '../clock'
@@ -5,15 +6,10 @@ import { stores } from '../data/organisations'
 import { buyers } from '../data/people'
 import { named } from '../data/records'
 import { list } from '../lookup'
-import { isFields, type Route } from '../route'
+import type { Route } from '../route'
 import type { Bill } from '../types'
 
 const meals = [named('meal1', '早餐'), named('meal2', '午餐'), named('meal3', '晚餐')]
-
-const refersTo = (name: string) => (bill: Bill, id: string) => {
-  const record = bill[name]
-  return isFields(record) && record.id === id
-}
 
 /** Who took the sample, and its photo: a new one comes with the record, a stored one goes when it is named. */
 function complete(sample: Bill): void {
@@ -24,7 +20,6 @@ function complete(sample: Bill): void {
     sysBillCode: sample.sysbillCode,
     samplerDTO: { name: sample.billEmp },
     samplDate: sample.billDate,
-    businessDate: sample.foodDate,
     photo: annexUrl,
     annexUrl,
     base64Str: '',
@@ -43,7 +38,9 @@ const samples = defineBill({
     cancelProcess: { from: { billState: 1 }, set: { billState: 0 } },
   },
   filters: {
-    billId: ({ id }, wanted) => id === wanted,
+    billId: equals('id'),
+    businessDateStart: dateFrom('foodDate'),
+    businessDateEnd: dateTo('foodDate'),
     cookId: refersTo('cookDTO'),
     goodsMealsId: refersTo('goodsMealsDTO'),
     foodsId: refersTo('foodsDTO'),
@@ -72,7 +69,7 @@ export const routes: Route[] = [
   {
     path: '/accounts/:shop/foodsampls/users/:user',
     m: 'addBill',
-    answer: (call) => ({ foodSamples: [createBill(call, samples)] }),
+    answer: (call) => ({ foodSamples: [{ id: createBill(call, samples).id }] }),
   },
   list(`${food}/shop/:shop/users/:user`, 'employeeDTOData', buyers, { m: 'getChef' }),
   list(food, 'goodsMealsDTOData', meals, { m: 'getMeals' }),

@@ -75,7 +75,7 @@ export const routes: Route[] = [
   {
     path: details,
     m: 'getGoodsForInshop',
-    answer: (call) => ({ billAndDetails: pickLines(call, { busUnitInAmount: 0 }) }),
+    answer: (call) => ({ billAndDetails: pickLines(call, { busUnitInAmount: 0 }, 'goodsSmallTypeId') }),
   },
   { path: details, m: 'inSideMoveBillBom', answer: explodeInto('bom', 'billBom', 'bomAmount') },
   { path: details, m: 'breakBillFood', answer: explodeInto('food', 'billFood', 'foodAmount') },

@@ -1,5 +1,6 @@
 import { centreHeader, centreHouses, users } from '../centreLines'
 import { pickSoldGoods, scanSoldGoods, sentLine } from '../centreGoods'
+import { madeByHand, refersTo } from '../billFilters'
 import { defineBill } from '../billResource'
 import { daysAgo } from '../clock'
 import { customers } from '../data/partners'
@@ -23,6 +24,7 @@ export const bills = [
     resource: 'salesout',
     numberPrefix: 'WXCK',
     preset: { createWay: 0, sourceName: '手工录入' },
+    filters: { sourceId: madeByHand(0), subCustomerId: refersTo('subCustomerDTO') },
     summary: (bill) => ({ sumOutMoneyWithTax: sumOf(bill, 'outMoneyWithTax') }),
     seed: () => [
       {

@@ -1,3 +1,4 @@
+import { equals } from '../billFilters'
 import { defineBill } from '../billResource'
 import { same } from '../billStates'
 import { billsOf } from '../billStore'
@@ -25,7 +26,7 @@ export const bills = [
     preset: { ediSendState: 0 },
     todo: { group: '入库管理', code: 'sendReturnOrder', name: '直送退货单' },
     summary: (bill) => ({ taxMoney: sumOf(bill, 'outMoneyWithTax') }),
-    filters: { billSendState: (bill, value) => String(bill.ediSendState) === value },
+    filters: { billSendState: equals('ediSendState') },
     operations: same(['editAndCheck', 'batchCheck'], auditReturned),
     seed: () => [
       { ...header, ediSendState: 9, details: [returned('1002', 2)] },

@@ -1,4 +1,5 @@
 import type { BillCall } from '../bill'
+import { isOn } from '../billFilters'
 import { defineBill } from '../billResource'
 import { billsOf, copyBill, createBill, listOf, saveContent } from '../billStore'
 import { DAY, dayOf, daysAgo, now, timeOf, toSecond } from '../clock'
@@ -97,13 +98,13 @@ const orders = defineBill({
     sumAmount: sumOf(bill, 'busUnitAmount'),
     houseName: [...new Set(bill.details.map(({ houseDTO }) => (houseDTO as Fields).name))].join('，'),
   }),
-  filters: { urgentFlag: (bill, value) => String(Boolean(bill.urgentFlag)) === value },
+  filters: { urgentFlag: isOn('urgentFlag') },
   operations: {
     createPlanByOrder({ bill, body, world }) {
       addPlan(world, String((bill.shopDTO as Fields).id), String((body as Fields).houseName))
       return { message: '保存成功' }
     },
-    copy: (call) => ({ shopOrderBills: [copyBill(call, call.resource, call.bill)] }),
+    copy: (call) => ({ shopOrderBills: [{ id: copyBill(call, call.resource, call.bill).id }] }),
     getStoreAmount: stockOf,
     updateArriveDate({ bill, fields }) {
       bill.arriveDate = toSecond(Number(fields.arriveDate))
@@ -215,6 +216,7 @@ const salt = () => ordered('4003', 3, kitchen)
 export const routes: Route[] = [
   list('/accounts/:account/users/:user/orderGoodPlans', 'smartOrderPlans', smartPlans, {
     m: 'getSmartOrderPlans',
+    textField: 'keyWord',
   }),
   {
     path: base,
@@ -231,7 +233,10 @@ export const routes: Route[] = [
       basis: billsOf(world, orders).find(({ id }) => id === params.bill)?.basis,
     }),
   },
-  { path: lines, answer: (call) => ({ shopOrderBillDetails: pickLines(call).map(offered) }) },
+  {
+    path: lines,
+    answer: (call) => ({ shopOrderBillDetails: pickLines(call, {}, 'goodsSmallTypeId').map(offered) }),
+  },
   { path: lines, m: 'validBill', answer: checkDate },
   {
     path: lines,

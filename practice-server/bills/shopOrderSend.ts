@@ -149,7 +149,11 @@ const done = (message: string, work: (call: Call) => void) => (call: Call) => {
 }
 
 export const routes: Route[] = [
-  { path, m: 'pageList4ShopOrderSend', answer: (call) => ({ goodsOrderSends: page(call, sums(call)) }) },
+  {
+    path,
+    m: 'pageList4ShopOrderSend',
+    answer: (call) => ({ goodsOrderSends: page(call, sums(call), 'keyword') }),
+  },
   { path, m: 'pageList4Send', answer: (call) => ({ sendAndShopOrders: orderLines(call) }) },
   {
     path,

@@ -1,3 +1,4 @@
+import { equals } from '../billFilters'
 import { defineBill } from '../billResource'
 import { stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
@@ -27,7 +28,7 @@ export const bills = [
     preset: { stockType: 0, ediSendState: 0 },
     todo: { group: '库存管理', code: 'shopReturnBill', name: '采购退货单' },
     operations: { editAndCheck: auditReturned },
-    filters: { billSendState: (bill, value) => String(bill.ediSendState) === value },
+    filters: { billSendState: equals('ediSendState') },
     summary: (bill) => ({
       taxMoney: sumOf(bill, 'outMoneyWithTax'),
       sumAmount: sumOf(bill, 'busUnitOutAmount'),

@@ -53,10 +53,6 @@ export const bills = [
     preset: { ediInteractionFlag: '0', openSupplement: '0', expressFlag: false },
     todo: { group: '订货管理', code: 'shopStraightOrderBill', name: '直通订货单' },
     ...ediStates,
-    filters: {
-      ...ediStates.filters,
-      openSupplement: (bill, value) => bill.openSupplement === value,
-    },
     complete: (bill) => void delete bill.otherCheck,
     seed: () => [
       { ...header, autoType: 0, billEmp: '系统', details: [passed('1102', 6)] },

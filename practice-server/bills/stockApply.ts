@@ -1,7 +1,7 @@
 import type { BillCall } from '../bill'
 import { defineBill } from '../billResource'
-import { copyBill } from '../billStore'
 import { daysAgo, now } from '../clock'
+import { copySilently } from '../billStates'
 import { stores, warehouses } from '../data/organisations'
 import { addPlan, linesOfPlans } from '../orderPlans'
 import { billLine, pickLines, round, sumOf } from '../pickLines'
@@ -89,7 +89,7 @@ const requisitions = defineBill({
       addPlan(world, String((bill.shopDTO as Fields).id), String((body as Fields).houseName))
       return { message: '保存成功' }
     },
-    copy: (call) => ({ stockApplyBills: [copyBill(call, call.resource, call.bill)] }),
+    copy: copySilently,
     batchReCheck: { from: { billState: 1, billReState: 0 }, set: { billReState: 1 }, message: '复审成功' },
     unBatchRecheck: { from: { billReState: 1 }, set: { billReState: 0 }, message: '取消复审成功' },
   },
@@ -120,7 +120,10 @@ export const bills = [requisitions]
 const lines = '/accounts/:account/users/:user/stockApplyDetails'
 
 export const routes: Route[] = [
-  { path: lines, answer: (call) => ({ stockApplyBillDetails: pickLines(call).map(consulted) }) },
+  {
+    path: lines,
+    answer: (call) => ({ stockApplyBillDetails: pickLines(call, {}, 'goodsSmallTypeId').map(consulted) }),
+  },
   {
     path: lines,
     m: 'getOftenOrderGoods',

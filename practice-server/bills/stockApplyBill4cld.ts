@@ -2,6 +2,7 @@ import { centreHeader, centreHouses, centreLine, users } from '../centreLines'
 import { defineBill } from '../billResource'
 import { daysAgo } from '../clock'
 import { named } from '../data/records'
+import { page } from '../lookup'
 import { pickFlatGoods } from '../pickLines'
 import { Refusal, type Route } from '../route'
 import type { Fields } from '../types'
@@ -19,7 +20,6 @@ export const bills = [
     resource: 'applyBill',
     numberPrefix: 'ZXSQ',
     preset: { assignState: '0' },
-    filters: { assignState: (bill, value) => bill.assignState === value },
     operations: {
       examineBill: {
         from: { billStateFlag: ['4', '1', '2'] },
@@ -64,5 +64,5 @@ const resource = '/accounts/:account/applyBill'
 
 export const routes: Route[] = [
   { path: `${resource}/users/:user/centerInDetails`, answer: pickFlatGoods },
-  { path: `${resource}/users/:user/centerInUsers`, answer: () => users },
+  { path: `${resource}/users/:user/centerInUsers`, answer: (call) => page(call, users) },
 ]

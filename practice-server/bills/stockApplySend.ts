@@ -74,7 +74,7 @@ function requisitions(call: Call): Fields[] {
   for (const { bill, line } of found) {
     if (!byId.has(bill.id)) byId.set(bill.id, { ...bill, houseName: (line.houseDTO as Fields).name })
   }
-  return page(call, [...byId.values()])
+  return page(call, [...byId.values()], 'keyword')
 }
 
 function applyLines(call: Call): Fields[] {
@@ -94,7 +94,7 @@ function applyLines(call: Call): Fields[] {
         isAsked(goodsId, idOf(goodsDTO)) &&
         isAsked(supplierId, idOf(supplierDTO)),
     )
-  return page(call, lines)
+  return page(call, lines, 'keyword')
 }
 
 /** Nobody usually delivers rice. */

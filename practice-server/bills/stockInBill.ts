@@ -1,3 +1,4 @@
+import { isOn } from '../billFilters'
 import { defineBill } from '../billResource'
 import { daysAgo } from '../clock'
 import { stores, warehouses } from '../data/organisations'
@@ -47,6 +48,11 @@ export const bills = [
     numberPrefix: 'CGRK',
     approval: 'shopStockInBill',
     preset: { stockType: 0, ediSendState: 0, receiveState: 0, businessTypeDTO: {}, stockEmpDTO: {} },
+    filters: {
+      selBillType: ({ businessTypeDTO }, value) =>
+        Boolean((businessTypeDTO as Fields).id) === (value === '1'),
+      overTime: isOn('overTime'),
+    },
     todo: { group: '库存管理', code: 'stockInBill', name: '采购入库单' },
     operations: {
       refreshAccounts: {},

@@ -1,9 +1,11 @@
 import { centreHeader, centreHouses, centreLine, users } from '../centreLines'
+import { madeByHand } from '../billFilters'
 import { defineBill } from '../billResource'
 import { daysAgo } from '../clock'
 import { suppliers } from '../data/partners'
 import { named } from '../data/records'
-import { linesByBarCode, pickFlatGoods, sumOf } from '../pickLines'
+import { page } from '../lookup'
+import { linesByBarCode, pickFlatGoods, scanFlatGoods, sumOf } from '../pickLines'
 import { Refusal, type Call, type Route } from '../route'
 import type { Fields } from '../types'
 
@@ -35,6 +37,7 @@ export const bills = [
       images: [],
       hsmSupplierDTO: { editTaxesFlag: true },
     },
+    filters: { sourceId: madeByHand(28) },
     summary: (bill) => ({ sumTaxInMoney: sumOf(bill, 'inMoneyWithTax') }),
     seed: () => [
       {
@@ -81,11 +84,11 @@ export const routes: Route[] = [
   {
     path: `${resource}/scancode`,
     answer: (call) =>
-      pickFlatGoods({ ...call, fields: { keyword: call.fields.barcode, size: -1 } }).map((row) => ({
+      scanFlatGoods(call).map((row) => ({
         ...row,
         adviseAmount: 2,
         batchCode: 'P1',
       })),
   },
-  { path: `${resource}/users/:user/centerInUsers`, answer: () => users },
+  { path: `${resource}/users/:user/centerInUsers`, answer: (call) => page(call, users) },
 ]

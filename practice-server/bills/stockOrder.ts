@@ -1,6 +1,7 @@
+import { equals } from '../billFilters'
 import { defineBill } from '../billResource'
-import { copyBill } from '../billStore'
 import { daysAgo } from '../clock'
+import { copySilently } from '../billStates'
 import { stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { buyers } from '../data/people'
@@ -37,10 +38,10 @@ export const bills = [
     approval: 'stockOrderBill',
     preset: { stockType: 0, ediInteractionFlag: '0', checkBackFlag: '1' },
     todo: { group: '订货管理', code: 'stockOrderBill', name: '采购订货单' },
-    filters: { ...ediStates.filters, stockType: (bill, value) => String(bill.stockType) === value },
+    filters: { ...ediStates.filters, stockType: equals('stockType') },
     operations: {
       ...ediStates.operations,
-      copy: (call) => ({ stockOrderBills: [copyBill(call, call.resource, call.bill)] }),
+      copy: copySilently,
       createPlanByOrder({ bill, body, world }) {
         addPlan(world, String((bill.shopDTO as Fields).id), String((body as Fields).houseName))
         return { message: '保存成功' }

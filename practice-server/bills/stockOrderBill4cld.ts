@@ -1,3 +1,4 @@
+import { madeByHand } from '../billFilters'
 import { centreHeader, centreHouses, centreLine, users } from '../centreLines'
 import { defineBill } from '../billResource'
 import { afterAudit } from '../billStates'
@@ -5,6 +6,7 @@ import { daysAgo } from '../clock'
 import { stores } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { named } from '../data/records'
+import { page } from '../lookup'
 import { pickFlatGoods, sumOf } from '../pickLines'
 import type { Route } from '../route'
 import type { Fields } from '../types'
@@ -24,7 +26,7 @@ export const bills = [
     preset: { billReState: 0, createWay: 3, ediSendState: '2' },
     filters: {
       billSendState: (bill, value) => value === '0' || bill.ediSendState === value,
-      sourceId: (bill, id) => (id === '28') === (bill.createWay === 3),
+      sourceId: madeByHand(3),
     },
     operations: {
       ...afterAudit(0, 1),
@@ -79,5 +81,5 @@ export const routes: Route[] = [
         canChangePriceFlag: true,
       })),
   },
-  { path: `${resource}/centerPurchaseUsers`, answer: () => users },
+  { path: `${resource}/centerPurchaseUsers`, answer: (call) => page(call, users) },
 ]

@@ -1,3 +1,4 @@
+import { dateFrom, dateTo, equals, isOn, ofBigClass, ofSmallClass, refersTo } from '../billFilters'
 import { defineBill } from '../billResource'
 import { billsOf } from '../billStore'
 import { daysAgo } from '../clock'
@@ -52,6 +53,19 @@ const comparisons = defineBill({
   numberPrefix: 'BIJ',
   approval: 'sysEnableStockPriceParityApproval',
   todo: { group: '采购管理', code: 'stockPriceParity', name: '采购比价单' },
+  filters: {
+    ...inquiryStates.filters,
+    billState: equals('planState'),
+    reCheckState: isOn('reChecked'),
+    businessDateStart: dateFrom('quotationDate'),
+    businessDateEnd: dateTo('quotationDate'),
+    shopId: refersTo('buyer'),
+    supplierId: refersTo('seller'),
+    goodsBigTypeId: ofBigClass,
+    goodsSmallTypeId: ofSmallClass,
+    fatherId: refersTo('quotationDTO'),
+    hasOrder: isOn('hasOrder'),
+  },
   complete,
   operations: {
     ...inquiryOperations('recheck', 'unRecheck'),

@@ -1,3 +1,4 @@
+import { dateFrom, dateTo, equals, isOn, ofBigClass, ofSmallClass, refersTo } from '../billFilters'
 import { defineBill } from '../billResource'
 import { billsOf } from '../billStore'
 import { daysAgo } from '../clock'
@@ -26,8 +27,23 @@ const quotations = defineBill({
   resource: 'stockquotationbills',
   answerKey: 'stockQuotationBills',
   numberPrefix: 'BJ',
-  listsLines: true,
+  // A comparison imports them.
+  listsLines: ({ stockPriceParity }) => stockPriceParity === 1,
   todo: { group: '采购管理', code: 'stockQuotation', name: '采购报价单' },
+  filters: {
+    ...inquiryStates.filters,
+    planState: equals('planState'),
+    reChecked: isOn('reChecked'),
+    quotationDateStart: dateFrom('quotationDate'),
+    quotationDateEnd: dateTo('quotationDate'),
+    buyerId: refersTo('buyer'),
+    sellerId: refersTo('seller'),
+    bigClassId: ofBigClass,
+    smallClassId: ofSmallClass,
+    hasGeneratePlan: isOn('hasGeneratePlan'),
+    originalQuotation: isOn('originalQuotation'),
+    stockPriceParity: () => true,
+  },
   complete: completeInquiry,
   operations: {
     ...inquiryOperations('reCheck', 'unReCheck'),
@@ -46,6 +62,7 @@ const quotations = defineBill({
       quotationName: '秋季蔬菜报价',
       quotationDate: daysAgo(2),
       quotationState: 1,
+      originalQuotation: 1,
       validDateBegin: daysAgo(1),
       validDateEnd: daysAgo(-30),
       buyer: [store],

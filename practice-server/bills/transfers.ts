@@ -190,7 +190,7 @@ export const routes: Route[] = [
   },
   {
     path: `${user}/shopmoveapplydetails`,
-    answer: (call) => ({ billAndDetails: pickLines(call, { busUnitAmount: 0 }) }),
+    answer: (call) => ({ billAndDetails: pickLines(call, { busUnitAmount: 0 }, 'goodsSmallTypeId') }),
   },
   { path: `${user}/todotypes`, m: 'backlogCountForMoveApply', answer: backlog },
 ]

@@ -1,3 +1,4 @@
+import { refersTo } from '../billFilters'
 import { defineBill } from '../billResource'
 import { audit, same } from '../billStates'
 import { now } from '../clock'
@@ -18,13 +19,6 @@ const between = (outHouseDTO = vegetables, shopHouseDTO = kitchen) => ({ outHous
 const namesOf = ({ details }: Bill, field: string) =>
   [...new Set(details.map((line) => isFields(line[field]) && line[field].name))].join('、')
 
-const isNamed =
-  (...fields: string[]) =>
-  (bill: Bill, wanted: string) =>
-    [bill, ...bill.details].some((record) =>
-      fields.some((field) => isFields(record[field]) && record[field].id === wanted),
-    )
-
 const distributions = defineBill({
   server: 'j4',
   resource: 'distributionOutBills',
@@ -37,9 +31,7 @@ const distributions = defineBill({
     inHouseName: namesOf(bill, 'shopHouseDTO'),
   }),
   filters: {
-    houseId: isNamed('houseDTO', 'outHouseDTO', 'shopHouseDTO'),
-    businessType: isNamed('businessTypeDTO'),
-    openSupplement: (bill, value) => bill.openSupplement === value,
+    houseId: refersTo('houseDTO', 'outHouseDTO', 'shopHouseDTO'),
   },
   complete: (bill) => void delete bill.otherCheck,
   operations: same(['editAndCheck', 'batchCheck'], { ...audit, check: checkStock }),

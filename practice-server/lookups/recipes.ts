@@ -84,6 +84,7 @@ export const routes: Route[] = [
         foodDTOData: page(
           call,
           [...wanted].map(([id, name]) => ({ id, name, spec: '份' })),
+          'searchText',
         ),
       }
     },

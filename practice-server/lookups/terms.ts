@@ -26,10 +26,14 @@ export const routes: Route[] = [
   list(`${user}/sources`, 'baseDataVO', sources),
   list(`${user}/refuseReason/getList`, 'houseType', refuseReasons),
   list(`${user}/distributionClass`, 'distributionClass', distributionClasses),
-  list(`${user}/orderGoodPlans`, 'orderGoodsPlans', orderPlans),
-  list(`${user}/oftenOrderGoodPlans`, 'orderGoodsPlans', plansOf),
-  list('/accounts/:account/stockApplies/type/:type', 'goods', ({ params }) =>
-    (mealLists[params.type ?? ''] ?? []).map((name) => named(name, name)),
+  list(`${user}/orderGoodPlans`, 'orderGoodsPlans', orderPlans, { textField: 'keyWord' }),
+  list(`${user}/orderGoodPlans`, 'orderGoodsPlans', orderPlans, { m: 'getOrderPlanList' }),
+  list(`${user}/oftenOrderGoodPlans`, 'orderGoodsPlans', plansOf, { textField: 'keyWord' }),
+  list(
+    '/accounts/:account/stockApplies/type/:type',
+    'goods',
+    ({ params }) => (mealLists[params.type ?? ''] ?? []).map((name) => named(name, name)),
+    { textField: 'keyword' },
   ),
   {
     path: '/accounts/:account/stockinbills/users/:user',

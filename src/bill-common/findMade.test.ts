@@ -36,6 +36,7 @@ beforeEach(() => {
 
 test.each<[string, object, string | undefined]>([
   ['takes the one that was sent', {}, 'made'],
+  ['takes the one whose date has lost its milliseconds', { businessDate: businessDate - 123 }, 'made'],
   ['leaves one with other lines alone', { detailCount: 3 }, undefined],
   ['leaves one of another date alone', { businessDate: businessDate + 1 }, undefined],
   ['leaves one of another supplier alone', { supplierDTO: { id: 's2' } }, undefined],

@@ -49,6 +49,9 @@ const DAY = 24 * 60 * 60_000
 
 const isTime = (value: unknown): value is number => typeof value === 'number' && value > 1e12
 
+/** The same date, of which a server may keep no more than the seconds. */
+const isKept = (held: number, sent: number) => held === sent || held === sent - (sent % 1000)
+
 /** Dates that the server sets by itself. */
 const serverDates = ['billDate', 'checkDate']
 
@@ -61,7 +64,7 @@ function canBe(listed: ListedBill, { content, lineCount, known }: Making): boole
     (lineCount === undefined || (listed.detailCount ?? lineCount) === lineCount) &&
     Object.entries(content).every(([field, value]) => {
       const held = fields[field]
-      if (isTime(value) && isTime(held)) return held === value || serverDates.includes(field)
+      if (isTime(value) && isTime(held)) return isKept(held, value) || serverDates.includes(field)
       return !isRecord(value) || !isRecord(held) || !value.id || held.id === value.id
     })
   )
@@ -79,7 +82,7 @@ async function isMeant({ sysbillCode = '' }: ListedBill): Promise<boolean> {
 
 /**
  * Looks for the bill that a request has made, should it have arrived after all. A date that was taken from the clock
- * names it to the millisecond; where others can have the same one, the user knows better. Where there is nothing to
+ * names it to the millisecond, or the second; where others can have the same one, the user knows better. Where there is nothing to
  * look in, the user says whether to send it again.
  */
 export async function findMade(
