@@ -13,7 +13,7 @@ export interface PlayedDevices {
   /** The labels that were printed, oldest first; it refuses while it has no paper. */
   printer: { labels: Record<string, string>[]; hasPaper: boolean }
   /** Types a code as fast as the scanner of a handheld. */
-  scanCode(code: string): Promise<void>
+  scanCode(code: string): void
 }
 
 declare global {
@@ -22,11 +22,11 @@ declare global {
   }
 }
 
-async function scanCode(code: string): Promise<void> {
+/** Without pauses: on a busy machine they would be as long as those between two codes. */
+function scanCode(code: string): void {
   for (const key of [...code, 'Enter']) {
     const target = document.activeElement ?? document.body
     target.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
-    await new Promise((resolve) => setTimeout(resolve, 10))
   }
 }
 
