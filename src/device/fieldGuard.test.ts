@@ -1,12 +1,15 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { $qyToast } from '@/ui/messages'
 import { guardFields } from './fieldGuard'
+
+vi.mock('@/ui/messages', () => ({ $qyToast: { top: vi.fn() } }))
 
 let field: HTMLInputElement
 const heard = vi.fn()
 
 beforeEach(() => {
   vi.useFakeTimers()
-  heard.mockClear()
+  vi.clearAllMocks()
   document.body.innerHTML = '<main><input value="16"></main>'
   const body = document.querySelector('main') as HTMLElement
   field = document.querySelector('input') as HTMLInputElement
@@ -33,12 +36,15 @@ async function type(text: string, pause: number): Promise<void> {
 }
 
 it.each(['6901104000000', '12345678', '6901;5;PC0107'])(
-  'lets nothing of the code %s through',
+  'lets nothing of the code %s through, with or without the enter key, and says so',
   async (code) => {
-    await type(code, 10)
-    expect(press('Enter')).toBe(false)
-    await vi.runAllTimersAsync()
-    expect([field.value, heard.mock.calls.length]).toEqual(['16', 0])
+    for (const [count, ends] of [true, false].entries()) {
+      await type(code, 10)
+      if (ends) expect(press('Enter')).toBe(false)
+      await vi.runAllTimersAsync()
+      expect([field.value, heard.mock.calls.length]).toEqual(['16', 0])
+      expect($qyToast.top).toHaveBeenCalledTimes(count + 1)
+    }
   },
 )
 
