@@ -9,6 +9,7 @@ import { endCount, startCount, type CountedLine, type ScanCount } from './count'
 export function useCountedHouse(lines: Ref<CountedLine[]>, count: ScanCount<CountedLine>) {
   const { houses, houseOf } = count
   const house = ref<House>({})
+  const isChoosing = ref(false)
   /** What the counts of a warehouse fall back to when the user leaves it without a save. */
   let held = deepCopy(lines.value)
 
@@ -30,6 +31,8 @@ export function useCountedHouse(lines: Ref<CountedLine[]>, count: ScanCount<Coun
 
   return {
     house,
+    /** The warehouses are offered: no code counts for any of them. */
+    isChoosing,
     ofHouse,
 
     async openHouse(): Promise<void> {
@@ -39,22 +42,31 @@ export function useCountedHouse(lines: Ref<CountedLine[]>, count: ScanCount<Coun
       if (first) house.value = first
     },
 
-    /** Goes on to another warehouse, after a save if the user wants one. */
-    async changeHouse(): Promise<void> {
+    /**
+     * Goes on to another warehouse, after a save if the user wants one. Codes that are read while that is asked count
+     * for the present one: what changes the lines waits for them `inTurn`.
+     */
+    async changeHouse(
+      inTurn: (action: () => unknown) => Promise<unknown> = async (action) => action(),
+    ): Promise<void> {
       if (!houses) return
+      let isSaved = false
       if (liveLines(lines.value).some(ofHouse)) {
-        const isSaved = await showConfirm({ message: '是否保存?' }).then(
+        isSaved = await showConfirm({ message: '是否保存?' }).then(
           () => true,
           (declined: Declined) => {
             if (declined.byBackKey) throw declined
             return false
           },
         )
-        if (isSaved) await save().catch(() => undefined)
+        if (isSaved) await inTurn(() => save().catch(() => undefined))
       }
-      const next = await lookUp(houses.lookup)
-      lines.value = deepCopy(held)
-      house.value = next
+      isChoosing.value = true
+      const next = await lookUp(houses.lookup).finally(() => (isChoosing.value = false))
+      await inTurn(() => {
+        if (!isSaved) lines.value = deepCopy(held)
+        house.value = next
+      })
     },
   }
 }
