@@ -250,6 +250,7 @@ test('copies and deletes a bill, and stays with the old one when the copy cannot
   await practice.refuse({ verb: 'GET', path: '/stockInBill/bill' })
   await copy()
   await answer(page, '操作失败')
+  await expect(page.getByText('复制成功，请在列表中查看')).toBeVisible()
   await type(amountOf(page, '冻鸡腿'), '9')
   await button(page, '保存').click()
   await answer(page, '确定要保存该单据吗？')

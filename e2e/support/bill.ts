@@ -44,11 +44,17 @@ export async function confirmPicked(page: Page): Promise<void> {
   await expect(page.locator('.picker-row').first()).toBeHidden()
 }
 
-/** Presses a button of a bill, which may stand behind "更多", and answers its question. */
-export async function act(page: Page, name: string, question: string): Promise<void> {
+/** Presses a button of a bill, which may stand behind "更多". */
+export async function press(page: Page, name: string): Promise<void> {
+  await expect(page.locator('.bill-btn button').first()).toBeVisible()
   const isBehind = (await button(page, '更多').isVisible()) && !(await button(page, name).isVisible())
   if (isBehind) await button(page, '更多').click()
   await page.getByText(name, { exact: true }).last().click()
+}
+
+/** Presses a button of a bill, and answers its question. */
+export async function act(page: Page, name: string, question: string): Promise<void> {
+  await press(page, name)
   await answer(page, question)
 }
 

@@ -211,7 +211,7 @@ export const copy =
       // The user has seen that it can't be read.
       if (failure instanceof Error) throw failure
     }
-    await showAlert({ message: '复制成功，请在列表中查看' })
+    await $qyToast.success({ message: '复制成功，请在列表中查看', duration: 2000 })
     throw new Declined()
   }
 

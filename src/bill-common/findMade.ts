@@ -82,8 +82,8 @@ async function isMeant({ sysbillCode = '' }: ListedBill): Promise<boolean> {
 
 /**
  * Looks for the bill that a request has made, should it have arrived after all. A date that was taken from the clock
- * names it to the millisecond, or the second; where others can have the same one, the user knows better. Where there is nothing to
- * look in, the user says whether to send it again.
+ * names it, to the second at least; where others can have the same one, the user knows better. Where there is nothing
+ * to look in, the user says whether to send it again.
  */
 export async function findMade(
   { findListed, dateField = 'businessDate' }: { findListed?: FindListed; dateField?: string },

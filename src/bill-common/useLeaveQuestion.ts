@@ -35,8 +35,10 @@ export function useLeaveQuestion<Bill extends AnyBill>(
 
   useLeaveGuard(({ name }) => {
     if (lock.refusesTap()) return false
-    const isFree = bill.stage === 'left' || bill.stage === 'awaited'
-    if (![bill.family.list, ...lists].includes(String(name)) || isFree) return true
-    return !applies(bill) || askUser()
+    if (bill.stage === 'left' || bill.stage === 'awaited') return true
+    const isInList = [bill.family.list, ...lists].includes(String(name))
+    // A new bill may have been begun on the home screen.
+    const losesLines = name === 'home' && !bill.id && bill.hasLines()
+    return !(isInList ? applies(bill) : losesLines) || askUser()
   })
 }

@@ -153,7 +153,7 @@ export const $qyHttp = {
   requestPut: withBody('PUT'),
   requestDel: withBody('DELETE'),
   requestReport: <Answer = ApiAnswer>(options: RequestOptions): Promise<Answer> =>
-    requestReport({ reads: true, ...options }),
+    requestReport({ ...options, reads: true }),
 
   requestGet: <Answer = ApiAnswer>(options: Omit<RequestOptions, 'query'>): Promise<Answer> =>
     sendJson({ method: 'GET', params: withToken(options.data as object | undefined) }, options),

@@ -1,3 +1,4 @@
+import { isLost } from '@/core/pure/envelope'
 import { store } from '@/core/state/store'
 import { $qyToast, showAlert, showConfirm } from '@/ui/messages'
 import {
@@ -223,8 +224,8 @@ export async function storeHalfway<Line extends BillLine>(
     await bill.goOn(run.madeId)
     return bill.lines
   } catch (failure) {
-    // Whoever gives the work up finds the bill as it was.
-    bill.lines = before
+    // Whoever gives the work up finds the bill as it was, or with what may have been stored.
+    if (!isLost(failure)) bill.lines = before
     throw failure
   }
 }

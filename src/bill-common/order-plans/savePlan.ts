@@ -1,4 +1,4 @@
-import { reload, runSteps, sayAnswer, send, type Step } from '../actions'
+import { reload, runSteps, sayAnswer, saveChanges, type Step } from '../actions'
 import type { J4Family } from '../j4/j4Family'
 import type { J4Header } from '../j4/j4Header'
 import type { BillLine } from '../lines'
@@ -7,7 +7,7 @@ import { askPlanName } from '../popups/askText'
 import type { BillEditor } from '../useBillEditor'
 import { findPlans } from './orderPlans'
 
-/** Saves the bill, and its goods as a plan under a name of the user's. */
+/** Saves the bill, where it may still be changed, and its goods as a plan under a name of the user's. */
 export const savePlan =
   <Header extends J4Header, Line extends BillLine>(
     { requests }: J4Family<Header, Line>,
@@ -15,7 +15,7 @@ export const savePlan =
   ): Step<BillEditor<Header, Line>> =>
   async (bill, run) => {
     const { planName: houseName } = await askPlanName(bill.header.shopDTO)
-    await runSteps(bill, [send(requests.save)], run)
+    await runSteps(bill, [saveChanges(requests.save, () => bill.isEditable(), true)], run)
     const shopId = bill.header.shopDTO?.id
     run.answer = await makeOnce<{ houseName: string }, { message?: string }>(
       `${bill.family.list}/${bill.id}/plan`,

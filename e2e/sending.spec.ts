@@ -1,0 +1,311 @@
+import type { Page } from '@playwright/test'
+import {
+  act,
+  amountOf,
+  answer,
+  button,
+  confirmPicked,
+  loseAnswer,
+  openPair,
+  pick,
+  pickAmount,
+  press,
+  rowOf,
+  scan,
+  type,
+} from './support/bill'
+import { expect, test, type Practice } from './support/practice'
+import { signIn } from './support/signIn'
+
+const cards = (page: Page) => page.locator('article')
+const held = async (practice: Practice, resource: string) => (await practice.held(resource)).bills
+
+async function openList(page: Page, practice: Practice, name: string, isCloud = false): Promise<void> {
+  await signIn(page, practice, isCloud ? { server: 'cld', account: 'center' } : {})
+  await button(page, name).click()
+  await expect(cards(page).first()).toBeVisible()
+}
+
+async function openBill(page: Page, practice: Practice, name: string, isCloud = false): Promise<void> {
+  await openList(page, practice, name, isCloud)
+  await cards(page).first().click()
+  await expect(page.getByText(/^明细：\d/)).toBeVisible()
+}
+
+async function fillTransfer(page: Page): Promise<void> {
+  await rowOf(page, '出库仓库').click()
+  await pick(page, '干调库')
+  await rowOf(page, '入库仓库').click()
+  await pick(page, '蔬菜库')
+  await button(page, '添加品项').click()
+  await pickAmount(page, '上海青', '5')
+}
+
+async function beginTransfer(page: Page, practice: Practice): Promise<void> {
+  await openList(page, practice, '中心内调拨单', true)
+  await button(page, '添加单据').click()
+  await fillTransfer(page)
+  await button(page, '确定').click()
+}
+
+const newTransfer = /\/centerInside4cld\?/
+const make = (page: Page) => act(page, '生成单据', '确定生成单据吗?')
+
+/** The request is done, but its answer is lost, and the user hears so. */
+async function loseMaking(page: Page, path = newTransfer): Promise<void> {
+  await loseAnswer(page, 'POST', path)
+  await make(page)
+  await answer(page, '请求失败！')
+}
+
+async function signInAgain(page: Page): Promise<void> {
+  await answer(page, '登录超时，请重新登录！')
+  await page.getByPlaceholder('请输入密码').fill('123456')
+  await button(page, '登录').click()
+  await expect(page.getByPlaceholder('请输入密码')).toBeHidden()
+}
+
+test('saves into a new bill what was corrected after its answer was lost', async ({ page, practice }) => {
+  await beginTransfer(page, practice)
+  await loseMaking(page)
+  await type(amountOf(page, '上海青'), '7')
+  await make(page)
+  await expect(page).toHaveURL(/centerInside4cldDetails\?orderId=/)
+  await expect(amountOf(page, '上海青')).toHaveValue('7')
+  const bills = await held(practice, 'centerInside4cld')
+  expect(bills).toHaveLength(5)
+  expect(bills.at(-1)?.details).toMatchObject([{ busUnitInAmount: 7 }])
+})
+
+test('shows a bill in the list that was made without an answer', async ({ page, practice }) => {
+  await beginTransfer(page, practice)
+  await loseMaking(page)
+  await page.goBack()
+  await answer(page, /是否生成单据/, '取消')
+  await expect(cards(page)).toHaveCount(5)
+})
+
+test('makes one bill, though its answer is lost and the sign-in expires', async ({ page, practice }) => {
+  await beginTransfer(page, practice)
+  await loseMaking(page)
+  await practice.refuse({ path: '/centerInside4cld/users/' }, { errorCode: '402' })
+  await button(page, '生成单据').click()
+  await signInAgain(page)
+  await make(page)
+  await expect(page).toHaveURL(/centerInside4cldDetails\?orderId=/)
+  expect(await held(practice, 'centerInside4cld')).toHaveLength(5)
+})
+
+test('keeps what lies in an open popup while the user signs in again, and from everybody else', async ({
+  page,
+  practice,
+}) => {
+  await openList(page, practice, '中心内调拨单', true)
+  await button(page, '添加单据').click()
+  await fillTransfer(page)
+  const expire = async () => {
+    await practice.refuse({ verb: 'POST', path: '/centerInside4cld' }, { errorCode: '402' })
+    await page.getByPlaceholder('请输入搜索关键词').last().fill('土豆')
+    await page.keyboard.press('Enter')
+  }
+  await expire()
+  await signInAgain(page)
+  await expect(page.locator('.picker-row', { hasText: '土豆' })).toBeVisible()
+
+  await expire()
+  await answer(page, '登录超时，请重新登录！')
+  // The back key leads to none of what waits.
+  await page.goBack()
+  await page.getByPlaceholder('请输入账号').fill('admin')
+  await page.getByPlaceholder('请输入密码').fill('123456')
+  await button(page, '登录').click()
+  await expect(page).toHaveURL(/main\/home/)
+  await expect(page.locator('.picker-row')).toHaveCount(0)
+})
+
+test('keeps the buttons of a bill when its user is signed in again', async ({ page, practice }) => {
+  const rights = { 'shopStockInBill.sysEnableApproval': true, 'shopStockInBill.billMemoRequired': false }
+  await practice.settings({ rights })
+  await openBill(page, practice, '采购入库单')
+  const buttons = page.locator('.bill-btn button')
+  await expect(buttons.first()).toBeVisible()
+  const before = await buttons.allTextContents()
+  await practice.refuse({ verb: 'PUT', path: '/stockinbills' }, { errorCode: '402' })
+  await act(page, '保存', '确定要保存该单据吗?')
+  await answer(page, '登录超时，请重新登录！')
+  // The on-premises server knows the device.
+  await expect(page).toHaveURL(/stockInBillDetails/)
+  await expect(buttons.first()).toBeVisible()
+  expect(await buttons.allTextContents()).toEqual(before)
+  await act(page, '保存', '确定要保存该单据吗?')
+  await expect(page.getByText('保存成功')).toBeVisible()
+})
+
+/** The server does what the next such request asks for, and takes its time to say so. */
+async function answerLate(page: Page, path: RegExp): Promise<void> {
+  await page.route(path, async (route) => {
+    if (route.request().method() !== 'POST') return route.fallback()
+    const response = await route.fetch()
+    await new Promise((done) => setTimeout(done, 1500))
+    await route.fulfill({ response })
+  })
+}
+
+async function beginCount(page: Page): Promise<void> {
+  await rowOf(page, '盘点仓库').click()
+  await pick(page, '蔬菜库')
+  await rowOf(page, '盘点分类').click()
+  await pick(page, '周盘')
+}
+
+test('holds the back key while a bill without a question on leaving is being made', async ({
+  page,
+  practice,
+}) => {
+  await openList(page, practice, '中心盘点单', true)
+  await button(page, '添加单据').click()
+  await beginCount(page)
+  await answerLate(page, /\/centerCheckBill4cld\?/)
+  await make(page)
+  await expect(page.getByText('加载中...')).toBeVisible()
+  await page.evaluate(() => history.back())
+  await expect(page).toHaveURL(/centerCheckBill4cldDetails\?orderId=/)
+})
+
+test('asks for a bill that was begun on the home screen, and holds the back key there too', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, practice, { server: 'cld', account: 'center' })
+  await page.getByLabel('新建').click()
+  await rowOf(page, '门店').click()
+  await pick(page, '梧桐路店')
+  await openPair(page, '蔬菜库', '厨房库')
+  await pickAmount(page, '土豆', '5')
+  await confirmPicked(page)
+  await answerLate(page, /\/distributionOutBills\?/)
+  await page.goBack()
+  await answer(page, /是否生成单据/)
+  await expect(page.getByText('加载中...')).toBeVisible()
+  await page.evaluate(() => history.back())
+  await expect(page).toHaveURL(/distributionOutBill4cldDetails\?orderId=/)
+})
+
+test('does not take an older stock-taking for the new one that never arrived', async ({ page, practice }) => {
+  await openList(page, practice, '中心盘点单', true)
+  await button(page, '添加单据').click()
+  await beginCount(page)
+  // Made by the same user elsewhere since the list was read; the request of this phone gets lost.
+  await loseMaking(page, /\/centerCheckBill4cld\?/)
+  await button(page, '生成单据').click()
+  await answer(page, /是刚才生成的吗/, '取消')
+  await answer(page, '确定生成单据吗?')
+  await expect(page).toHaveURL(/centerCheckBill4cldDetails\?orderId=/)
+  expect(await held(practice, 'centerCheckBill4cld')).toHaveLength(4)
+})
+
+test('stores what was typed back to its first value after an answer was lost', async ({ page, practice }) => {
+  await practice.settings({ systemParams: { sysDefaultReceivingMode: 1 } })
+  await openBill(page, practice, '统配入库单')
+  const amount = amountOf(page, '土豆')
+  const first = await amount.inputValue()
+  const amounts = async () =>
+    (await held(practice, 'distributioninbills')).at(-1)?.details.map((line) => Number(line.busUnitInAmount))
+  const before = await amounts()
+  await type(amount, '4')
+  await loseAnswer(page, 'PUT', /m=modify/)
+  await act(page, '保存', '确定要保存该单据吗?')
+  await answer(page, '请求失败！')
+  expect(await amounts()).not.toEqual(before)
+  await type(amount, first)
+  await act(page, '保存', '确定要保存该单据吗?')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(await amounts()).toEqual(before)
+})
+
+test('keeps the books as they were refreshed, though the answer was lost', async ({ page, practice }) => {
+  await openList(page, practice, '盘点单')
+  await practice.change({ resource: 'checkbills', line: { accountAmount: 99 } })
+  await cards(page).first().click()
+  await type(amountOf(page, '上海青'), '7')
+  await loseAnswer(page, 'PUT', /m=refreshBill/)
+  await act(page, '刷新账存', '确定要刷新账存吗?')
+  await answer(page, '请求失败！')
+  const booked = async () =>
+    (await held(practice, 'checkbills')).at(-1)?.details.map((line) => line.accountAmount)
+  const refreshed = await booked()
+  await type(amountOf(page, '上海青'), '8')
+  await act(page, '保存', '确定要保存该单据吗?')
+  await expect(page.getByText('保存成功').last()).toBeVisible()
+  expect(refreshed).not.toContain(99)
+  expect(await booked()).toEqual(refreshed)
+})
+
+test('says nothing of unsaved changes where nobody has changed anything', async ({ page, practice }) => {
+  await practice.settings({ rights: { 'shopStockInBill.billMemoRequired': false } })
+  await openBill(page, practice, '采购入库单')
+  await loseAnswer(page, 'PUT', /m=editAndCheck/)
+  await act(page, '审核', '确定要审核该单据吗?')
+  await answer(page, '请求失败！')
+  await button(page, '审核').click()
+  await answer(page, '单据状态已改变，请核对后再操作')
+  await expect(page.getByText('已审核').first()).toBeVisible()
+})
+
+test('copies a requisition once, though the answer names no copy', async ({ page, practice }) => {
+  await openBill(page, practice, '采购申请单')
+  const count = (await held(practice, 'stockApplies')).length
+  await page.route(/m=copy/, async (route) => {
+    await route.fetch()
+    await route.fulfill({ json: { result: true } })
+  })
+  await act(page, '复制', '确定要复制该单据吗?')
+  await expect(page.getByText('复制成功')).toBeVisible()
+  expect(await held(practice, 'stockApplies')).toHaveLength(count + 1)
+})
+
+test('counts each code in the warehouse in which it was read, and what a lost save half-way had stored', async ({
+  page,
+  practice,
+}) => {
+  await openList(page, practice, '其他出库单')
+  await button(page, '添加单据').click()
+  await button(page, '红外扫码').click()
+  const counted = page.locator('.counted', { hasText: '土豆' }).locator('input').first()
+  await scan(page, '6901101000000')
+  await expect(counted).toHaveValue('1')
+  await button(page, '切换').click()
+  await scan(page, '6901101000000')
+  await loseAnswer(page, 'POST', /\/otherOutBills\?/)
+  await answer(page, '是否保存?')
+  await answer(page, '请求失败！')
+  await scan(page, '6901101000000')
+  await expect(page.getByText('请选择仓库').last()).toBeVisible()
+  await pick(page, '冷冻库')
+  await scan(page, '6902001000000')
+  await button(page, '保存').last().click()
+  await answer(page, '确定要保存该单据吗?')
+  await expect(page).toHaveURL(/otherOutDetails/)
+  await expect(amountOf(page, '土豆')).toHaveValue('2')
+  await expect(amountOf(page, '猪五花肉')).toHaveValue('1')
+})
+
+test('saves no bill on the way to a plan of it that may not be changed', async ({ page, practice }) => {
+  await openList(page, practice, '门店订货单')
+  await practice.change({ resource: 'shoporders', bill: { progress: '1' } })
+  await cards(page).first().click()
+  await press(page, '存为常订品项方案')
+  await button(page, '确定').click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(await practice.requests({ m: 'modify' })).toHaveLength(0)
+})
+
+test('ends with a screen what is only read for it', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await page.getByText('报表', { exact: true }).click()
+  await practice.delay({ path: '/scheme' }, 4000)
+  await page.getByRole('button', { name: '当前库存报表' }).click()
+  await expect(page.getByText('加载中...')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('加载中...')).toBeHidden({ timeout: 2000 })
+})
