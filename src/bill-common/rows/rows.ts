@@ -58,6 +58,8 @@ interface NumberRow<Rec> extends FieldRowBase<Rec> {
   min?: number
   /** The record holds more decimals than are shown. */
   rounds?: boolean
+  /** Runs when the field loses the focus. A `WrongAmount` names the field to which it then goes back. */
+  leave?(record: Rec): unknown
 }
 
 interface SwitchRow<Rec> extends FieldRowBase<Rec> {

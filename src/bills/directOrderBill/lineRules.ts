@@ -67,7 +67,7 @@ export const lineCell = (bill: DirectBill): CellDefinition<OrderedLine> => ({
   // Without an amount there is nothing that prices could belong to.
   edit: (line) =>
     readNumber(line.busUnitAmount) !== 0 &&
-    editLineCopy(line, editorRows(bill), { disabled: !bill.isEditable('editor') }),
+    editLineCopy(line, editorRows(bill), { disabled: !bill.isEditable('editor'), isBare: true }),
 })
 
 export const searchOrdered = (bill: DirectBill): Promise<OrderedLine[]> =>

@@ -88,7 +88,8 @@ export const lineCell = (bill: PassedBill): CellDefinition<PassedLine> => ({
   ],
   leave: needAmounts(amount, '数量不能为0!'),
   // Without an amount there is nothing that prices could belong to.
-  edit: (line) => !hasNoAmount(line) && editLineCopy(line, editorRows(), { disabled: !bill.isEditable() }),
+  edit: (line) =>
+    !hasNoAmount(line) && editLineCopy(line, editorRows(), { disabled: !bill.isEditable(), isBare: true }),
 })
 
 export const searchOrder = (bill: PassedBill): Promise<PassedLine[]> =>

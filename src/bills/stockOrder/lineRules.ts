@@ -9,7 +9,7 @@ import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/l
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { readNumber } from '@/core/pure/numbers'
-import { $qyNotify, Declined } from '@/ui/messages'
+import { $qyNotify } from '@/ui/messages'
 import { can, houseOf, isOn, isOwn, may, type PurchaseBill, type PurchaseLine } from './record'
 
 const mayTypePrice = ({ header }: PurchaseBill) => !arePricesFixed(header) && may(header, 'editPrice')
@@ -24,7 +24,10 @@ function editorRows(bill: PurchaseBill): Row<PurchaseLine>[] {
 
   const rate = figure('税率', 'rate', ({ tax }) => taxText(tax))
   if (!arePricesFixed(header) && may(header, 'editRate')) {
-    rate.tap = async (line) => orderMoney.changeRate(line, (await chooseTax()).tax)
+    rate.tap = async (line) => {
+      refuseOffPlan(bill, line)
+      orderMoney.changeRate(line, (await chooseTax()).tax)
+    }
   }
   return [
     { ...show('申购数量', ({ purchaseAmount }) => purchaseAmount), shown: () => isOwn(header) },
@@ -39,6 +42,7 @@ function editorRows(bill: PurchaseBill): Row<PurchaseLine>[] {
       shown: () => may(header, 'price'),
       disabled: () => !mayTypePrice(bill),
       change: (line) => orderMoney.edit(line, 'taxPrice'),
+      leave: (line) => refuseOffPlan(bill, line),
     },
     show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
     {
@@ -58,7 +62,7 @@ function refuseOffPlan(bill: PurchaseBill, line: PurchaseLine): void {
   const reason = mayTypePrice(bill) && offPlan(line)
   if (!reason) return
   void $qyNotify.fail(reason)
-  throw new Declined()
+  throw new WrongAmount('taxPrice')
 }
 
 const lineLocks = (bill: PurchaseBill): LineLocks<PurchaseLine> => ({
@@ -116,6 +120,7 @@ export function lineCell(bill: PurchaseBill): CellDefinition<PurchaseLine> {
       const disabled = !bill.isEditable('editor')
       return editLineCopy(line, editorRows(bill), {
         disabled,
+        isBare: true,
         check: (copy) => disabled || refuseOffPlan(bill, copy),
       })
     },
