@@ -247,6 +247,36 @@ test('never counts more than the books say where a customer wants that', async (
   expect(await heldLines(practice)).toMatchObject([{}, { busUnitAmount: 2, diffAmount: 0 }, {}])
 })
 
+test('lets nobody scroll away from a count that was refused', async ({ page, practice }) => {
+  await practice.settings({ systemParams: { customVersion: 'ED_BIRCH' } })
+  await submitSignIn(page, practice)
+  await button(page, '盘点单').click()
+  await expect(cardOf(page, '厨房库')).toBeVisible()
+  const [line] = await heldLines(practice)
+  const details = Array.from({ length: 45 }, (_, index) => ({
+    ...line,
+    id: `line${index}`,
+    accountAmount: 2,
+  }))
+  const houseDTO = { id: 's01h1', name: '厨房库', hasCheckAmount: '1' }
+  await practice.change({ resource: 'checkbills', bill: { houseDTO, details } })
+  await cardOf(page, '厨房库').click()
+
+  const count = page.locator('.line-cell input:enabled').first()
+  await count.fill('3')
+  await page.mouse.move(180, 400)
+  for (let turn = 0; turn < 8; turn++) {
+    await page.mouse.wheel(0, 1500)
+    await page.waitForTimeout(50)
+  }
+  await button(page, '保存').click()
+  await expect(page.getByText('实盘数量不可大于理论账存数量!')).toBeVisible()
+  await expect(page.locator('.line-cell input:focus')).toHaveValue('3')
+  await type(page.locator('.line-cell input:focus'), '2')
+  await act(page, '保存', '确定要保存该单据吗?')
+  await expect(page.getByText('保存成功')).toBeVisible()
+})
+
 test('finds the plan of a warehouse and a date by itself, or none', async ({ page, practice }) => {
   await practice.settings({ rights: { 'shopCheckBill.defaultPlan': true } })
   await signIn(page, practice)

@@ -38,6 +38,7 @@ test('takes in line by line what the centre has shipped', async ({ page, practic
   // Never more than was shipped, and nothing that was accepted or weighed.
   await type(amountOf(page, '土豆'), '11')
   await expect(page.getByText('不能大于中心出库数量!')).toBeVisible()
+  await expect(amountOf(page, '土豆')).toBeFocused()
   await type(amountOf(page, '土豆'), '9.5')
   await expect(lineOf(page, '土豆').first()).toContainText('含税金额：￥24.89')
   await expect(lineOf(page, '上海青').locator('input')).toHaveCount(0)
@@ -81,6 +82,16 @@ test('takes in line by line what the centre has shipped', async ({ page, practic
   await button(page, '全选').click()
   await button(page, '确认').click()
   await answer(page, '领用成功')
+})
+
+test('lets the user look at more than was shipped, where it has arrived so', async ({ page, practice }) => {
+  await openReceipt(page, practice)
+  await practice.change({ resource: 'distributioninbills', line: { rawAmount: 0.5 } })
+  await page.reload()
+  await amountOf(page, '三黄鸡').click()
+  await amountOf(page, '三黄鸡').blur()
+  await button(page, '搜索品项').click()
+  await expect(page.getByText('搜索品项', { exact: true })).toBeVisible()
 })
 
 test('takes in lines of the same goods together, and keeps what was typed beside the acceptance', async ({

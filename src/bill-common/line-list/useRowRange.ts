@@ -51,6 +51,13 @@ export function useRowRange<Row>(
 
   const next = () => Math.min(end.value + STEP, rows().length)
 
+  /** A row that is typed in stays drawn: without its field, nobody would judge what was typed. */
+  function drops(element: Element, to: number): boolean {
+    const typed = [...element.children].findIndex((row) => row.contains(document.activeElement))
+    const place = start.value + typed
+    return typed >= 0 && (place < to - MOST || place >= to)
+  }
+
   function follow(): void {
     const element = list()
     const view = element && scrollContainer(element)
@@ -60,10 +67,10 @@ export function useRowRange<Row>(
     const { top, bottom } = view.getBoundingClientRect()
     const nearStart = element.children[2]
     const nearEnd = element.children[end.value - start.value - 2]
-    if (goesUp && end.value > MOST && nearStart && top <= topOf(nearStart))
-      void move(view, nearStart, end.value - STEP)
-    else if (!goesUp && end.value < rows().length && nearEnd && bottom >= topOf(nearEnd))
-      void move(view, nearEnd, next())
+    const [row, to] = goesUp ? [nearStart, end.value - STEP] : [nearEnd, next()]
+    const isReached = row && (goesUp ? top <= topOf(row) : bottom >= topOf(row))
+    const isMore = goesUp ? end.value > MOST : end.value < rows().length
+    if (isReached && isMore && !drops(element, to)) void move(view, row, to)
   }
 
   /** The user must be able to scroll on to the rows that aren't drawn, above and below. */
@@ -83,8 +90,16 @@ export function useRowRange<Row>(
   const scrolled = ({ target }: Event) => {
     if (target instanceof Node && target.contains(list() ?? null)) void pass(PAUSE).then(follow)
   }
-  onMounted(() => document.addEventListener('scroll', scrolled, true))
-  onBeforeUnmount(() => document.removeEventListener('scroll', scrolled, true))
+  /** The row that was typed in no longer holds the others back. */
+  const left = () => void pass(PAUSE).then(follow)
+  onMounted(() => {
+    document.addEventListener('scroll', scrolled, true)
+    document.addEventListener('focusout', left, true)
+  })
+  onBeforeUnmount(() => {
+    document.removeEventListener('scroll', scrolled, true)
+    document.removeEventListener('focusout', left, true)
+  })
 
   return { drawn, goesOn: computed(() => end.value < rows().length) }
 }

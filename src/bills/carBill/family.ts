@@ -1,10 +1,18 @@
 import { billFamilies } from '@/core/pure/billFamilies'
+import { dropNoise } from '@/core/pure/numbers'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import type { BillLine, LineChanges } from '@/bill-common/lines'
+import type { LineChanges } from '@/bill-common/lines'
 import { isClosed, type CarHeader, type FinishedLine, type MaterialLine } from './record'
 import { readFinished } from './rules'
 
-const withoutKey = <Line extends BillLine>({ uuid: _key, ...line }: Line) => line
+/** Other units leave prices that no decimal number writes down. */
+function sentLine<Line extends FinishedLine | MaterialLine>({ uuid: _key, ...line }: Line) {
+  const prices = line as Pick<MaterialLine, 'price' | 'referencePrice'>
+  for (const field of ['price', 'referencePrice'] as const) {
+    if (prices[field]) prices[field] = dropNoise(prices[field])
+  }
+  return line
+}
 
 /**
  * The materials that a save adds, deletes and changes. They go by their own marks, except under finished
@@ -16,7 +24,7 @@ export function materialChanges(lines: readonly FinishedLine[]) {
       const whole = changeType === 'add' || changeType === 'del' ? changeType : undefined
       return (bomDetail ?? []).filter((material) => (whole ?? material.changeType) === mark)
     })
-    return found.length ? found.map(withoutKey) : null
+    return found.length ? found.map(sentLine) : null
   }
   return { bomDetailAdd: marked('add'), bomDetailDel: marked('del'), bomDetailMdf: marked('edit') }
 }
@@ -31,7 +39,7 @@ function sentContent({
 }: Partial<LineChanges<FinishedLine>> & { details?: unknown }): object {
   const sent = (lines: readonly FinishedLine[] | null = null) =>
     lines?.length
-      ? lines.map((line) => ({ ...withoutKey(line), bomDetail: line.bomDetail?.map(withoutKey) }))
+      ? lines.map((line) => ({ ...sentLine(line), bomDetail: line.bomDetail?.map(sentLine) }))
       : null
   return {
     ...content,

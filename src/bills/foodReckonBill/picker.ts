@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { compareDate, getCurrentMonthFirst, getCustomerDateAndTime, newDate } from '@/core/pure/dates'
 import { refuseFor, runSteps } from '@/bill-common/actions'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
@@ -51,13 +52,21 @@ const dishPicker = (shopId?: string): PickerDefinition<DayLine> => ({
 
 /** Asks for a day, and for its dishes. `picked` learns which dishes were picked. */
 export function useDishPicking(bill: ForecastBill, picked: Set<string>) {
-  const opened = new Date()
   let day: Date | undefined
+  /** Where the picker of the business date stood last: at first the screen's own beginning. */
+  let stood = Date.now()
+  watch(
+    () => [bill.header, bill.header.businessDate] as const,
+    ([header, date], [before]) => {
+      // What was read is no choice of the user's.
+      if (header === before && date) stood = date
+    },
+  )
 
   return async function addDishes(): Promise<void> {
     await runSteps(bill, [checkHeader])
     const date = await pickDate({
-      start: day ?? opened,
+      start: day ?? stood,
       type: 'date',
       mindate: newDate(getCurrentMonthFirst()),
       maxdate: lastDay(new Date()),

@@ -20,6 +20,8 @@ export interface DaysOptions<Row extends Day> {
   changeAssist?(row: Row): unknown
   /** Before a day is left. When it fails, the day stays active. */
   check?(row: Row): unknown
+  /** Going back leaves the active day, too; otherwise it leaves everything as it stands. */
+  checksBack?: boolean
 }
 
 /**

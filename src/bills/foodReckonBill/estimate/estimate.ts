@@ -75,6 +75,7 @@ export async function editRaw({ raw }: RawLine): Promise<void> {
     changeAmount: (day) => changeAssistAmount(day, 'customizeCount', 'amount'),
     changeAssist: (day) => changeAssistAmount(day, 'customizeCount', 'assistAmount'),
     check: (day) => checkAddAssistAmount(day, 'customizeCount'),
+    checksBack: true,
   })
   for (const { place, changeType, customizeCount, assistUnitAmount } of edited) {
     const day = raw.details[place]
