@@ -16,7 +16,7 @@ const made = async (practice: Practice, resource: string) => {
 test('sends goods of a direct delivery back to the supplier', async ({ page, practice }) => {
   test.slow()
   const rights = { 'shopDirectRtnBill.billType': true, 'distributionInBill.seewithtaxmoney': false }
-  await practice.settings({ rights })
+  await practice.settings({ rights, systemParams: { storesAuditedAnew: true } })
   await signIn(page, practice)
   await button(page, '直送入库单').click()
   await page.locator('article', { hasText: '已审核' }).first().click()
@@ -34,6 +34,8 @@ test('sends goods of a direct delivery back to the supplier', async ({ page, pra
   await rowOf(page, '单据类型').click()
   await pick(page, '日常')
   const goods = page.locator('.line-cell')
+  await expect(goods).toBeHidden()
+  await page.locator('.line-groups .van-collapse-item__title').click()
   await type(goods.locator('input').first(), '0')
   await expect(page.getByText('退货数量不能为0!')).toBeVisible()
   await type(goods.locator('input').first(), '1')
@@ -49,6 +51,15 @@ test('sends goods of a direct delivery back to the supplier', async ({ page, pra
   await button(page, '返回').click()
   await answer(page, /是否关闭页面/)
   await expect(page.getByRole('heading', { name: '直送退货单' })).toBeVisible()
+
+  // Whatever a store's user has looked for, the filter begins with the own store.
+  await button(page, '搜索').click()
+  await rowOf(page, '退货机构').click()
+  await pick(page, '北站店')
+  await button(page, '确定').click()
+  await expect(page.locator('article')).toHaveCount(0)
+  await button(page, '搜索').click()
+  await expect(rowOf(page, '退货机构')).toContainText('梧桐路店')
 })
 
 test('sends back what came through the centre, and nothing that never came', async ({ page, practice }) => {

@@ -108,7 +108,7 @@ test('goes through approval, where a refused quotation is priced anew', async ({
 
   await type(price(page, '胡萝卜', 0), '3')
   await act(page, '提交审批', '确定要提交单据?')
-  await expect(page.getByText('审批中')).toBeVisible()
+  await expect(page.locator('.header-card .state')).toHaveText(['审批中', '待处理', '未审核'])
   await act(page, '审批通过', '确定要审批通过单据?')
   await expect(page.getByText('已完成')).toBeVisible()
   await act(page, '审核', '确定要审核该单据吗?')

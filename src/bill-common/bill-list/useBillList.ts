@@ -43,6 +43,8 @@ export interface ListFilter<Form extends object> {
    * goes on by what was confirmed. Without it, all that was chosen still stands there.
    */
   afterBack?: 'confirmed' | 'empty'
+  /** What the page shows each time it opens, whatever was chosen before. */
+  opensWith?: () => Partial<Form>
   /** Says why the form cannot be confirmed. */
   refusal?: (form: Form) => string | false | undefined
   /** What a confirmed form adds to the request. A to-do confirms some fields alone. */
@@ -235,7 +237,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
       const reset = () => ({ ...form, ...filter.reset(form) })
       if (!confirmed) form = reset()
       else if (filter.afterBack === 'confirmed') form = { ...filter.reset({}), ...confirmed }
-      const shown = reactive<object>({ ...form })
+      const shown = reactive<object>({ ...form, ...filter.opensWith?.() })
       const leaves = openPopup(FilterPage, { form: shown, filter: filter as object as ListFilter<object> })
       await leaves.catch((declined: unknown) => {
         form = filter.afterBack === 'empty' ? reset() : shown

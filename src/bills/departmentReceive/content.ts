@@ -35,7 +35,7 @@ export const contentOf = (
   const takesLines = () => bill.isEditable() && can('editAmount')
   return {
     tabs: headerTabs(bill, applies),
-    states: (header) => stateLabels(header, applies() && isOn('sysEnableApproval')),
+    states: (header) => stateLabels(header, applies() && isOn('sysEnableApproval')).reverse(),
     cell: lineCell(bill),
     icons: () => [
       {

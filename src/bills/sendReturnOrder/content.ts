@@ -62,6 +62,7 @@ export const contentOf = (bill: ReturnBill, isPrepared = false): ContentDefiniti
   tabs: headerTabs(bill, isPrepared),
   states: (header) => stateLabels(header),
   cell: lineCell(bill),
+  foldsHouses: isPrepared,
   icons: () => [
     { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importLines(bill) },
     { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await search(bill)) },

@@ -14,6 +14,7 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { supplierFilter } from '@/bill-common/j4/receiptList'
+import { ownShop } from '@/bill-common/j4/ownShop'
 import type { ListedReturn } from '@/bill-common/j4/returns/returnLine'
 import { store } from '@/core/state/store'
 import { directReturn } from './family'
@@ -29,13 +30,8 @@ const sendTab = stateTab('发单状态', 'billSendState', [
   { id: '0', name: '未发送' },
 ])
 
-/** The filter of a store's user begins with the own store. */
-function ownShop(): Partial<J4Form> {
-  const { loginerOrganType, loginerShopId, loginerShopName } = store.loginer
-  return loginerOrganType === '0' ? { shopId: { id: loginerShopId, name: loginerShopName } } : {}
-}
-
 export const returnList = (): BillListDefinition<Listed, J4Form> => {
+  const ofStore = store.loginer.loginerOrganType === '0'
   const list = j4List<DirectReturn, DirectReturnLine, Listed>(directReturn, {
     tabs: [auditTab, sendTab],
     periods: [businessPeriod()],
@@ -47,13 +43,11 @@ export const returnList = (): BillListDefinition<Listed, J4Form> => {
       entryRow('单据类型', 'businessType', '单据类型检索', { clearable: true, find: findTypes }),
       numberRow,
     ],
+    keeps: ofStore ? ['shopId'] : [],
   })
   return {
     ...list,
-    filter: list.filter && {
-      ...list.filter,
-      reset: (form) => ({ ...list.filter?.reset(form), ...ownShop() }),
-    },
+    filter: { ...list.filter, opensWith: () => (ofStore ? { shopId: ownShop() } : {}) },
     batch: [auditTicked(directReturn)],
   }
 }

@@ -33,7 +33,7 @@ export const contentOf = (
       ],
     },
   ],
-  states: (header) => [...inquiryLabels(comparison, header, applies()), ediLabel(header)],
+  states: (header) => [ediLabel(header), ...inquiryLabels(comparison, header, applies())],
   cell: lineCell(bill),
   icons: () => [
     // A stored comparison stays with its quotation.

@@ -126,7 +126,7 @@ export const inquiryMakerRows: Row<InquiryHeader>[] = [
   show('复审日期', ({ recheckDate }) => timeText(recheckDate)),
 ]
 
-/** The labels at the head of a bill; `applies`: it goes through an approval. */
+/** The labels at the head of a bill, that of the audit at the edge; `applies`: it goes through an approval. */
 export function inquiryLabels<Header extends InquiryHeader>(
   { approval, can }: Pick<J4Family<Header, never>, 'approval' | 'can'>,
   header: Header,
@@ -136,7 +136,7 @@ export function inquiryLabels<Header extends InquiryHeader>(
     { ...header, billState: header.planState },
     applies && approval?.isOn(),
   )
-  return [audit, applies && can('unSubmitStoreBill') ? turnLabel(header) : undefined, progress]
+  return [progress, applies && can('unSubmitStoreBill') ? turnLabel(header) : undefined, audit]
 }
 
 const isOfOrganisation = () => ['0', '1'].includes(store.loginer.loginerOrganType)
