@@ -176,6 +176,9 @@ it('counts an edit as a change, and its undoing not', async () => {
   // Fields that are only drawn may complete themselves.
   Object.assign(bill.lines[0] as Line, { amount: 0 })
   expect(bill.isChanged()).toBe(false)
+  // So is a line that was opened, and left as it was.
+  Object.assign(bill.lines[1] as Line, { changeType: 'edit' })
+  expect(bill.isChanged()).toBe(false)
   Object.assign(bill.lines[0] as Line, { amount: 3, changeType: 'edit' })
   expect(bill.isChanged()).toBe(true)
 })

@@ -97,11 +97,14 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     if (bill.outdated) return false
     const { header, lines } = content()
     const before = new Map(snapshot.lines.map((line) => [line.uuid, line]))
+    /** A line that was only opened bears the mark of an edited one. */
+    const isEdited = (line: Line) =>
+      !isSame({ ...before.get(line.uuid), ...(line.changeType === 'edit' && { changeType: 'edit' }) }, line)
     return (
       !isSame(snapshot.header, header) ||
       lines.length !== snapshot.lines.length ||
       // Fields that nobody has typed in may complete themselves when they are drawn.
-      lines.some((line) => line.changeType && !isSame(before.get(line.uuid), line))
+      lines.some((line) => line.changeType && isEdited(line))
     )
   }
 

@@ -1,5 +1,5 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { screenTags } from '@/ui/kit/screenTags'
 import { startTags } from '@/ui/kit/startTags'
@@ -9,9 +9,9 @@ import LineCell from './LineCell.vue'
 
 type Line = BillLine & { money: number; amount: number; pieces: number }
 
-const draw = (line: Line, cell: CellDefinition<Line>) =>
+const draw = (line: Line, cell: CellDefinition<Line>, disabled = false) =>
   mount(LineCell<Line>, {
-    props: { line, cell },
+    props: { line, cell, disabled },
     global: { components: { ...startTags, ...screenTags } },
     attachTo: document.body,
   })
@@ -23,6 +23,13 @@ test('leaves a line as it is, also with an amount that nobody could type', async
   const drawn = draw(line, { rows: fields.map((field) => ({ label: '', field })) })
   await drawn.get('input').trigger('focus')
   expect(line).toEqual(sent)
+})
+
+test('marks no line as edited that can only be looked at', async () => {
+  const line: Line = reactive({ uuid: '1', id: 'saved', money: 0, amount: 7, pieces: 0 })
+  const edit = vi.fn()
+  await draw(line, { rows: [], edit }, true).get('[aria-label=查看]').trigger('click')
+  expect([edit.mock.calls.length, line.changeType]).toEqual([1, undefined])
 })
 
 test('tells an amount that was changed from one that was only touched', async () => {

@@ -76,8 +76,6 @@ export interface CellDefinition<Line> {
   leave?(line: Line, field: string, isChanged: boolean): unknown
   /** Opens the line's details, to be changed or only to be read. */
   edit?(line: Line): unknown
-  /** A line that can only be read is no edited one for it. */
-  readsUnmarked?: boolean
   /** For goods that can be weighed. */
   weigh?(line: Line): unknown
 }

@@ -77,7 +77,6 @@ export const finishedCell = (bill: CarBill, isReadOnly: () => boolean): CellDefi
   ],
   leave: needAmounts('factCount', '数量不能为0!'),
   edit: (line) => editLineCopy(line, editorRows(bill.header), { disabled: isReadOnly() }),
-  readsUnmarked: true,
 })
 
 /** Materials that are opened from the search belong to its copy of the lines. */

@@ -121,7 +121,6 @@ export function defineDifference({ routes, operations, ...names }: Names) {
       { label: moneyLabel, text: (line) => line[money] },
     ],
     edit: (line) => editLine(line, editorRows, true),
-    readsUnmarked: true,
   }
 
   const contentOf = (bill: DifferenceBill): ContentDefinition<DifferenceHeader, DifferenceLine> => ({

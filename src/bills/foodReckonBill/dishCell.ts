@@ -10,7 +10,6 @@ export const dishCell = (
   take?: (days: DayLine[], dish: DishLine) => void,
 ): CellDefinition<DishLine> => ({
   rows: [{ label: '', text: ({ total, unitDTO }) => `${total} ${unitDTO?.name ?? ''}` }],
-  readsUnmarked: true,
   async edit(dish) {
     const days = await editDays(deepCopy(dish.days), {
       title: [dish.goodsDTO?.name, dish.unitDTO?.name].join('-'),

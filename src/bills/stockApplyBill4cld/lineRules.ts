@@ -27,7 +27,6 @@ export const lineCell = (bill: ApplyBill): CellDefinition<ApplyLine> => ({
     assistRow,
   ],
   leave: leaveAmount(calculation),
-  readsUnmarked: true,
   edit: (line) => editLine(line, [memoRow], !bill.isEditable()),
 })
 

@@ -74,7 +74,6 @@ export function lineCell(bill: OrderBill, searched?: Searched): CellDefinition<I
       assistRow,
     ],
     leave: leaveAmount(calculation),
-    readsUnmarked: true,
     edit: (line) => editLine(line, editorRows(canChangeTax), !bill.isEditable()),
   }
 }

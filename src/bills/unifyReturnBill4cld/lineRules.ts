@@ -40,6 +40,5 @@ export const lineCell = (bill: ReturnBill): CellDefinition<ReturnLine> => ({
       shown: ({ assistUnit }) => Boolean(assistUnit),
     },
   ],
-  readsUnmarked: true,
   edit: (line) => editLine(line, editorRows, !bill.isEditable()),
 })

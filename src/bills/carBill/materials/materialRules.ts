@@ -58,7 +58,6 @@ export const materialCell = ({ disabled, audited = false }: CellOptions): CellDe
   ],
   leave: (line) => refuseLackingAssist(line),
   edit: (line) => editLineCopy(line, editorRows(audited), { disabled }),
-  readsUnmarked: true,
 })
 
 /** Goods of the material warehouse. Those that were removed come back as lines of their own. */
