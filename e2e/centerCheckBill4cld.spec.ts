@@ -144,6 +144,7 @@ test('counts with keypad, handheld, camera and scale, audits, and goes on to the
   page,
   practice,
 }) => {
+  test.slow()
   await page.clock.install()
   await openBill(page, practice)
   await weigh(page, '土豆', 13.5)
@@ -204,8 +205,11 @@ test('counts with keypad, handheld, camera and scale, audits, and goes on to the
   await expect(lineOf(page, '洋葱')).toContainText('盘盈数量：')
   await button(page, '去盘点单').click()
   await expect(button(page, '反审')).toBeVisible()
+  const number = (await page.locator('h1').textContent()) ?? ''
+  await button(page, '去盘盈单').click()
+  await expect(page.getByText('总金额：')).toBeVisible()
   await button(page, '返回').click()
-  await expect(page).toHaveURL(/#\/centerCheckBill4cld$/)
+  await expect(page.locator('article', { hasText: number })).toContainText('已审核')
 })
 
 test('filters and audits in the list', async ({ page, practice }) => {
