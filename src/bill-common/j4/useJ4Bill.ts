@@ -1,6 +1,5 @@
 import { useRoute } from 'vue-router'
-import { onReturn } from '@/core/router'
-import { runAction } from '@/ui/messages'
+import { runOnEntry } from '@/core/router'
 import { openStored, useActions, type ActionRow, type Step } from '../actions'
 import type { Family } from '../family'
 import type { BillLine } from '../lines'
@@ -67,13 +66,7 @@ export function useNewJ4Bill<Header extends J4Header, Line extends BillLine>(
   const lock = useTypingLock()
   useLeaveQuestion(bill, lock, leaving)
   bill.start(header, lines)
-  let isPreset = !preset
-  const complete = async () => {
-    if (!isPreset) await preset?.(bill.header)
-    isPreset = true
-  }
-  void runAction(complete)
-  onReturn(() => void runAction(complete))
+  if (preset) runOnEntry(() => preset(bill.header))
   const rows = areSteps(actions)
     ? [{ text: '生成单据', type: 'primary' as const, steps: [...actions] }]
     : actions

@@ -9,5 +9,6 @@ export {
   screensKey,
   waitingScreen,
 } from './router'
+export { runOnEntry } from './runOnEntry'
 export { useLeaveGuard } from './useLeaveGuard'
 export { usePopupHistory } from './usePopupHistory'
