@@ -38,6 +38,8 @@ async function mountRootApp(app: ReturnType<typeof createApp>): Promise<void> {
   keepPasswordsIn($qyNative.passwords)
   store.loginer.loginerPassword = await $qyNative.passwords.read()
 
+  // Asked for before the screen, whose style sheets have the last word.
+  router.beforeEach((to) => void (to.name !== 'login' && installScreenComponents(app)))
   router.beforeResolve(async (to) => {
     if (to.name !== 'login') await installScreenComponents(app)
   })
