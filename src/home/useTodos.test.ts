@@ -54,8 +54,10 @@ it.each([
 ])('keeps what it can when a part fails: %o', async (failure, shown) => {
   Object.assign(answers, failure)
   const todos = useTodos()
+  expect(todos.isAwaited).toBe(true)
   await todos.getTodoTypes().catch(() => {})
   expect(namesOf(todos)).toEqual(shown)
+  expect(todos.isAwaited).toBe(false)
 })
 
 it('shows nothing any more to a user who has signed out', async () => {

@@ -43,6 +43,7 @@ export function useTodos() {
   const known = last?.loginFlag === store.loginer.loginFlag ? last.entries : undefined
   const todoManageData = ref<TodoEntry[]>(known ?? [])
   const todoSum = computed(() => countTodos(todoManageData.value))
+  const isAwaited = ref(!known)
 
   function show(entries: TodoEntry[]): void {
     // The user may have signed out before the answer came.
@@ -52,7 +53,10 @@ export function useTodos() {
     $qyNative.jpushSetBadge(Math.min(todoSum.value, 99))
   }
 
-  async function getTodoTypes(): Promise<void> {
+  /** Whatever becomes of it, nothing more is to come then. */
+  const getTodoTypes = () => load().finally(() => (isAwaited.value = false))
+
+  async function load(): Promise<void> {
     await post('setMoveStateForMoveApply', true)
 
     // The approvals show as soon as they are known, unless there is more to see, and stay alone when the
@@ -81,7 +85,7 @@ export function useTodos() {
     todoManageData,
     todoSum,
     /** Nobody can tell yet whether there are any: their place is kept free, so that nothing moves when they come. */
-    isAwaited: !known,
+    isAwaited,
     getTodoTypes,
     todoBillClickHandler,
   })
