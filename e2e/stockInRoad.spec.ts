@@ -10,7 +10,7 @@ const shownLines = (page: Page) =>
   page.locator('.line-cell').evaluateAll((cells) =>
     cells.map((cell) => {
       const texts = [...cell.querySelectorAll('.row')].map(
-        (row) => row.querySelector('input')?.value ?? row.children[1]?.textContent,
+        (row) => row.querySelector('input')?.value ?? row.querySelector('.fixed, .text')?.textContent,
       )
       return [texts[0], texts.at(-1)].map(Number)
     }),

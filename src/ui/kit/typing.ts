@@ -1,5 +1,12 @@
 export type TextBox = HTMLInputElement | HTMLTextAreaElement
 
+/** How wide a box must be to show a text whole, as a length for style sheets. */
+export function widthOf(text: string): string {
+  const wide = text.match(/[^ -\u00ff]/g)?.length ?? 0
+  // A caret stands behind the text.
+  return `calc(${wide}em + ${text.length - wide}ch + 4px)`
+}
+
 /** Puts a text into the box that is typed in; the caret keeps its place before the same characters. */
 export function showText(box: TextBox, text: string): void {
   if (box.value === text) return
