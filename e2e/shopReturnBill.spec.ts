@@ -69,7 +69,7 @@ test('returns typed goods for their own money, also in another unit', async ({ p
   await expect(lineOf(page, '西红柿')).toContainText('含税金额：￥12.21')
   await openPicker(page, '厨房库')
   await row(page, '西红柿').click()
-  await button(page, '0').click()
+  for (const digit of ['2', '0']) await button(page, digit).click()
   await page.locator('.keypad-line').getByRole('button', { name: '千克' }).click()
   await page.getByText('箱', { exact: true }).last().click()
   await button(page, '确定').click()
