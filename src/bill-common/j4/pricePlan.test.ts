@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { offPlan } from './pricePlan'
+import { orderMoney } from './supplierOrder'
 
 const box = { id: 'box', value: 12 }
 const piece = { id: 'piece', value: 1 }
@@ -26,6 +27,17 @@ it('takes a fixed price that only rounding has changed', () => {
   const pricePlanDTO = { priceWithTax: 12.35, unit: piece, priced: true }
   const line = { uuid: '', getPriceWay: '1', unitDTO: piece, pricePlanDTO, taxPrice: 12.36 }
   expect(offPlan({ ...line, busUnitAmount: 0.5, moneyWithTax: 6.18 })).toBeUndefined()
-  expect(offPlan({ ...line, busUnitAmount: 0.5, moneyWithTax: 6.19 })).toContain('12.35 到 12.35')
+  expect(offPlan({ ...line, busUnitAmount: 0.5, moneyWithTax: 6.25 })).toContain('12.35 到 12.35')
+  expect(offPlan({ ...line, busUnitAmount: 1, moneyWithTax: 12.36 })).toContain('12.35 到 12.35')
   expect(offPlan({ ...line, busUnitAmount: 0, moneyWithTax: 0 })).toContain('12.35 到 12.35')
+})
+
+it('takes what another unit makes of a fixed price, now and at the next reading', () => {
+  const pricePlanDTO = { priceWithTax: 4.71, unit: piece, priced: true }
+  const cans = { uuid: '', getPriceWay: '1', unitDTO: piece, pricePlanDTO, taxPrice: 4.71 }
+  const line = { ...cans, busUnitAmount: 7, moneyWithTax: 32.97 }
+  orderMoney.changeUnit(line, box)
+  expect(line).toMatchObject({ busUnitAmount: 0.58, taxPrice: 56.84, moneyWithTax: 32.97 })
+  expect(offPlan(line)).toBeUndefined()
+  expect(offPlan(JSON.parse(JSON.stringify(line)) as typeof line)).toBeUndefined()
 })

@@ -1,4 +1,6 @@
+import { readExact } from '@/core/pure/exact'
 import { readNumber, unitFactor } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
 import type { BillLine, LineGoods, LineUnit } from '../lines'
 import { round } from '../round'
 
@@ -63,18 +65,21 @@ interface OrderedLine extends PlannedLine {
 }
 
 /**
- * Why the price of a line is not what the supplier has agreed to. Its money may say so too: a small amount
- * of money gives a price that is off by the rounding alone.
+ * Why the price of a line is not what the supplier has agreed to. Its money may say so too: where money or amount
+ * are small, or converted from another unit, their price is off by the rounding alone.
  */
 export function offPlan(line: OrderedLine): string | undefined {
-  const { pricePlanDTO: plan, unitDTO, taxPrice, busUnitAmount, moneyWithTax } = line
+  const { pricePlanDTO: plan, unitDTO, taxPrice, moneyWithTax } = line
   if (!plan?.priced || !isPricedByPlan(line)) return undefined
   const agreed = readNumber(plan.priceWithTax) * unitFactor(unitDTO, plan.unit)
   const low = round(agreed * (1 - round(plan.downFloatRate) / 100))
   const high = round(agreed * (1 + round(plan.floatRate) / 100))
-  const amount = readNumber(busUnitAmount)
-  const isWithin = (figure: unknown, times: number) =>
-    readNumber(figure) >= round(low * times) && readNumber(figure) <= round(high * times)
-  if (isWithin(taxPrice, 1) || (amount > 0 && isWithin(moneyWithTax, amount))) return undefined
+  const amount = readExact(line, 'busUnitAmount')
+  /** What rounding may have taken from a fraction, or added to it. */
+  const leeway = Number.isInteger(amount) ? 0 : 0.5 / 10 ** store.sysPointSize
+  const isWithin = (figure: unknown, least: number, most: number) =>
+    readNumber(figure) >= round(low * least) && readNumber(figure) <= round(high * most)
+  const isPaid = amount > 0 && isWithin(moneyWithTax, amount - leeway, amount + leeway)
+  if (isWithin(taxPrice, 1, 1) || isPaid) return undefined
   return `含税单价：请填写 ${low} 到 ${high} 范围内的数值！`
 }
