@@ -1,4 +1,4 @@
-import { readNumber, toFixedZPX } from '@/core/pure/numbers'
+import { dropNoise, readNumber, toFixedParseNumber, toFixedZPX } from '@/core/pure/numbers'
 import { store, type TaxRate } from '@/core/state/store'
 import { $qyHttp, userUrl } from '@/server'
 import { chooseOne } from './popups/choices'
@@ -16,5 +16,18 @@ export async function syncTaxes(): Promise<TaxRate[]> {
   return taxes
 }
 
-/** Offers the rates for a line. Cloud bills store the percentage, the others the fraction. */
-export const chooseTax = async (): Promise<TaxRate> => chooseOne(await syncTaxes())
+/** Offers the rates for a line. Choosing the one that it has changes nothing. */
+export const chooseTax = async (current: unknown): Promise<number> =>
+  (await chooseOne(await syncTaxes(), readNumber(current))).tax
+
+// In the app rates are fractions. The cloud server has them in percent, but sends some as fractions, too.
+
+export const percentOf = (rate: unknown): number => toFixedParseNumber(readNumber(rate) * 100, 2)
+
+/** Below 1 it is a fraction, unless only the percentage is one of the rates that there are: 0.5 %. */
+export function rateFrom(sent: unknown): number {
+  const rate = readNumber(sent)
+  const asPercentage = dropNoise(rate / 100)
+  const exists = (fraction: number) => store.taxes.some(({ tax }) => tax === fraction)
+  return rate < 1 && (exists(rate) || !exists(asPercentage)) ? rate : asPercentage
+}

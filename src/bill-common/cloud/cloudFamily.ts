@@ -5,6 +5,7 @@ import type { Request } from '../actions'
 import { defineFamily, type AnyFamily, type Family, type FamilyDefinition, type SentBill } from '../family'
 import type { ListedBill } from '../findMade'
 import type { BillLine } from '../lines'
+import { percentOf, rateFrom } from '../taxes'
 import { isAt, isBeingWeighed, type CloudHeader } from './cloudBill'
 
 /** The namespaces of operations that name what they do with a bill alike. */
@@ -92,6 +93,10 @@ interface Definition<Header extends CloudHeader, Line extends BillLine>
   isOpenToUser?(header: Header): boolean
 }
 
+function convertRate(line: BillLine & { tax?: unknown }, convert: (rate: unknown) => number): void {
+  if (line.tax != null) line.tax = convert(line.tax)
+}
+
 /** A family of the cloud server, whose bills are read and locked like all others there. */
 export function defineCloudFamily<Header extends CloudHeader, Line extends BillLine>(
   definition: Definition<Header, Line>,
@@ -104,6 +109,14 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
 
   const family: Family<Header, Line> = defineFamily({
     ...definition,
+    prepareLine(line, header) {
+      convertRate(line, rateFrom)
+      definition.prepareLine?.(line, header)
+    },
+    completeLines(lines, header) {
+      definition.completeLines?.(lines, header)
+      for (const line of lines) convertRate(line, percentOf)
+    },
     read: (id) =>
       $qyApi<{ storeBills: SentBill<Header, Line>[] }>(`${operations}.getOrderDetails`, id).then(
         ({ storeBills }) => storeBills[0],

@@ -2,6 +2,7 @@ import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import type { Named } from '../family'
 import type { PickerQuery } from '../goods-picker/usePicker'
 import type { BillLine, House } from '../lines'
+import { rateFrom } from '../taxes'
 import type { AppendableLine } from './appendedLines'
 import type { CloudHeader } from './cloudBill'
 import { lineOfGoods, type FlatGoods } from './goodsLine'
@@ -15,7 +16,7 @@ export interface InBoundLine extends AppendableLine {
   assistUnitRatio?: number
   price?: number
   taxPrice?: number
-  /** In percent. */
+  /** The rate as a fraction. */
   tax?: number
   inMoney?: number
   inMoneyWithTax?: number
@@ -51,7 +52,7 @@ export const inBoundLineOf = (goods: DeliveredGoods): InBoundLine => ({
   ...lineOfGoods(goods),
   price: goods.busPrice,
   taxPrice: goods.taxesPrice,
-  tax: goods.taxes,
+  tax: rateFrom(goods.taxes),
   inMoney: 0,
   inMoneyWithTax: 0,
   taxInMoney: 0,

@@ -1,11 +1,10 @@
-import { toFixedParseNumber } from '@/core/pure/numbers'
 import type { CloudLineCalculator } from '@/core/state/calculation'
 import type { BillLine } from '../lines'
 import { show, type Row, type ShowRow } from '../rows/rows'
-import { chooseTax } from '../taxes'
+import { chooseTax, taxText } from '../taxes'
 
 interface PricedLine extends BillLine {
-  /** In percent. */
+  /** The rate as a fraction. */
   tax?: number
   giftFlag?: boolean
 }
@@ -45,10 +44,10 @@ export function moneyRows<Line extends PricedLine>(
     }),
 
     rate: {
-      ...money('税率', ({ tax }) => `${tax || 0}%`),
+      ...money('税率', ({ tax }) => taxText(tax)),
       disabled: (line) => !canTax(line),
       async tap(line) {
-        line.tax = toFixedParseNumber((await chooseTax()).tax * 100, 2)
+        line.tax = await chooseTax(line.tax)
         calculation.changeTaxes(line)
       },
     } satisfies ShowRow<Line>,

@@ -1,5 +1,6 @@
 import type { Named } from '../family'
 import type { BillLine, House, HousePair } from '../lines'
+import { rateFrom } from '../taxes'
 import { lineOfGoods, type FlatGoods } from './goodsLine'
 
 /** Goods that leave a warehouse of a distribution centre. */
@@ -14,7 +15,7 @@ export interface OutBoundLine extends BillLine {
   assistUnitFlag?: boolean
   price?: number
   taxPrice?: number
-  /** In percent. */
+  /** The rate as a fraction. */
   tax?: number
   outMoney?: number
   outMoneyWithTax?: number
@@ -44,7 +45,7 @@ export const outBoundLineOf = (goods: SoldGoods): OutBoundLine => ({
   giftFlag: false,
   price: goods.salePrice,
   taxPrice: goods.taxesPrice,
-  tax: goods.taxes,
+  tax: rateFrom(goods.taxes),
   outMoney: 0,
   outMoneyWithTax: 0,
   taxOutMoney: 0,

@@ -127,7 +127,7 @@ export function receiptEditorRows<Line extends ReceiptLine>({
       async tap(line) {
         if (hasNoAmount(line)) return
         if (!can('ediTax')) return $qyToast.top('当前没有修改税率的权限!')
-        changeRate(line, (await chooseTax()).tax)
+        changeRate(line, await chooseTax(line.tax))
       },
     },
     figure('税额', 'seeTaxMoney', ({ taxInMoney }) => round(taxInMoney)),

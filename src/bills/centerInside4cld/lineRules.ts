@@ -5,6 +5,7 @@ import { chooseUnit, editLine, weighLine } from '@/bill-common/line-list/linePop
 import { markEdited } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { show, type Row } from '@/bill-common/rows/rows'
+import { rateFrom } from '@/bill-common/taxes'
 import { $qyApi } from '@/server'
 import { transfer, type TransferBill, type TransferHeader, type TransferLine } from './family'
 
@@ -83,7 +84,7 @@ const toRow = (goods: MovableGoods): TransferLine => ({
   unitDTO: { id: goods.busUnit, name: goods.busUnit, value: goods.busUnitRatio },
   price: goods.busPrice,
   taxPrice: goods.taxesPrice,
-  tax: goods.taxes,
+  tax: rateFrom(goods.taxes),
   inMoney: 0,
   inMoneyWithTax: 0,
   taxInMoney: 0,

@@ -18,7 +18,7 @@ function editorRows(bill: DirectBill): Row<OrderedLine>[] {
   })
   const rate: ShowRow<OrderedLine> = figure('税率', 'seeTax', ({ tax }) => taxText(tax))
   if (!arePricesFixed(bill.header) && can('editTax')) {
-    rate.tap = async (line) => orderMoney.changeRate(line, (await chooseTax()).tax)
+    rate.tap = async (line) => orderMoney.changeRate(line, await chooseTax(line.tax))
   }
   return [
     figure('非税单价', 'seePrice', ({ price }) => price),

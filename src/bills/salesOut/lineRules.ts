@@ -27,7 +27,7 @@ const editorRows = ({ header }: SaleBill): Row<SaleLine>[] => [
   {
     ...show<SaleLine>('税率', ({ sendTaxes }) => taxText(sendTaxes)),
     async tap(line) {
-      if (can('editTax')) money.changeRate(line, (await chooseTax()).tax)
+      if (can('editTax')) money.changeRate(line, await chooseTax(line.sendTaxes))
     },
   },
   show('税额', ({ sendTaxMoney }) => sendTaxMoney),

@@ -53,7 +53,7 @@ const editorRows: Row<ShipmentLine>[] = [
   {
     ...show<ShipmentLine>('调拨税率', ({ sendTaxes }) => taxText(sendTaxes)),
     disabled: () => !can('editTax'),
-    tap: async (line) => money.changeRate(line, (await chooseTax()).tax),
+    tap: async (line) => money.changeRate(line, await chooseTax(line.sendTaxes)),
   },
   {
     kind: 'number',

@@ -32,7 +32,7 @@ const editorRows = (): Row<PassedLine>[] => [
   {
     ...figure('税率', 'seeTax', ({ taxes }) => taxText(taxes)),
     async tap(line) {
-      if (setsCosts()) money.changeRate(line, (await chooseTax()).tax)
+      if (setsCosts()) money.changeRate(line, await chooseTax(line.taxes))
     },
   },
   {
@@ -57,7 +57,7 @@ const editorRows = (): Row<PassedLine>[] => [
   figure('非税成本金额', 'seeNoTaxCostMoney', ({ noTaxCostMoney }) => noTaxCostMoney),
   {
     ...figure('成本税率', 'seeCostTaxes', ({ costTaxes }) => taxText(costTaxes)),
-    tap: setsCosts() ? async (line) => cost.changeRate(line, (await chooseTax()).tax) : undefined,
+    tap: setsCosts() ? async (line) => cost.changeRate(line, await chooseTax(line.costTaxes)) : undefined,
   },
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },

@@ -49,7 +49,7 @@ function editorRows(bill: ApplyBill): Row<ApplyLine>[] {
     {
       ...rate,
       shown: ({ consultTax }) => consultTax != null,
-      tap: mayEdit ? async (line) => changeRate(line, (await chooseTax()).tax) : undefined,
+      tap: mayEdit ? async (line) => changeRate(line, await chooseTax(line.consultTax)) : undefined,
     },
     {
       ...show('参考税额', ({ consultTaxMoney }) => consultTaxMoney),

@@ -37,8 +37,7 @@ function rowsFor(header: StockInHeader, scans: boolean): Row<StockInLine>[] {
       disabled: () => !can('editTax') || isFromHecaitong(header),
       isPlain: () => scans,
       async tap(line) {
-        const { tax } = await chooseTax()
-        changeTax(line, tax)
+        changeTax(line, await chooseTax(line.tax))
       },
     },
     read('税额', ({ taxInMoney }) => taxInMoney, 'seeTaxMoney'),

@@ -5,9 +5,10 @@ import { store } from '@/core/state/store'
 import { liveLines, markEdited, type House } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
+import { rateFrom } from '@/bill-common/taxes'
 import { $qyApi } from '@/server'
 import type { CentreInHeader, CentreInLine } from './family'
-import { calculation, followAssist, percentOf } from './lineRules'
+import { calculation, followAssist } from './lineRules'
 
 /** Whether a warehouse may hold the same goods once in each unit. */
 const allowsEachUnit = () => !['', '0'].includes(String(store.systemParamsCld.stockIn_sameGoodsFlag ?? ''))
@@ -50,7 +51,7 @@ function newLine(lines: readonly CentreInLine[], house: House, scanned: CentreIn
     ...(isFurtherUnit && { price: round(readNumber(price)), taxPrice: round(readNumber(taxPrice)) }),
     uuid: newLineKey(),
     changeType: 'add',
-    tax: percentOf(scanned.tax),
+    tax: rateFrom(scanned.tax),
     inHouseDTO: { ...house },
   }
 }

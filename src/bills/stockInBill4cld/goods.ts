@@ -4,12 +4,7 @@ import { goodsQuery, inBoundLineOf, toAssist, type DeliveredGoods } from '@/bill
 import type { House } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { centreIn, type CentreInHeader, type CentreInLine } from './family'
-import { assistFollows, calculation, lineLocks, percentOf } from './lineRules'
-
-const toLine = (goods: DeliveredGoods): CentreInLine => ({
-  ...inBoundLineOf(goods),
-  tax: percentOf(goods.taxes),
-})
+import { assistFollows, calculation, lineLocks } from './lineRules'
 
 /** The goods that the bill's supplier delivers to its centre, picked for one warehouse. */
 export function goodsPicker(header: CentreInHeader, house: House): PickerDefinition<CentreInLine> {
@@ -25,7 +20,7 @@ export function goodsPicker(header: CentreInHeader, house: House): PickerDefinit
         'stockInBill4cld.getItemByClass',
         supplierId,
       )({ loading: query.loading, data: { ...goodsQuery(query, header, house), supplierId } }).then((goods) =>
-        goods.map(toLine),
+        goods.map(inBoundLineOf),
       ),
     changeAmount(row) {
       if (row.goodsDTO?.assistUnitFlag) {

@@ -1,4 +1,3 @@
-import { readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { $qyCalculation } from '@/core/state/calculation'
 import { store } from '@/core/state/store'
 import { appendedOnly } from '@/bill-common/cloud/appendedOnly'
@@ -13,12 +12,6 @@ import { dateRow, show, type Row } from '@/bill-common/rows/rows'
 import { centreIn, isHandMade, type CentreInBill, type CentreInLine } from './family'
 
 export const calculation = $qyCalculation('stockInBill4cld')
-
-/** The server gives rates as fractions or in percent; lines hold the percentage. */
-export const percentOf = (rate: unknown): number => {
-  const value = readNumber(rate)
-  return value < 1 ? toFixedParseNumber(value * 100, 2) : value
-}
 
 export const assistFollows = (): boolean =>
   String(store.systemParamsCld.stockIn_assistUnitSynchroFlag) === '0'

@@ -4,7 +4,7 @@ import { changesOf } from '@/bill-common/lines'
 import { store } from '@/core/state/store'
 import { joinLine } from './cameraScan'
 import { centreIn, type CentreInLine } from './family'
-import { followAssist, percentOf } from './lineRules'
+import { calculation, followAssist } from './lineRules'
 import { lineFor, receive } from './searchScan'
 
 const house = { id: 'h1', name: '蔬菜库' }
@@ -19,7 +19,7 @@ const line = (more: Partial<CentreInLine> = {}): CentreInLine => ({
   busUnitInAmount: 2,
   price: 60,
   taxPrice: 67.8,
-  tax: 13,
+  tax: 0.13,
   ...more,
 })
 
@@ -53,7 +53,7 @@ it('receives a scanned delivery in the live line, and in a removed one only with
   expect(live.busUnitInAmount).toBe(store.maxAmount)
 })
 
-const pieces = line({ unitDTO: piece, price: 5, taxPrice: 5.65, tax: 0.13 })
+const pieces = line({ unitDTO: piece, price: 5, taxPrice: 5.65, tax: 13 })
 
 it.each<[string, boolean, CentreInLine, Partial<CentreInLine>]>([
   ['add up in its unit', false, line(), { busUnitInAmount: 7, price: 60, inMoney: 420 }],
@@ -79,7 +79,7 @@ it.each<[string, CentreInLine[]]>([
 ])('makes a new line of goods from the camera: %s', (_name, lines) => {
   store.ADD_SYSTEM_PARAMS_CLD({ state: { stockIn_sameGoodsFlag: '1' } })
   joinLine(lines, house, pieces, { amount: 5, replaces: false })
-  expect(lines.at(-1)).toMatchObject({ changeType: 'add', inHouseDTO: house, tax: 13, inMoney: 25 })
+  expect(lines.at(-1)).toMatchObject({ changeType: 'add', inHouseDTO: house, tax: 0.13, inMoney: 25 })
   expect(changesOf(lines).detailAdd).toHaveLength(1)
 })
 
@@ -99,8 +99,16 @@ it.each([
   expect(lines.map((sent) => sent.entryFlag)).toEqual([entryFlag, undefined])
 })
 
-it('reads a tax rate as a fraction or in percent', () => {
-  expect([0, 0.065, 1, 13].map(percentOf)).toEqual([0, 6.5, 1, 13])
+it('reckons with half a percent as such, and sends percentages', () => {
+  store.SETSTATE({ taxes: [0.005, 0.13].map((tax) => ({ id: tax, tax, name: `${tax}` })) })
+  const lines = [13, 0.13, 0.5].map((tax) => line({ tax, price: 100 }))
+  for (const arrived of lines) {
+    centreIn.prepareLine?.(arrived, {})
+    calculation.changePrice(arrived)
+  }
+  expect(lines.map(({ inMoneyWithTax }) => inMoneyWithTax)).toEqual([226, 226, 201])
+  centreIn.completeLines?.(lines, {})
+  expect(lines.map(({ tax }) => tax)).toEqual([13, 13, 0.5])
 })
 
 it('counts in the second unit as well, where that follows the amount', () => {

@@ -26,7 +26,7 @@ function editorRows(bill: PurchaseBill): Row<PurchaseLine>[] {
   if (!arePricesFixed(header) && may(header, 'editRate')) {
     rate.tap = async (line) => {
       refuseOffPlan(bill, line)
-      orderMoney.changeRate(line, (await chooseTax()).tax)
+      orderMoney.changeRate(line, await chooseTax(line.tax))
     }
   }
   return [

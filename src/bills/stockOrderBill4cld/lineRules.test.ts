@@ -12,7 +12,7 @@ const line = (more: Partial<InBoundLine> = {}): InBoundLine => ({
   uuid: '1',
   busUnitInAmount: 2,
   price: 10,
-  tax: 13,
+  tax: 0.13,
   unitDTO: { id: 'piece', value: 1 },
   ...more,
 })

@@ -61,7 +61,7 @@ export const lineCell = (bill: ComparisonBill, isSearch = false): CellDefinition
     {
       label: '定价税率：',
       text: ({ taxes }) => taxText(taxes),
-      tap: async (line) => chosen.changeRate(line, (await chooseTax()).tax),
+      tap: async (line) => chosen.changeRate(line, await chooseTax(line.taxes)),
     },
     {
       label: '拦标含税价：￥',

@@ -24,7 +24,7 @@ function stepRows(name: string, step: Step): Row<QuotationLine>[] {
     {
       ...show<QuotationLine>(`${name}税率`, (line) => taxText(line[`${step}Taxes`])),
       disabled,
-      tap: async (line) => pair.changeRate(line, (await chooseTax()).tax),
+      tap: async (line) => pair.changeRate(line, await chooseTax(line[`${step}Taxes`])),
     },
     {
       kind: 'number',
@@ -61,7 +61,7 @@ export const lineCell = (bill: QuotationBill, isSearch = false): CellDefinition<
     {
       label: '税率：',
       text: ({ taxes }) => taxText(taxes),
-      tap: async (line) => latest.changeRate(line, (await chooseTax()).tax),
+      tap: async (line) => latest.changeRate(line, await chooseTax(line.taxes)),
     },
     {
       label: '拦标含税价：￥',
