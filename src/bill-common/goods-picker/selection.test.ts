@@ -94,6 +94,21 @@ describe('the lines of a goods picker', () => {
     expect(result()).toEqual(lines)
   })
 
+  it('bring removed goods back on the terms of today, and needed ones without a money for what nobody ordered', () => {
+    type Priced = Line & { price: number; money?: number; must?: boolean }
+    const removed: Priced = { ...saved('a', 'rice', { changeType: 'del' }), price: 3, money: 15 }
+    const { lines, rowFor, file } = createSelection<Priced>([removed], {
+      ...{ amount: 'amount', mayDelete: () => true, revives: true, isNeeded: ({ must }) => Boolean(must) },
+      settle: (row) => Object.assign(row, { money: row.price * Number(row.amount) }),
+    })
+    file(Object.assign(rowFor({ ...line('', 'rice'), price: 4 }), { amount: '2' }))
+    rowFor({ ...line('', 'salt'), price: 2, money: 10, must: true })
+    expect(lines).toMatchObject([
+      { id: 'id-a', uuid: 'a', changeType: 'edit', price: 4, money: 8 },
+      { changeType: 'add', amount: 0, money: 0 },
+    ])
+  })
+
   it('keep lines of the bill that may not be deleted, with their amounts', () => {
     const selection = createSelection<Line>([saved('a', 'rice'), line('b', 'oil'), saved('c', 'salt')], {
       amount: 'amount',

@@ -13,8 +13,8 @@ export interface SelectionRules<Line extends BillLine> {
   /** Whether a row stands for a line, where that takes more than the same goods. */
   isSame?: (line: Line, row: Line) => boolean
   /**
-   * Goods of which the bill holds only a removed line get that line back, not a second one. A function makes
-   * its row out of a copy of the line and the server's row.
+   * Goods of which the bill holds only a removed line get that line back, not a second one, with prices and unit as
+   * they are now. A function makes its row out of a copy of the line and the server's row in another way.
    */
   revives?: boolean | ((removed: Line, row: Line) => Line)
   /** After each key, and when an amount of 0 had to become 1. */
@@ -32,6 +32,8 @@ export interface SelectionRules<Line extends BillLine> {
   /** The goods have to be in the bill: whoever sees them there has picked them, at whatever amount. */
   isNeeded?: (row: Line) => boolean
 }
+
+const takeId = <Line extends BillLine>({ id, uuid }: Line, row: Line): Line => ({ ...row, id, uuid })
 
 /**
  * The lines that a picker works on: a copy of the bill's. A row of the picker stands for one of them or
@@ -58,6 +60,7 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     let held = heldLine(row)
     if (!held && isNeeded(row)) {
       held = setAmount({ ...row, uuid: newLineKey(), changeType: 'add' }, 0)
+      settle?.(held)
       lines.push(held)
     }
     if (!held) return setAmount({ ...row, uuid: newLineKey() }, '0')
@@ -65,7 +68,8 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     const shown = deepCopy(held)
     for (const field of freshFields) if (field in row) shown[field] = row[field]
     if (isLive(held)) return shown
-    return setAmount(typeof revives === 'function' ? revives(shown, row) : shown, '0')
+    const revive = typeof revives === 'function' ? revives : takeId<Line>
+    return setAmount(revives ? revive(shown, row) : shown, '0')
   }
 
   return {
