@@ -4,6 +4,7 @@ import { $qyToast } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { refuseZero, WrongAmount, type AmountRow } from '../line-list/cell'
 import type { BillLine, LineGoods } from '../lines'
+import { round } from '../round'
 
 interface Assist {
   assistUnit?: string
@@ -42,6 +43,12 @@ export function typeAssistAmount(
     row.assistUnitAmount = whole
   }
   follow()
+}
+
+/** The amount in the second unit as servers have it; it was typed, or comes with more decimals than are shown. */
+export function roundAssist(line: AssistLine): void {
+  const assist = assistOf(line)
+  if (assist.assistUnitAmount != null) assist.assistUnitAmount = round(assist.assistUnitAmount)
 }
 
 /**

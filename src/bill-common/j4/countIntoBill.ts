@@ -1,5 +1,6 @@
 import { newLineKey } from '@/core/pure/keys'
 import { create, reload, runSteps, say, send, showCreated, type Run, type Step } from '../actions'
+import { store } from '@/core/state/store'
 import type { BillLine, House } from '../lines'
 import type { BillEditor } from '../useBillEditor'
 import { saySaved, type CompleteRequest } from './j4Actions'
@@ -64,7 +65,8 @@ interface Countable extends BillLine {
 /** The line of counted goods that their warehouse doesn't have yet. */
 export function countedLine<Line extends Countable>({ id: _none, ...scanned }: Line, house: House): Line {
   const { goodsDTO, scanAmount, assistUnitAmount = 0, additional } = scanned
-  const assist = { assistUnit: goodsDTO?.assistUnit, assistUnitAmount: assistUnitAmount ?? undefined }
+  const isCounted =
+    store.systemParams.sysOpenAssistUnitAmount && goodsDTO?.hasAssistUnit && assistUnitAmount !== null
   return {
     ...scanned,
     uuid: newLineKey(),
@@ -73,6 +75,7 @@ export function countedLine<Line extends Countable>({ id: _none, ...scanned }: L
     outHouseDTO: { id: house.id, name: house.name },
     busUnitOutAmount: 0,
     scanAmount: scanAmount || 1,
-    additional: goodsDTO?.hasAssistUnit ? { ...additional, ...assist } : additional,
+    additional: isCounted ? { ...additional, assistUnit: goodsDTO.assistUnit, assistUnitAmount } : additional,
+    giftFlag: false,
   } as object as Line
 }

@@ -5,7 +5,7 @@ import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { findEntries } from '../findEntries'
 import type { GoodsClass, PickerDefinition, PickerQuery } from '../goods-picker/usePicker'
 import type { BillLine, LineUnit } from '../lines'
-import { assistFromRow, assistToRow, typeAssistAmount } from './assistAmount'
+import { assistFromRow, assistToRow, roundAssist, typeAssistAmount } from './assistAmount'
 
 const { checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
 
@@ -120,6 +120,7 @@ export function j4Picker<Line extends BillLine>({
     },
     leave: (row) => checkAddAssistAmount(row, amount),
     settle(row) {
+      roundAssist(row)
       money.followAmount(row)
       settle?.(row)
       if (tellsDeleted) tellDeleted(row, amount)

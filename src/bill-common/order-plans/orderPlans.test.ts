@@ -65,7 +65,7 @@ it('has one line for goods that an order may hold only once', () => {
 beforeEach(() => store.$reset())
 
 it.each([
-  [{ sysAssistAmountRule: 0 }, '1.50'],
+  [{ sysAssistAmountRule: 0 }, 1.5],
   [{ sysAssistAmountRule: 1 }, 0],
   [{ sysAssistAmountRule: 1, sysAssistAmountMustFill: true }, 1],
 ])('counts in the second unit under %o', (rules, amount) => {

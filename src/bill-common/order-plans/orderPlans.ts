@@ -1,5 +1,5 @@
 import { setDateTime } from '@/core/pure/dates'
-import { divide, readNumber, toFixedZPX } from '@/core/pure/numbers'
+import { divide, readNumber } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { $qyApi, $qyHttp, userUrl } from '@/server'
@@ -10,6 +10,7 @@ import type { TickedLine } from '../line-list/useTicks'
 import { giveKeys, isLive, liveLines, markEdited, type House } from '../lines'
 import type { Lookup } from '../popups/lookUp'
 import { refuse } from '../refuse'
+import { round } from '../round'
 
 // Plans name the goods that an organisation orders again and again. The server makes lines of them, by
 // warehouse, for the date of a bill.
@@ -121,7 +122,7 @@ export function fillAssistAmount(line: PlanLine): void {
   line.assistUnit = assistUnit
   line.assistUnitAmount =
     sysAssistAmountRule === 0 || inEdition('ED_IVY')
-      ? toFixedZPX(divide(baseUnits, readNumber(assistUnitRatio)), store.sysPointSize)
+      ? round(divide(baseUnits, readNumber(assistUnitRatio)))
       : Number(Boolean(sysAssistAmountMustFill))
 }
 

@@ -1,3 +1,4 @@
+import { roundAssist } from '@/bill-common/j4/assistAmount'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { isSubmitted, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { billFamilies } from '@/core/pure/billFamilies'
@@ -17,7 +18,10 @@ const family = defineJ4Family<MoveHeader, MoveLine>({
   // Whoever may add a bill fills it in, also without the right to save stored ones.
   isEditable: (header): boolean =>
     !header.id || (can('save') && header.billState !== 1 && isWeighingFree(header) && !isSubmitted(header)),
-  prepareLine: money.read,
+  prepareLine(line) {
+    money.read(line)
+    roundAssist(line)
+  },
   keptLists: ['billBom', 'billFood'],
 })
 

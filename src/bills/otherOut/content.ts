@@ -51,7 +51,7 @@ async function countLines(bill: OtherOutBill, steps: CountSteps<OtherOutBill>): 
       countsOn: ({ additional }) => additional?.redScan === 1,
       find: findByBarCode<OtherOutLine>,
       add(scanned, house) {
-        const line = { ...countedLine(scanned, house), giftFlag: false }
+        const line = countedLine(scanned, house)
         money.followAmount(line, 'scanAmount')
         return line
       },

@@ -38,7 +38,6 @@ async function addCounted(header: SaleHeader, scanned: SaleLine): Promise<SaleLi
     scanAmount: undefined,
     freightMoney: 0,
     outOrderAmount: 0,
-    giftFlag: false,
   }
   followCount(line)
   return line

@@ -3,6 +3,7 @@ import { deepCopy } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
+import { roundAssist } from '@/bill-common/j4/assistAmount'
 import { giveKeys, type BillLine, type LineGoods } from '@/bill-common/lines'
 import { $qyHttp, shopUrl } from '@/server'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
@@ -77,6 +78,7 @@ export async function editRaw({ raw }: RawLine): Promise<void> {
     check: (day) => checkAddAssistAmount(day, 'customizeCount'),
     checksBack: true,
   })
+  edited.forEach(roundAssist)
   for (const { place, changeType, customizeCount, assistUnitAmount } of edited) {
     const day = raw.details[place]
     if (!day || !changeType) continue
