@@ -1,3 +1,4 @@
+import { readNumber } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
 import { $qyApi } from '@/server'
 import type { CellDefinition } from './cell'
@@ -6,6 +7,7 @@ import { chooseOne } from '../popups/choices'
 import type { Lookup } from '../popups/lookUp'
 import { openPopup, whileOnTop, type PopupOptions } from '../popups/popups'
 import WeighPage from '../popups/WeighPage.vue'
+import { refuse } from '../refuse'
 import type { Row } from '../rows/rows'
 import { openDraft } from './openDraft'
 import HouseEditor from './HouseEditor.vue'
@@ -148,7 +150,13 @@ export async function editLineCopy<Line extends BillLine>(
   await next?.(line)
 }
 
-export const weighLine = (line: BillLine): Promise<number> => openPopup(WeighPage, { line })
+/** Gives the weight of a line's goods. Without both factors it would make no amount, or a wrong one. */
+export async function weighLine(line: BillLine, unitValue: unknown = line.unitDTO?.value): Promise<number> {
+  const { name = '', countValue } = line.goodsDTO ?? {}
+  if (!readNumber(countValue)) refuse(`品项${name}未设置重量换算率，不能称重!`)
+  if (!readNumber(unitValue)) refuse(`品项${name}的单位未设置换算率，不能称重!`)
+  return openPopup(WeighPage, { line })
+}
 
 /** The units of a line's goods, from either kind of server. */
 export const findItemUnits = (line: BillLine): PromiseLike<LineUnit[]> =>

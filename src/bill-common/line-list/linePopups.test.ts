@@ -1,0 +1,14 @@
+import { expect, it, vi } from 'vitest'
+import { $qyToast, Declined } from '@/ui/messages'
+import { openPopups } from '../popups/popups'
+import { weighLine } from './linePopups'
+
+it.each([
+  ['重量换算率', { goodsDTO: { name: '大米' }, unitDTO: { value: 25 } }],
+  ['单位未设置换算率', { goodsDTO: { name: '大米', countValue: 1 }, unitDTO: {} }],
+])('weighs nothing without an amount to make of it: %s', async (missing, fields) => {
+  const told = vi.spyOn($qyToast, 'top').mockResolvedValue()
+  await expect(weighLine({ uuid: 'a', ...fields })).rejects.toThrow(Declined)
+  expect(told).toHaveBeenCalledWith(expect.stringContaining(missing))
+  expect(openPopups).toHaveLength(0)
+})
