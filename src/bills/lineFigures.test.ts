@@ -4,7 +4,7 @@ import { toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import type { Family } from '@/bill-common/family'
-import type { AmountRow } from '@/bill-common/line-list/cell'
+import { isUnitFixed, type AmountRow } from '@/bill-common/line-list/cell'
 import type { Codes, Search } from '@/bill-common/line-list/search'
 import type { BillLine } from '@/bill-common/lines'
 import { sheet } from '@/bill-common/popups/choices'
@@ -229,7 +229,7 @@ async function play(name: string, seed: number): Promise<string | undefined> {
       const icon = pick(icons?.().filter(({ label }) => /扫码|搜索/.test(label)) ?? [])
       await settle(() => icon?.tap(), answer)
     } else if (chance < 0.4) {
-      if (!(row?.fixedUnit ?? row?.locked)?.(line())) await settle(() => row?.changeUnit?.(line()), answer)
+      if (row && !isUnitFixed(row, line())) await settle(() => row.changeUnit?.(line()), answer)
     } else if (chance < 0.6) {
       await settle(() => cell.edit?.(line()), answer)
     } else if (row && !row.locked?.(line())) {

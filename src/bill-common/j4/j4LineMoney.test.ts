@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
 import { deepCopy } from '@/core/pure/records'
 import { $qyToast, Declined } from '@/ui/messages'
+import { issueLossMoney } from './issueLossMoney'
 import { j4LineMoney, type J4MoneyRules, type MoneyLine } from './j4LineMoney'
 
 interface Line extends MoneyLine {
@@ -162,6 +163,7 @@ it.each<[string, J4MoneyRules<Line>, Partial<Line>, Partial<Line>]>([
   ['from the moneys', {}, {}, { price: 33.33, taxPrice: 37.67, money: 100, amount: 3 }],
   ['with decimals of their own', { decimals: 'money' }, {}, { price: 33.333, taxPrice: 37.667 }],
   ['not on a gift', {}, { giftFlag: true }, { price: 1 }],
+  ['also on a gift, where these are paid', { pricesGifts: true }, { giftFlag: true }, { price: 33.33 }],
   ['not without an amount', {}, { amount: 0 }, { price: 1 }],
   ['as 0 for free goods', {}, { money: 0 }, { price: 0 }],
   ['as sent for free goods', { freeKeepsPrice: true }, { money: 0 }, { price: 1 }],
@@ -192,6 +194,13 @@ it('finds the tax from the money without it after an edit, and leaves it with an
   row.amount = 6
   changeAmount(row)
   expect(row).toMatchObject({ money: 177, moneyWithTax: 199.98, taxMoney: 23.01 })
+})
+
+it('has the tax of issued and lost goods follow their amount', () => {
+  const moneys = { outMoney: 20, outMoneyWithTax: 22.6, taxOutMoney: 2.6 }
+  const row = { uuid: '', busUnitOutAmount: 2, price: 10, taxPrice: 11.3, tax: 0.13, ...moneys }
+  issueLossMoney.changeAmount(Object.assign(row, { busUnitOutAmount: 5 }))
+  expect(row).toMatchObject({ outMoney: 50, outMoneyWithTax: 56.5, taxOutMoney: 6.5 })
 })
 
 it('carries the cost along, also on a gift, and restores it with the unit', () => {

@@ -17,7 +17,7 @@ interface OutMoney<Line> {
 /** How much of some goods leaves a warehouse, in a unit that can be changed. The scale's amount holds. */
 export const outAmountRow = <Line extends OutLine>(
   money: OutMoney<Line>,
-  more?: Pick<AmountRow<Line>, 'fixedUnit' | 'changeUnit'>,
+  more?: Pick<AmountRow<Line>, 'fixedUnit' | 'freeUnit' | 'changeUnit'>,
 ): AmountRow<Line> => ({
   label: '',
   field: 'busUnitOutAmount',

@@ -4,7 +4,7 @@ import { reactive } from 'vue'
 import { screenTags } from '@/ui/kit/screenTags'
 import { startTags } from '@/ui/kit/startTags'
 import type { BillLine } from '../lines'
-import { refuseZero, WrongAmount, type CellDefinition } from './cell'
+import { refuseZero, WrongAmount, type AmountRow, type CellDefinition } from './cell'
 import LineCell from './LineCell.vue'
 
 type Line = BillLine & { money: number; amount: number; pieces: number }
@@ -30,6 +30,17 @@ test('marks no line as edited that can only be looked at', async () => {
   const edit = vi.fn()
   await draw(line, { rows: [], edit }, true).get('[aria-label=查看]').trigger('click')
   expect([edit.mock.calls.length, line.changeType]).toEqual([1, undefined])
+})
+
+test('locks the unit with the amount, but for bills that leave it open', () => {
+  const line: Line = { uuid: '1', money: 0, amount: 3, pieces: 0 }
+  const amount = { label: '', field: 'amount', changeUnit: () => {} } as const
+  const offersUnits = (row: Pick<AmountRow<Line>, 'locked' | 'freeUnit'>) =>
+    draw(line, { rows: [{ ...amount, ...row }] })
+      .find('button.unit')
+      .exists()
+  const locked = () => true
+  expect([{}, { locked }, { locked, freeUnit: true }].map(offersUnits)).toEqual([true, false, true])
 })
 
 test('tells an amount that was changed from one that was only touched', async () => {

@@ -18,8 +18,10 @@ interface AmountRowBase<Line> extends CellRowBase<Line> {
   unit?(line: Line): string | undefined
   /** A tap on the unit asks for another one. */
   changeUnit?(line: Line): unknown
-  /** Shows the unit as text although there is `changeUnit`; while the amount is locked, without it. */
+  /** Shows the unit as text although there is `changeUnit`. */
   fixedUnit?(line: Line): boolean
+  /** The unit can be changed while the amount is locked. Otherwise what locks one locks the other. */
+  freeUnit?: boolean
   /** Shown as text although the lines may be edited. For the line's own amount: `locks.amount`. */
   locked?(line: Line): boolean | string | undefined
   /** Typed in although the lines may not be edited. */
@@ -32,6 +34,12 @@ interface AmountRowBase<Line> extends CellRowBase<Line> {
 }
 
 export type AmountRow<Line> = AmountRowBase<Line> & FieldPlace<Line>
+
+/** Three kilograms that a scale has found are never three bags. */
+export const isUnitFixed = <Line>(
+  { fixedUnit, freeUnit, locked }: AmountRowBase<Line>,
+  line: Line,
+): boolean => Boolean(fixedUnit?.(line) || (!freeUnit && locked?.(line)))
 
 export interface CellText<Line> extends CellRowBase<Line> {
   text(line: Line): unknown

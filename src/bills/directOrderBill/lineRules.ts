@@ -56,8 +56,7 @@ export const lineCell = (bill: DirectBill): CellDefinition<OrderedLine> => ({
       unit: ({ unitDTO }) => unitDTO?.name,
       locked: locks.amount,
       change: orderMoney.changeAmount,
-      // Whoever may not change the amount may still choose the unit.
-      fixedUnit: () => false,
+      freeUnit: true,
       changeUnit: async (line) =>
         orderMoney.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),
     },

@@ -53,7 +53,7 @@ export const lineCell = (bill: MoveBill): CellDefinition<MoveLine> => ({
       unit: ({ unitDTO }) => unitDTO?.name,
       locked: isLocked,
       change: (line) => money.changeAmount(line),
-      fixedUnit: (line) => isLocked(line) || !can('modifyUnit') || isQuick(bill.header),
+      fixedUnit: () => !can('modifyUnit') || isQuick(bill.header),
       async changeUnit(line) {
         if (readNumber(line.busUnitInAmount) === 0) return
         money.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill)))

@@ -65,7 +65,7 @@ export const assistRow = assistAmountRow<SaleLine>({ locked: isWeighed, change: 
 /** A line in the bill and in its search. */
 export const lineCell = (bill: SaleBill): CellDefinition<SaleLine> => ({
   locks: weighedLocks,
-  rows: [moneyRow, specRow(), outAmountRow(money, { fixedUnit: hasNoAmount }), assistRow],
+  rows: [moneyRow, specRow(), outAmountRow(money, { fixedUnit: hasNoAmount, freeUnit: true }), assistRow],
   leave: needAmounts(amount, '数量不能为0!'),
   edit: (line) =>
     editLineCopy(line, editorRows(bill), { disabled: !bill.isEditable('editor'), isBare: true }),

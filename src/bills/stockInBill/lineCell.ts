@@ -68,6 +68,7 @@ export function lineCell(
     change: typeAmount('busUnitInAmount'),
     changeUnit: async (line) =>
       changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),
+    freeUnit: true,
     fixedUnit: () => !store.systemParams.sysStockInChangeUnit || isFixed(),
   }
 

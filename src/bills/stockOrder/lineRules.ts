@@ -103,6 +103,7 @@ export function lineCell(bill: PurchaseBill): CellDefinition<PurchaseLine> {
         change: orderMoney.changeAmount,
         changeUnit: async (line) =>
           orderMoney.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),
+        freeUnit: true,
         fixedUnit: () =>
           !isOwn(bill.header) || Boolean(bill.header.fatherId) || !isOn('sysstockordermodifyunit'),
       },

@@ -63,8 +63,7 @@ export const lineCell = (bill: DistributionBill): CellDefinition<DistributionLin
     moneyRow,
     specRow(),
     outAmountRow(money, {
-      fixedUnit: (line) =>
-        isWeighed(line) || (isOn('sysModifyDistrOutUnit4Send') && !allows(bill.header, 'limitedUnits')),
+      fixedUnit: () => isOn('sysModifyDistrOutUnit4Send') && !allows(bill.header, 'limitedUnits'),
     }),
     assistRow,
   ],
