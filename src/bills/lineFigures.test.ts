@@ -15,8 +15,8 @@ import { countOne, endCount, type ScanCount } from '@/bill-common/scan/count'
 import { useBillEditor, type AnyBill } from '@/bill-common/useBillEditor'
 
 // Whatever is done with a line, the screen, the request and the screen after the next reading say the same, and a unit
-// that is taken back changes nothing. The user here has more patience than sense, and taps through the cells, editors
-// and scanners of all families. RUNS=200 gives him more time.
+// that is taken back changes nothing. The user here has more patience than sense, and taps through the cells,
+// editors, scanners and scales of all families. RUNS=200 gives him more time.
 
 type Line = BillLine & Record<string, unknown>
 type Popup = (typeof openPopups)[number]
@@ -225,7 +225,14 @@ async function play(name: string, seed: number): Promise<string | undefined> {
       cell.rows.filter((one): one is AmountRow<Line> => 'field' in one && (one.shown?.(line()) ?? true)),
     )
     const chance = next()
-    if (chance < 0.2) {
+    if (chance < 0.1 && cell.weigh) {
+      const weight = figure(30)
+      done.push(`weigh ${weight}`)
+      await settle(
+        () => cell.weigh?.(line()),
+        (popup) => popup?.answer(weight),
+      )
+    } else if (chance < 0.2) {
       const icon = pick(icons?.().filter(({ label }) => /扫码|搜索/.test(label)) ?? [])
       await settle(() => icon?.tap(), answer)
     } else if (chance < 0.4) {

@@ -75,9 +75,10 @@ it('restores a line with its unit, and counts with exact prices until then', () 
   changeUnit(packs, pack)
   expect(packs).toMatchObject({ amount: 2, price: 7, taxPrice: 7, money: 14, ordered: 3 })
 
-  const odd = line({ amount: 1, unitDTO: { value: 1 } })
+  const single = { amount: 1, price: 88.5, taxPrice: 100, unitDTO: { value: 1 } }
+  const odd = line(single)
   for (const value of [12, 1]) changeUnit(odd, { value })
-  expect(odd).toMatchObject(line({ amount: 1, unitDTO: { value: 1 } }))
+  expect(odd).toMatchObject(line(single))
 })
 
 it.each<[string, Partial<Line>, Partial<Line>]>([
@@ -139,6 +140,13 @@ it.each<[string, number, Partial<Line>, (row: Line) => unknown, Partial<Line>]>(
     { amount: 1, unitDTO: piece, price: 10, taxPrice: 11.3, money: 10, moneyWithTax: 11.3 },
     (row) => money.changeUnit(row, box),
     { amount: 0.08, price: 125, taxPrice: 141.25, money: 10, moneyWithTax: 11.3 },
+  ],
+  [
+    'by the money with tax in another unit, where rounding separates the two prices',
+    2,
+    { amount: 24, unitDTO: piece, price: 5.6, taxPrice: 6.11, tax: 0.09, money: 134.4, moneyWithTax: 146.64 },
+    (row) => money.changeUnit(row, box),
+    { amount: 2, price: 67.27, taxPrice: 73.32, money: 134.53, moneyWithTax: 146.64 },
   ],
   [
     'an amount in a smaller unit that was chosen before it',

@@ -142,13 +142,12 @@ export function j4LineMoney<Line extends MoneyLine>(
     const [exact, shown, rate] = [readExact(line, by), shownOf(line, by), rateOf(line)]
     const found = costOf(terms, { unit: line.unitDTO, exact, shown, rate }, termRules())
     const free = isGift(line)
-    // The moneys of a rounded amount may be for the exact one. Their price is what the next reading will find.
-    const isFitted = !free && (unitFactor(line.unitDTO, terms.unit) !== 1 || dropNoise(exact) !== shown)
+    const isRounded = unitFactor(line.unitDTO, terms.unit) !== 1 || dropNoise(exact) !== shown
     const writePrice = (field: Field | undefined, price: number, money: number) => {
-      const fits =
-        isFitted && money ? shownPrice(price, money, shown, termRules().decimals) : roundPrice(price)
       // A price that stays keeps the decimals that it came with.
-      if (isFitted || (field && readNumber(line[field]) !== price)) set(line, field, fits)
+      if (!field || (!isRounded && readNumber(line[field]) === price)) return
+      const { decimals: places } = termRules()
+      set(line, field, free || !money ? roundPrice(price) : shownPrice(price, money, shown, places))
     }
 
     writePrice(fields.price, found.price, found.money)

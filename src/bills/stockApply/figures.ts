@@ -21,11 +21,18 @@ const fields = {
 
 export const moneyFields = [fields.money, fields.taxMoney, fields.moneyWithTax] as const
 
+/** What a price is beside its money, in the decimals of amounts. */
+function priceOf({ busUnitAmount }: ApplyLine, price: unknown, money: unknown): number {
+  const [decimals, amount] = [{ price: store.sysPointSize, sent: store.sysPointSize }, round(busUnitAmount)]
+  return amount && round(money) ? shownPrice(readNumber(price), round(money), amount, decimals) : round(price)
+}
+
 /** The figures as they are shown. They follow every change. */
 export function showFigures(line: ApplyLine): ApplyLine {
+  const { consultPrice, consultMoney, consultTaxPrice, consultMoneyWithTax } = line
   return Object.assign(line, {
-    showPrice: round(line.consultPrice),
-    showTaxPrice: round(line.consultTaxPrice),
+    showPrice: priceOf(line, consultPrice, consultMoney),
+    showTaxPrice: priceOf(line, consultTaxPrice, consultMoneyWithTax),
     showInMoney: round(line.consultMoney),
     showTaxInMoney: round(line.consultTaxMoney),
     showInMoneyWithTax: round(line.consultMoneyWithTax),
@@ -85,11 +92,6 @@ export function changeUnit(line: ApplyLine, unit: LineUnit): void {
   if (readNumber(line.busUnitAmount) !== 0) followAssist(line, 'amount')
 }
 
-function priceOf(price: unknown, money: number, amount: number): number {
-  const decimals = { price: store.sysPointSize, sent: store.sysPointSize }
-  return shownPrice(readNumber(price), round(money), amount, decimals)
-}
-
 /** Completes a line as it arrives: its prices follow from its moneys, and without an amount it has none. */
 export function readLine(line: ApplyLine): void {
   const amount = round(line.busUnitAmount)
@@ -102,9 +104,9 @@ export function readLine(line: ApplyLine): void {
     Object.assign(line, { consultMoney: 0, consultMoneyWithTax: 0, consultPrice: 0, consultTaxPrice: 0 })
   } else {
     const { consultMoney, consultMoneyWithTax } = line
-    if (consultMoney != null) line.consultPrice = priceOf(line.consultPrice, consultMoney, amount)
+    if (consultMoney != null) line.consultPrice = priceOf(line, line.consultPrice, consultMoney)
     if (consultMoneyWithTax != null) {
-      line.consultTaxPrice = priceOf(line.consultTaxPrice, consultMoneyWithTax, amount)
+      line.consultTaxPrice = priceOf(line, line.consultTaxPrice, consultMoneyWithTax)
     }
   }
   showFigures(line)

@@ -59,8 +59,9 @@ export function costOf(
 
   const moneyWithTax = pay(terms.taxPrice, terms.moneyWithTax)
   const taxPrice = terms.taxPrice * factor
-  // Unless the two prices have nothing to do with one another.
-  const isTaxed = !terms.price || round(terms.taxPrice / (1 + rate)) === round(terms.price)
+  // Unless more than rounding separates the two prices: then they have nothing to do with one another.
+  const gap = Math.abs(terms.taxPrice / (1 + rate) - terms.price)
+  const isTaxed = !terms.price || gap <= 1 / 10 ** decimals.price
   const followsGross = factor !== 1 && !keepsNet && taxPrice > 0 && isTaxed
   const money = followsGross ? round(moneyWithTax / (1 + rate)) : pay(terms.price, terms.money)
   const price = followsGross ? taxPrice / (1 + rate) : terms.price * factor
@@ -89,8 +90,8 @@ export function termsIn(unit: Unit, rate: number, terms: Terms, rules: TermRules
 }
 
 /**
- * The price that a line shows beside its money, now and when it is read again: the one that is known, unless more
- * than rounding separates the two.
+ * The price that a line shows beside its money, now and when it is read again: the one that is known, as long as it
+ * makes that money.
  */
 export function shownPrice(
   price: number,
@@ -99,7 +100,7 @@ export function shownPrice(
   decimals: Pick<TermRules['decimals'], 'price' | 'sent'>,
 ): number {
   const rounded = toFixedParseNumber(price, decimals.price)
-  const leeway = (amount / 10 ** decimals.price + 1 / 10 ** decimals.sent) / 2 + 1e-9
-  if (Math.abs(rounded * amount - money) <= leeway) return rounded
+  const asSent = (sum: number) => toFixedParseNumber(sum, decimals.sent)
+  if (asSent(rounded * amount) === asSent(money)) return rounded
   return toFixedParseNumber(divide(money, amount) ?? rounded, decimals.price)
 }
