@@ -293,7 +293,13 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
 
     /** Shows the copy that the server has made of `sent`, with what was changed here since. */
     async takeCopy(billId: string, sent: Held): Promise<void> {
-      follow(billId, await fetch(billId), { content: sent, isStored: true })
+      // What was changed is in the copy: whoever goes back meanwhile has nothing to save here.
+      bill.stage = 'left'
+      try {
+        follow(billId, await fetch(billId), { content: sent, isStored: true })
+      } finally {
+        bill.stage = 'open'
+      }
     },
 
     content: () => deepCopy(content()),
