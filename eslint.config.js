@@ -112,7 +112,7 @@ export default ts.config(
   },
   { files: ['src/server/**'], rules: { 'no-restricted-imports': restrictImports('vant') } },
   {
-    files: ['src/core/state/storage.ts', '**/*.test.ts', 'vitest.setup.ts', 'e2e/**'],
+    files: ['src/core/state/storage.ts', '**/*.test.ts', 'vitest.setup.ts', 'e2e/**', 'scripts/**'],
     rules: { 'no-restricted-globals': 'off' },
   },
   // The route table names the screens above it, always through import().

@@ -14,6 +14,7 @@ import { availableParallelism } from 'node:os'
 import { preview } from 'vite'
 import { findChromium } from './chromium.mjs'
 import { cleanRun, difference, faultsFor, faultyRun } from './faults/runs.mjs'
+import { unpackPhone } from './faults/user.mjs'
 import { freePort, run } from './run.mjs'
 
 const folder = new URL('faults/families/', import.meta.url)
@@ -31,24 +32,27 @@ async function findActions(wantedFamily, wantedName = '') {
   return families.flat().filter(({ name }) => name.includes(wantedName))
 }
 
-/** Half of the machine: phones that wait for each other look as if they hung. */
-const phones = Number(process.env.PHONES) || Math.max(1, Math.floor(availableParallelism() / 2))
+/** Mostly they wait, for a message to go away or for the server. */
+const phoneCount = Number(process.env.PHONES) || availableParallelism()
 
-async function inParallel(jobs, work) {
+/** Hands each phone the next job as soon as it is free. */
+async function inParallel(phones, jobs, work) {
   const rest = [...jobs]
-  const next = async () => {
-    for (let job = rest.shift(); job; job = rest.shift()) await work(job)
+  const next = async (phone) => {
+    for (let job = rest.shift(); job; job = rest.shift()) await work(phone, job)
   }
-  await Promise.all(Array.from({ length: phones }, next))
+  await Promise.all(phones.map(next))
 }
 
-function print({ action, clean, fault, wrong, ...result }) {
-  const { tries = [], held } = result
-  const what = fault ? `${fault.mode} ${fault.key}` : 'without a fault'
-  console.log(`\n${action.family.list} ${action.name}, ${what}: ${wrong}`)
+const describe = ({ action, fault, wrong }) =>
+  `${action.family.list} ${action.name}, ${fault ? `${fault.mode} ${fault.key}` : 'without a fault'}: ${wrong}`
+
+function print(failure) {
+  const { clean, tries = [], held } = failure
+  console.log(`\n${describe(failure)}`)
   for (const { seen, place } of tries)
     console.log(`      ${seen.join(' | ').replaceAll('\n', ' ')} → ${place}`)
-  const parts = clean && held && difference(clean, result)
+  const parts = clean && held && difference(clean, failure)
   if (parts) console.log(`      due: …${parts.due}…\n      got: …${parts.got}…`)
 }
 
@@ -57,21 +61,27 @@ async function main() {
   const actions = await findActions(family, name)
   if ((await run('vite', ['build', '--mode', 'e2e', '--logLevel', 'warn'])) !== 0) return 1
   const port = await freePort()
-  const server = await preview({ mode: 'e2e', preview: { port, strictPort: true }, logLevel: 'warn' })
+  const server = await preview({
+    mode: 'e2e',
+    preview: { port, strictPort: true, headers: { 'Cache-Control': 'max-age=86400' } },
+    logLevel: 'warn',
+  })
   const browser = await chromium.launch({
     executablePath: findChromium(),
     args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
   })
-  const phone = { browser, host: `localhost:${port}` }
   const faults = []
-  let failures = 0
+  const failures = []
   const judge = (result) => {
     if (!result.wrong) return
-    failures++
+    failures.push(result)
     print(result)
   }
   try {
-    await inParallel(actions, async (action) => {
+    const phones = await Promise.all(
+      Array.from({ length: phoneCount }, () => unpackPhone(browser, `localhost:${port}`)),
+    )
+    await inParallel(phones, actions, async (phone, action) => {
       const clean = await cleanRun(phone, action)
       judge({ action, ...clean })
       if (clean.wrong) return
@@ -79,13 +89,20 @@ async function main() {
       faults.push(...wanted.map((fault) => ({ action, clean, fault })))
     })
     console.log(`${actions.length} actions, ${faults.length} faults`)
-    await inParallel(faults, async (job) => judge({ ...job, ...(await faultyRun(phone, job)) }))
+    await inParallel(phones, faults, async (phone, job) =>
+      judge({ ...job, ...(await faultyRun(phone, job)) }),
+    )
   } finally {
     await browser.close()
     await server.close()
   }
-  console.log(failures ? `\n${failures} of them went wrong` : 'All of them end as they should')
-  return failures ? 1 : 0
+  if (!failures.length) {
+    console.log('All of them end as they should')
+    return 0
+  }
+  console.log(`\n${failures.length} went wrong:`)
+  for (const line of failures.map(describe).sort()) console.log(`  ${line}`)
+  return 1
 }
 
 process.exitCode = await main().catch((error) => {

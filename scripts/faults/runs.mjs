@@ -9,8 +9,8 @@ const toldOfFailure = ({ seen }) => seen.some((text) => /失败|refused|已改�
 const saidNothing = ({ seen }) => seen.every((text) => text.startsWith('?'))
 
 /** Goes through an action with at most one fault, and tries again as a user would. */
-async function go(phone, action, fault) {
-  const user = await User.enter(phone, action)
+async function go(phone, action, fault, signIn) {
+  const user = await User.enter(phone, action, signIn)
   try {
     await user.begin()
     const before = await user.held()
@@ -25,9 +25,9 @@ async function go(phone, action, fault) {
       last.isDone = succeeded(last) || (action.silent && saidNothing(last) && !toldOfFailure(last))
       if (!fault || last.isDone || (await user.hasLeft())) break
     }
-    const { calls, stages, met, errors, isStuck } = user
+    const { calls, stages, met, errors, isStuck, signedIn } = user
     const ends = { held: await user.held(), screen: await user.screen() }
-    return { before, tries, ...ends, calls, stages, met, errors, isStuck }
+    return { before, tries, ...ends, calls, stages, met, errors, isStuck, signedIn }
   } finally {
     await user.leave()
   }
@@ -64,7 +64,7 @@ export async function faultyRun(phone, { action, clean, fault }) {
   // A phone may break off by itself on a busy machine.
   for (let attempt = 1; ; attempt++) {
     try {
-      const result = await go(phone, action, fault)
+      const result = await go(phone, action, fault, clean.signedIn)
       if (!result.met && attempt === 1) continue
       return { ...result, wrong: compare(clean, result, fault) }
     } catch (error) {

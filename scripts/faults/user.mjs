@@ -58,6 +58,20 @@ const plainFields = (record) =>
 /** A bill's header or a line as text, without what differs between two runs. */
 const plain = ({ id: _id, ...fields }) => blank(JSON.stringify(plainFields(fields)))
 
+/** A phone for one user after the other. It keeps the pages, which take longer to load than most actions. */
+export async function unpackPhone(browser, host) {
+  const context = await browser.newContext({
+    viewport: { width: 375, height: 667 },
+    hasTouch: true,
+    isMobile: true,
+    reducedMotion: 'reduce',
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+  })
+  context.setDefaultTimeout(20_000)
+  return { context, host }
+}
+
 /** Somebody with a phone and a back office of their own, who says yes to every question. */
 export class User {
   /** Toasts and questions; the latter begin with "?". */
@@ -77,38 +91,74 @@ export class User {
     this.family = action.family
   }
 
-  static async enter({ browser, host }, action) {
+  /**
+   * On a phone that has the pages already, but nothing else of those who had it before. `signedIn` is what
+   * an earlier sign-in for the same action has left.
+   */
+  static async enter({ context, host }, action, signedIn) {
     const user = new User(host, action)
-    const { account, isCloud } = action.family
-    user.context = await browser.newContext({
-      viewport: { width: 375, height: 667 },
-      hasTouch: true,
-      isMobile: true,
-      reducedMotion: 'reduce',
-      locale: 'zh-CN',
-      timezoneId: 'Asia/Shanghai',
-    })
-    user.context.setDefaultTimeout(20_000)
-    await user.context.addCookies([{ name: 'practice-world', value: randomUUID(), url: `http://${host}` }])
+    user.context = context
+    await context.addCookies([{ name: 'practice-world', value: randomUUID(), url: `http://${host}` }])
     if (action.settings) await user.control('settings', action.settings)
-    user.page = await user.context.newPage()
+    user.page = await context.newPage()
     user.page.on('request', (request) => user.#open.add(request))
     for (const end of ['requestfinished', 'requestfailed']) {
       user.page.on(end, (request) => user.#open.delete(request))
     }
     user.page.on('pageerror', (error) => user.errors.push(String(error)))
-    await user.page.goto(`http://${host}/`)
-    await user.page.getByPlaceholder('请输入网址').fill(isCloud ? `${host}/vovad` : host)
-    await user.page.getByPlaceholder('请输入账号').fill(account)
-    await user.page.getByPlaceholder('请输入密码').fill('123456')
-    await user.press('登录')
-    await user.page.getByText('单据类型').waitFor()
+    if (signedIn) await user.#signInAgain(signedIn)
+    else await user.#signIn()
     return user
   }
 
+  get #server() {
+    return this.family.isCloud ? `${this.host}/vovad` : this.host
+  }
+
+  async #signIn() {
+    const { page, host, family } = this
+    await page.addInitScript(() => localStorage.clear())
+    await page.goto(`http://${host}/`)
+    await page.getByPlaceholder('请输入网址').fill(this.#server)
+    await page.getByPlaceholder('请输入账号').fill(family.account)
+    await page.getByPlaceholder('请输入密码').fill('123456')
+    await this.press('登录')
+    await page.getByText('单据类型').waitFor()
+    this.signedIn = await page.evaluate(() => {
+      const { $pinia } = document.querySelector('#app').__vue_app__.config.globalProperties
+      return { storage: { ...localStorage }, loginer: { ...$pinia.state.value.root.loginer } }
+    })
+  }
+
+  /** Spares the page the sign-in screen. */
+  async #signInAgain({ storage, loginer }) {
+    const { page, host, family } = this
+    const data = { username: family.account, password: '123456', deviceId: storage.deviceId }
+    const answer = await this.context.request.post(`http://${this.#server}/mbapi/login/`, { data })
+    const { loginFlag } = (await answer.json()).data.accounts[0]
+    await page.addInitScript(
+      (entries) => {
+        localStorage.clear()
+        Object.assign(localStorage, entries)
+      },
+      { ...storage, loginFlag },
+    )
+    await page.goto(`http://${host}/#/main/home`)
+    await page.getByText('单据类型').waitFor()
+    // Some of it is known only until the app is closed.
+    await page.evaluate(
+      (fields) => {
+        const { $pinia } = document.querySelector('#app').__vue_app__.config.globalProperties
+        Object.assign($pinia.state.value.root.loginer, fields)
+      },
+      { ...loginer, loginFlag },
+    )
+  }
+
   async leave() {
+    await this.page.close()
+    await this.context.unrouteAll({ behavior: 'ignoreErrors' })
     await this.control('reset')
-    await this.context.close()
   }
 
   async control(name, data = {}) {
