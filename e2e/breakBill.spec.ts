@@ -41,14 +41,21 @@ test('reports goods, products and dishes as lost, and has that approved', async 
   await button(page, '按BOM报损').click()
   await button(page, '添加仓库').click()
   await pick(page, '厨房库')
+  // What was picked outlasts a refusal.
+  await practice.refuse({ m: 'breakBillBom' }, { message: '服务器忙' })
   await pickAmount(page, '大白菜', '2')
+  await answer(page, '服务器忙')
+  await button(page, '确定').click()
   await expect(amountOf(page, '西红柿')).toHaveValue('1')
 
   await button(page, '按菜品报损').click()
   await button(page, '添加仓库').click()
   await pick(page, '厨房库')
   await pick(page, '梧桐路堂食')
+  await practice.refuse({ m: 'breakBillFood' }, { message: '服务器忙' })
   await pickAmount(page, '宫保鸡丁', '4')
+  await answer(page, '服务器忙')
+  await button(page, '确定').click()
   await expect(amountOf(page, '西红柿')).toHaveValue('3')
   await expect(page.getByText('非税金额：192')).toBeVisible()
 

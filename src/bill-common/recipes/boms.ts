@@ -49,15 +49,15 @@ export interface BomPicker {
   /** What the family sends beside the search. */
   fields?: object
   emptyAmount?: string
-  /** Does something with the picked recipes before the page closes. When it fails, they are still there. */
-  take?(boms: ChosenBom[]): unknown
+  /** Has the server make lines of the picked recipes before the page closes. When it fails, they are still there. */
+  take(boms: ChosenBom[]): Promise<unknown>
 }
 
 const { changeAssistAmount, checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
 const AMOUNT = 'bomAmount'
 
 /** Lets the user pick recipes with an amount of each. */
-export async function pickBoms({ shopId, url, fields, emptyAmount, take }: BomPicker): Promise<ChosenBom[]> {
+export async function pickBoms({ shopId, url, fields, emptyAmount, take }: BomPicker): Promise<void> {
   const find = (m: string, data: object, loading?: boolean) =>
     $qyHttp
       .requestPost<{ productBom?: ListedBom[] }>({
@@ -76,7 +76,7 @@ export async function pickBoms({ shopId, url, fields, emptyAmount, take }: BomPi
     return row
   }
 
-  const rows = await pickTicked<BomRow>({
+  await pickTicked<BomRow>({
     title: '选择成品BOM',
     amount: AMOUNT,
     emptyAmount,
@@ -92,14 +92,13 @@ export async function pickBoms({ shopId, url, fields, emptyAmount, take }: BomPi
     changeAmount: (row) => changeAssistAmount(row, AMOUNT, 'amount'),
     changeAssist: (row) => typeAssistAmount(row, AMOUNT),
     leave: (row) => checkAddAssistAmount(row, AMOUNT),
-    take: (rows) => take?.(rows.map(chosenBom)),
+    take: (rows) => take(rows.map(chosenBom)),
     async changeBom(row) {
       const boms = await whileOnTop(find('getProductBom', { goodsId: row.goods.id }))
       const { id, name, unit } = await chooseOne(boms, row.id)
       Object.assign(row, { id, name, unit, unitDTO: unit, bomDTO: { id, name } })
     },
   })
-  return rows.map(chosenBom)
 }
 
 function chosenBom(row: BomRow): ChosenBom {

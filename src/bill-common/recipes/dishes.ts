@@ -37,6 +37,8 @@ export interface DishPicker {
   classField: 'sType' | 'sTypeId'
   emptyAmount?: string
   keepsEmptied?: boolean
+  /** Has the server make lines of the picked dishes before the page closes. When it fails, they are still there. */
+  take(dishes: ChosenDish[]): Promise<unknown>
 }
 
 const toRow = (dish: ListedDish): DishRow => ({
@@ -54,8 +56,9 @@ export async function pickDishes({
   classField,
   emptyAmount,
   keepsEmptied,
-}: DishPicker): Promise<ChosenDish[]> {
-  const rows = await pickTicked<DishRow>({
+  take,
+}: DishPicker): Promise<void> {
+  await pickTicked<DishRow>({
     title: '选择菜品',
     amount: 'foodAmount',
     emptyAmount,
@@ -78,11 +81,9 @@ export async function pickDishes({
           [classField]: classId || null,
         },
       }).then(({ smartFoodCostCardData }) => smartFoodCostCardData.map(toRow)),
+    take: (rows) =>
+      take(rows.map(recordOf).map((dish) => ({ ...dish, foodAmount: readNumber(dish.foodAmount) }))),
   })
-  return rows.map(recordOf).map((dish) => ({
-    ...dish,
-    foodAmount: readNumber(dish.foodAmount),
-  }))
 }
 
 const findMerchants = (keyword: string | null, paging: LookupPaging) =>

@@ -65,18 +65,24 @@ export async function addBoms(bill: LossBill): Promise<void> {
   if (!house) return
 
   const url = `${$qyBaseApi.url}/accounts/${shopId}/breakBills/details`
-  const bom = await pickBoms({ shopId, url, emptyAmount })
-  const { billBom: [made = {}] = [] } = await $qyHttp.requestPost<{ billBom?: Made[] }>({
+  await pickBoms({
+    shopId,
     url,
-    query: { m: 'breakBillBom' },
-    reads: true,
-    data: { ...sentWith(bill, house), bom, billBom },
+    emptyAmount,
+    async take(bom) {
+      const { billBom: [made = {}] = [] } = await $qyHttp.requestPost<{ billBom?: Made[] }>({
+        url,
+        query: { m: 'breakBillBom' },
+        reads: true,
+        data: { ...sentWith(bill, house), bom, billBom },
+      })
+      for (const { additional } of made.details ?? []) {
+        if (additional) additional.assistUnitAmount = round(additional.assistUnitAmount)
+      }
+      takeLines(bill, made)
+      header.billBom = made.billBom ?? billBom
+    },
   })
-  for (const { additional } of made.details ?? []) {
-    if (additional) additional.assistUnitAmount = round(additional.assistUnitAmount)
-  }
-  takeLines(bill, made)
-  header.billBom = made.billBom ?? billBom
 }
 
 export async function addDishes(bill: LossBill): Promise<void> {
@@ -98,15 +104,22 @@ export async function addDishes(bill: LossBill): Promise<void> {
   })
   if (!house) return
 
-  const dishes = await pickDishes({ shopId, merchantId: merchant.id, classField: 'sTypeId', emptyAmount })
-  const food = sentDishes(dishes).map((dish) => ({ ...dish, house: { id: house.id, name: house.name } }))
-  const { billBom: [made = {}] = [] } = await answerOf(
-    $qyApi<{ billBom?: Made[] }>('breakBill.breakBillFood')({
-      data: { ...sentWith(bill, house), food, billFood },
-    }),
-  )
-  takeLines(bill, made)
-  header.billFood = made.billFood ?? billFood
+  await pickDishes({
+    shopId,
+    merchantId: merchant.id,
+    classField: 'sTypeId',
+    emptyAmount,
+    async take(dishes) {
+      const food = sentDishes(dishes).map((dish) => ({ ...dish, house: { id: house.id, name: house.name } }))
+      const { billBom: [made = {}] = [] } = await answerOf(
+        $qyApi<{ billBom?: Made[] }>('breakBill.breakBillFood')({
+          data: { ...sentWith(bill, house), food, billFood },
+        }),
+      )
+      takeLines(bill, made)
+      header.billFood = made.billFood ?? billFood
+    },
+  })
 }
 
 export async function viewBoms({ header: { billBom = [] } }: LossBill): Promise<void> {

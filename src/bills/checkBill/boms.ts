@@ -35,7 +35,6 @@ export async function countByBom(bill: CheckBill): Promise<void> {
   const { header } = bill
   const { shopDTO, houseDTO, businessDate, billBom = [] } = header
   const url = `${$qyBaseApi.url}/accounts/${shopDTO?.id}/checkbills/${bill.id}/details`
-  let made: Counted = {}
   await pickBoms({
     shopId: shopDTO?.id,
     url,
@@ -47,11 +46,11 @@ export async function countByBom(bill: CheckBill): Promise<void> {
         reads: true,
         data: { houseId: houseDTO?.id, workDate: businessDate, bom, details, billBom },
       })
-      made = answer.billBom?.[0] ?? {}
+      const made = answer.billBom?.[0]
+      takeCounted(bill.lines, made?.details ?? [], header)
+      header.billBom = made?.billBom ?? billBom
     },
   })
-  takeCounted(bill.lines, made.details ?? [], header)
-  header.billBom = made.billBom ?? billBom
 }
 
 export const viewBoms = ({ header: { billBom = [] } }: CheckBill): Promise<unknown> =>

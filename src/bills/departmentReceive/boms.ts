@@ -28,26 +28,31 @@ export async function importBoms(bill: IssueBill): Promise<void> {
   })
   if (!house) return
 
-  const bom = await pickBoms({ shopId: shopDTO?.id, url })
-  const details = sentLines(bill.lines, 'goodsUUid')
-  const answer = await $qyHttp.requestPost<Materials>({
+  await pickBoms({
+    shopId: shopDTO?.id,
     url,
-    query: { m: 'departmentBillBom' },
-    reads: true,
-    data: { houseId: house.id, workDate: businessDate, bom, details, billBom },
-  })
-  const [made] = answer.billBom ?? []
-  if (!made) return
-  bill.lines = takeMaterials(bill.lines, made.details ?? [], {
-    amount: 'busUnitOutAmount',
-    houseOf,
-    revives: true,
-    take(line, total, { additional }) {
-      issueLossMoney.setAmount(line, total)
-      line.additional = additional ?? line.additional
+    async take(bom) {
+      const details = sentLines(bill.lines, 'goodsUUid')
+      const answer = await $qyHttp.requestPost<Materials>({
+        url,
+        query: { m: 'departmentBillBom' },
+        reads: true,
+        data: { houseId: house.id, workDate: businessDate, bom, details, billBom },
+      })
+      const [made] = answer.billBom ?? []
+      if (!made) return
+      bill.lines = takeMaterials(bill.lines, made.details ?? [], {
+        amount: 'busUnitOutAmount',
+        houseOf,
+        revives: true,
+        take(line, total, { additional }) {
+          issueLossMoney.setAmount(line, total)
+          line.additional = additional ?? line.additional
+        },
+      })
+      header.billBom = made.billBom ?? []
     },
   })
-  header.billBom = made.billBom ?? []
 }
 
 export async function viewBoms({ header: { billBom } }: IssueBill): Promise<void> {

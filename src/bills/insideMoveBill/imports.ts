@@ -53,38 +53,46 @@ export async function importBoms(bill: MoveBill): Promise<void> {
   const { header } = bill
   const { billBom = [], shopDTO } = header
   const url = userUrl('/insideMoveBillDetails', shopDTO?.id)
-  const bom = await pickBoms({ shopId: shopDTO?.id, url, fields: { type: 1, unitLimit: true } })
-  const answer = await $qyHttp.requestPost<{ billBom?: Made[] }>({
+  await pickBoms({
+    shopId: shopDTO?.id,
     url,
-    query: { m: 'inSideMoveBillBom' },
-    reads: true,
-    data: { ...sentWith(bill), bom, billBom },
+    fields: { type: 1, unitLimit: true },
+    async take(bom) {
+      const answer = await $qyHttp.requestPost<{ billBom?: Made[] }>({
+        url,
+        query: { m: 'inSideMoveBillBom' },
+        reads: true,
+        data: { ...sentWith(bill), bom, billBom },
+      })
+      const [made] = answer.billBom ?? []
+      if (!made) return
+      takeLines(bill, made)
+      header.billBom = made.billBom ?? []
+    },
   })
-  const [made] = answer.billBom ?? []
-  if (!made) return
-  takeLines(bill, made)
-  header.billBom = made.billBom ?? []
 }
 
 export async function importDishes(bill: MoveBill): Promise<void> {
   const { header } = bill
   const { billFood = [], shopDTO } = header
   const { id: merchantId } = await chooseMerchant()
-  const dishes = await pickDishes({
+  await pickDishes({
     shopId: shopDTO?.id,
     merchantId,
     classField: 'sType',
     keepsEmptied: true,
+    async take(dishes) {
+      const answer = await answerOf(
+        $qyApi<{ billBom?: Made[] }>('insideMoveBill.insideMoveBillFood')({
+          data: { ...sentWith(bill), food: sentDishes(dishes), billFood },
+        }),
+      )
+      const [made] = answer.billBom ?? []
+      if (!made) return
+      takeLines(bill, made)
+      header.billFood = made.billFood ?? []
+    },
   })
-  const answer = await answerOf(
-    $qyApi<{ billBom?: Made[] }>('insideMoveBill.insideMoveBillFood')({
-      data: { ...sentWith(bill), food: sentDishes(dishes), billFood },
-    }),
-  )
-  const [made] = answer.billBom ?? []
-  if (!made) return
-  takeLines(bill, made)
-  header.billFood = made.billFood ?? []
 }
 
 export async function viewBoms({ header: { billBom } }: MoveBill): Promise<void> {
