@@ -15,7 +15,7 @@ it('sends what the user has agreed to with that audit alone', async () => {
   const bill = {
     id: 'A',
     send: (request: (content: object) => unknown) => request({ memo: 'm' }),
-    read: vi.fn(),
+    refresh: vi.fn(),
   }
   const request = vi.fn()
   const answers = ['isToContinue', 'isToContinue4Tax', undefined, '1']
@@ -36,5 +36,5 @@ it('sends what the user has agreed to with that audit alone', async () => {
     { memo: 'm', hasNoticed: true, toContinue4Tax: '1' },
     { memo: 'm' },
   ])
-  expect(bill.read).toHaveBeenCalledOnce()
+  expect(bill.refresh).toHaveBeenCalledOnce()
 })

@@ -151,33 +151,21 @@ export const saveChanges =
     await bill.send((content) => request(bill.id, content), isOffered)
   }
 
-interface AuditRules {
-  /** A refusal under "1" leaves the bill on the screen as it is; otherwise it is read again. */
-  keepsRefused?: boolean
-  /** Any refusal brings the bill up to date, and what was typed stays. */
-  keepsEdits?: boolean
-}
-
 /**
  * Sends an audit. The server may ask back: it then fails with a code, after the user has agreed, and wants
  * the audit again with the fields given for that code. They join the content of this audit alone: the next
- * one asks again. A request that sends them elsewhere takes them out of the content.
+ * one asks again. A request that sends them elsewhere takes them out of the content. A refusal brings the bill
+ * up to date, and what was typed stays.
  */
-export const audit = (
-  request: Request,
-  again: Record<string, object> = {},
-  { keepsRefused, keepsEdits }: AuditRules = {},
-): Step => {
+export const audit = (request: Request, again: Record<string, object> = {}): Step => {
   const sendAudit = async (bill: AnyBill, run: Run, consent: object): Promise<void> => {
     try {
       await send((id, content) => request(id, { ...content, ...consent }))(bill, run)
     } catch (failure) {
-      const { errorCode = '' } = failure as ErrorRecord
-      const agreed = again[errorCode]
-      if (keepsEdits && !isLost(failure)) await bill.refresh(run.isOffered)
-      else if (errorCode === '1' && !keepsRefused) await bill.read()
-      if (!agreed) throw failure
-      await sendAudit(bill, run, { ...consent, ...agreed })
+      const agreed = again[(failure as ErrorRecord).errorCode ?? '']
+      if (agreed) return sendAudit(bill, run, { ...consent, ...agreed })
+      if (!isLost(failure)) await bill.refresh(run.isOffered)
+      throw failure
     }
   }
   return (bill, run) => sendAudit(bill, run, {})

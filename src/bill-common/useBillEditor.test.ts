@@ -141,6 +141,18 @@ it('keeps what was typed when it is brought up to date after a refusal', async (
   expect(stored.A?.details).toHaveLength(3)
 })
 
+it('adds nothing twice that a refused request has stored', async () => {
+  const bill = await openWithNewLine()
+  const refused = async (content: BillPayload<Header, Line>) => {
+    await save('A')(deepCopy(content))
+    throw { errorCode: '1' }
+  }
+  await expect(bill.send(refused)).rejects.toBeDefined()
+  await bill.refresh()
+  await bill.send(save('A'))
+  expect(stored.A?.details).toHaveLength(3)
+})
+
 it('shows another bill only when it has arrived, and drops an answer that was overtaken', async () => {
   const bill = useBillEditor(family, 'A')
   await bill.read()

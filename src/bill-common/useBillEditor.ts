@@ -63,6 +63,8 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   /** The bill as it was read or begun. */
   let snapshot = { header: {}, lines: [] } as object as Held
   let last: Sent<Header, Line> | undefined
+  /** What the latest request held. The server may have stored it although it has refused something. */
+  let tried: Held | undefined
   let latest = 0
   const background = backgroundSave()
 
@@ -81,7 +83,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
 
   function show(billId: string, stored: Held, shown = stored): void {
     snapshot = deepCopy(stored)
-    last = undefined
+    last = tried = undefined
     Object.assign(bill, { id: billId, ...shown, outdated: false, stage: 'open' })
     knowBills([{ id: billId }])
   }
@@ -185,6 +187,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   ): Promise<Answer> {
     const sent: typeof last = { content: deepCopy(content()), ...about }
     last = sent
+    tried = sent.content
     try {
       const answer = await answerOf(send())
       sent.isStored = true
@@ -224,7 +227,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
 
     /** Brings the bill up to date as after a lost answer: what the user has typed stays. */
     async refresh(isOffered?: () => boolean): Promise<void> {
-      last ??= { content: snapshot }
+      last ??= { content: tried ?? snapshot }
       await catchUp(isOffered)
     },
 

@@ -43,7 +43,7 @@ export const carActions: ActionRow<CarBill>[] = [
     steps: [
       ask('确定要审核该单据吗?'),
       checkLines,
-      audit(processing.requests.audit, {}, { keepsEdits: true }),
+      audit(processing.requests.audit),
       reload,
       say('审核成功'),
     ],

@@ -47,13 +47,7 @@ export const checkActions: ActionRow<CheckBill>[] = [
   },
   {
     ...usual.audit,
-    steps: [
-      ask('确定要审核该单据吗?'),
-      refuseEmpty,
-      audit(requests.audit, {}, { keepsRefused: true }),
-      reload,
-      say('审核成功'),
-    ],
+    steps: [ask('确定要审核该单据吗?'), refuseEmpty, audit(requests.audit), reload, say('审核成功')],
   },
   {
     ...usual.unaudit,

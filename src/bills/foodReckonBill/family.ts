@@ -49,20 +49,15 @@ const billUrl = (id: string) => shopUrl(`/foodReckonBill/${encodeURIComponent(id
 
 /**
  * The server wants the same changes twice: with a save that only checks them, and with the audit. Nothing is
- * read in between, or they would be gone. When the second request fails, nobody knows whether the first has
- * stored them: it counts as one whose answer was lost.
+ * read in between, or they would be gone.
  */
 const audit = (id: string, content?: object) =>
   post({ ...content }, { tocheck: 1 }).then(() =>
-    $qyHttp
-      .requestPut<Saved>({
-        url: `${billUrl(id)}/users/${store.loginer.loginerId}`,
-        query: { m: 'editAndCheck', tocheck: 1 },
-        data: sentContent({ ...content }),
-      })
-      .catch((failure: object) => {
-        throw { ...failure, code: 5000 }
-      }),
+    $qyHttp.requestPut<Saved>({
+      url: `${billUrl(id)}/users/${store.loginer.loginerId}`,
+      query: { m: 'editAndCheck', tocheck: 1 },
+      data: sentContent({ ...content }),
+    }),
   )
 
 export const forecast = {

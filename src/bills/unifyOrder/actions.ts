@@ -67,7 +67,7 @@ export function distributionActions(mode: () => ReceivingMode): ActionRow<Distri
       steps: [
         ask('确定要审核该单据吗?'),
         needSomeLines,
-        audit(requests.audit, {}, { keepsRefused: true }),
+        audit(requests.audit),
         reload,
         say('审核成功'),
         offerEvaluation,
