@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, button, lineOf, pick } from './support/bill'
+import { act, answer, button, lineOf, pick } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -41,6 +41,11 @@ test('forecasts dishes, and makes an order of what they need', async ({ page, pr
   await page.locator('.picker-row', { hasText: '扬州炒饭' }).click()
   await press(page, '8', '上一个', '上一个', '删除', '确定')
   await expect(page.getByText('明细：2')).toBeVisible()
+  await practice.refuse({ m: 'editAndCheck' }, { errorCode: '1', message: '预估数据已更新' })
+  await act(page, '审核', '确定要审核该单据吗?')
+  await answer(page, '预估数据已更新')
+  await expect(lineOf(page, '红烧肉')).toContainText('25 份')
+  await expect(lineOf(page, '扬州炒饭')).toContainText('8 份')
   await practice.break({ m: 'editAndCheck' }, 'error')
   await act(page, '审核', '确定要审核该单据吗?')
   await button(page, '确认').last().click()
