@@ -119,9 +119,9 @@ const forecasts = defineBill({
       shopDTO: store,
       billEmp: '王芳',
       details: [
-        { foodUnitId: 'fu1', reckonDate: midnight(1), foodCount: 20 },
-        { foodUnitId: 'fu1', reckonDate: midnight(2), foodCount: 25 },
-        { foodUnitId: 'fu3', reckonDate: midnight(1), foodCount: 12.5 },
+        { foodUnitId: 'fu1', reckonDate: midnight(), foodCount: 20 },
+        { foodUnitId: 'fu1', reckonDate: midnight(1), foodCount: 25 },
+        { foodUnitId: 'fu3', reckonDate: midnight(), foodCount: 12.5 },
       ],
     },
   ],

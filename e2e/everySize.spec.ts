@@ -1,0 +1,195 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
+import { billFamilies, type BillFamily } from '../src/core/pure/billFamilies'
+import { expect, test } from './support/practice'
+import { signIn } from './support/signIn'
+import { unreadable } from './support/unreadable'
+
+const font = readFileSync(new URL('support/squares.ttf', import.meta.url)).toString('base64')
+
+/** Chinese characters are as wide as they are on phones, whatever fonts this machine has. Text sizes hold at once. */
+const style = `
+  @font-face { font-family: squares; src: url(data:font/ttf;base64,${font}) }
+  body, button, input, textarea { font-family: squares !important }
+  *, ::before, ::after { transition: none !important }`
+
+/** Bills of an on-premises server that only a centre has. */
+const ofCentres = ['uniformDistributionOut', 'shopOrderSend', 'stockApplySend', 'shopStraightOrderBill']
+
+/** The longest names and largest figures that a back office is likely to hold. */
+function stretch(value: unknown, name = '', holder = ''): unknown {
+  if (Array.isArray(value)) return value.map((one) => stretch(one, name))
+  if (value && typeof value === 'object') {
+    return Object.fromEntries(Object.entries(value).map(([field, one]) => [field, stretch(one, field, name)]))
+  }
+  if (typeof value === 'number' && !holder.startsWith('unit')) {
+    if (/amount\d?$/i.test(name)) return 12345.67
+    if (/price$/i.test(name)) return 1234.56
+    if (/money/i.test(name)) return 1234567.89
+  }
+  if (typeof value === 'string' && name === 'name') {
+    if (/^goods(DTO)?$/.test(holder)) return `${value}（去根净菜，冷链直达，每筐十五千克）A级`
+    if (/shop|house|rdc|supplier/i.test(holder)) return `${value}（城东购物中心二楼）`
+  }
+  return value
+}
+
+/** Goes through screens as a user does, and notes what can't be read on the way. */
+class Walk {
+  readonly faults: string[] = []
+  private underWay = 0
+  private loads = 0
+
+  constructor(private readonly page: Page) {
+    page.on('request', () => this.underWay++)
+    page.on('requestfinished', () => this.underWay--)
+    page.on('requestfailed', () => this.underWay--)
+  }
+
+  async prepare(): Promise<void> {
+    await this.page.route('**/mbapi/**', async (route) => {
+      const response = await route.fetch()
+      await route.fulfill({ response, json: stretch(await response.json()) })
+    })
+    await this.page.addInitScript((text) => {
+      addEventListener('DOMContentLoaded', () => {
+        document.head.append(Object.assign(document.createElement('style'), { textContent: text }))
+      })
+    }, style)
+  }
+
+  async open(path: string): Promise<void> {
+    await this.page.goto(`/?${++this.loads}#/${path}`)
+    await expect(this.page.locator('#app > *').first()).toBeVisible()
+    await this.settle()
+  }
+
+  async settle(): Promise<void> {
+    const moving = '.van-toast, [class*="-enter-active"], [class*="-leave-active"]'
+    for (let quiet = 0; quiet < 3; await this.page.waitForTimeout(30)) {
+      const isBusy =
+        this.underWay > 0 || (await this.page.locator(moving).filter({ visible: true }).count()) > 0
+      quiet = isBusy ? 0 : quiet + 1
+    }
+  }
+
+  async look(screen: string): Promise<void> {
+    await this.settle()
+    for (const fault of await unreadable(this.page)) this.faults.push(`${screen}: ${fault}`)
+  }
+
+  /** Presses the button, if there is one. */
+  async press(...names: string[]): Promise<boolean> {
+    for (const name of names) {
+      const button = this.page.getByRole('button', { name, exact: true }).last()
+      if (!(await button.isVisible())) continue
+      await button.click()
+      await this.settle()
+      return true
+    }
+    return false
+  }
+
+  async tap(selector: string): Promise<boolean> {
+    const first = this.page.locator(selector).filter({ visible: true }).first()
+    if (!(await first.isVisible())) return false
+    await first.click()
+    await this.settle()
+    return true
+  }
+}
+
+/** From the button that adds goods to the keypad, through the pages that ask for a warehouse. */
+async function walkToKeypad(walk: Walk, name: string): Promise<void> {
+  const steps = [
+    () => walk.tap('.picker-row'),
+    () => walk.tap('.paged-rows .van-cell'),
+    () => walk.press('编辑品项', '添加仓库', '添加发货仓库'),
+  ]
+  for (let count = 1; count < 5; count++) {
+    await walk.look(`${name} goods ${count}`)
+    let goesOn = false
+    for (const step of steps) goesOn ||= await step()
+    if (!goesOn) break
+    if (await walk.tap('.keypad-keys [aria-label="删除"]')) return walk.look(`${name} keypad`)
+  }
+}
+
+/** All that belongs to a family's bills, with the new bill last: it asks before it is left. */
+async function walkThrough(walk: Walk, { list, create }: BillFamily): Promise<void> {
+  await walk.open(list)
+  await walk.look(`${list} list`)
+  if (await walk.press('搜索')) {
+    await walk.look(`${list} filter`)
+    await walk.press('返回')
+  }
+  if (await walk.tap('article')) {
+    await walk.look(`${list} bill`)
+    if (await walk.press('搜索品项')) {
+      await walk.look(`${list} search`)
+      await walk.press('返回')
+    }
+    if (await walk.press('编辑', '查看')) {
+      await walk.look(`${list} line`)
+      await walk.press('返回')
+    }
+    if (await walk.press('添加品项')) await walkToKeypad(walk, list)
+  }
+  if (create) {
+    await walk.open(create)
+    await walk.look(`${list} new bill`)
+  }
+}
+
+test('the walk finds what is cut, broken or laid over something else', async ({ page }) => {
+  await page.setContent(`
+    <style>${style} p { width: 60px; margin: 0; font-size: 16px }</style>
+    <p style="overflow: hidden">1234567.89</p>
+    <p style="overflow-wrap: anywhere">7654321.89</p>
+    <p style="width: 20px">千克</p>
+    <p style="width: 70px">99.5 千克</p>
+    <p class="van-button">分派并结束</p>
+    <p style="margin-bottom: -1em">下雨</p>
+    <p>下雪</p>
+    <input value="1234.56" style="width: 30px" />
+    <p style="overflow: auto; white-space: nowrap">this scrolls to its end</p>
+    <p class="goods-name" style="overflow: hidden; white-space: nowrap">a name has its end elsewhere</p>`)
+  const faults = await unreadable(page)
+  expect(faults.map((fault) => fault.replace(/ in .*: | \(.*/g, ' ').trim())).toEqual([
+    'cut 1234567.89',
+    'broken 7654321.89',
+    'broken 千克',
+    'broken 99.5 千克',
+    'broken 分派并结束',
+    'overlaid 下雨 | 下雪',
+    'cut 1234.56',
+  ])
+})
+
+const families = Object.values<BillFamily>(billFamilies)
+const users = [
+  { server: 'cld', account: 'center', lists: families.filter(({ list }) => list.endsWith('4cld')) },
+  { server: 'j4', account: 'center', lists: families.filter(({ list }) => ofCentres.includes(list)) },
+  {
+    server: 'j4',
+    account: 'store',
+    lists: families.filter(({ list }) => !/4cld$/.test(list) && !ofCentres.includes(list)),
+  },
+] as const
+
+/** One sign-in serves several families. */
+const SHARE = 4
+
+for (const { server, account, lists } of users) {
+  for (let first = 0; first < lists.length; first += SHARE) {
+    const share = lists.slice(first, first + SHARE)
+    test(`shows all texts of ${share.map(({ title }) => title).join('、')}`, async ({ page, practice }) => {
+      test.setTimeout(300_000)
+      const walk = new Walk(page)
+      await walk.prepare()
+      await signIn(page, practice, { server, account })
+      for (const family of share) await walkThrough(walk, family)
+      expect(walk.faults.join('\n')).toBe('')
+    })
+  }
+}
