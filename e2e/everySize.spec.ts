@@ -16,6 +16,9 @@ const style = `
 /** Bills of an on-premises server that only a centre has. */
 const ofCentres = ['uniformDistributionOut', 'shopOrderSend', 'stockApplySend', 'shopStraightOrderBill']
 
+/** Bills that the practice server makes only when a stock count is audited. */
+const emptyLists = ['centerCheckIn4cld', 'centerCheckOut4cld']
+
 /** The longest names and largest figures that a back office is likely to hold. */
 function stretch(value: unknown, name = '', holder = ''): unknown {
   if (Array.isArray(value)) return value.map((one) => stretch(one, name))
@@ -90,6 +93,11 @@ class Walk {
     return false
   }
 
+  async openBill(): Promise<void> {
+    await this.page.locator('article').first().click()
+    await this.settle()
+  }
+
   async tap(selector: string): Promise<boolean> {
     const first = this.page.locator(selector).filter({ visible: true }).first()
     if (!(await first.isVisible())) return false
@@ -123,7 +131,8 @@ async function walkThrough(walk: Walk, { list, create }: BillFamily): Promise<vo
     await walk.look(`${list} filter`)
     await walk.press('返回')
   }
-  if (await walk.tap('article')) {
+  if (!emptyLists.includes(list)) {
+    await walk.openBill()
     await walk.look(`${list} bill`)
     if (await walk.press('搜索品项')) {
       await walk.look(`${list} search`)
