@@ -185,7 +185,8 @@ const makeOfGoods = (goods: readonly LineGoods[], unCheckZero: boolean) =>
 
 const makeBill: Step<CheckBill> = async (bill, run) => {
   const { header } = bill
-  if (header.planDTO?.id) return makeOfPlan(bill, run)
+  // One that turns out to have been made has its goods already.
+  if (bill.id || header.planDTO?.id) return makeOfPlan(bill, run)
   const some = await findGoods(header, 'list4CheckBill', { start: 0, size: 50, searchText: '' })
   if (!some.length) refuse('没有品项!', 'fail')
   let making: unknown
