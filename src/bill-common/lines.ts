@@ -12,7 +12,7 @@ export interface LineGoods {
   /** 1: the goods can be weighed. */
   weightVisibility?: number
   /** Base units to one unit of weight. */
-  countValue?: number
+  countValue?: number | null
   /** The goods have a production date. */
   expFlag?: boolean
   /** The goods are counted in a second unit too. */

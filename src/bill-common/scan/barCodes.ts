@@ -1,4 +1,5 @@
-import { readNumber, unitFactor } from '@/core/pure/numbers'
+import { unitFactor } from '@/core/pure/numbers'
+import { countValueOf } from '@/core/pure/countValue'
 import { refuseLockedAmount, type LineLocks } from '../line-list/lineLocks'
 import type { Search } from '../line-list/search'
 import { groupLines, liveLines, markEdited, type BillLine, type House } from '../lines'
@@ -32,7 +33,7 @@ export function takeBarCode<Line extends BillLine>(
   if (!line) refuse('无此品项!')
   refuseLockedAmount(locks, line)
   const factor = unitFactor(scanned.unitDTO, line.unitDTO)
-  setAmount(line, readNumber(scanned.goodsDTO?.countValue) * factor)
+  setAmount(line, countValueOf(scanned.goodsDTO) * factor)
   markEdited(line)
 }
 

@@ -6,6 +6,7 @@ import { refuseLockedAmount, type LineLocks } from '@/bill-common/line-list/line
 import { groupLines, liveLines, markEdited } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { addsUp } from '@/bill-common/scan/codes'
+import { countValueOf } from '@/core/pure/countValue'
 import { money } from './lineMoney'
 import { houseOf, type StockInLine } from './record'
 
@@ -79,6 +80,6 @@ export function pickableLine(scanned: StockInLine, ofHouse: readonly StockInLine
   if (store.systemParams.sysStockInSameGoods || !line?.id || another) return scanned
   const { id: _id, changeType: _mark, ...copy } = deepCopy(line)
   const factor = unitFactor(scanned.unitDTO, line.unitDTO)
-  const countValue = readNumber(scanned.goodsDTO?.countValue) * factor
+  const countValue = countValueOf(scanned.goodsDTO) * factor
   return { ...copy, uuid: newLineKey(), goodsDTO: { ...copy.goodsDTO, countValue } }
 }

@@ -6,6 +6,7 @@ import type { Search } from '@/bill-common/line-list/search'
 import { groupLines, liveLines, markEdited, type HousePair } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { findByBarCode, isQrCode, joinCode, lineForCode, readCode } from '@/bill-common/scan/codes'
+import { countValueOf } from '@/core/pure/countValue'
 import { divide, readNumber, unitFactor } from '@/core/pure/numbers'
 import { $qyToast } from '@/ui/messages'
 import { money } from './lineMoney'
@@ -44,9 +45,7 @@ function setScanned(
 ): void {
   refuseLockedAmount(weighedLocks, line)
   if (takesUnit && unitDTO && unitDTO.id !== line.unitDTO?.id) money.convert(line, unitDTO)
-  // Goods that nobody has set an amount for are scanned one by one.
-  const count = readNumber(goodsDTO?.countValue) || 1
-  money.setAmount(line, count * unitFactor(unitDTO, line.unitDTO))
+  money.setAmount(line, countValueOf(goodsDTO) * unitFactor(unitDTO, line.unitDTO))
   markEdited(line)
 }
 

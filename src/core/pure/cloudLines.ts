@@ -1,4 +1,5 @@
 import { beside } from './beside'
+import { countValueOf } from './countValue'
 import { forgetExact, readExact, writeExact } from './exact'
 import { divide, isEqualNumberString, readNumber, toFixedParseNumber, unitFactor } from './numbers'
 
@@ -257,7 +258,7 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
     },
 
     computeAmountByWeight(weight: number, row: CloudLine): number {
-      const baseUnits = weight * readNumber(row.goodsDTO?.countValue)
+      const baseUnits = weight * countValueOf(row.goodsDTO)
       return amount(divide(baseUnits, readNumber(row.unitDTO?.value)))
     },
   }
@@ -303,7 +304,7 @@ export function stockTakingCalculator(decimals: () => Decimals) {
     },
 
     computeAmountByWeight(weight: number, row: StockTakingLine): number {
-      const baseUnits = weight * readNumber(row.goodsDTO?.countValue)
+      const baseUnits = weight * countValueOf(row.goodsDTO)
       return amount(divide(baseUnits, readNumber(row.busUnitRatio)))
     },
   }

@@ -1,3 +1,4 @@
+import { countValueOf } from '@/core/pure/countValue'
 import {
   calcCostMoney,
   calcMoney,
@@ -62,7 +63,7 @@ const operations = {
   },
 
   computeAmountByWeight(weight: number, row: J4Line): number {
-    const baseUnits = weight * readNumber(row.goodsDTO?.countValue)
+    const baseUnits = weight * countValueOf(row.goodsDTO)
     return round(divide(baseUnits, readNumber(row.unitDTO?.value)))
   },
 
