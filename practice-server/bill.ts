@@ -11,6 +11,8 @@ export interface BillCall extends Call {
 
 /** Stores the sent content, then moves the bill from one state to another. */
 export interface Step {
+  /** Changes what the bill says: an audited bill takes none of that, nor one in approval or at the scale. */
+  edits?: boolean
   /** The states in which it is allowed; a field may allow several values. */
   from?: Fields
   set?: Fields
@@ -26,16 +28,23 @@ export interface Step {
 /** A function does everything itself, storing the sent content included, and gives the answer. */
 export type Operation = Step | ((call: BillCall) => unknown)
 
+/** A second check, the scale station, an approval, and how the bill was made. */
+export type StatePart = 'recheck' | 'weighing' | 'approval' | 'source'
+
 export interface BillResource {
   server: Server
   /** The segment behind the organisation in the path. */
   resource: string
+  /** What the permissions call the bill type. */
+  rights?: string
   /** Bill numbers begin with it. */
   numberPrefix: string
   /** The key under which bills are answered. */
   answerKey: string
   /** Does a list request ask for the lines, too? */
   listsLines: (asked: Fields) => boolean
+  /** What the state of an on-premises bill tells beyond its audit. */
+  tells: readonly StatePart[]
   /** Fields of a new bill that the client doesn't send. */
   preset: Fields
   /** What the family calls `billState` and `billReState`, where it has other names for them. */
@@ -45,6 +54,8 @@ export interface BillResource {
    * "breakBill", or a system parameter.
    */
   approval?: string
+  /** The switch that lets those who approve a bill edit it meanwhile. */
+  editedInApproval?: string
   /** Orders about a bill, by their `m`, that are posted. */
   posted: readonly string[]
   /** A bill that is posted with the id of a stored one is saved in its place. */

@@ -1,6 +1,7 @@
 import type { BillCall, BillResource, Operation } from './bill'
 import { commonFilters } from './billFilters'
-import { billStates, isAudited, renameStates } from './billStates'
+import { checkRight } from './billRights'
+import { billStates, isAtRest, isAudited, isOpen, renameStates } from './billStates'
 import { billsOf, createBill, deleteBill, saveContent, without } from './billStore'
 import { now } from './clock'
 import { cloudBillParams } from './data/terms'
@@ -18,10 +19,13 @@ type Given = 'server' | 'resource' | 'numberPrefix'
  *     defineBill({
  *       server: 'j4',
  *       resource: 'breakBills',
+ *       rights: 'breakBill',
  *       numberPrefix: 'BS',
+ *       tells: ['approval', 'source'],
  *       todo: { group: '库存管理', code: 'breakBill', name: '报损单' },
  *       seed: () => [{ shopDTO: stores[0], details: [billLine('1101', { busUnitOutAmount: 2 })] }],
- *       operations: { refreshAccounts: {}, lock: { from: { lockState: 0 }, set: { lockState: 1 } } },
+ *       filters: { reckonBreak: equals('reckonBreak') },
+ *       operations: { refreshAccounts: { edits: true }, lock: { set: { lockState: 1 } } },
  *     }),
  *   ]
  *
@@ -30,19 +34,19 @@ type Given = 'server' | 'resource' | 'numberPrefix'
  * a list called `routes`, exported by the same file.
  */
 export function defineBill(row: Pick<BillResource, Given> & Partial<BillResource>): BillResource {
-  const { stateNames = {} } = row
-  const states = renameStates(billStates[row.server], stateNames)
+  const states = renameStates(billStates[row.server], row)
   return {
     answerKey: 'storeBills',
     listsLines: () => false,
     posted: [],
+    tells: [],
+    stateNames: {},
     postSaves: false,
     contentOf: (sent) => sent,
     complete: () => {},
     summary: () => ({}),
     seed: () => [],
     ...row,
-    stateNames,
     preset: { ...states.preset, ...row.preset },
     operations: { ...states.operations, ...row.operations },
     filters: { ...commonFilters, ...row.filters },
@@ -66,7 +70,9 @@ export function billRoutes(resource: BillResource): Route[] {
 
   const remove = (call: Call) => {
     const bill = find(call)
+    checkRight(call, resource, 'delete')
     if (isAudited(resource, bill)) throw new Refusal('单据已审核，不能删除', '1')
+    if (!isAtRest(bill)) throw stateChanged()
     deleteBill(call.world, resource, bill)
     return { message: '删除成功' }
   }
@@ -92,7 +98,10 @@ export function billRoutes(resource: BillResource): Route[] {
   /** Makes a bill, or saves one that has been made. */
   function post(call: Call) {
     const id = resource.postSaves && isFields(call.body) ? call.body.id : undefined
-    if (!id) return answer({ id: createBill(call, resource).id })
+    if (!id) {
+      checkRight(call, resource, 'create')
+      return answer({ id: createBill(call, resource).id })
+    }
     const bill = find({ ...call, params: { ...call.params, bill: String(id) } })
     return operate({ ...call, query: {}, params: { bill: bill.id } }, [bill])
   }
@@ -136,7 +145,9 @@ function first(bills: Bill[]): Bill {
 const paging = ['start', 'size', 'length', 'paged']
 
 /** The bills of a list request, newest first. Their lines come with a single bill only. */
-function listed({ world, body }: Call, resource: BillResource): Fields[] {
+function listed(call: Call, resource: BillResource): Fields[] {
+  checkRight(call, resource, 'list')
+  const { world, body } = call
   const asked = isFields(body) ? body : {}
   const filters = Object.entries(asked).flatMap(([name, value]) => {
     if (paging.includes(name)) return []
@@ -159,24 +170,29 @@ function chosen(call: Call, resource: BillResource): Bill[] {
   return billsOf(call.world, resource).filter(({ id }) => wanted.includes(id))
 }
 
+const stateChanged = () => new Refusal('单据状态已改变，请刷新后再操作', '1')
+
 function run(call: BillCall): unknown {
   const { query, params, resource, bills, world, account } = call
   const m = query.m ?? 'modify'
   const operation: Operation | undefined = resource.operations[m]
   if (!operation) throw new Refusal(`演示服务器没有 ${resource.resource} 的操作“${m}”`)
+  checkRight(call, resource, m)
   if (typeof operation === 'function') return operation(call)
 
-  const { from = {}, set, message = '操作成功', check, change, answers } = operation
+  const { edits, from = {}, set = {}, message = '操作成功', check, change, answers } = operation
   const allowed = (bill: Bill) =>
-    Object.entries(from).every(([name, values]) => [values].flat().includes(bill[name]))
-  if (!bills.every(allowed)) throw new Refusal('单据状态已改变，请刷新后再操作', '1')
+    Object.entries(from).every(([name, values]) => [values].flat().includes(bill[name])) &&
+    (!edits || isOpen(resource, bill, world)) &&
+    (!isAudited(resource, { ...bill, ...set }) || isAudited(resource, bill) || isAtRest(bill))
+  if (!bills.every(allowed)) throw stateChanged()
 
   check?.(call)
 
   for (const bill of bills) {
     const wasAudited = isAudited(resource, bill)
-    // Only a request for one bill carries content, and an audited bill takes none.
-    if (params.bill !== undefined && !wasAudited) {
+    // Only a request for one bill carries content.
+    if (params.bill !== undefined && isOpen(resource, bill, world)) {
       saveContent(world, bill, isFields(call.body) && resource.contentOf(call.body, bill))
       resource.complete(bill, world)
     }

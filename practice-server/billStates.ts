@@ -1,11 +1,13 @@
-import type { BillResource, Operation, Step } from './bill'
+import type { BillResource, Operation, StatePart, Step } from './bill'
+import { isInApproval } from './billFilters'
 import { copyBill } from './billStore'
 import type { Bill, Fields, Server } from './types'
+import type { World } from './world'
 
 interface FamilyStates {
   preset: Fields
-  /** The field, and its value, that tells an audited bill. */
-  audited: [field: string, value: unknown]
+  /** The field that tells the state, its value for an audited bill, and those for one that may be edited. */
+  state: { field: string; audited: unknown; open: readonly unknown[] }
   operations: Record<string, Operation>
 }
 
@@ -31,42 +33,43 @@ export const afterAudit = (open: string | number, rechecked: string | number): R
   ...same(['unReCheck', 'unReCheckBill'], { from: { billReState: rechecked }, set: { billReState: open } }),
 })
 
+/** What a new bill says in these parts of its state. */
+const stateParts: Record<StatePart, Fields> = {
+  recheck: { billReState: 0 },
+  weighing: { weightState: 0 },
+  approval: { progress: '-1', viewState: '0' },
+  source: { autoType: 1 },
+}
+
 /** The audit of the on-premises server. */
 export const audit: Step = { from: { billState: 0 }, set: { billState: 1 }, message: '审核成功' }
 
 /** The states through which the bills of either kind of server go, and the operations that move them. */
 export const billStates: Record<Server, FamilyStates> = {
   j4: {
-    preset: {
-      billState: 0,
-      billReState: 0,
-      weightState: 0,
-      progress: '-1',
-      viewState: '0',
-      autoType: 1,
-    },
-    audited: ['billState', 1],
+    preset: { billState: 0 },
+    state: { field: 'billState', audited: 1, open: [0] },
     operations: {
-      modify: { from: { billState: 0 }, message: '保存成功' },
+      modify: { edits: true, message: '保存成功' },
       ...same(['editAndCheck', 'check', 'batchCheck'], audit),
-      unCheck: { from: { billState: 1, billReState: 0 }, set: { billState: 0 } },
+      unCheck: { from: { billState: 1, billReState: [0, undefined] }, set: { billState: 0 } },
       reCheck: { from: { billState: 1, billReState: 0 }, set: { billReState: 1 } },
       unReCheck: { from: { billReState: 1 }, set: { billReState: 0 } },
-      submitStoreBill: { from: { billState: 0 }, set: { progress: '1', viewState: '1' } },
+      submitStoreBill: { edits: true, set: { progress: '1', viewState: '1' } },
       unSubmitStoreBill: { from: { progress: '1' }, set: { progress: '0', viewState: '0' } },
-      agreedBill: { from: { progress: '1' }, set: { progress: '-2', viewState: '0' } },
-      refuseBill: { from: { progress: '1' }, set: { progress: '-3', viewState: '0' } },
-      weighBill: { from: { billState: 0, weightState: [0, 3] }, set: { weightState: 1 } },
+      agreedBill: { from: { viewState: '1' }, set: { progress: '-2', viewState: '0' } },
+      refuseBill: { from: { viewState: '1' }, set: { progress: '-3', viewState: '0' } },
+      weighBill: { edits: true, set: { weightState: 1 } },
       unWeighBill: { from: { weightState: [1, 2] }, set: { weightState: 0 } },
-      endWeighBill: { from: { weightState: [1, 2] }, set: { weightState: 3 } },
+      endWeighBill: { from: { weightState: 2 }, set: { weightState: 3 } },
     },
   },
   cld: {
     preset: { billStateFlag: '4', billReState: '0' },
-    audited: ['billStateFlag', '3'],
+    state: { field: 'billStateFlag', audited: '3', open: ['4', '2'] },
     operations: {
-      modify: { from: { billStateFlag: ['4', '2'] }, message: '保存成功' },
-      submitBill: { from: { billStateFlag: ['4', '2'] }, set: { billStateFlag: '1' } },
+      modify: { edits: true, message: '保存成功' },
+      submitBill: { edits: true, set: { billStateFlag: '1' } },
       returnBill: { from: { billStateFlag: '1' }, set: { billStateFlag: '2' } },
       ...same(['editAndCheck', 'examineBill', 'batchCheck'], {
         from: { billStateFlag: ['4', '1', '2'] },
@@ -81,9 +84,9 @@ export const billStates: Record<Server, FamilyStates> = {
 
 /** The same states under a family's own names for the fields. */
 export function renameStates(
-  { preset, audited: [field, value], operations }: FamilyStates,
-  names: Partial<Record<string, string>>,
-): FamilyStates {
+  { preset, operations }: FamilyStates,
+  { stateNames: names = {}, tells = [] }: Partial<Pick<BillResource, 'stateNames' | 'tells'>>,
+): Pick<FamilyStates, 'preset' | 'operations'> {
   const rename = (fields: Fields = {}) =>
     Object.fromEntries(Object.entries(fields).map(([name, held]) => [names[name] ?? name, held]))
   const renamed = (operation: Operation): Operation =>
@@ -91,13 +94,31 @@ export function renameStates(
       ? operation
       : { ...operation, from: rename(operation.from), set: rename(operation.set) }
   return {
-    preset: rename(preset),
-    audited: [names[field] ?? field, value],
+    preset: rename(Object.assign({}, preset, ...tells.map((part) => stateParts[part]))),
     operations: Object.fromEntries(Object.entries(operations).map(([m, step]) => [m, renamed(step)])),
   }
 }
 
-export function isAudited({ server, stateNames }: BillResource, bill: Bill): boolean {
-  const [field, value] = billStates[server].audited
-  return bill[stateNames[field] ?? field] === value
+function stateOf({ server, stateNames }: BillResource, bill: Bill) {
+  const { field, audited, open } = billStates[server].state
+  const state = bill[stateNames[field] ?? field]
+  return { isAudited: state === audited, isOpen: open.includes(state) }
+}
+
+export const isAudited = (resource: BillResource, bill: Bill): boolean => stateOf(resource, bill).isAudited
+
+const isAtScale = ({ weightState }: Bill) => ['1', '2'].includes(String(weightState))
+
+/** May it be audited, or deleted? */
+export const isAtRest = (bill: Bill): boolean => !isAtScale(bill) && !isInApproval(bill)
+
+/** Does it take changes? One that has been approved waits for its audit as it is. */
+export function isOpen(resource: BillResource, bill: Bill, world: World): boolean {
+  const { editedInApproval } = resource
+  const isFree = editedInApproval !== undefined && world.rights[editedInApproval] && bill.viewState === '1'
+  return (
+    stateOf(resource, bill).isOpen &&
+    !isAtScale(bill) &&
+    (isFree || !(isInApproval(bill) || bill.progress === '-2'))
+  )
 }

@@ -16,23 +16,26 @@ function plansOf(report: string) {
   return [entry(report, `${digits}1`, '全部列'), entry(report, `${digits}2`, '常用列')]
 }
 
+export const holds = (world: World, account: Account, right: string): boolean =>
+  world.rights[right] ?? (account.allRights || fewRights.includes(right))
+
 /** What the account may do: functions and switches by bill type, plans by report. */
 export function permissionMapOf(world: World, account: Account): Record<string, unknown[]> {
-  const holds = (right: string) => world.rights[right] ?? (account.allRights || fewRights.includes(right))
+  const isHeld = (right: string) => holds(world, account, right)
   // Optional behaviours are off until a test or a developer switches them on.
   const isOn = (right: string) => world.rights[right] ?? false
   const map: Record<string, unknown[]> = {}
-  for (const [table, isHeld] of [
-    [billFunctions, holds],
+  for (const [table, isGiven] of [
+    [billFunctions, isHeld],
     [billSwitches, isOn],
   ] as const) {
     for (const [bill, codes] of table) {
-      const held = [...codes].filter((code) => isHeld(`${bill}.${code}`)).map((code) => entry(bill, code))
+      const held = [...codes].filter((code) => isGiven(`${bill}.${code}`)).map((code) => entry(bill, code))
       map[bill] = [...(map[bill] ?? []), ...held]
     }
   }
   for (const report of Object.keys(reportLabels)) {
-    if (holds(report)) map[report] = plansOf(report)
+    if (isHeld(report)) map[report] = plansOf(report)
   }
   return map
 }

@@ -3,6 +3,7 @@ import type { Goods } from './data/records'
 import { page, search } from './lookup'
 import type { Call } from './route'
 import type { Bill, Fields } from './types'
+import type { World } from './world'
 
 export const round = (value: number) => Math.round(value * 100) / 100
 
@@ -60,6 +61,18 @@ export const issued: LineFields = {
   tax: 'taxOutMoney',
 }
 
+/** An amount with its moneys at the reference prices, as far as there are any. */
+export function consultedLine(line: Fields, busUnitAmount: number): Fields {
+  const moneyAt = (price: unknown) => (price === null ? null : round(Number(price) * busUnitAmount))
+  const [consultMoney, consultMoneyWithTax] = [moneyAt(line.consultPrice), moneyAt(line.consultTaxPrice)]
+  const consultTaxMoney = consultMoney === null ? null : round(Number(consultMoneyWithTax) - consultMoney)
+  return { ...line, busUnitAmount, consultMoney, consultMoneyWithTax, consultTaxMoney }
+}
+
+/** What the server proposes to order comes with its moneys, too. */
+export const proposedLine = (line: Fields): Fields =>
+  line.busUnitAmount ? consultedLine(line, Number(line.busUnitAmount)) : line
+
 /** A field added up over the lines of a bill, for its family's list. */
 export const sumOf = ({ details }: Bill, field: string): number =>
   round(details.reduce((sum, line) => sum + Number(line[field] ?? 0), 0))
@@ -87,7 +100,13 @@ function pickGoods(call: Call, classField: ClassField = 'goodsTypeId'): Goods[] 
     ({ id, classId }) =>
       (wanted || classId) === classId && (smallIds?.includes(classId) ?? true) && !removed.includes(id),
   )
-  return page(call, offered)
+  return page(call, offered).map((row) => priced(call.world, row))
+}
+
+/** Flour costs more each time that somebody looks. What was picked before keeps its price. */
+function priced(world: World, row: Goods): Goods {
+  if (row.code !== '4103') return row
+  return { ...row, price: round(row.price + 0.1 * world.looksAtFlour++) }
 }
 
 /** The lines that a picker offers; a family adds the fields that its lines have beyond the shared ones. */

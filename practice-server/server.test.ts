@@ -89,6 +89,43 @@ test.each([{ body: (ids: string[]) => ids }, { body: (ids: string[]) => ({ ...id
   },
 )
 
+test.each([
+  ['audited', { billState: 1 }],
+  ['in approval', { progress: '1' }],
+  ['approved', { progress: '-2' }],
+  ['at the scale', { weightState: 1 }],
+])('a bill that is %s takes no changes', async (_state, bill) => {
+  const [newest] = (await call('POST', 'stockinbills/users/u1', {})).data.storeBills ?? []
+  await send('POST', '/practice/change', { resource: 'stockinbills', bill })
+  const path = `stockinbills/${String(newest?.id)}/users/u1`
+  for (const m of ['modify', 'weighBill', 'submitStoreBill', 'refreshAccounts']) {
+    expect((await call('PUT', `${path}?m=${m}`, { billMemo: 'late' })).data.errorCode).toBe('1')
+  }
+  await call('PUT', `${path}?m=unWeighBill`, { billMemo: 'late' })
+  expect((await call('GET', path)).data.storeBills?.[0]?.billMemo).toBe('')
+})
+
+test('who lacks a right is refused, and a new bill answers with its id alone', async () => {
+  const create = () => call('POST', 'stockinbills', { businessDate: 1_766_000_000_123, detailAdd: [{}] })
+  expect((await create()).data.storeBills).toEqual([{ id: expect.any(String) }])
+  await send('POST', '/practice/settings', { rights: { 'shopStockInBill.add': false } })
+  expect((await create()).result).toBe(false)
+})
+
+test('a list goes by all that is asked for, to the minute, and has no lines', async () => {
+  // 2025-12-18 03:33:20 where its users live.
+  await call('POST', 'stockinbills', { businessDate: 1_766_000_000_123, detailAdd: [{ inHouseDTO: {} }] })
+  const list = async (businessDateEnd: string, more = {}) => {
+    const asked = { businessDateStart: '2025-12-18', businessDateEnd, ...more }
+    return (await call('POST', 'stockinbills/users/u1', asked)).data.storeBills
+  }
+  expect(await list('2025-12-18 03:33')).toEqual([])
+  const [bill] = (await list('2025-12-18 03:34')) ?? []
+  expect(bill).toMatchObject({ businessDate: 1_766_000_000_000, detailCount: 1 })
+  expect(bill).not.toHaveProperty('details')
+  expect(await list('2025-12-18', { misspelt: 1 })).toBeUndefined()
+})
+
 test('a fault meets the next matching call only, in its own world', async () => {
   const goods = () => call('GET', 'users/u1/goods')
   await send('POST', '/practice/refuse', { path: '/users/*/goods', errorCode: '405' }, 'other')

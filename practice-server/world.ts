@@ -54,6 +54,9 @@ export interface World {
   plans: Record<string, Named[]>
   /** Addresses of the pictures of a bill or a line, by its id. */
   pictures: Record<string, string[]>
+  /** Ids of the receipts whose deliveries have been scored. */
+  evaluated: Set<string>
+  looksAtFlour: number
   faults: Fault[]
   requests: LoggedRequest[]
   /** Where `newId` stands. */
@@ -70,6 +73,8 @@ export function createWorld(): World {
     bills: {},
     plans: {},
     pictures: {},
+    evaluated: new Set(),
+    looksAtFlour: 0,
     faults: [],
     requests: [],
     lastId: 1000,

@@ -14,7 +14,9 @@ const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.i
 const lossReports = defineBill({
   server: 'j4',
   resource: 'breakBills',
+  rights: 'breakBill',
   numberPrefix: 'BS',
+  tells: ['approval', 'source'],
   approval: 'breakBill',
   filters: { reckonBreak: equals('reckonBreak') },
   preset: { reckonBreak: '0', businessTypeDTO: {} },
@@ -33,6 +35,7 @@ const lossReports = defineBill({
     {
       shopDTO: store,
       billEmp: '王芳',
+      ...{ progress: null, viewState: null },
       details: [
         pricedLine('1104', 2, issued, { outHouseDTO: kitchen }),
         pricedLine('2001', 1.5, issued, { outHouseDTO: freezer }),

@@ -136,13 +136,15 @@ const header = { shopDTO: store, inHouseDTO: kitchen, outHouseDTO: dryStore, bil
 const processing = defineBill({
   server: 'j4',
   resource: 'carBill',
+  rights: 'carBill',
   answerKey: 'carBills',
   numberPrefix: 'JGRK',
+  tells: ['recheck', 'weighing', 'source'],
   todo: { group: '库存管理', code: 'carBill', name: '加工单' },
   contentOf: usualContent,
   complete,
   operations: {
-    modifyBill: { from: { billState: 0 }, message: '保存成功' },
+    modifyBill: { edits: true, message: '保存成功' },
     ...same(['editAndCheck', 'batchCheck'], { ...audit, change: findCosts }),
   },
   seed: () => [

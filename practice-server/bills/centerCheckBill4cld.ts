@@ -90,10 +90,11 @@ function completeLine(line: Line): void {
 const complete = ({ details }: Bill) => details.forEach(completeLine)
 
 /** The bills that an audit makes of the differences. */
-const differenceBill = (resource: string, numberPrefix: string, money: string, sum: string) =>
+const differenceBill = (resource: string, rights: string, numberPrefix: string, money: string, sum: string) =>
   defineBill({
     server: 'cld',
     resource,
+    rights,
     numberPrefix,
     preset: { billStateFlag: '3', sortingState: '2' },
     filters: {
@@ -104,8 +105,14 @@ const differenceBill = (resource: string, numberPrefix: string, money: string, s
     },
     summary: (bill) => ({ [sum]: sumOf(bill, money) }),
   })
-const gains = differenceBill('centerCheckInBll4cld', 'ZXPY', 'inMoney', 'sumInMoney')
-const losses = differenceBill('centerCheckOutBll4cld', 'ZXPK', 'outMoney', 'sumOutMoney')
+const gains = differenceBill('centerCheckInBll4cld', 'centerCheckIn4cld', 'ZXPY', 'inMoney', 'sumInMoney')
+const losses = differenceBill(
+  'centerCheckOutBll4cld',
+  'centerCheckOut4cld',
+  'ZXPK',
+  'outMoney',
+  'sumOutMoney',
+)
 
 /** Gains come in, losses go out: the fields are called after that. */
 function makeDifference(world: World, bill: Bill, isGain: boolean): string {
@@ -168,11 +175,9 @@ const recheck =
     return { message: '操作成功' }
   }
 
-const open = { billStateFlag: ['4', '2'] }
-
 /** Adds the goods of the plan that the bill lacks. */
 const importGoods = (codes: string[]): Operation => ({
-  from: open,
+  edits: true,
   change({ bill, world }) {
     const known = new Set(bill.details.map(({ goodsDTO }) => (goodsDTO as Fields).code))
     const added = codes.filter((code) => !known.has(code)).map((code) => newLine(billLine(code)))
@@ -187,6 +192,7 @@ const header = { ...centreHeader, businessTypeDTO, unCheckItemDoType: 1, groupFl
 const counts = defineBill({
   server: 'cld',
   resource: 'centerCheckBill4cld',
+  rights: 'centerCheckBill4cld',
   numberPrefix: 'ZXPD',
   postSaves: true,
   preset: { weightState: '0', checkInBill: '', checkOutBill: '' },
@@ -204,7 +210,7 @@ const counts = defineBill({
     mustCheck: importGoods(['1001', '1002']),
     importCheck: importGoods(['1101', '1102', '1103', '4001']),
     changeFactNum: {
-      from: open,
+      edits: true,
       change({ bill, query }) {
         for (const line of bill.details) setFacts(line, (field) => (query.flag === '1' ? line[field] : 0))
         complete(bill)

@@ -44,6 +44,7 @@ export const bills = [
   defineBill({
     server: 'cld',
     resource: 'centerInside4cld',
+    rights: 'centerInside4cld',
     numberPrefix: 'ZXDB',
     preset: { weightState: '0' },
     filters: {

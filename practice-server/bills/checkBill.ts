@@ -71,12 +71,14 @@ export const bills = [
   defineBill({
     server: 'j4',
     resource: 'checkbills',
+    rights: 'shopCheckBill',
     answerKey: 'checkBills',
     numberPrefix: 'PD',
+    tells: ['recheck', 'weighing'],
     todo: { group: '库存管理', code: 'checkBill', name: '盘点单' },
     operations: {
-      refreshBill: { from: { billState: 0 }, change: ({ bill }) => refreshBooks(bill) },
-      addItemsToDetail: { from: { billState: 0 }, change: ({ bill, world }) => addStocked(bill, world) },
+      refreshBill: { edits: true, change: ({ bill }) => refreshBooks(bill) },
+      addItemsToDetail: { edits: true, change: ({ bill, world }) => addStocked(bill, world) },
     },
     complete,
     // Bills are re-checked under one name and listed under another.

@@ -29,7 +29,9 @@ export const bills = [
   defineBill({
     server: 'j4',
     resource: 'departmentReceive',
+    rights: 'departmentReceiveBill',
     numberPrefix: 'BMLY',
+    tells: ['recheck', 'weighing', 'approval', 'source'],
     approval: 'departmentReceiveBill',
     todo: { group: '库存管理', code: 'departmentReceive', name: '部门领用单' },
     filters: { departmentId: refersTo('departmentDTO') },

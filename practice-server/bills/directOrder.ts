@@ -26,7 +26,9 @@ export const bills = [
   defineBill({
     server: 'j4',
     resource: 'shopstraightinbills',
+    rights: 'shopStraightInBill',
     numberPrefix: 'ZTRK',
+    tells: ['weighing'],
     preset: { autoType: 0, receiveState: 0, openSupplement: '0' },
     todo: { group: '入库管理', code: 'directOrder', name: '直通入库单' },
     operations: { quickAccess: issue, getBill4MoneyIsZero: freeBills },

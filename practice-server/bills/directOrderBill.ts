@@ -27,8 +27,10 @@ export const bills = [
   defineBill({
     server: 'j4',
     resource: 'directOrder',
+    rights: 'directOrderBill',
     answerKey: 'directOrderBills',
     numberPrefix: 'ZSDH',
+    tells: ['approval'],
     preset: { ediInteractionFlag: '0', openSupplement: '0' },
     todo: { group: '订货管理', code: 'directOrderBill', name: '直送订货单' },
     ...ediStates,

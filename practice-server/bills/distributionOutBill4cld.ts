@@ -26,6 +26,7 @@ const { editAndCheck, batchCheck } = billStates.cld.operations
 const resource = defineBill({
   server: 'cld',
   resource: 'distributionOutBills',
+  rights: 'distributionOutBill4cld',
   numberPrefix: 'TPCK',
   preset: { sortingState: '0', createWay: 0, freight: 0, images: [] },
   filters: { sortingState: equals('sortingState'), houseId: refersTo('shopHouseDTO') },

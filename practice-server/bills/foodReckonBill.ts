@@ -87,7 +87,9 @@ function audit({ world, account, bill, body }: BillCall) {
 const forecasts = defineBill({
   server: 'j4',
   resource: 'foodReckonBill',
+  rights: 'foodReckonBill',
   numberPrefix: 'CPYG',
+  tells: ['recheck', 'source'],
   postSaves: true,
   preset: { hasOrder: 0 },
   todo: { group: '库存管理', code: 'foodReckonBill', name: '菜品预估单' },
@@ -104,7 +106,7 @@ const forecasts = defineBill({
   }),
   operations: {
     modify: {
-      from: { billState: 0 },
+      edits: true,
       message: '保存成功',
       change({ bill, body, fields }) {
         bill.checked = fields.tocheck ? contentKey(body) : undefined

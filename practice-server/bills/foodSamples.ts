@@ -30,6 +30,7 @@ function complete(sample: Bill): void {
 const samples = defineBill({
   server: 'j4',
   resource: 'foodsampls',
+  rights: 'foodSamplBill',
   numberPrefix: 'LY',
   answerKey: 'foodSamples',
   complete,

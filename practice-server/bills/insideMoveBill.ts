@@ -40,7 +40,9 @@ export const bills = [
   defineBill({
     server: 'j4',
     resource: 'insideMoveBill',
+    rights: 'insideMoveBill',
     numberPrefix: 'NBDB',
+    tells: ['recheck', 'weighing', 'approval', 'source'],
     approval: 'insideMoveBill',
     todo: { group: '库存管理', code: 'insideMoveBill', name: '内部调拨单' },
     morePaths: { create: '/:in/:out', save: '/users/:user/:in/:out/:bill' },
@@ -52,7 +54,11 @@ export const bills = [
     }),
     seed: () => [
       { ...header, billState: 1, details: [pricedLine('2102', 10, received)] },
-      { ...header, details: [pricedLine('4001', 24, received), pricedLine('1101', 30, received)] },
+      {
+        ...header,
+        progress: null,
+        details: [pricedLine('4001', 24, received), pricedLine('1101', 30, received)],
+      },
     ],
   }),
 ]

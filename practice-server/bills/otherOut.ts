@@ -12,7 +12,9 @@ export const bills = [
   defineBill({
     server: 'j4',
     resource: 'otherOutBills',
+    rights: 'otherOutBill',
     numberPrefix: 'QTCK',
+    tells: ['recheck', 'weighing', 'source'],
     preset: { offsetFlag: false, businessTypeDTO: {} },
     todo: { group: '出库管理', code: 'otherOut', name: '其他出库单' },
     summary: (bill) => ({
@@ -28,6 +30,7 @@ export const bills = [
       {
         shopDTO: store,
         billEmp: '王芳',
+        autoType: null,
         details: [
           pricedLine('1101', 3, issued, { outHouseDTO: kitchen }),
           pricedLine('2001', 4.5, issued, { outHouseDTO: freezer, ...weighed }),

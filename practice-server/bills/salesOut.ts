@@ -28,7 +28,9 @@ const weighed = { isWeightSign: true, netWeight: 4.5, skinWeight: 0.2, grossWeig
 const sales = defineBill({
   server: 'j4',
   resource: 'salesout',
+  rights: 'salesOutBill',
   numberPrefix: 'XSCK',
+  tells: ['recheck', 'weighing', 'source'],
   todo: { group: '出库管理', code: 'salesOut', name: '外销出库单' },
   summary: (bill) => ({ sumSendMoney: sumOf(bill, 'sendMoneyWithTax') }),
   complete: (bill) => void delete bill.otherCheck,
@@ -57,6 +59,7 @@ const sales = defineBill({
       ...header,
       houseDTO: freezer,
       customerDTO: school,
+      arriveDate: null,
       details: [
         shippedLine('1101', 40, { outOrderAmount: 40 }),
         shippedLine('5001', 3, {}, '包'),

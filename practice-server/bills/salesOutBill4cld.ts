@@ -22,6 +22,7 @@ export const bills = [
   defineBill({
     server: 'cld',
     resource: 'salesout',
+    rights: 'salesOutBill4cld',
     numberPrefix: 'WXCK',
     preset: { createWay: 0, sourceName: '手工录入' },
     filters: { sourceId: madeByHand(0), subCustomerId: refersTo('subCustomerDTO') },

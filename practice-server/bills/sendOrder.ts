@@ -4,7 +4,7 @@ import { stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { businessTypes } from '../data/terms'
 import { houseNames, pricedLine, received, round, sumOf } from '../pickLines'
-import { differenceFilter, freeBills, issue } from '../receipts'
+import { differenceFilter, ediPrices, freeBills, issue } from '../receipts'
 import type { Fields } from '../types'
 
 const [store] = stores
@@ -39,14 +39,15 @@ export const bills = [
   defineBill({
     server: 'j4',
     resource: 'shopdirectinbills',
+    rights: 'shopDirectInBill',
     numberPrefix: 'ZSRK',
+    tells: ['weighing', 'approval'],
     approval: 'shopDirectInBill',
     preset: { autoType: 0, receiveState: 0, ediSendState: 0, openSupplement: '0' },
     todo: { group: '入库管理', code: 'directInBill', name: '直送入库单' },
     operations: {
-      refreshAccounts: {},
-      ediAgree: { set: { ediPriceFlag: '1' } },
-      ediReturn: { set: { ediPriceFlag: '0' } },
+      refreshAccounts: { edits: true },
+      ...ediPrices,
       quickAccess: issue,
       getBill4MoneyIsZero: freeBills,
     },

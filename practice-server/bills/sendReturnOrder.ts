@@ -22,6 +22,7 @@ export const bills = [
   defineBill({
     server: 'j4',
     resource: 'directrtnbills',
+    rights: 'shopDirectRtnBill',
     numberPrefix: 'ZSTH',
     preset: { ediSendState: 0 },
     todo: { group: '入库管理', code: 'sendReturnOrder', name: '直送退货单' },

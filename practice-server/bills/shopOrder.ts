@@ -2,6 +2,7 @@ import type { BillCall } from '../bill'
 import { isOn } from '../billFilters'
 import { defineBill } from '../billResource'
 import { billsOf, copyBill, createBill, listOf, saveContent } from '../billStore'
+import { isOpen } from '../billStates'
 import { DAY, dayOf, daysAgo, now, timeOf, toSecond } from '../clock'
 import { goods } from '../data/goods'
 import { stores, warehouses } from '../data/organisations'
@@ -9,7 +10,7 @@ import { suppliers } from '../data/partners'
 import { orderPlans } from '../data/terms'
 import { list, page } from '../lookup'
 import { addPlan, linesOfPlans } from '../orderPlans'
-import { billLine, pickLines, round, sumOf } from '../pickLines'
+import { billLine, consultedLine, proposedLine, pickLines, sumOf } from '../pickLines'
 import { isFields, Refusal, type Call, type Route } from '../route'
 import type { Bill, Fields } from '../types'
 
@@ -62,15 +63,11 @@ function offered(line: Fields): Fields {
   }
 }
 
-function ordered(code: string, busUnitAmount: number, houseDTO?: object): Fields {
-  const line = offered(billLine(code))
-  const consultMoney = round(Number(line.consultPrice) * busUnitAmount)
-  const consultMoneyWithTax = round(Number(line.consultTaxPrice) * busUnitAmount)
-  return {
-    ...{ ...line, houseDTO, busUnitAmount, consultMoney, consultMoneyWithTax },
-    consultTaxMoney: round(consultMoneyWithTax - consultMoney),
-  }
-}
+/** The server proposes how much to order of what must be. */
+const atLeastTwo = (line: Fields): Fields => (line.must ? consultedLine(line, 2) : line)
+
+const ordered = (code: string, busUnitAmount: number, houseDTO?: object): Fields =>
+  consultedLine({ ...offered(billLine(code)), houseDTO }, busUnitAmount)
 
 /** Leaves keep for three days: they can't be ordered for later. */
 const isTooLate = (code: string, date: unknown) => code.startsWith('10') && Number(date) > now() + 3 * DAY
@@ -88,8 +85,10 @@ const stockOf = ({ bill }: BillCall) => ({
 const orders = defineBill({
   server: 'j4',
   resource: 'shoporders',
+  rights: 'shopOrderBill',
   answerKey: 'shopOrderBills',
   numberPrefix: 'MDDD',
+  tells: ['recheck', 'approval', 'source'],
   approval: 'shopOrderApproval',
   stateNames: { billReState: 'reCheckState' },
   preset: { assignState: 0, attachFlag: '0', openSupplement: '0', urgentFlag: false, businessTypeDTO: {} },
@@ -196,7 +195,7 @@ function generate(call: Call) {
     ordered(String((material as Fields).code), Math.ceil(Number(customCount) * change), house),
   )
   const known = billsOf(world, orders).find((bill) => bill.id === id)
-  if (known?.billState === 1) throw new Refusal('单据已审核，不能修改')
+  if (known && !isOpen(orders, known, world)) throw new Refusal('单据状态已改变，请刷新后再操作', '1')
   const bill = known ?? createBill({ ...call, body: header }, orders)
   saveContent(world, bill, { ...header, detailDel: bill.details, detailAdd: lines })
   bill.autoType = 2
@@ -233,15 +232,19 @@ export const routes: Route[] = [
       basis: billsOf(world, orders).find(({ id }) => id === params.bill)?.basis,
     }),
   },
+  // Of an order that isn't stored yet the server knows no lines.
+  { path: base, m: 'getMBDetailList4ModifyWorkDate', answer: () => ({ shopOrderBills: [{ details: [] }] }) },
   {
     path: lines,
-    answer: (call) => ({ shopOrderBillDetails: pickLines(call, {}, 'goodsSmallTypeId').map(offered) }),
+    answer: (call) => ({
+      shopOrderBillDetails: pickLines(call, {}, 'goodsSmallTypeId').map(offered).map(atLeastTwo),
+    }),
   },
   { path: lines, m: 'validBill', answer: checkDate },
   {
     path: lines,
     m: 'getOftenOrderGoods',
-    answer: (call) => ({ shopOrderBillDetails: linesOfPlans(call).map(offered) }),
+    answer: (call) => ({ shopOrderBillDetails: linesOfPlans(call).map(offered).map(proposedLine) }),
   },
   {
     path: `${base}/rondAndMin/:goods/orderPlanId/:plan`,

@@ -24,7 +24,9 @@ export const bills = [
   defineBill({
     server: 'j4',
     resource: 'stockRtnBills',
+    rights: 'shopReturnBill',
     numberPrefix: 'CGTH',
+    tells: ['recheck', 'weighing', 'source'],
     preset: { stockType: 0, ediSendState: 0 },
     todo: { group: '库存管理', code: 'shopReturnBill', name: '采购退货单' },
     operations: { editAndCheck: auditReturned },

@@ -48,15 +48,17 @@ export const bills = [
   defineBill({
     server: 'j4',
     resource: 'shopstraigHtOrderbills',
+    rights: 'shopStraightOrderBill',
     answerKey: 'stockOrderBills',
     numberPrefix: 'ZTDH',
+    tells: ['weighing', 'source'],
     preset: { ediInteractionFlag: '0', openSupplement: '0', expressFlag: false },
     todo: { group: '订货管理', code: 'shopStraightOrderBill', name: '直通订货单' },
     ...ediStates,
     complete: (bill) => void delete bill.otherCheck,
     seed: () => [
       { ...header, autoType: 0, billEmp: '系统', details: [passed('1102', 6)] },
-      { ...header, shopDTO: another, expressFlag: true, details: [passed('1103', 12)] },
+      { ...header, shopDTO: another, expressFlag: true, arriveDate: null, details: [passed('1103', 12)] },
       {
         ...header,
         details: [

@@ -12,6 +12,7 @@ export const bills = [
   defineBill({
     server: 'j4',
     resource: 'shopStraightRtn',
+    rights: 'shopStraightRtnBill',
     numberPrefix: 'ZTTH',
     todo: { group: '入库管理', code: 'shopStraightRtnBill', name: '门店直通退货单' },
     summary: (bill) => ({ sumTaxOutMoney: sumOf(bill, 'outMoneyWithTax') }),

@@ -4,7 +4,7 @@ import { daysAgo, now } from '../clock'
 import { copySilently } from '../billStates'
 import { stores, warehouses } from '../data/organisations'
 import { addPlan, linesOfPlans } from '../orderPlans'
-import { billLine, pickLines, round, sumOf } from '../pickLines'
+import { billLine, consultedLine, proposedLine, pickLines, round, sumOf } from '../pickLines'
 import { isFields, Refusal, type Route } from '../route'
 import type { Bill, Fields } from '../types'
 
@@ -24,14 +24,8 @@ function consulted(line: Fields): Fields {
   }
 }
 
-/** A requested amount with its reference moneys. */
-function requested(code: string, busUnitAmount: number, houseDTO?: object): Fields {
-  const line = consulted(billLine(code))
-  const moneyOf = (price: unknown) => (price === null ? null : round(Number(price) * busUnitAmount))
-  const [consultMoney, consultMoneyWithTax] = [moneyOf(line.consultPrice), moneyOf(line.consultTaxPrice)]
-  const consultTaxMoney = consultMoney === null ? null : round(Number(consultMoneyWithTax) - consultMoney)
-  return { ...line, houseDTO, busUnitAmount, consultMoney, consultMoneyWithTax, consultTaxMoney }
-}
+const requested = (code: string, busUnitAmount: number, houseDTO?: object): Fields =>
+  consultedLine({ ...consulted(billLine(code)), houseDTO }, busUnitAmount)
 
 /** Takes amounts off an audited bill. Its reference moneys follow. */
 function reduce({ bill, body, account }: BillCall) {
@@ -70,8 +64,10 @@ function complete({ details }: Bill) {
 const requisitions = defineBill({
   server: 'j4',
   resource: 'stockApplies',
+  rights: 'stockApplyBill',
   answerKey: 'stockApplyBills',
   numberPrefix: 'CGSQ',
+  tells: ['recheck', 'approval'],
   approval: 'stockApplyApproval',
   preset: { assignState: 0, businessTypeDTO: {}, stockEmpDTO: {} },
   todo: { group: '订货管理', code: 'stockApply', name: '采购申请单' },
@@ -105,6 +101,8 @@ const requisitions = defineBill({
     {
       shopDTO: store,
       billEmp: '王芳',
+      // Of an approval that was never switched on the server may say nothing at all.
+      ...{ progress: undefined, viewState: undefined },
       arriveDate: now(),
       details: [
         requested('1104', 2, kitchen),
@@ -127,6 +125,6 @@ export const routes: Route[] = [
   {
     path: lines,
     m: 'getOftenOrderGoods',
-    answer: (call) => ({ shopOrderBillDetails: linesOfPlans(call).map(consulted) }),
+    answer: (call) => ({ shopOrderBillDetails: linesOfPlans(call).map(consulted).map(proposedLine) }),
   },
 ]

@@ -18,6 +18,7 @@ export const bills = [
   defineBill({
     server: 'cld',
     resource: 'applyBill',
+    rights: 'stockApplyBill4cld',
     numberPrefix: 'ZXSQ',
     preset: { assignState: '0' },
     operations: {

@@ -6,7 +6,7 @@ import { suppliers } from '../data/partners'
 import { buyers } from '../data/people'
 import { businessTypes } from '../data/terms'
 import { houseNames, pickLines, pricedLine, received, round, sumOf } from '../pickLines'
-import { issue } from '../receipts'
+import { ediPrices, issue } from '../receipts'
 import type { Route } from '../route'
 import type { Fields } from '../types'
 
@@ -45,7 +45,9 @@ export const bills = [
   defineBill({
     server: 'j4',
     resource: 'stockinbills',
+    rights: 'shopStockInBill',
     numberPrefix: 'CGRK',
+    tells: ['recheck', 'weighing', 'approval', 'source'],
     approval: 'shopStockInBill',
     preset: { stockType: 0, ediSendState: 0, receiveState: 0, businessTypeDTO: {}, stockEmpDTO: {} },
     filters: {
@@ -55,19 +57,9 @@ export const bills = [
     },
     todo: { group: '库存管理', code: 'stockInBill', name: '采购入库单' },
     operations: {
-      refreshAccounts: {},
-      ediAgree: { set: { ediPriceFlag: '1' } },
-      ediReturn: { set: { ediPriceFlag: '0' } },
+      refreshAccounts: { edits: true },
+      ...ediPrices,
       quickAccess: issue,
-      // Only audited deliveries are scored.
-      checkEvaluate: ({ bills }) => ({
-        checkEvaluates: bills
-          .filter(({ billState }) => billState === 1)
-          .map(({ shopDTO, supplierDTO }) => ({
-            shop: (shopDTO as Fields).name,
-            supplier: (supplierDTO as Fields).name,
-          })),
-      }),
     },
     summary: (bill) => ({
       money: sumOf(bill, 'inMoney'),
@@ -106,14 +98,6 @@ export const bills = [
 const org = '/accounts/:shop/users/:user'
 const resource = '/accounts/:shop/stockinbills'
 
-const evaluation = () => ({
-  supplierEvaluateRecords: [
-    { evaluateName: '送货准时', memo: '按约定时间送达', score: 90 },
-    { evaluateName: '货品新鲜', memo: '', score: null },
-    { evaluateName: '包装完好', memo: '', disableFlag: '1', score: null },
-  ],
-})
-
 export const routes: Route[] = [
   {
     path: `${org}/stockindetails`,
@@ -128,12 +112,4 @@ export const routes: Route[] = [
   { path: resource, m: 'getBill4MoneyIsZero', answer: () => '' },
   { path: resource, m: 'getCheckNotWorkDate', answer: () => ({}) },
   { path: resource, m: 'getCheckOverTime', answer: () => '0' },
-  { path: `${resource}/evaluate/:bill`, answer: evaluation },
-  { path: `${resource}/evaluateAll/:type`, answer: evaluation },
-  // For the bills of other families too.
-  ...['saveEvaluate', 'batchEvaluate'].map((m) => ({
-    path: `${resource}/users/:user`,
-    m,
-    answer: () => ({ message: '评价成功' }),
-  })),
 ]

@@ -28,6 +28,7 @@ export const bills = [
   defineBill({
     server: 'cld',
     resource: 'stockInBill',
+    rights: 'stockInBill4cld',
     numberPrefix: 'ZXRK',
     preset: {
       weightState: '0',

@@ -33,9 +33,12 @@ export const bills = [
   defineBill({
     server: 'j4',
     resource: 'stockOrder',
+    rights: 'stockOrderBill',
     answerKey: 'stockOrderBills',
     numberPrefix: 'CGDH',
+    tells: ['approval'],
     approval: 'stockOrderBill',
+    editedInApproval: 'stockOrderBill.sysSubmitApprovalCanEdit',
     preset: { stockType: 0, ediInteractionFlag: '0', checkBackFlag: '1' },
     todo: { group: '订货管理', code: 'stockOrderBill', name: '采购订货单' },
     filters: { ...ediStates.filters, stockType: equals('stockType') },
@@ -60,7 +63,7 @@ export const bills = [
     }),
     seed: () => [
       { ...header, stockType: 1, fatherId: 'request1', details: [order('2102', 20, { noTaxCostMoney: 0 })] },
-      { ...header, billState: 1, details: [order('1101', 40)] },
+      { ...header, billState: 1, arriveDate: null, details: [order('1101', 40)] },
       {
         ...header,
         details: [

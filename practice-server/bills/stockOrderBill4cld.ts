@@ -22,6 +22,7 @@ export const bills = [
   defineBill({
     server: 'cld',
     resource: 'stockOrderBill',
+    rights: 'stockOrderBill4cld',
     numberPrefix: 'ZXDH',
     preset: { billReState: 0, createWay: 3, ediSendState: '2' },
     filters: {

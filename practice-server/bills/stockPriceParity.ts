@@ -49,8 +49,10 @@ const comparisons = defineBill({
   ...inquiryStates,
   server: 'j4',
   resource: 'stockPriceParity',
+  rights: 'stockPriceParity',
   answerKey: 'stockPriceParityBills',
   numberPrefix: 'BIJ',
+  tells: ['approval'],
   approval: 'sysEnableStockPriceParityApproval',
   todo: { group: '采购管理', code: 'stockPriceParity', name: '采购比价单' },
   filters: {
@@ -69,7 +71,7 @@ const comparisons = defineBill({
   complete,
   operations: {
     ...inquiryOperations('recheck', 'unRecheck'),
-    refreshStockPriceParity: { from: { planState: 0 }, message: '刷新成功' },
+    refreshStockPriceParity: { edits: true, message: '刷新成功' },
     sendBill: { from: { planState: 1, ediInteractionFlag: '0' }, set: { ediInteractionFlag: '1' } },
   },
   seed: () => [

@@ -25,8 +25,10 @@ const quotations = defineBill({
   ...inquiryStates,
   server: 'j4',
   resource: 'stockquotationbills',
+  rights: 'stockQuotation',
   answerKey: 'stockQuotationBills',
   numberPrefix: 'BJ',
+  tells: ['approval', 'source'],
   // A comparison imports them.
   listsLines: ({ stockPriceParity }) => stockPriceParity === 1,
   todo: { group: '采购管理', code: 'stockQuotation', name: '采购报价单' },
@@ -48,12 +50,12 @@ const quotations = defineBill({
   operations: {
     ...inquiryOperations('reCheck', 'unReCheck'),
     sendEDIcheckSup: () => ({}),
-    sendBill: { from: { planState: 0 }, set: { ediInteractionFlag: '1' }, message: '发送成功' },
-    reSendBillToEDI: { from: { planState: 0 }, set: { ediInteractionFlag: '1' }, message: '再次发送成功' },
-    submitStoreBillApproval: { from: { planState: 0 }, set: { progress: '1', viewState: '1' } },
+    sendBill: { edits: true, set: { ediInteractionFlag: '1' }, message: '发送成功' },
+    reSendBillToEDI: { edits: true, set: { ediInteractionFlag: '1' }, message: '再次发送成功' },
+    submitStoreBillApproval: { edits: true, set: { progress: '1', viewState: '1' } },
     unSubmitStoreBillApproval: { from: { progress: '1' }, set: { progress: '0', viewState: '0' } },
-    agreedBillApproval: { from: { progress: '1' }, set: { progress: '-2', viewState: '0' } },
-    refuseBillApproval: { from: { progress: '1' }, set: { progress: '-3', viewState: '0' } },
+    agreedBillApproval: { from: { viewState: '1' }, set: { progress: '-2', viewState: '0' } },
+    refuseBillApproval: { from: { viewState: '1' }, set: { progress: '-3', viewState: '0' } },
   },
   seed: () => [
     {

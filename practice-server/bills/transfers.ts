@@ -57,7 +57,9 @@ const linked = ({ id, inShopDTO, inHouseDTO, outShopDTO, outHouseDTO, businessTy
 const shipments = defineBill({
   server: 'j4',
   resource: 'shopMoveOutBills',
+  rights: 'shopMoveOutBill',
   numberPrefix: 'DBCK',
+  tells: ['weighing'],
   todo: { group: '出库管理', code: 'shopMoveOut', name: '调拨出库单' },
   summary: (bill) => ({ sumAmount: sumOf(bill, 'busUnitOutAmount') }),
   operations: same(['editAndCheck', 'batchCheck'], {
@@ -94,6 +96,7 @@ const shipments = defineBill({
 const arrivals = defineBill({
   server: 'j4',
   resource: 'shopMoveInBills',
+  rights: 'shopMoveInBill',
   numberPrefix: 'DBRK',
   todo: { group: '入库管理', code: 'shopMoveIn', name: '调拨入库单' },
   summary: (bill) => ({ sumAmount: sumOf(bill, 'busUnitInAmount') }),
@@ -105,6 +108,7 @@ const arrivals = defineBill({
 const applications = defineBill({
   server: 'j4',
   resource: 'shopmoveapplybills',
+  rights: 'shopMoveApplyBill',
   numberPrefix: 'DBSQ',
   preset: { moveState: 0 },
   todo: { group: '订货管理', code: 'moveOrder', name: '调拨申请单' },

@@ -22,7 +22,9 @@ const namesOf = ({ details }: Bill, field: string) =>
 const distributions = defineBill({
   server: 'j4',
   resource: 'distributionOutBills',
+  rights: 'distributionOutBill',
   numberPrefix: 'PSCK',
+  tells: ['recheck', 'weighing', 'source'],
   preset: { rdcDTO: centre, openSupplement: '0', freight: 0, pieceAmount: 1 },
   todo: { group: '出库管理', code: 'uniformDistributionOut', name: '统配出库单' },
   summary: (bill) => ({

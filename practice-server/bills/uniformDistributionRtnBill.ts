@@ -14,7 +14,9 @@ const header = { shopDTO: store, rdcDTO: centre, businessTypeDTO: businessTypes[
 const returns = defineBill({
   server: 'j4',
   resource: 'distributionRtn',
+  rights: 'uniformDistributionRtnBill',
   numberPrefix: 'PSTH',
+  tells: ['recheck', 'weighing'],
   posted: ['weighBill', 'unWeighBill', 'endWeighBill'],
   todo: { group: '入库管理', code: 'uniformDistributionRtnBill', name: '统配退货单' },
   summary: (bill) => ({ sumTaxOutMoney: sumOf(bill, 'outMoneyWithTax') }),

@@ -1,11 +1,12 @@
 import { defineBill } from '../billResource'
 import { billsOf } from '../billStore'
 import { daysAgo } from '../clock'
+import { isOpen } from '../billStates'
 import { centre, stores, warehouses } from '../data/organisations'
 import { businessTypes } from '../data/terms'
 import { houseNames, pricedLine, received, sumOf } from '../pickLines'
 import { differenceFilter, issue } from '../receipts'
-import { isFields, type Call, type Route } from '../route'
+import { isFields, Refusal, type Call, type Route } from '../route'
 import type { Bill, Fields } from '../types'
 
 const [store] = stores
@@ -31,8 +32,9 @@ function shipped(code: string, amount: number, more: Fields = {}, unitName?: str
 /** Stores what the staff have accepted, in any bill. */
 function accept({ world, body }: Call): Fields {
   for (const sent of [body].flat().filter(isFields)) {
-    const lines = billsOf(world, distributions).flatMap(({ details }) => details)
-    const line = lines.find(({ id }) => id === sent.id)
+    const bill = billsOf(world, distributions).find(({ details }) => details.some(({ id }) => id === sent.id))
+    if (!bill || !isOpen(distributions, bill, world)) throw new Refusal('单据状态已改变，请刷新后再操作', '1')
+    const line = bill.details.find(({ id }) => id === sent.id)
     const { checkAmount, inMoney, taxInMoney, inMoneyWithTax } = sent
     const amount = Number(checkAmount)
     Object.assign(line ?? {}, {
@@ -57,7 +59,9 @@ const header = {
 const distributions = defineBill({
   server: 'j4',
   resource: 'distributioninbills',
+  rights: 'distributionInBill',
   numberPrefix: 'TPRK',
+  tells: ['weighing', 'source'],
   preset: { autoType: 0, receiveState: 0 },
   todo: { group: '入库管理', code: 'unifyOrder', name: '统配入库单' },
   operations: { quickAccess: issue, accept },

@@ -55,6 +55,7 @@ export const bills = [
   defineBill({
     server: 'cld',
     resource: 'unifyReturn',
+    rights: 'unifyReturnBill4cld',
     numberPrefix: 'TPFK',
     preset: { billReState: 0, weightState: '0' },
     summary: (bill) => ({ sumTaxInMoney: sumOf(bill, 'sendMoneyWithTax') }),

@@ -42,7 +42,7 @@ interface GoodsRow {
   weighed?: boolean
   shelfLife?: boolean
   /** How many base units one scan of the bar code stands for. */
-  perScan?: number
+  perScan?: number | null
   /** A second unit that the goods are counted in too, with the base units to one of it. */
   assist?: { name: string; ratio: number }
 }
@@ -150,6 +150,7 @@ const rows: GoodsRow[] = [
     taxes: 0.09,
     units: { 千克: 1, 袋: 20 },
     weighed: true,
+    perScan: null,
   },
   {
     code: '1104',

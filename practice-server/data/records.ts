@@ -28,8 +28,8 @@ export interface Goods extends Named {
   taxes: number
   /** 1: can be weighed. */
   weightVisibility: 0 | 1
-  /** Base units to the kilogram of a weighing, and to one scan of the bar code. */
-  countValue: number
+  /** Base units to the kilogram of a weighing, and to one scan of the bar code; nobody has set it for onions. */
+  countValue: number | null
   /** Has a shelf life: its production date is asked for. `expFlag` is the cloud server's word for it. */
   periodFlag: boolean
   expFlag: boolean

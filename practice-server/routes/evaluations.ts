@@ -1,0 +1,61 @@
+import { isAudited } from '../billStates'
+import { billsOf } from '../billStore'
+import { billResources } from '../families'
+import { isFields, Refusal, type Call, type Route } from '../route'
+
+// The scores that stores give for deliveries. All three kinds of receipts are scored under the path of the first.
+
+/** The receipts by their numeric bill type. */
+const receipts: Record<string, string> = {
+  20: 'stockinbills',
+  33: 'distributioninbills',
+  42: 'shopdirectinbills',
+}
+
+const records = () => ({
+  supplierEvaluateRecords: [
+    { evaluateName: '送货准时', memo: '按约定时间送达', score: 90 },
+    { evaluateName: '货品新鲜', memo: '', score: null },
+    { evaluateName: '包装完好', memo: '', disableFlag: '1', score: null },
+  ],
+})
+
+/** The chosen receipts, and those of them that can be scored: audited ones, once. */
+function chosen({ world, fields }: Call) {
+  const ids = String(fields.billIds ?? fields.billId).split(',')
+  const type = fields.billType === undefined ? undefined : receipts[String(fields.billType)]
+  const bills = billResources
+    .filter(({ resource }) => (type === undefined ? Object.values(receipts) : [type]).includes(resource))
+    .flatMap((resource) => billsOf(world, resource).map((bill) => ({ resource, bill })))
+    .filter(({ bill }) => ids.includes(bill.id))
+  const scorable = bills.filter(
+    ({ resource, bill }) => isAudited(resource, bill) && !world.evaluated.has(bill.id),
+  )
+  return { bills, scorable }
+}
+
+const nameOf = (record: unknown) => (isFields(record) ? record.name : undefined)
+
+const check = (call: Call) => ({
+  checkEvaluates: chosen(call).scorable.map(({ bill: { shopDTO, supplierDTO, rdcDTO } }) => ({
+    ...{ shop: nameOf(shopDTO), supplier: nameOf(supplierDTO), center: nameOf(rdcDTO) },
+  })),
+})
+
+function save(call: Call) {
+  const { bills, scorable } = chosen(call)
+  // Pages that show the popup alone score a bill of their own.
+  if (scorable.length < bills.length) throw new Refusal('只能对已审核未评价的单据进行评价')
+  for (const { bill } of scorable) call.world.evaluated.add(bill.id)
+  return { message: '评价成功' }
+}
+
+const path = '/accounts/:shop/stockinbills'
+
+export const routes: Route[] = [
+  { path, verb: 'PUT', m: 'checkEvaluate', answer: check },
+  { path: `${path}/evaluate/:bill`, answer: records },
+  { path: `${path}/evaluateAll/:type`, answer: records },
+  { path: `${path}/users/:user`, m: 'saveEvaluate', answer: save },
+  { path: `${path}/users/:user`, m: 'batchEvaluate', answer: save },
+]
