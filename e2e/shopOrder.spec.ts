@@ -151,7 +151,7 @@ test('orders from often-ordered plans, and expects the goods of a chosen supplie
   await page.locator('.van-popup').getByText('周一干货').click()
   await button(page, '确定').click()
   await rowOf(page, '供货商').click()
-  await page.locator('.paged-rows').getByText(/./).first().click()
+  await pick(page, '青禾蔬菜合作社')
   await page.locator('.plan-line', { hasText: '胡萝卜' }).click()
   await button(page, '6').click()
   await button(page, '导入').click()
