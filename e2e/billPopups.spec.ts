@@ -36,8 +36,8 @@ test('offers the tax rates again after they could not be fetched', async ({ page
   await button(page, '确认').click()
 
   await open(page, '税率')
-  await page.getByText('13%').click()
-  await expect(log(page)).toContainText('"tax": 0.13')
+  await page.getByText('9%', { exact: true }).click()
+  await expect(log(page)).toHaveText('0.09')
 })
 
 test('keeps the scores of an evaluation until they are saved', async ({ page, practice }) => {

@@ -76,6 +76,12 @@ test('takes in line by line what the centre has shipped', async ({ page, practic
   await expect(amountOf(page, '土豆')).toHaveValue('10')
   await expect(amountOf(page, '土豆', 1)).toHaveValue('2.5')
 
+  // What came in full is counted on too, once a scanner has counted it.
+  await button(page, '红外扫码').click()
+  await expect(potatoes.first().locator('input')).toHaveValue('10')
+  await button(page, '返回').last().click()
+  await answer(page, /是否关闭页面/)
+
   await act(page, '审核', '确定要审核该单据吗?')
   await expect(page.getByText('审核成功')).toBeVisible()
   await button(page, '快速领用').click()

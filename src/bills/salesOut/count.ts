@@ -55,7 +55,6 @@ export const countLines = (bill: SaleBill, steps: CountSteps<SaleBill>): Promise
       add: (scanned) => addCounted(bill.header, scanned),
       follow: followCount,
       setAmount: money.setAmount,
-      countsOn: ({ additional }) => additional?.redScan === 1,
       tapGivesUp: true,
     }),
   )

@@ -92,7 +92,6 @@ export const countLines = (bill: DistributionBill, steps: CountSteps<Distributio
       add: (scanned, _house, lines) => addCounted(bill, scanned, lines),
       follow: followCount,
       setAmount: money.setAmount,
-      countsOn: ({ additional }) => additional?.redScan === 1,
       tapGivesUp: true,
     }),
   )

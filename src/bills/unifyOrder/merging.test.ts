@@ -110,6 +110,21 @@ it('carries another unit and second amounts to the lines', () => {
   ])
 })
 
+it('knows a row as counted when all its lines are, and marks them with it', () => {
+  const counted = linesOf([10, 10, { additional: { redScan: 1 } }], [5, 5])
+  const row = rowOf(counted, {})
+  expect([row.additional?.redScan, result(spreadRow(row, counted))]).toEqual([
+    0,
+    [
+      [10, undefined],
+      [5, undefined],
+    ],
+  ])
+  expect(spreadRow({ ...row, additional: { redScan: 1 } }, counted)).toMatchObject(
+    [10, 5].map((busUnitInAmount) => ({ busUnitInAmount, changeType: 'edit', additional: { redScan: 1 } })),
+  )
+})
+
 it('counts over all open lines up to what was shipped', () => {
   const lines = linesOf([3, 3], [4, 4, { checkFlag: '1' }], [2, 2])
   const [scanned] = linesOf([0, 0]) as [Line]

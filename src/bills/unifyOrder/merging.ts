@@ -26,8 +26,9 @@ function totalsOf(lines: readonly Line[]) {
   }
 }
 
-function assistTotals(lines: readonly Line[]): Line['additional'] {
-  const additional = lines[0]?.additional
+function additionalOf(lines: readonly Line[]): Line['additional'] {
+  const first = lines[0]?.additional
+  const additional = first && { ...first, redScan: Number(isCounted(lines)) }
   if (!additional?.assistUnit) return additional
   return {
     ...additional,
@@ -36,6 +37,9 @@ function assistTotals(lines: readonly Line[]): Line['additional'] {
     assistUnitOrderAmount: sumOf(lines, (line) => line.additional?.assistUnitOrderAmount),
   }
 }
+
+/** The amount of all of them came from a scanner. */
+const isCounted = (lines: readonly Line[]) => lines.every(({ additional }) => additional?.redScan === 1)
 
 /** One row for the lines of the same goods, unit and warehouse. Where one of them is locked, the row is. */
 export function mergeLines(lines: readonly Line[]): Line[] {
@@ -49,7 +53,7 @@ export function mergeLines(lines: readonly Line[]): Line[] {
       ...deepCopy(first),
       ...totalsOf(parts),
       rawAmount: round(sumOf(parts, ({ rawAmount }) => rawAmount)),
-      additional: assistTotals(parts),
+      additional: additionalOf(parts),
       checkFlag: parts.some(isAccepted) ? '1' : first.checkFlag,
       isWeightSign: parts.some(({ isWeightSign }) => isWeightSign),
       ids: parts.map(({ id = '' }) => id),
@@ -114,6 +118,12 @@ export function spreadRow(row: Line, held: readonly Line[]): Line[] {
     }),
     money.setAmount,
   )
+  if (row.additional?.redScan === 1 && !isCounted(held)) {
+    for (const line of lines) {
+      line.additional = { ...line.additional, redScan: 1 }
+      markEdited(line)
+    }
+  }
   if (!row.additional?.assistUnit) return lines
   const last = lines.at(-1)
   spread(
