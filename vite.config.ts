@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defaultAllowedOrigins, type BuildEnvironmentOptions } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { checkOldEngines } from './old-engines/check.ts'
+import { oldEngineFallbacks } from './old-engines/fallbacks.ts'
 import { buildTarget } from './old-engines/range.ts'
 import { oldEngineStyles } from './old-engines/styles.ts'
 import { timeZone } from './practice-server/clock.ts'
@@ -17,7 +18,7 @@ const testPages: BuildEnvironmentOptions = {
 export default defineConfig(({ mode }) => ({
   // Relative addresses: the shell opens the built pages from its own folder.
   base: './',
-  plugins: [vue(), practiceServer(), checkOldEngines()],
+  plugins: [vue(), practiceServer(), oldEngineFallbacks(), checkOldEngines()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // The pages may be open under another name of this machine than the one typed at sign-in.
   server: { host: true, cors: { origin: defaultAllowedOrigins, credentials: true } },

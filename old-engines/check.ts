@@ -1,8 +1,8 @@
-import { readFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import type { CompatData, CompatStatement, Identifier } from '@mdn/browser-compat-data/types'
 import postcss, { type AtRule } from 'postcss'
 import { parseAst, type Plugin } from 'vite'
+import { namesWithFallback } from './fallbacks.ts'
 import { oldest } from './range.ts'
 import { hasSecondForm } from './styles.ts'
 
@@ -107,12 +107,10 @@ export function checkOldEngines(): Plugin {
   return {
     name: 'check-old-engines',
     apply: 'build',
-    async generateBundle(_, bundle) {
+    generateBundle(_, bundle) {
       const compat = createRequire(import.meta.url)('@mdn/browser-compat-data') as CompatData
       const functions = newFunctions(compat)
-      const fallbacks = await readFile('public/fallbacks.js', 'utf8')
-      const isFine = (name: string) =>
-        sparedFunctions.includes(name) || new RegExp(`^ *\\*?${name}\\b`, 'm').test(fallbacks)
+      const isFine = (name: string) => sparedFunctions.includes(name) || namesWithFallback.has(name)
 
       const found = Object.values(bundle).flatMap((file) => {
         const names =
@@ -128,7 +126,7 @@ export function checkOldEngines(): Plugin {
         [
           `Chromium ${oldest.chromium} or iOS ${oldest.ios} lacks what these files use:`,
           ...found,
-          'Do without, or give it a fallback: functions in public/fallbacks.js, styles in old-engines/styles.ts.',
+          'Do without, or give it a fallback: functions in old-engines/fallbacks.ts, styles in old-engines/styles.ts.',
         ].join('\n'),
       )
     },

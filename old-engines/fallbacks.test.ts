@@ -1,9 +1,9 @@
-import { readFileSync } from 'node:fs'
 import { createContext, runInContext } from 'node:vm'
 import { expect, it } from 'vitest'
+import { buildFallbacks } from './fallbacks'
 
 /** An engine that lacks these functions, and mixes up equal items of long lists as it sorts them. */
-function oldEngine() {
+async function oldEngine() {
   const context = createContext({ setTimeout })
   runInContext(
     `var window = globalThis
@@ -17,11 +17,11 @@ function oldEngine() {
      }`,
     context,
   )
-  runInContext(readFileSync('public/fallbacks.js', 'utf8'), context)
+  runInContext(await buildFallbacks(), context)
   return context
 }
 
-const engine = oldEngine()
+const engine = await oldEngine()
 
 it.each([
   `[1, 2, 3].at(-1) + 'abc'.at(0) + [].at(-1)`,
