@@ -102,6 +102,12 @@ test('each verb sends its parameters where the server reads them', async () => {
   expect(names).toEqual(['input_files[]', 'input_files[]', 'del_filename'])
 })
 
+test('an empty list that comes as null leaves the caller its default', async () => {
+  respond = answer({ result: true, data: { goods: null, units: [{ id: 'u', value: null }] } })
+  const { goods = [], units } = await $qyHttp.requestGet({ url: '/mbapi/x' })
+  expect([goods, units]).toEqual([[], [{ id: 'u', value: null }]])
+})
+
 test('an upload through the shell has the token in its address, an empty one too', () => {
   for (const loginFlag of ['T', '']) {
     store.SET_LOGINER({ loginFlag })
