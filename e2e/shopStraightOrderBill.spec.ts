@@ -118,6 +118,38 @@ test('corrects costs, gifts and units, and loses the lines of an order that is n
   await expect(page.getByText('单据明细不能为空')).toBeVisible()
 })
 
+test('takes goods twice where it may, and lets nobody into a line without an amount', async ({
+  page,
+  practice,
+}) => {
+  await practice.settings({ rights: { 'shopStraightOrderBill.ShopStraightInGoodsRepeat': true } })
+  await signIn(page, practice, { account: 'center' })
+  await button(page, '直通订货单').click()
+  // Nobody knows how it was made, so a user did it.
+  await practice.change({ resource, bill: { autoType: null }, line: { busUnitAmount: 0 } })
+  await cards(page).first().click()
+
+  const empty = lineOf(page, '三黄鸡')
+  for (const control of [empty.getByRole('button', { name: '编辑' }), empty.locator('button.unit')]) {
+    await control.click()
+    await expect(page.getByText('数量不能为0!')).toBeVisible()
+    await expect(page.getByText('数量不能为0!')).toBeHidden()
+  }
+
+  await openPair(page, '蔬菜库', '厨房库')
+  await pickAmount(page, '土豆', '7')
+  await confirmPicked(page)
+  await expect(lineOf(page, '土豆')).toHaveCount(2)
+  await expect(page.locator('.line-cell').last().locator('input').nth(1)).toHaveValue('7')
+
+  await practice.refuse({ m: 'editAndCheck' }, { errorCode: '1', message: '供货商已停用' })
+  await type(empty.locator('input').nth(1), '3')
+  await act(page, '审核', '确定要审核该单据吗?')
+  await answer(page, '供货商已停用')
+  await expect(empty.locator('input').nth(1)).toHaveValue('3')
+  await expect(lineOf(page, '土豆')).toHaveCount(2)
+})
+
 test('narrows the list by warehouses, and audits several orders over a warning', async ({
   page,
   practice,

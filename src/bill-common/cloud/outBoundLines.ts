@@ -10,7 +10,7 @@ import type { CellDefinition } from '../line-list/cell'
 import { fillHouse } from '../line-list/fillHouse'
 import { searchLines, type HouseEditorOptions } from '../line-list/linePopups'
 import type { Search } from '../line-list/search'
-import { groupLines, liveLines, markEdited, sameGoodsUnitBatch, type House } from '../lines'
+import { groupLines, liveLines, markEdited, mergeLines, sameGoodsUnitBatch, type House } from '../lines'
 import { refuse } from '../refuse'
 import type { BillEditor } from '../useBillEditor'
 import type { CloudFamily } from './cloudFamily'
@@ -49,6 +49,10 @@ interface OutBoundRules<Header extends OutBoundHeader, Line extends OutBoundLine
 const houseLabel = '出库仓库：'
 const noGoods = '当前仓库无此品项!'
 const isTwice = '不能重复添加品项！'
+
+/** Here a batch without a name is one, too; only lines that know of none are never the same. */
+const isSameBatch = (line: OutBoundLine, pick: OutBoundLine) =>
+  line.batchCode != null && line.batchCode === pick.batchCode && sameGoodsUnitBatch(line, pick)
 
 /** How a centre's bill of goods that leave it is filled, warehouse by warehouse, and searched. */
 export function outBoundLines<Header extends OutBoundHeader, Line extends OutBoundLine>(
@@ -150,10 +154,7 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
       canDelete: mayDelete(),
       handOn: rules.takesRemovals ? (lines) => (bill.lines = lines) : undefined,
       picker: (house) => picker(bill, house),
-      allowsSame: allowsSame(),
-      // Here a batch without a name is one, too; only lines that know of none are never the same.
-      isAgain: (line, pick) =>
-        line.batchCode != null && line.batchCode === pick.batchCode && sameGoodsUnitBatch(line, pick),
+      join: allowsSame() && ((held, picked) => mergeLines(held, picked, isSameBatch)),
     })
   }
 

@@ -56,17 +56,20 @@ async function auditOverWarnings(
 
 const alert: Tell = (message) => showAlert({ message })
 
-/** Audits the open bill, in the place of the usual step. */
+/** What has become of the bills is read while the user reads why. */
+const alertAndRead =
+  (read: () => Promise<unknown>): Tell =>
+  (message) =>
+    Promise.all([alert(message), read()])
+
+/** Audits the open bill, in the place of the usual step. A refusal leaves what was typed. */
 export const auditWarned =
   (request: Request): Step =>
   (bill, run) =>
     auditOverWarnings(
       (consent) => runSteps(bill, [send((id, content) => request(id, { ...content, ...consent }))], run),
       {
-        async refused(message) {
-          await alert(message)
-          await runSteps(bill, [reload])
-        },
+        refused: alertAndRead(() => bill.refresh()),
         failed: (message) => $qyToast.fail(message),
         failedAgain: alert,
       },
@@ -92,10 +95,7 @@ export const auditTickedWarned = <Listed extends ListedBill>(
     const billIds = ticked().map(({ id }) => id)
     if (!billIds.length) return
     await showConfirm({ message: '确定要审核所选单据?' })
-    const tellAndRead: Tell = async (message) => {
-      await alert(message)
-      await readAgain()
-    }
+    const tellAndRead = alertAndRead(readAgain)
     const audit = (consent: object) =>
       asksInQuery
         ? requests.batch('batchCheck', billIds, consent)

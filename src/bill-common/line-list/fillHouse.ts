@@ -1,45 +1,35 @@
 import { pickGoods } from '../goods-picker/pickGoods'
 import type { PickerDefinition } from '../goods-picker/usePicker'
-import { mergeLines, replaceHouse, sameGoodsUnitBatch, type BillLine, type House } from '../lines'
+import { replaceHouse, type BillLine, type House } from '../lines'
 import { whileOnTop } from '../popups/popups'
 import { refuse } from '../refuse'
 import { editHouses, type HouseEditorOptions } from './linePopups'
 
+/** Puts the picked lines of a warehouse beside those that it had. */
+type Join<Line> = (held: readonly Line[], picked: readonly Line[]) => Line[]
+
 export interface FillHouseOptions<Line extends BillLine> extends Omit<HouseEditorOptions<Line>, 'fill'> {
   picker: (house: House) => PickerDefinition<Line>
-  /** Goods that a warehouse has already are picked as further lines; otherwise their lines are edited. */
-  allowsSame?: boolean
-  /** Whether such a line takes the place of one that the warehouse has: of the same batch, without it. */
-  isAgain?: (line: Line, pick: Line) => boolean
+  /** Goods that a warehouse has already are picked as further lines, which this joins; otherwise their lines are edited. */
+  join?: Join<Line> | false
   /** Goods are picked over the page of warehouses, which stays open until it is saved. */
   staysOpen?: boolean
   /** Takes over what was done on the page of warehouses when the user chooses one; it is dropped without it. */
   keepEdits?: (lines: Line[]) => void
 }
 
-type BatchLine = BillLine & { batchCode?: string | null }
-
-// Beside the lines that are there, only a batch can arrive twice.
-const isSameBatch = (line: BatchLine, pick: BatchLine) =>
-  Boolean(line.batchCode) && sameGoodsUnitBatch(line, pick)
-
-async function pickFor<Line extends BatchLine>(
+async function pickFor<Line extends BillLine>(
   house: House,
   lines: readonly Line[],
-  {
-    picker,
-    allowsSame,
-    isAgain = isSameBatch,
-    houseOf,
-  }: Pick<FillHouseOptions<Line>, 'picker' | 'allowsSame' | 'isAgain' | 'houseOf'>,
+  { picker, join, houseOf }: Pick<FillHouseOptions<Line>, 'picker' | 'join' | 'houseOf'>,
 ): Promise<Line[]> {
   const held = lines.filter((line) => houseOf(line)?.id === house.id)
-  const picked = await pickGoods(allowsSame ? [] : held, picker(house))
-  return replaceHouse(lines, houseOf, house, allowsSame ? mergeLines(held, picked, isAgain) : picked)
+  const picked = await pickGoods(join ? [] : held, picker(house))
+  return replaceHouse(lines, houseOf, house, join ? join(held, picked) : picked)
 }
 
 /** Lets the user choose a warehouse and pick goods for it, or remove others, and gives all lines back. */
-export async function fillHouse<Line extends BatchLine>(
+export async function fillHouse<Line extends BillLine>(
   lines: readonly Line[],
   options: FillHouseOptions<Line>,
 ): Promise<Line[]> {
@@ -73,7 +63,7 @@ interface AddByHouse<Line extends BillLine> extends FillHouseOptions<Line> {
 }
 
 /** The same for an organisation with several warehouses; for a single one goods are picked at once. */
-export async function addByHouse<Line extends BatchLine>(
+export async function addByHouse<Line extends BillLine>(
   lines: readonly Line[],
   { offersMore, findOwn, noHouse = '该机构没有仓库，不能新增!', ...options }: AddByHouse<Line>,
 ): Promise<Line[]> {

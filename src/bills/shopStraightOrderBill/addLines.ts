@@ -119,7 +119,7 @@ export async function addLines(bill: PassedBill): Promise<void> {
       firstText: ({ name }) => `${addText}（当前仓库:${name}）`,
       join: pairOf,
     },
-    allowsSame: isOn('ShopStraightInGoodsRepeat'),
+    join: isOn('ShopStraightInGoodsRepeat') && ((held, picked) => [...held, ...picked]),
     picker: (pair) => pairPicker(bill, pair as HousePair),
   })
 }

@@ -2,7 +2,7 @@ import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { weightRowsWith } from '@/bill-common/j4/lineRows'
 import { findAllUnits } from '@/bill-common/j4/lookups'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
-import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { refuseZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { roundMoney } from '@/bill-common/round'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
@@ -13,6 +13,8 @@ import { cost, money } from './lineMoney'
 import { can, houseOf, isOn, type PassedBill, type PassedLine } from './record'
 
 export const amount = 'busUnitAmount'
+
+const zeroRefused = '数量不能为0!'
 
 const hasNoAmount = (line: PassedLine) => readNumber(line.busUnitAmount) === 0
 
@@ -64,6 +66,9 @@ const editorRows = (): Row<PassedLine>[] => [
   ...weightRowsWith(roundMoney),
 ]
 
+/** Without an amount there is nothing that prices or a unit could belong to. */
+const needAmount = (line: PassedLine) => refuseZero(line, amount, zeroRefused)
+
 /** A line in the order and in its search. */
 export const lineCell = (bill: PassedBill): CellDefinition<PassedLine> => ({
   locks: weighedLocks,
@@ -82,14 +87,18 @@ export const lineCell = (bill: PassedBill): CellDefinition<PassedLine> => ({
       unit: ({ unitDTO }) => unitDTO?.name,
       locked: isWeighed,
       change: money.changeAmount,
-      changeUnit: async (line) => money.changeUnit(line, await chooseUnit(line, findAllUnits)),
+      async changeUnit(line) {
+        needAmount(line)
+        money.changeUnit(line, await chooseUnit(line, findAllUnits))
+      },
     },
     assistAmountRow<PassedLine>({ locked: isWeighed, change: money.changeAssist }),
   ],
-  leave: needAmounts(amount, '数量不能为0!'),
-  // Without an amount there is nothing that prices could belong to.
-  edit: (line) =>
-    !hasNoAmount(line) && editLineCopy(line, editorRows(), { disabled: !bill.isEditable(), isBare: true }),
+  leave: needAmounts(amount, zeroRefused),
+  edit(line) {
+    needAmount(line)
+    return editLineCopy(line, editorRows(), { disabled: !bill.isEditable(), isBare: true })
+  },
 })
 
 export const searchOrder = (bill: PassedBill): Promise<PassedLine[]> =>

@@ -53,4 +53,4 @@ export const { can, isOn } = rightsOf('shopStraightOrderBill')
 export const houseOf = ({ outHouseDTO, houseDTO }: PassedLine) => pairOf(outHouseDTO, houseDTO)
 
 /** Orders that the server has made keep their header and take no further lines. */
-export const isMade = ({ autoType = 1 }: PassedHeader): boolean => autoType !== 1
+export const isMade = ({ autoType }: PassedHeader): boolean => (autoType ?? 1) !== 1
