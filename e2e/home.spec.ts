@@ -46,7 +46,8 @@ test('a to-do opens the list of its bills, and the back key closes its page firs
   await expect(page).toHaveURL(/#\/stockInBill$/)
   await expect(page.getByRole('button', { name: '审核状态' })).toContainText('未审核')
   const [list] = await practice.requests({ verb: 'POST', path: '/stockinbills/users/' })
-  expect(list?.body).toMatchObject({ billState: '0', reCheckState: null, supplierId: null })
+  expect(list?.body).toMatchObject({ billState: '0', reCheckState: null })
+  expect(list?.body).not.toHaveProperty('supplierId')
 })
 
 test('moves no tile when the to-dos come late', async ({ page, practice }) => {

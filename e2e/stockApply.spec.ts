@@ -139,12 +139,16 @@ test('opens the list from a to-do with its filter, and checks several bills toge
   const [list] = await practice.requests({ verb: 'POST', path: '/stockApplies/users/' })
   expect(list?.body).toMatchObject({
     ...{ billState: '0', assignState: null, viewState: '1', progress: null, progressRoleId: 'r1' },
-    ...{ shopId: null, houseId: null, goodsId: null, stockEmpId: null, reCheckState: null, length: 50 },
+    ...{ reCheckState: null, length: 50 },
   })
+  expect(list?.body).not.toHaveProperty('shopId')
+  await practice.change({ resource: 'stockApplies', bill: { progress: '-2' } })
 
   await button(page, '批量操作').click()
   await button(page, '全选').click()
-  await succeed(page, '批量审核', '确定要审核所选单据?', '审核成功')
+  await button(page, '批量审核').click()
+  await answer(page, '确定要审核所选单据?')
+  await expect(page.getByText('审核成功')).toBeVisible()
   await expect(page.locator('article')).toHaveCount(0)
   await page.getByRole('button', { name: '审核状态' }).click()
   await page.getByText('全部', { exact: true }).last().click()
@@ -156,7 +160,9 @@ test('opens the list from a to-do with its filter, and checks several bills toge
   ] as const) {
     await button(page, '批量操作').click()
     await page.locator('article').click()
-    await succeed(page, name, question, `${name}成功`)
+    await button(page, name).click()
+    await answer(page, question)
+    await expect(page.getByText(`${name}成功`)).toBeVisible()
     await expect(page.locator('article')).toContainText(state)
   }
 })

@@ -36,8 +36,8 @@ export interface ListedApply extends ApplyHeader {
 
 const isSet = (param: string) => () => store.systemParams[param] === 1
 
-export const applyList = (): BillListDefinition<ListedApply, J4Form> => ({
-  ...j4List<ApplyHeader, ApplyLine, ListedApply>(requisition, {
+const usualList = () =>
+  j4List<ApplyHeader, ApplyLine, ListedApply>(requisition, {
     tabs: [
       auditTab,
       stateTab(
@@ -71,23 +71,31 @@ export const applyList = (): BillListDefinition<ListedApply, J4Form> => ({
     ],
     always: { progress: null },
     afterBack: 'confirmed',
-  }),
-  presetFilters: presetApprovalHouses,
-  showsAudited: true,
-  batch: [
-    auditTicked(requisition),
-    auditTicked(requisition, {
-      text: '复审',
-      m: 'batchReCheck',
-      right: 'reCheck',
-      question: '确定要复审所选单据?',
-    }),
-    auditTicked(requisition, {
-      text: '取消复审',
-      type: 'danger',
-      m: 'unBatchRecheck',
-      right: 'unReCheck',
-      question: '确定要取消复审所选单据?',
-    }),
-  ],
-})
+  })
+
+export const applyList = (): BillListDefinition<ListedApply, J4Form> => {
+  const { filter, ...usual } = usualList()
+  return {
+    ...usual,
+    // What a to-do filters by leaves the second state out, and the server wants it named.
+    filter: { ...filter, body: (form) => ({ reCheckState: null, ...filter.body(form) }) },
+    presetFilters: presetApprovalHouses,
+    showsAudited: true,
+    batch: [
+      auditTicked(requisition),
+      auditTicked(requisition, {
+        text: '复审',
+        m: 'batchReCheck',
+        right: 'reCheck',
+        question: '确定要复审所选单据?',
+      }),
+      auditTicked(requisition, {
+        text: '取消复审',
+        type: 'danger',
+        m: 'unBatchRecheck',
+        right: 'unReCheck',
+        question: '确定要取消复审所选单据?',
+      }),
+    ],
+  }
+}
