@@ -2,8 +2,8 @@ import type { BillResource } from './bill'
 import { DAY, timeOf } from './clock'
 import { goods, goodsClasses } from './data/goods'
 import { organisations } from './data/organisations'
-import { isFields } from './route'
-import type { Fields } from './types'
+import { isFields, Refusal } from './route'
+import type { Bill, Fields } from './types'
 
 export type Filter = BillResource['filters'][string]
 
@@ -46,7 +46,7 @@ export const dateFrom =
 export const dateTo =
   (name: string): Filter =>
   (bill, text) =>
-    !bill[name] || Number(bill[name]) < timeOf(text) + (text.includes(' ') ? 1 : DAY)
+    !bill[name] || Number(bill[name]) < timeOf(text) + (/^[\d-]{10}$/.test(text) ? DAY : 1)
 
 const holdsClass =
   (isWanted: (classId: string, wanted: string) => boolean): Filter =>
@@ -101,4 +101,21 @@ export const commonFilters: BillResource['filters'] = {
   businessType: refersTo('businessTypeDTO'),
   stockEmpId: refersTo('stockEmpDTO'),
   openSupplement: isOn('openSupplement'),
+}
+
+const paging = ['start', 'size', 'length', 'paged']
+
+/** Tells the bills that a list request asks for; `list` names the list to who asks for something unknown. */
+export function asked(
+  request: unknown,
+  filters: BillResource['filters'],
+  list: string,
+): (bill: Bill) => boolean {
+  const wanted = Object.entries(isFields(request) ? request : {}).flatMap(([name, value]) => {
+    if (paging.includes(name)) return []
+    const fits = filters[name]
+    if (!fits) throw new Refusal(`演示服务器没有 ${list} 的筛选条件“${name}”`)
+    return value === null || value === '' ? [] : [(bill: Bill) => fits(bill, String(value))]
+  })
+  return (bill) => wanted.every((fits) => fits(bill))
 }

@@ -1,7 +1,7 @@
 import type { BillCall, BillResource, Operation } from './bill'
-import { commonFilters } from './billFilters'
+import { asked, commonFilters } from './billFilters'
 import { checkRight } from './billRights'
-import { billStates, isAtRest, isAudited, isOpen, renameStates } from './billStates'
+import { billStates, isAtRest, isAudited, isOpen, isUnlocked, renameStates, stateChanged } from './billStates'
 import { billsOf, createBill, deleteBill, saveContent, without } from './billStore'
 import { now } from './clock'
 import { cloudBillParams } from './data/terms'
@@ -72,7 +72,7 @@ export function billRoutes(resource: BillResource): Route[] {
     const bill = find(call)
     checkRight(call, resource, 'delete')
     if (isAudited(resource, bill)) throw new Refusal('单据已审核，不能删除', '1')
-    if (!isAtRest(bill)) throw stateChanged()
+    if (!isUnlocked(resource, bill) || !isAtRest(bill)) throw stateChanged()
     deleteBill(call.world, resource, bill)
     return { message: '删除成功' }
   }
@@ -142,23 +142,14 @@ function first(bills: Bill[]): Bill {
   return bill
 }
 
-const paging = ['start', 'size', 'length', 'paged']
-
 /** The bills of a list request, newest first. Their lines come with a single bill only. */
 function listed(call: Call, resource: BillResource): Fields[] {
   checkRight(call, resource, 'list')
   const { world, body } = call
-  const asked = isFields(body) ? body : {}
-  const filters = Object.entries(asked).flatMap(([name, value]) => {
-    if (paging.includes(name)) return []
-    const fits = resource.filters[name]
-    if (!fits) throw new Refusal(`演示服务器没有 ${resource.resource} 的筛选条件“${name}”`)
-    return value === null || value === '' ? [] : [(bill: Bill) => fits(bill, String(value))]
-  })
   return billsOf(world, resource)
-    .filter((bill) => filters.every((fits) => fits(bill)))
+    .filter(asked(body, resource.filters, resource.resource))
     .map((bill) => ({ ...bill, detailCount: bill.details.length, ...resource.summary(bill) }))
-    .map((bill) => (resource.listsLines(asked) ? bill : without(bill, ['details'])))
+    .map((bill) => (resource.listsLines(isFields(body) ? body : {}) ? bill : without(bill, ['details'])))
     .reverse()
 }
 
@@ -169,8 +160,6 @@ function chosen(call: Call, resource: BillResource): Bill[] {
   const wanted = (Array.isArray(call.body) ? call.body : [given]).flat().join(',').split(',')
   return billsOf(call.world, resource).filter(({ id }) => wanted.includes(id))
 }
-
-const stateChanged = () => new Refusal('单据状态已改变，请刷新后再操作', '1')
 
 function run(call: BillCall): unknown {
   const { query, params, resource, bills, world, account } = call

@@ -1,6 +1,7 @@
 import type { BillResource, Operation, StatePart, Step } from './bill'
 import { isInApproval } from './billFilters'
 import { copyBill } from './billStore'
+import { Refusal } from './route'
 import type { Bill, Fields, Server } from './types'
 import type { World } from './world'
 
@@ -52,7 +53,7 @@ export const billStates: Record<Server, FamilyStates> = {
     operations: {
       modify: { edits: true, message: '保存成功' },
       ...same(['editAndCheck', 'check', 'batchCheck'], audit),
-      unCheck: { from: { billState: 1, billReState: [0, undefined] }, set: { billState: 0 } },
+      unCheck: { from: { billState: 1, billReState: [0, 2, undefined] }, set: { billState: 0 } },
       reCheck: { from: { billState: 1, billReState: 0 }, set: { billReState: 1 } },
       unReCheck: { from: { billReState: 1 }, set: { billReState: 0 } },
       submitStoreBill: { edits: true, set: { progress: '1', viewState: '1' } },
@@ -109,16 +110,18 @@ export const isAudited = (resource: BillResource, bill: Bill): boolean => stateO
 
 const isAtScale = ({ weightState }: Bill) => ['1', '2'].includes(String(weightState))
 
-/** May it be audited, or deleted? */
+/** Can it be deleted, and does it take other pictures? Those don't wait for an approval. */
+export const isUnlocked = (resource: BillResource, bill: Bill): boolean =>
+  stateOf(resource, bill).isOpen && !isAtScale(bill)
+
+/** May it be audited? */
 export const isAtRest = (bill: Bill): boolean => !isAtScale(bill) && !isInApproval(bill)
 
 /** Does it take changes? One that has been approved waits for its audit as it is. */
 export function isOpen(resource: BillResource, bill: Bill, world: World): boolean {
   const { editedInApproval } = resource
   const isFree = editedInApproval !== undefined && world.rights[editedInApproval] && bill.viewState === '1'
-  return (
-    stateOf(resource, bill).isOpen &&
-    !isAtScale(bill) &&
-    (isFree || !(isInApproval(bill) || bill.progress === '-2'))
-  )
+  return isUnlocked(resource, bill) && (isFree || !(isInApproval(bill) || bill.progress === '-2'))
 }
+
+export const stateChanged = () => new Refusal('单据状态已改变，请刷新后再操作', '1')

@@ -21,8 +21,9 @@ export const clientMarks = [
 const serverFields = [
   ...['id', 'sysbillCode', 'details', 'detailAdd', 'detailMdf', 'detailDel'],
   ...['billState', 'billStateFlag', 'billReState', 'weightState', 'progress', 'viewState'],
-  ...['planState', 'reChecked', 'moveState'],
-  ...['billDate', 'billEmp', 'checkDate', 'checkEmp', 'createWay', 'ediSendState'],
+  ...['planState', 'reChecked', 'moveState', 'sortingState', 'assignState', 'receiveState', 'hasOrder'],
+  ...['billDate', 'billEmp', 'checkDate', 'checkEmp', 'createWay'],
+  ...['ediSendState', 'ediInteractionFlag', 'ediPriceFlag'],
 ]
 
 export const without = (record: Fields, names: string[]): Fields =>
@@ -35,7 +36,7 @@ const asKept = (record: Fields): Fields =>
   Object.fromEntries(
     Object.entries(record).map(([name, value]) => [
       name,
-      name.endsWith('Date') && typeof value === 'number' ? toSecond(value) : value,
+      /Date(Begin|End)?$/.test(name) && typeof value === 'number' ? toSecond(value) : value,
     ]),
   )
 

@@ -10,8 +10,9 @@ export const toSecond = (time: number) => Math.floor(time / 1000) * 1000
 export const now = () => toSecond(Date.now())
 export const daysAgo = (days: number) => now() - days * DAY
 
-/** The time that a text such as "2024-03-05 18:30" or "2024-03-05" means. */
+/** The time that a text such as "2024-03-05 18:30" or "2024-03-05" means; some say it in milliseconds. */
 export function timeOf(text: unknown): number {
+  if (/^\d+$/.test(String(text))) return Number(text)
   const [day, time = '00:00'] = String(text).split(' ')
   const found = Date.parse(`${day}T${time}${offset.text}`)
   if (Number.isNaN(found)) throw new RangeError(`no date: ${String(text)}`)

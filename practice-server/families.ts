@@ -1,5 +1,8 @@
 import type { BillResource } from './bill'
+import { billsOf } from './billStore'
 import type { Route } from './route'
+import type { Bill } from './types'
+import type { World } from './world'
 
 /** Every file in `bills/` takes part by being there. */
 const files = Object.values(
@@ -10,3 +13,10 @@ const files = Object.values(
 
 export const billResources = files.flatMap(({ bills = [] }) => bills)
 export const familyRoutes = files.flatMap(({ routes = [] }) => routes)
+
+/** The bills of some families, each with its own. */
+export const storedBills = (
+  world: World,
+  resources = billResources,
+): { resource: BillResource; bill: Bill }[] =>
+  resources.flatMap((resource) => billsOf(world, resource).map((bill) => ({ resource, bill })))

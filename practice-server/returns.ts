@@ -1,11 +1,13 @@
 import type { Step } from './bill'
+import { asked, commonFilters } from './billFilters'
 import { audit } from './billStates'
 import { daysAgo } from './clock'
 import { centre, stores, warehouses } from './data/organisations'
+import { suppliers } from './data/partners'
 import { page } from './lookup'
 import { issued, pricedLine, received } from './pickLines'
 import type { Route } from './route'
-import type { Fields } from './types'
+import type { Bill, Fields, Line } from './types'
 import { newId } from './world'
 
 // What goes back, and the receipts that it goes back from.
@@ -19,7 +21,7 @@ export const returned = (code: string, amount: number, more: Fields = {}): Field
 
 const free = { giftFlag: true, inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 }
 
-function receivedLine(billId: string, code: string, amount: number, more: Fields = {}): Fields {
+function receivedLine(billId: string, code: string, amount: number, more: Fields = {}): Line {
   const line = pricedLine(code, amount, received, { inHouseDTO: kitchen, outOrderAmount: amount, ...more })
   const { assistUnit, assistUnitRatio } = line.goodsDTO as Fields
   const assist = { assistUnit, assistUnitAmount: Math.ceil(amount / (Number(assistUnitRatio) || 1)) }
@@ -30,7 +32,7 @@ function receivedLine(billId: string, code: string, amount: number, more: Fields
 }
 
 /** Audited receipts: the newer one holds goods of two warehouses, a gift, and goods that never came. */
-const receipts = (): Fields[] =>
+const receipts = (): Bill[] =>
   [
     {
       id: 'receipt2',
@@ -45,16 +47,18 @@ const receipts = (): Fields[] =>
     },
     { id: 'receipt1', sysbillCode: 'RK00000001', details: [receivedLine('receipt1', '4001', 3)] },
   ].map((bill, index) => ({
-    ...{ ...bill, billState: 1, shopDTO: store, rdcDTO: centre },
+    ...{ ...bill, billState: 1, shopDTO: store, rdcDTO: centre, supplierDTO: suppliers[0] },
     ...{ businessDate: daysAgo(index + 1), detailCount: bill.details.length },
   }))
 
-/** The receipts whose lines a return can take. */
+const filters = { ...commonFilters, billId: () => true }
+
+/** The receipts whose lines a return can take: those of its two sides. */
 export const importable = (resource: string): Route => ({
   server: 'j4',
   path: `/accounts/:shop/${resource}/users/:user`,
   m: 'importBill',
-  answer: (call) => ({ storeBills: page(call, receipts()) }),
+  answer: (call) => ({ storeBills: page(call, receipts().filter(asked(call.body, filters, resource))) }),
 })
 
 /**

@@ -90,17 +90,19 @@ test.each([{ body: (ids: string[]) => ids }, { body: (ids: string[]) => ({ ...id
 )
 
 test.each([
-  ['audited', { billState: 1 }],
-  ['in approval', { progress: '1' }],
-  ['approved', { progress: '-2' }],
-  ['at the scale', { weightState: 1 }],
-])('a bill that is %s takes no changes', async (_state, bill) => {
+  ['audited', { billState: 1 }, false],
+  ['in approval', { progress: '1' }, true],
+  ['approved', { progress: '-2' }, true],
+  ['at the scale', { weightState: 1 }, false],
+])('a bill that is %s takes no changes', async (_state, bill, takesPictures) => {
   const [newest] = (await call('POST', 'stockinbills/users/u1', {})).data.storeBills ?? []
   await send('POST', '/practice/change', { resource: 'stockinbills', bill })
   const path = `stockinbills/${String(newest?.id)}/users/u1`
   for (const m of ['modify', 'weighBill', 'submitStoreBill', 'refreshAccounts']) {
     expect((await call('PUT', `${path}?m=${m}`, { billMemo: 'late' })).data.errorCode).toBe('1')
   }
+  const upload = `/mbapi/upload/billId/${String(newest?.id)}/uploadPictures?loginFlag=${token}`
+  expect((await send('POST', upload)).result).toBe(takesPictures)
   await call('PUT', `${path}?m=unWeighBill`, { billMemo: 'late' })
   expect((await call('GET', path)).data.storeBills?.[0]?.billMemo).toBe('')
 })

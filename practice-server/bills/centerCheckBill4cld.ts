@@ -1,6 +1,6 @@
 import { centreHeader, centreHouses } from '../centreLines'
 import { defineBill } from '../billResource'
-import { billStates } from '../billStates'
+import { billStates, stateChanged } from '../billStates'
 import { addBill, billsOf, deleteBill } from '../billStore'
 import { goods, goodsClasses } from '../data/goods'
 import { named } from '../data/records'
@@ -168,9 +168,7 @@ function setFacts(line: Line, valueOf: (bookField: string) => unknown): void {
 const recheck =
   (from: string[], billStateFlag: string): Operation =>
   ({ bill }) => {
-    if (!from.includes(String(bill.billStateFlag))) {
-      throw new Refusal('单据状态已改变，请刷新后再操作', '1')
-    }
+    if (!from.includes(String(bill.billStateFlag))) throw stateChanged()
     bill.billStateFlag = billStateFlag
     return { message: '操作成功' }
   }

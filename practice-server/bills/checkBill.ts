@@ -83,7 +83,7 @@ export const bills = [
     complete,
     // Bills are re-checked under one name and listed under another.
     summary: (bill) => ({
-      reCheckState: bill.billReState,
+      ...{ reCheckState: bill.billReState, billReState: undefined },
       sumPLMoney: -sumOf(bill, 'diffAmount'),
       sumAmount: sumOf(bill, 'busUnitAmount'),
     }),

@@ -41,6 +41,7 @@ export const bills = [
       {
         ...header,
         departmentDTO: departments[1],
+        ...{ weightState: null, progress: undefined },
         details: [issued('1101', 3, kitchen, '袋'), issued('1001', 5), issued('2101', 6, freezer)],
       },
     ],

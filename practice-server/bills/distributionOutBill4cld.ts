@@ -2,7 +2,7 @@ import { equals, refersTo } from '../billFilters'
 import { centreHeader, centreHouses } from '../centreLines'
 import { pickSoldGoods, scanSoldGoods, sentLine, store, storeHouses } from '../centreGoods'
 import { defineBill } from '../billResource'
-import { billStates } from '../billStates'
+import { billStates, same } from '../billStates'
 import { billsOf } from '../billStore'
 import { daysAgo } from '../clock'
 import { named } from '../data/records'
@@ -37,14 +37,13 @@ const resource = defineBill({
   operations: {
     editAndCheck: { ...editAndCheck, change: ({ bill }) => void Object.assign(bill, sorted) },
     batchCheck: { ...batchCheck, change: ({ bill }) => void Object.assign(bill, sorted) },
-    updateSortingState: ({ bill, fields }) => {
-      bill.sortingState = fields.sortingState
-      return {}
-    },
-    batchUpdateSortingState: ({ bills, fields }) => {
-      for (const bill of bills) bill.sortingState = fields.sortingState
-      return { message: '分拣成功' }
-    },
+    ...same(['updateSortingState', 'batchUpdateSortingState'], {
+      from: { billStateFlag: ['4', '1', '2'] },
+      message: '分拣成功',
+      change({ bill, fields }) {
+        bill.sortingState = fields.sortingState
+      },
+    }),
   },
   seed: () => [
     {

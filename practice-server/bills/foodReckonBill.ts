@@ -1,6 +1,7 @@
 import type { BillCall } from '../bill'
 import { dateFrom, dateTo, isOn, type Filter } from '../billFilters'
 import { defineBill } from '../billResource'
+import { stateChanged } from '../billStates'
 import { billsOf, saveContent } from '../billStore'
 import { midnight, now } from '../clock'
 import { goods } from '../data/goods'
@@ -70,7 +71,6 @@ function keepEstimate({ bill, body }: BillCall) {
   const days = isFields(body) && Array.isArray(body.goodsDetailMdf) ? body.goodsDetailMdf : []
   const changed = Object.fromEntries(days.map((day: Fields) => [day.rawId, day]))
   bill.estimated = { ...(isFields(bill.estimated) && bill.estimated), ...changed }
-  return { message: '修改成功' }
 }
 
 const contentKey = (body: unknown): string | undefined =>
@@ -78,11 +78,14 @@ const contentKey = (body: unknown): string | undefined =>
 
 /** The changes come twice, with the save that checks them and with the audit, and count once. */
 function audit({ world, account, bill, body }: BillCall) {
-  if (bill.billState !== 0) throw new Refusal('单据状态已改变，请刷新后再操作', '1')
+  if (bill.billState !== 0) throw stateChanged()
   if (bill.checked !== contentKey(body)) saveContent(world, bill, body)
   Object.assign(bill, { billState: 1, checkDate: now(), checkEmp: account.name, checked: undefined })
   return { message: '审核成功' }
 }
+
+/** Audited, and nothing has been ordered for it yet. */
+const withoutOrder = { billState: 1, hasOrder: 0 }
 
 const forecasts = defineBill({
   server: 'j4',
@@ -113,8 +116,8 @@ const forecasts = defineBill({
       },
     },
     editAndCheck: audit,
-    modifyBillAndDetail: keepEstimate,
-    generateOrderBill: { from: { billState: 1, hasOrder: 0 }, set: { hasOrder: 1 } },
+    modifyBillAndDetail: { from: withoutOrder, message: '修改成功', change: keepEstimate },
+    generateOrderBill: { from: withoutOrder, set: { hasOrder: 1 } },
   },
   seed: () => [
     {

@@ -71,6 +71,7 @@ export const bills = [
       {
         ...header,
         supplierDTO: suppliers[1],
+        ...{ progress: null, weightState: null },
         difference: true,
         ediSendState: 3,
         ediPriceFlag: '0',

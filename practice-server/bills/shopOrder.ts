@@ -2,7 +2,7 @@ import type { BillCall } from '../bill'
 import { isOn } from '../billFilters'
 import { defineBill } from '../billResource'
 import { billsOf, copyBill, createBill, listOf, saveContent } from '../billStore'
-import { isOpen } from '../billStates'
+import { isOpen, stateChanged } from '../billStates'
 import { DAY, dayOf, daysAgo, now, timeOf, toSecond } from '../clock'
 import { goods } from '../data/goods'
 import { stores, warehouses } from '../data/organisations'
@@ -99,15 +99,20 @@ const orders = defineBill({
   }),
   filters: { urgentFlag: isOn('urgentFlag') },
   operations: {
+    // What has been dispatched stays audited.
+    unCheck: { from: { billState: 1, reCheckState: [0, 2], assignState: 0 }, set: { billState: 0 } },
     createPlanByOrder({ bill, body, world }) {
       addPlan(world, String((bill.shopDTO as Fields).id), String((body as Fields).houseName))
       return { message: '保存成功' }
     },
     copy: (call) => ({ shopOrderBills: [{ id: copyBill(call, call.resource, call.bill).id }] }),
     getStoreAmount: stockOf,
-    updateArriveDate({ bill, fields }) {
-      bill.arriveDate = toSecond(Number(fields.arriveDate))
-      return { message: '到货日期修改成功' }
+    updateArriveDate: {
+      from: { billState: 1, assignState: 0 },
+      message: '到货日期修改成功',
+      change({ bill, fields }) {
+        bill.arriveDate = toSecond(Number(fields.arriveDate))
+      },
     },
     /** The server looks at the order as it is stored, and names its lines by their ids. */
     getMBDetailList4ModifyWorkDate: ({ bill, fields }) => ({
@@ -195,7 +200,7 @@ function generate(call: Call) {
     ordered(String((material as Fields).code), Math.ceil(Number(customCount) * change), house),
   )
   const known = billsOf(world, orders).find((bill) => bill.id === id)
-  if (known && !isOpen(orders, known, world)) throw new Refusal('单据状态已改变，请刷新后再操作', '1')
+  if (known && !isOpen(orders, known, world)) throw stateChanged()
   const bill = known ?? createBill({ ...call, body: header }, orders)
   saveContent(world, bill, { ...header, detailDel: bill.details, detailAdd: lines })
   bill.autoType = 2

@@ -76,7 +76,7 @@ const requisitions = defineBill({
     money: sumOf(bill, 'consultMoney'),
     taxMoney: sumOf(bill, 'consultMoneyWithTax'),
     sumAmount: sumOf(bill, 'busUnitAmount'),
-    reCheckState: bill.billReState,
+    ...{ reCheckState: bill.billReState, billReState: undefined },
     houseName: (bill.details[0]?.houseDTO as Fields | undefined)?.name,
   }),
   operations: {

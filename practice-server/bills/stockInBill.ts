@@ -82,6 +82,7 @@ export const bills = [
         supplierDTO: suppliers[1],
         businessDate: daysAgo(1),
         fatherId: 'order1',
+        weightState: null,
         ediSendState: 3,
         ediPriceFlag: '0',
         details: [reported('2001', 18.5), reported('2101', 12.5), reported('2102', 20, freezer)],

@@ -101,7 +101,7 @@ export const routes: Route[] = [
     m: 'getOftenOrderGoods',
     answer: (call) => ({
       shopOrderBillDetails: linesOfPlans(call).map((line) => ({
-        ...line,
+        ...order(String((line.goodsDTO as Fields).code), Number(line.busUnitAmount), line),
         consultTax: line.tax,
         consultTaxPrice: line.taxPrice,
         consultUnitDTO: line.unitDTO,

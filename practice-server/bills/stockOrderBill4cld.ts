@@ -31,6 +31,11 @@ export const bills = [
     },
     operations: {
       ...afterAudit(0, 1),
+      examineBackBill: {
+        // All but the one that is on its way to the supplier.
+        from: { billStateFlag: '3', billReState: 0, ediSendState: ['1', '2', '4', '5', '6', '7'] },
+        set: { billStateFlag: '4' },
+      },
       sendBill: { from: { billStateFlag: '3', ediSendState: '2' }, set: { ediSendState: '3' } },
     },
     complete(bill) {

@@ -71,6 +71,7 @@ const comparisons = defineBill({
   complete,
   operations: {
     ...inquiryOperations('recheck', 'unRecheck'),
+    unCheck: { from: { planState: 1, reChecked: false, ediInteractionFlag: '0' }, set: { planState: 0 } },
     refreshStockPriceParity: { edits: true, message: '刷新成功' },
     sendBill: { from: { planState: 1, ediInteractionFlag: '0' }, set: { ediInteractionFlag: '1' } },
   },

@@ -1,4 +1,14 @@
-import { dateFrom, dateTo, equals, isOn, ofBigClass, ofSmallClass, refersTo } from '../billFilters'
+import {
+  asked,
+  commonFilters,
+  dateFrom,
+  dateTo,
+  equals,
+  isOn,
+  ofBigClass,
+  ofSmallClass,
+  refersTo,
+} from '../billFilters'
 import { defineBill } from '../billResource'
 import { billsOf } from '../billStore'
 import { daysAgo } from '../clock'
@@ -85,8 +95,9 @@ export const bills = [quotations]
 /** Audited requisitions with their lines. What the first one asks for last is wanted by two kitchens. */
 function importable(call: Call) {
   const found = applications.flatMap((resource) => billsOf(call.world, resource))
-  const audited = found.filter(({ billState }) => billState === 1)
-  return page(call, audited).map((bill) => {
+  // What the centre is to buy is named by who asks for it.
+  const filters = { ...commonFilters, billId: () => true, rdcId: refersTo('shopDTO') }
+  return page(call, found.filter(asked(call.body, filters, 'importBill'))).map((bill) => {
     const lines = bill.details.map(({ tax, ...line }): Fields => {
       const amount = Number(line.busUnitAmount)
       const [inMoney, inMoneyWithTax] = [line.price, line.taxPrice].map((price) =>

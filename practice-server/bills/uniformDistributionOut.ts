@@ -58,6 +58,7 @@ const distributions = defineBill({
     },
     {
       inShopDTO: store,
+      ...{ autoType: null, weightState: null },
       billEmp: '李强',
       expressFlag: true,
       arriveDate: now(),

@@ -1,8 +1,10 @@
 import { defineBill } from '../billResource'
+import { checkRight } from '../billRights'
 import { same } from '../billStates'
 import { addBill } from '../billStore'
 import { centre, stores, warehouses } from '../data/organisations'
 import { businessTypes } from '../data/terms'
+import { search } from '../lookup'
 import { billLine, round, sumOf } from '../pickLines'
 import { auditReturned, importable, returned } from '../returns'
 import type { Route } from '../route'
@@ -56,12 +58,18 @@ export const routes: Route[] = [
   {
     path: '/accounts/:shop/distributioninbills/users/:user',
     m: 'getCombinedBatchImportList',
-    answer: () => ({ billBatchImport: batches() }),
+    answer: ({ fields }) => ({
+      billBatchImport: search(batches(), fields.keyword).filter(
+        ({ inHouseDTO }) => !fields.houseId || fields.houseId === inHouseDTO?.id,
+      ),
+    }),
   },
   {
     path: '/accounts/:shop/distributionRtn/users/:user',
     m: 'batchImport',
-    answer({ world, fields }) {
+    answer(call) {
+      checkRight(call, returns, 'batchImport')
+      const { world, fields } = call
       const details = (fields.details as Fields[]).map(({ inHouseDTO, ...line }) => ({
         ...line,
         outHouseDTO: inHouseDTO,

@@ -1,12 +1,12 @@
 import { defineBill } from '../billResource'
 import { billsOf } from '../billStore'
 import { daysAgo } from '../clock'
-import { isOpen } from '../billStates'
+import { isOpen, stateChanged } from '../billStates'
 import { centre, stores, warehouses } from '../data/organisations'
 import { businessTypes } from '../data/terms'
 import { houseNames, pricedLine, received, sumOf } from '../pickLines'
 import { differenceFilter, issue } from '../receipts'
-import { isFields, Refusal, type Call, type Route } from '../route'
+import { isFields, type Call, type Route } from '../route'
 import type { Bill, Fields } from '../types'
 
 const [store] = stores
@@ -33,7 +33,7 @@ function shipped(code: string, amount: number, more: Fields = {}, unitName?: str
 function accept({ world, body }: Call): Fields {
   for (const sent of [body].flat().filter(isFields)) {
     const bill = billsOf(world, distributions).find(({ details }) => details.some(({ id }) => id === sent.id))
-    if (!bill || !isOpen(distributions, bill, world)) throw new Refusal('单据状态已改变，请刷新后再操作', '1')
+    if (!bill || !isOpen(distributions, bill, world)) throw stateChanged()
     const line = bill.details.find(({ id }) => id === sent.id)
     const { checkAmount, inMoney, taxInMoney, inMoneyWithTax } = sent
     const amount = Number(checkAmount)

@@ -1,16 +1,30 @@
+import { isUnlocked, stateChanged } from '../billStates'
+import { storedBills } from '../families'
 import { isFields, type Call, type Route } from '../route'
+import type { Bill } from '../types'
 import { newId } from '../world'
 
+/**
+ * The bill with an id, or with a line that has it; one that is locked takes no other pictures. Pages that show the
+ * popup alone have a bill of their own.
+ */
+function openBill({ world }: Call, id: unknown): Bill | undefined {
+  const found = storedBills(world).find(
+    ({ bill }) => bill.id === id || bill.details.some((line) => line.id === id),
+  )
+  if (found && !isUnlocked(found.resource, found.bill)) throw stateChanged()
+  return found?.bill
+}
+
 /** Pictures are kept, and handed out, as data addresses; the removed ones come as a list or line by line. */
-function changePictures({ world, params, fields }: Call) {
+function changePictures(call: Call) {
+  const { world, params, fields } = call
+  const bill = openBill(call, params.id)
   const removed = [fields.del_filename ?? []].flat().join('\r\n').split('\r\n')
   const kept = (world.pictures[params.id ?? ''] ?? []).filter((address) => !removed.includes(address))
   world.pictures[params.id ?? ''] = [...kept, ...[fields['input_files[]'] ?? []].flat().map(String)]
   const stored = pictures({ world, params })
-  const line = Object.values(world.bills)
-    .flat()
-    .flatMap(({ details }) => details)
-    .find(({ id }) => id === params.id)
+  const line = bill?.details.find(({ id }) => id === params.id)
   if (line) line.images = stored.storeBillImags
   return { ...stored, message: '保存成功' }
 }
@@ -25,10 +39,8 @@ interface Attachment {
 }
 
 /** The list in which a cloud bill carries its pictures. */
-function attachmentsOf({ world, query }: Call): Attachment[] {
-  const bill = Object.values(world.bills)
-    .flat()
-    .find(({ id }) => id === query.id)
+function attachmentsOf(call: Call): Attachment[] {
+  const bill = openBill(call, call.query.id)
   if (!bill) return []
   bill.images ??= []
   return bill.images as Attachment[]

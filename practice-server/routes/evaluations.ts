@@ -1,6 +1,5 @@
 import { isAudited } from '../billStates'
-import { billsOf } from '../billStore'
-import { billResources } from '../families'
+import { billResources, storedBills } from '../families'
 import { isFields, Refusal, type Call, type Route } from '../route'
 
 // The scores that stores give for deliveries. All three kinds of receipts are scored under the path of the first.
@@ -24,10 +23,11 @@ const records = () => ({
 function chosen({ world, fields }: Call) {
   const ids = String(fields.billIds ?? fields.billId).split(',')
   const type = fields.billType === undefined ? undefined : receipts[String(fields.billType)]
-  const bills = billResources
-    .filter(({ resource }) => (type === undefined ? Object.values(receipts) : [type]).includes(resource))
-    .flatMap((resource) => billsOf(world, resource).map((bill) => ({ resource, bill })))
-    .filter(({ bill }) => ids.includes(bill.id))
+  const types = type === undefined ? Object.values(receipts) : [type]
+  const bills = storedBills(
+    world,
+    billResources.filter(({ resource }) => types.includes(resource)),
+  ).filter(({ bill }) => ids.includes(bill.id))
   const scorable = bills.filter(
     ({ resource, bill }) => isAudited(resource, bill) && !world.evaluated.has(bill.id),
   )
