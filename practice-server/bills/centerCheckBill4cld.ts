@@ -1,5 +1,6 @@
 import { centreHeader, centreHouses } from '../centreLines'
 import { defineBill } from '../billResource'
+import { checkRight } from '../billRights'
 import { billStates, stateChanged } from '../billStates'
 import { addBill, billsOf, deleteBill } from '../billStore'
 import { goods, goodsClasses } from '../data/goods'
@@ -209,6 +210,12 @@ const counts = defineBill({
     importCheck: importGoods(['1101', '1102', '1103', '4001']),
     changeFactNum: {
       edits: true,
+      check: (call) =>
+        checkRight(
+          call,
+          call.resource,
+          call.query.flag === '1' ? 'actualAmountEqualsAcc' : 'actualAmountZero',
+        ),
       change({ bill, query }) {
         for (const line of bill.details) setFacts(line, (field) => (query.flag === '1' ? line[field] : 0))
         complete(bill)

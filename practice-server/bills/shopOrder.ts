@@ -2,6 +2,7 @@ import type { BillCall } from '../bill'
 import { isOn } from '../billFilters'
 import { defineBill } from '../billResource'
 import { billsOf, copyBill, createBill, listOf, saveContent } from '../billStore'
+import { checkRight } from '../billRights'
 import { isOpen, stateChanged } from '../billStates'
 import { DAY, dayOf, daysAgo, now, timeOf, toSecond } from '../clock'
 import { goods } from '../data/goods'
@@ -192,6 +193,7 @@ const materials = ({ fields }: Call) => ({
 
 /** Fills an order with the chosen materials, or makes one. */
 function generate(call: Call) {
+  checkRight(call, orders, 'smartOrder')
   const { world, fields } = call
   const { id, ...header } = fields.mobileBill as Fields
   const house = warehouses.find((known) => known.id === fields.houseId)

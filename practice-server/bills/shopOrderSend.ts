@@ -1,4 +1,5 @@
 import { defineBill } from '../billResource'
+import { checkRight } from '../billRights'
 import { daysAgo } from '../clock'
 import { goodsClasses } from '../data/goods'
 import { stores, warehouses } from '../data/organisations'
@@ -27,6 +28,7 @@ const [growers] = suppliers
 const orders = defineBill({
   server: 'j4',
   resource: 'orderedGoods',
+  rights: 'shopOrderSend',
   numberPrefix: 'MDDH',
   seed: () => [
     {
@@ -140,6 +142,11 @@ function givenUp(call: Call): Line[] {
     .filter((line) => keyOf(line) === `${String(goodId)}_${String(unitId)}`)
 }
 
+function giveUpOn(call: Call, lines: readonly Line[]): void {
+  checkRight(call, orders, 'unassign')
+  giveUp(lines, call.fields.noSendMemo)
+}
+
 const path = '/accounts/:shop/shoporders/users/:user'
 const user = '/accounts/:account/users/:user'
 
@@ -158,17 +165,21 @@ export const routes: Route[] = [
   {
     path,
     m: 'goodsSend',
-    answer: done('分派成功', (call) => send(summed(call), call.fields.goodsSendFlag === 1)),
+    answer: done('分派成功', (call) => {
+      const ends = call.fields.goodsSendFlag === 1
+      checkRight(call, orders, ends ? 'assignAndEnd' : 'assign')
+      send(summed(call), ends)
+    }),
   },
   {
     path,
     m: 'batchGoodsNoSend',
-    answer: done('不分派成功', (call) => giveUp(summed(call), call.fields.noSendMemo)),
+    answer: done('不分派成功', (call) => giveUpOn(call, summed(call))),
   },
   {
     path,
     m: 'goodsNoSend',
-    answer: done('不分派成功', (call) => giveUp(givenUp(call), call.fields.noSendMemo)),
+    answer: done('不分派成功', (call) => giveUpOn(call, givenUp(call))),
   },
   {
     path,
@@ -179,6 +190,7 @@ export const routes: Route[] = [
     path,
     m: 'pageList4SendSetSupplier',
     answer(call) {
+      checkRight(call, orders, 'getDefaultSupplier')
       for (const { line } of waitingLines(call, orders)) {
         if (isIn(call.fields.gIds, keyOf(line)) && growers) line.supplierDTO = named(growers.id, growers.name)
       }

@@ -1,4 +1,5 @@
 import { defineBill } from '../billResource'
+import { checkRight } from '../billRights'
 import { daysAgo } from '../clock'
 import { centre, stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
@@ -30,6 +31,7 @@ const suppliedBy = (index: number) => {
 const applies = defineBill({
   server: 'j4',
   resource: 'appliedGoods',
+  rights: 'stockApplySend',
   numberPrefix: 'CGSQ',
   seed: () => [
     {
@@ -127,6 +129,7 @@ export const routes: Route[] = [
     path,
     m: 'assignRight',
     answer(call) {
+      checkRight(call, applies, 'add')
       send(chosen(call))
       return { message: '分派成功' }
     },
@@ -135,6 +138,7 @@ export const routes: Route[] = [
     path,
     m: 'noAssignRight',
     answer(call) {
+      checkRight(call, applies, 'del')
       giveUp(chosen(call))
       return { message: '放弃分派成功' }
     },
@@ -143,6 +147,7 @@ export const routes: Route[] = [
     path,
     m: 'refreshRightDefaultSupplier',
     answer(call) {
+      checkRight(call, applies, 'getDefaultSupplier')
       const ids = String(call.fields.detailId).split(',')
       return {
         stockApplyBillDetails: applyLines(call)
