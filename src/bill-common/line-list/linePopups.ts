@@ -12,6 +12,7 @@ import type { Row } from '../rows/rows'
 import { openDraft } from './openDraft'
 import HouseEditor from './HouseEditor.vue'
 import LineEditor from './LineEditor.vue'
+import type { LineIcon } from './LineList.vue'
 import LineSearch from './LineSearch.vue'
 import { startSearch, type LineSearchOptions } from './search'
 
@@ -81,6 +82,16 @@ export const searchLines = <Line extends BillLine>(
     },
     { asks, take },
   )
+
+/** Opens the line search of a bill, and takes the lines that it gives back. */
+export const searchIcon = <Line extends BillLine, Bill extends { lines: Line[] }>(
+  bill: Bill,
+  search: (bill: Bill) => Promise<Line[]>,
+): LineIcon => ({
+  icon: 'search',
+  label: '搜索品项',
+  tap: async () => (bill.lines = await search(bill)),
+})
 
 /**
  * Lets the user remove warehouses from a draft of the lines, or choose one to pick lines for. Whether a

@@ -1,5 +1,6 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { liveLines } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { readNumber } from '@/core/pure/numbers'
@@ -32,7 +33,7 @@ export const contentOf = (
       { icon: 'shop-o', label: '按菜品报损', shown: isOpen && hasDishes, tap: () => addDishes(bill) },
       { icon: 'label-o', label: '查看菜品', shown: hasDishes, tap: () => viewDishes(bill) },
       { icon: 'add-o', label: '添加品项', shown: isOpen, tap: () => addLines(bill) },
-      { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchLossLines(bill)) },
+      searchIcon(bill, searchLossLines),
     ]
   },
   canDelete: () => true,

@@ -1,6 +1,7 @@
 import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { checkHeader } from './actions'
 import { pickFinished } from './finishedPicker'
@@ -20,7 +21,7 @@ export const contentOf = (bill: CarBill): ContentDefinition<CarHeader, FinishedL
   cell: finishedCell(bill, () => !bill.isEditable()),
   icons: () => [
     { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
-    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchFinished(bill)) },
+    searchIcon(bill, searchFinished),
   ],
   canDelete: () => true,
   remove: removeEmptied('factCount'),

@@ -2,7 +2,7 @@ import { refuseFor, runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/cloud/cloudBill'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
-import { searchLines } from '@/bill-common/line-list/linePopups'
+import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { headerReasons } from './actions'
 import { transfer, type TransferBill, type TransferHeader, type TransferLine } from './family'
 import { headerTabs } from './headerRows'
@@ -16,15 +16,14 @@ export async function addLines(bill: TransferBill): Promise<void> {
 export function contentOf(bill: TransferBill): ContentDefinition<TransferHeader, TransferLine> {
   const cell = lineCell(bill)
 
-  async function search(): Promise<void> {
-    bill.lines = await searchLines(bill.lines, {
+  const search = () =>
+    searchLines(bill.lines, {
       cell,
       houseOf: () => bill.header.inStore,
       houseLabel: '入库仓库：',
       canDelete: transfer.can('delDetail'),
       disabled: !transfer.isOpenToUser(bill.header),
     })
-  }
 
   return {
     tabs: headerTabs(bill),
@@ -32,7 +31,7 @@ export function contentOf(bill: TransferBill): ContentDefinition<TransferHeader,
     cell,
     icons: () => [
       { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
-      { icon: 'search', label: '搜索品项', tap: search },
+      searchIcon(bill, search),
     ],
     canDelete: () => transfer.can('delDetail'),
   }

@@ -1,5 +1,6 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { countByBom, viewBoms } from './boms'
 import { countByCamera } from './cameraCount'
 import { headerTabs } from './headerRows'
@@ -28,7 +29,7 @@ export const contentOf = (bill: CheckBill): ContentDefinition<CheckHeader, Check
         alwaysOn: true,
         tap: () => countByVoice(bill),
       },
-      { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchCheckLines(bill)) },
+      searchIcon(bill, searchCheckLines),
       { icon: 'add-o', label: '添加品项', shown: isFree, tap: () => addGoods(bill) },
       {
         icon: 'scan',

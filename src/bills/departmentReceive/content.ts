@@ -2,6 +2,7 @@ import { runSteps, say } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { countIntoBill, savesCount, type CountSteps } from '@/bill-common/j4/countIntoBill'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { checkHeader } from './actions'
 import { importBoms, viewBoms } from './boms'
@@ -38,11 +39,7 @@ export const contentOf = (
     states: (header) => stateLabels(header, applies() && isOn('sysEnableApproval')).reverse(),
     cell: lineCell(bill),
     icons: () => [
-      {
-        icon: 'search',
-        label: '搜索品项',
-        tap: async () => (bill.lines = await searchIssueLines(bill)),
-      },
+      searchIcon(bill, searchIssueLines),
       {
         icon: 'add-o',
         label: '添加品项',

@@ -2,6 +2,7 @@ import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { runSteps } from '@/bill-common/actions'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import { supplementRow, weighingRow } from '@/bill-common/j4/receiptRows'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, show, timeText, type RowTab } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
@@ -53,7 +54,7 @@ export const contentOf = (bill: PassedBill): ContentDefinition<PassedHeader, Pas
       shown: bill.isEditable() && can('scanBarCodesPDA'),
       tap: () => count(bill),
     },
-    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchPassed(bill)) },
+    searchIcon(bill, searchPassed),
   ],
   canDelete: () => false,
 })

@@ -4,6 +4,7 @@ import { turnLabel } from '@/bill-common/j4/j4Header'
 import { supplementRow } from '@/bill-common/j4/receiptRows'
 import { arriveLabel, type OrderedLine } from '@/bill-common/j4/supplierOrder'
 import { refusalRow } from '@/bill-common/j4/useApprovedBill'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
 import { lineCell, searchOrdered } from './lineRules'
@@ -51,8 +52,6 @@ export const contentOf = (
     applies() && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
   ],
   cell: lineCell(bill),
-  icons: () => [
-    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchOrdered(bill)) },
-  ],
+  icons: () => [searchIcon(bill, searchOrdered)],
   canDelete: () => true,
 })

@@ -1,6 +1,7 @@
 import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { liveLines, removeEmptied } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { checkHeader } from './actions'
@@ -33,7 +34,7 @@ export const contentOf = (
     summary: () =>
       `非税金额：${round(liveLines(bill.lines).reduce((sum, { inMoney }) => sum + Number(inMoney ?? 0), 0))}`,
     icons: () => [
-      { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchMoveLines(bill)) },
+      searchIcon(bill, searchMoveLines),
       {
         icon: 'add-o',
         label: '添加品项',

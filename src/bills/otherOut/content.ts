@@ -6,6 +6,7 @@ import { findPickedUnits } from '@/bill-common/j4/lookups'
 import { stockHouses, stockPicker } from '@/bill-common/j4/stockPicker'
 import { weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { fillHouse } from '@/bill-common/line-list/fillHouse'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
 import { checkHeader } from './actions'
@@ -81,7 +82,7 @@ export const contentOf = (
       tap: () => countLines(bill, counted),
     },
     { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
-    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchOutLines(bill)) },
+    searchIcon(bill, searchOutLines),
   ],
   canDelete: () => true,
 })

@@ -2,7 +2,7 @@ import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import type { CountSteps } from '@/bill-common/j4/countIntoBill'
 import { stateLabels } from '@/bill-common/j4/j4Header'
-import { searchLines } from '@/bill-common/line-list/linePopups'
+import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'
 import { scanIntoSearch } from './codes'
 import { countLines } from './count'
@@ -22,15 +22,14 @@ export function contentOf(
     await countLines(bill, counted)
   }
 
-  async function search(): Promise<void> {
-    bill.lines = await searchLines(bill.lines, {
+  const search = () =>
+    searchLines(bill.lines, {
       cell: lineCell(bill),
       houseOf,
       canDelete: true,
       disabled: !bill.isEditable() || !can('save'),
       codes: { way: 'series', take: scanIntoSearch(bill), place: ({ name }) => `出库仓库：${name}` },
     })
-  }
 
   return {
     tabs: headerTabs(bill),
@@ -50,7 +49,7 @@ export function contentOf(
         shown: bill.isEditable() && isByHand(bill.header),
         tap: () => addLines(bill),
       },
-      { icon: 'search', label: '搜索品项', tap: search },
+      searchIcon(bill, search),
     ],
     canDelete: () => true,
   }

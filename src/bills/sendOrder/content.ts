@@ -3,6 +3,7 @@ import { areDatesDays } from '@/bill-common/editions'
 import { turnLabel } from '@/bill-common/j4/j4Header'
 import { supplementRow, switchedDateRow, weighingRow } from '@/bill-common/j4/receiptRows'
 import { refusalRow } from '@/bill-common/j4/useApprovedBill'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { show, type RowTab } from '@/bill-common/rows/rows'
 import { lineCell, searchDelivery } from './lineRules'
@@ -61,8 +62,6 @@ export const contentOf = (
     applies() && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
   ],
   cell: lineCell(bill),
-  icons: () => [
-    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchDelivery(bill)) },
-  ],
+  icons: () => [searchIcon(bill, searchDelivery)],
   canDelete: () => false,
 })

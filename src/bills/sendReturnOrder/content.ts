@@ -5,7 +5,7 @@ import { stateLabels } from '@/bill-common/j4/j4Header'
 import { importReceipt, receivedFigures } from '@/bill-common/j4/returns/importReceipt'
 import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
 import { houseOf, returnMoney } from '@/bill-common/j4/returns/returnLine'
-import { searchLines } from '@/bill-common/line-list/linePopups'
+import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { getCustomDate } from '@/core/pure/dates'
@@ -65,7 +65,7 @@ export const contentOf = (bill: ReturnBill, isPrepared = false): ContentDefiniti
   foldsHouses: isPrepared,
   icons: () => [
     { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importLines(bill) },
-    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await search(bill)) },
+    searchIcon(bill, search),
   ],
   canDelete: () => true,
   remove,

@@ -1,5 +1,6 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { inShop, outShop } from '../moveOrder/sides'
@@ -33,12 +34,6 @@ export const contentOf = (bill: ReceiptBill): ContentDefinition<ReceiptHeader, R
   tabs: headerTabs(),
   states: (header) => stateLabels(header),
   cell: lineCell(bill),
-  icons: () => [
-    {
-      icon: 'search',
-      label: '搜索品项',
-      tap: async () => (bill.lines = await searchReceiptLines(bill)),
-    },
-  ],
+  icons: () => [searchIcon(bill, searchReceiptLines)],
   canDelete: () => false,
 })

@@ -1,5 +1,6 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'
 import { removeWithAttached } from './attachedGoods'
 import { storeOrder } from './family'
@@ -23,7 +24,7 @@ export const contentOf = (
       shown: bill.isEditable() && can('addDetail'),
       tap: () => addLines(bill),
     },
-    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchOrderLines(bill)) },
+    searchIcon(bill, searchOrderLines),
     {
       icon: 'info-o',
       label: '智能订货依据',

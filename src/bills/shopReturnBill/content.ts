@@ -1,6 +1,7 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import type { ReturnLine } from '@/bill-common/j4/returns/returnLine'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'
 import { headerTabs } from './headerRows'
 import { lineCell, searchReturned } from './lineRules'
@@ -18,7 +19,7 @@ export const contentOf = (bill: ReturnBill): ContentDefinition<PurchaseReturn, R
       shown: bill.isEditable() && !bill.header.fatherId && !bill.header.stockType,
       tap: () => addLines(bill),
     },
-    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchReturned(bill)) },
+    searchIcon(bill, searchReturned),
   ],
   canDelete: () => true,
 })

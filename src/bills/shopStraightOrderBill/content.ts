@@ -1,5 +1,6 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { pairOf } from '@/bill-common/lines'
 import { addLines } from './addLines'
 import { headerTabs } from './headerRows'
@@ -19,7 +20,7 @@ export const contentOf = (bill: PassedBill): ContentDefinition<PassedHeader, Pas
       shown: bill.isEditable() && !isMade(bill.header),
       tap: () => addLines(bill),
     },
-    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchOrder(bill)) },
+    searchIcon(bill, searchOrder),
   ],
   canDelete: () => true,
 })

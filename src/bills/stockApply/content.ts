@@ -1,5 +1,6 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { liveLines } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { readNumber } from '@/core/pure/numbers'
@@ -21,7 +22,7 @@ export const contentOf = (
     `非税金额：${round(liveLines(bill.lines).reduce((sum, { consultMoney }) => sum + readNumber(consultMoney), 0))}`,
   icons: () => [
     { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
-    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchApplyLines(bill)) },
+    searchIcon(bill, searchApplyLines),
   ],
   canDelete: () => true,
 })

@@ -1,5 +1,6 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { liveLines } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { readNumber } from '@/core/pure/numbers'
@@ -32,7 +33,7 @@ export const contentOf = (
         !isOpenToApprover(bill.header),
       tap: () => addLines(bill),
     },
-    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchPurchased(bill)) },
+    searchIcon(bill, searchPurchased),
   ],
   canDelete: () => true,
 })

@@ -1,6 +1,7 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { inquiryLabels, inquiryMakerRows, inquiryRows } from '@/bill-common/j4/inquiry/inquiryHeader'
 import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { show } from '@/bill-common/rows/rows'
 import { comparison } from './family'
 import { importQuotation } from './importQuotation'
@@ -38,11 +39,7 @@ export const contentOf = (
   icons: () => [
     // A stored comparison stays with its quotation.
     { icon: 'down', label: '导入单据', shown: !bill.id, tap: () => importQuotation(bill) },
-    {
-      icon: 'search',
-      label: '搜索品项',
-      tap: async () => (bill.lines = await searchComparedLines(bill)),
-    },
+    searchIcon(bill, searchComparedLines),
   ],
   canDelete: () => false,
 })

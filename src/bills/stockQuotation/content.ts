@@ -1,6 +1,7 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { inquiryLabels, inquiryMakerRows, inquiryRows } from '@/bill-common/j4/inquiry/inquiryHeader'
 import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
+import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { show } from '@/bill-common/rows/rows'
 import { addGoods, importRequisition } from './addLines'
 import { quotation } from './family'
@@ -36,11 +37,7 @@ export const contentOf = (
   icons: () => [
     { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importRequisition(bill) },
     { icon: 'add-o', label: '添加品项', shown: bill.isEditable() && can('add'), tap: () => addGoods(bill) },
-    {
-      icon: 'search',
-      label: '搜索品项',
-      tap: async () => (bill.lines = await searchQuotationLines(bill)),
-    },
+    searchIcon(bill, searchQuotationLines),
   ],
   canDelete: () => true,
 })

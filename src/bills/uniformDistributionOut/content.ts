@@ -2,7 +2,7 @@ import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import type { CountSteps } from '@/bill-common/j4/countIntoBill'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import type { HousePair } from '@/bill-common/lines'
-import { searchLines } from '@/bill-common/line-list/linePopups'
+import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'
 import { scanIntoSearch } from './codes'
 import { countLines } from './count'
@@ -59,7 +59,7 @@ export const contentOf = (
       shown: bill.isEditable() && allows(bill.header, 'lines'),
       tap: () => addLines(bill),
     },
-    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await searchBill(bill)) },
+    searchIcon(bill, searchBill),
   ],
   canDelete: () => true,
 })

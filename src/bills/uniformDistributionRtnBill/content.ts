@@ -8,7 +8,7 @@ import { importReceipt, receivedFigures } from '@/bill-common/j4/returns/importR
 import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
 import { houseOf, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
-import { searchLines } from '@/bill-common/line-list/linePopups'
+import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import { money } from './family'
@@ -74,7 +74,7 @@ export const contentOf = (bill: ReturnBill): ContentDefinition<DistributionRetur
   cell: lineCell(bill),
   icons: () => [
     { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importLines(bill) },
-    { icon: 'search', label: '搜索品项', tap: async () => (bill.lines = await search(bill)) },
+    searchIcon(bill, search),
   ],
   canDelete: () => true,
 })

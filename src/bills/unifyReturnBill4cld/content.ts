@@ -1,7 +1,7 @@
 import { $qyStateMiddleware } from '@/core/pure/states'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { auditLabel } from '@/bill-common/cloud/cloudBill'
-import { searchLines } from '@/bill-common/line-list/linePopups'
+import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { unifyReturn, type ReturnBill, type ReturnHeader, type ReturnLine } from './family'
 import { headerTabs } from './headerRows'
 import { lineCell } from './lineRules'
@@ -12,8 +12,8 @@ const weighingLabel = $qyStateMiddleware.getStateName('weightStateCld')
 export function contentOf(bill: ReturnBill): ContentDefinition<ReturnHeader, ReturnLine> {
   const cell = lineCell(bill)
 
-  async function search(): Promise<void> {
-    bill.lines = await searchLines(bill.lines, {
+  const search = () =>
+    searchLines(bill.lines, {
       cell,
       fields: 'code,name,pinYin,barCode',
       houseOf: unifyReturn.houseOf,
@@ -21,14 +21,13 @@ export function contentOf(bill: ReturnBill): ContentDefinition<ReturnHeader, Ret
       ticked: false,
       disabled: !bill.isEditable(),
     })
-  }
 
   return {
     tabs: headerTabs(bill),
     states: (header) => [weighingLabel(header.weightState ?? ''), auditLabel(header)],
     cell,
     houseLabel,
-    icons: () => [{ icon: 'search', label: '搜索品项', tap: search }],
+    icons: () => [searchIcon(bill, search)],
     canDelete: () => unifyReturn.can('delDetail'),
   }
 }
