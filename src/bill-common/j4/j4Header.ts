@@ -1,4 +1,5 @@
 import type { Named } from '../family'
+import { refuse } from '../refuse'
 
 /** What the headers of the on-premises server's bills have in common. Times are in milliseconds. */
 export interface J4Header {
@@ -63,4 +64,10 @@ export function stateLabels(header: J4Header, approves = false): (string | undef
     isInApproval ? (Number(stageOf(header)) > 0 ? '审批中' : stages[stageOf(header)]) : undefined,
     weightState === 1 ? '待称重' : undefined,
   ]
+}
+
+/** Refuses to go on without one of these fields. New and stored bills say so in different ways. */
+export function needFields({ id }: J4Header, fields: Record<string, unknown>): void {
+  const missing = Object.keys(fields).find((label) => !fields[label])
+  if (missing) refuse(`请选择${missing}${id ? '!' : '！'}`, id ? 'fail' : 'top')
 }

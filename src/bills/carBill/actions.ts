@@ -1,25 +1,19 @@
 import { ask, audit, reload, runSteps, say, type ActionRow, type Step } from '@/bill-common/actions'
 import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
-import { isWeighingFree } from '@/bill-common/j4/j4Header'
+import { isWeighingFree, needFields } from '@/bill-common/j4/j4Header'
 import { liveLines } from '@/bill-common/lines'
-import { refuse } from '@/bill-common/refuse'
 import { readNumber } from '@/core/pure/numbers'
 import { Declined, showConfirm } from '@/ui/messages'
 import { processing } from './family'
 import type { CarBill, CarHeader } from './record'
 
-/** New and stored bills write it with different marks. */
-export const checkHeader: Step<{ header: CarHeader }> = ({ header }) => {
-  const { id, businessDate, shopDTO, inHouseDTO, outHouseDTO } = header
-  const needed = Object.entries({
-    业务日期: businessDate,
-    机构: shopDTO?.id,
-    成品仓库: inHouseDTO?.id,
-    材料仓库: outHouseDTO?.id,
+export const checkHeader: Step<{ header: CarHeader }> = ({ header }) =>
+  needFields(header, {
+    业务日期: header.businessDate,
+    机构: header.shopDTO?.id,
+    成品仓库: header.inHouseDTO?.id,
+    材料仓库: header.outHouseDTO?.id,
   })
-  const missing = needed.find(([, value]) => !value)
-  if (missing) refuse(`请选择${missing[0]}${id ? '!' : '！'}`, id ? 'fail' : 'top')
-}
 
 /** Nothing is made of nothing. */
 export const checkMaterials: Step<CarBill> = async ({ lines }) => {

@@ -1,25 +1,19 @@
-import { refuseFor, say, type ActionRow, type Refusal, type Step } from '@/bill-common/actions'
+import { say, type ActionRow, type Step } from '@/bill-common/actions'
 import { shopWord } from '@/bill-common/editions'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
+import { needFields } from '@/bill-common/j4/j4Header'
 import type { Pair } from './directions'
 import { internalTransfer } from './family'
-import type { MoveBill, MoveHeader } from './record'
+import type { MoveBill } from './record'
 
-/** Before goods are picked or imported. A new bill says in its own way what is missing. */
-export const checkHeader: Step<MoveBill> = (bill, run) => {
-  const isStored = Boolean(bill.id)
-  const needs = (label: string, applies: Refusal<MoveHeader>['applies']): Refusal<MoveHeader> => ({
-    message: `请选择${label}${isStored ? '!' : '！'}`,
-    toast: isStored ? 'fail' : 'top',
-    applies,
+/** Before goods are picked or imported. */
+export const checkHeader: Step<MoveBill> = ({ header }) =>
+  needFields(header, {
+    业务日期: header.id || header.businessDate,
+    [shopWord()]: header.shopDTO?.id,
+    入库仓库: header.inHouseDTO?.id,
+    出库仓库: header.outHouseDTO?.id,
   })
-  return refuseFor<MoveHeader>([
-    needs('业务日期', ({ businessDate }) => !isStored && !businessDate),
-    needs(shopWord(), ({ shopDTO }) => !shopDTO?.id),
-    needs('入库仓库', ({ inHouseDTO }) => !inHouseDTO?.id),
-    needs('出库仓库', ({ outHouseDTO }) => !outHouseDTO?.id),
-  ])(bill, run)
-}
 
 /** `applies`: the approval does. */
 export function moveActions(applies: () => boolean, pair: Pair): ActionRow<MoveBill>[] {

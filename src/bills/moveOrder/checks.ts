@@ -1,5 +1,6 @@
-import { refuseFor, type Refusal, type Step } from '@/bill-common/actions'
+import type { Step } from '@/bill-common/actions'
 import { shopWord } from '@/bill-common/editions'
+import { needFields } from '@/bill-common/j4/j4Header'
 import { refuse } from '@/bill-common/refuse'
 import { store } from '@/core/state/store'
 import { $qyHttp, shopUrl } from '@/server'
@@ -20,22 +21,6 @@ export function checkShops(receiver: TransferShop = {}, sender: TransferShop = {
   if (areStores && can('checkRegion') && (receiver.shopAreaId ?? '') !== (sender.shopAreaId ?? '')) {
     refuse('请选择同一区域的门店！')
   }
-}
-
-/** What goods can't be picked without. A new bill says so in its own way. */
-function missing({ id }: TransferHeader): Refusal<TransferHeader>[] {
-  const needs = (label: string, applies: Refusal<TransferHeader>['applies']): Refusal<TransferHeader> => ({
-    message: `请选择${label}${id ? '!' : '！'}`,
-    toast: id ? 'fail' : 'top',
-    applies,
-  })
-  return [
-    needs('业务日期', ({ businessDate }) => !id && !businessDate),
-    needs(inShop(), ({ inShopDTO }) => !inShopDTO?.id),
-    needs('调入仓库', ({ inHouseDTO }) => !inHouseDTO?.id),
-    needs(outShop(), ({ outShopDTO }) => !outShopDTO?.id),
-    needs('调出仓库', ({ outHouseDTO }) => !outHouseDTO?.id),
-  ]
 }
 
 /** Users of a store or a centre take part in what they apply for. */
@@ -61,7 +46,13 @@ const checkHouses = ({ inHouseDTO, outHouseDTO }: TransferHeader) =>
 
 /** Before goods are picked. */
 export const checkHeader: Step<TransferBill> = async ({ header }) => {
-  refuseFor(missing(header))({ header }, {})
+  needFields(header, {
+    业务日期: header.id || header.businessDate,
+    [inShop()]: header.inShopDTO?.id,
+    调入仓库: header.inHouseDTO?.id,
+    [outShop()]: header.outShopDTO?.id,
+    调出仓库: header.outHouseDTO?.id,
+  })
   checkOwnShop(header)
   await checkHouses(header)
 }
