@@ -66,6 +66,33 @@ export function stateLabels(header: J4Header, approves = false): (string | undef
   ]
 }
 
+type May = (code: string) => boolean
+
+/** Bills are closed when they are audited or at the scale, and to users without the right to save them. */
+export const closedTo =
+  (can: May) =>
+  (header: J4Header): boolean =>
+    header.billState === 1 || !isWeighingFree(header) || !can('save')
+
+/** Whoever may add a bill fills it in, also without the right to save stored ones. */
+export const storedClosedTo =
+  (can: May) =>
+  ({ id, billState }: J4Header): boolean =>
+    Boolean(id) && (billState === 1 || !can('save'))
+
+/**
+ * Locks of bills that go through an approval: submitted, they are no longer their maker's. A refused one is changed in
+ * its header and in the cells of its lines alone.
+ */
+export function approvalLocks<Header extends J4Header>(isClosed: (header: Header) => boolean) {
+  const isTaken = (header: Header) => isClosed(header) || isSubmitted(header)
+  return {
+    header: isTaken,
+    lines: isTaken,
+    editor: (header: Header) => isClosed(header) || (Boolean(header.id) && !isAtStage(header, '-1', '0')),
+  }
+}
+
 /** Refuses to go on without one of these fields. New and stored bills say so in different ways. */
 export function needFields({ id }: J4Header, fields: Record<string, unknown>): void {
   const missing = Object.keys(fields).find((label) => !fields[label])

@@ -1,6 +1,6 @@
 import type { Named } from '@/bill-common/family'
 import type { IssueLossLine } from '@/bill-common/j4/issueLossLine'
-import { isAtStage, isSubmitted, isWeighingFree, type J4Header } from '@/bill-common/j4/j4Header'
+import { closedTo, isAtStage, isSubmitted, type J4Header } from '@/bill-common/j4/j4Header'
 import type { House } from '@/bill-common/lines'
 import type { HeldBom } from '@/bill-common/recipes/boms'
 import { rightsOf } from '@/bill-common/rightsOf'
@@ -32,8 +32,7 @@ export const houseOf = ({ outHouseDTO }: IssueLine) => outHouseDTO
 export const isQuick = ({ autoType }: IssueHeader): boolean => autoType === 5
 export const isByHand = ({ autoType = 1 }: IssueHeader): boolean => autoType === 1
 
-const isClosed = (header: IssueHeader): boolean =>
-  header.billState === 1 || !isWeighingFree(header) || !can('save')
+const isClosed = closedTo(can)
 
 /** Closes the line search; whoever fills in a new bill may search without a right to save stored ones. */
 export const isSearchLocked = (header: IssueHeader): boolean =>

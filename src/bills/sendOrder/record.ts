@@ -1,4 +1,4 @@
-import { isAtStage, isSubmitted, isWeighingFree } from '@/bill-common/j4/j4Header'
+import { closedTo, isAtStage, isSubmitted } from '@/bill-common/j4/j4Header'
 import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
@@ -29,8 +29,7 @@ export type DeliveryBill = BillEditor<DeliveryHeader, DeliveryLine>
 
 export const { can, isOn } = rightsOf('shopDirectInBill')
 
-const isClosed = (header: DeliveryHeader): boolean =>
-  header.billState === 1 || !isWeighingFree(header) || !can('save')
+const isClosed = closedTo(can)
 
 /** A refused approval gives the lines back, and not the header. */
 export const isHeaderLocked = (header: DeliveryHeader): boolean =>

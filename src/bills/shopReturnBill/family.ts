@@ -1,6 +1,6 @@
 import { openUnless } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { isWeighingFree } from '@/bill-common/j4/j4Header'
+import { isWeighingFree, storedClosedTo } from '@/bill-common/j4/j4Header'
 import { houseOf, returnMoney, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { can, type PurchaseReturn } from './record'
@@ -8,9 +8,7 @@ import { can, type PurchaseReturn } from './record'
 /** Another unit leaves the money with tax as it is, and the one without follows by the rate. */
 export const money = returnMoney<ReturnLine>({ keepsNet: false, freeKeepsPrice: true })
 
-/** Whoever may add a bill fills it in, also without the right to save stored ones. */
-const isClosed = ({ id, billState }: PurchaseReturn): boolean =>
-  Boolean(id) && (billState === 1 || !can('save'))
+const isClosed = storedClosedTo(can)
 
 const isSoldOn = ({ stockType }: PurchaseReturn) => stockType === 2
 

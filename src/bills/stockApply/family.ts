@@ -1,5 +1,5 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { isAtStage, isSubmitted } from '@/bill-common/j4/j4Header'
+import { approvalLocks, storedClosedTo } from '@/bill-common/j4/j4Header'
 import { openUnless } from '@/bill-common/family'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
@@ -7,10 +7,7 @@ import { store } from '@/core/state/store'
 import { moneyFields, readLine } from './figures'
 import { BILL_TYPE, can, houseOf, type ApplyHeader, type ApplyLine } from './record'
 
-/** Whoever may add a bill fills it in, also without the right to save stored ones. */
-const isClosed = ({ id, billState }: ApplyHeader) => Boolean(id) && (billState === 1 || !can('save'))
-
-const isTaken = (header: ApplyHeader) => isClosed(header) || isSubmitted(header)
+const isClosed = storedClosedTo(can)
 
 /** A store writes down what it needs; purchasing cuts it back, and passes it on to suppliers. */
 export const requisition = defineJ4Family<ApplyHeader, ApplyLine>({
@@ -22,12 +19,7 @@ export const requisition = defineJ4Family<ApplyHeader, ApplyLine>({
   userOf: { reCheck: 'path', unReCheck: 'path' },
   readsTwice: true,
   approval: { billType: BILL_TYPE, isOn: () => store.systemParams.stockApplyApproval === 1 },
-  isEditable: openUnless<ApplyHeader>({
-    header: isTaken,
-    lines: isTaken,
-    // A refused bill is changed in its header and in the amounts of its lines alone.
-    editor: (header) => isClosed(header) || (Boolean(header.id) && !isAtStage(header, '-1', '0')),
-  }),
+  isEditable: openUnless(approvalLocks(isClosed)),
   houseOf,
   prepareLine: readLine,
   completeLines(lines) {

@@ -1,7 +1,7 @@
 import { $qyAuth } from '@/core/state/auth'
 import { inEdition } from '@/bill-common/editions'
 import type { FreightFigures } from '@/bill-common/j4/freight'
-import { isAtStage, isSubmitted, isWeighingFree, type J4Header } from '@/bill-common/j4/j4Header'
+import { closedTo, isAtStage, isSubmitted, type J4Header } from '@/bill-common/j4/j4Header'
 import type { MealLine, WeighedLine } from '@/bill-common/j4/lineRows'
 import type { Named } from '@/bill-common/family'
 import type { BillLine, House, LineGoods, LineUnit } from '@/bill-common/lines'
@@ -122,8 +122,7 @@ export const isFromHecaitong = ({ autoType }: StockInHeader): boolean => autoTyp
 export const can = (code: string): boolean => $qyAuth(`shopStockInBill.${code}`)
 
 /** Closes what stands beside the bill: its attachments and the issue of its goods. */
-export const isClosed = (header: StockInHeader): boolean =>
-  header.billState === 1 || !isWeighingFree(header) || !can('save')
+export const isClosed = closedTo(can)
 
 /** Closes header and lines. A bill whose approval was refused is open again. */
 export const isCardLocked = (header: StockInHeader): boolean => isClosed(header) || isSubmitted(header)

@@ -1,6 +1,6 @@
 import { openUnless } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { isSubmitted } from '@/bill-common/j4/j4Header'
+import { isSubmitted, storedClosedTo } from '@/bill-common/j4/j4Header'
 import { orderMoney } from '@/bill-common/j4/supplierOrder'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { BILL_TYPE, can, houseOf, isOn, type PurchaseHeader, type PurchaseLine } from './record'
@@ -9,8 +9,7 @@ import { BILL_TYPE, can, houseOf, isOn, type PurchaseHeader, type PurchaseLine }
 export const isOpenToApprover = ({ progress, viewState }: PurchaseHeader): boolean =>
   isOn('sysEnableApproval') && isOn('sysSubmitApprovalCanEdit') && Number(progress) > 0 && viewState === '1'
 
-/** Whoever may add an order fills it in, also without the right to save stored ones. */
-const isClosed = ({ id, billState }: PurchaseHeader) => Boolean(id) && (billState === 1 || !can('save'))
+const isClosed = storedClosedTo(can)
 
 const areLinesClosed = (header: PurchaseHeader) =>
   isClosed(header) || header.stockType === 2 || (isSubmitted(header) && !isOpenToApprover(header))

@@ -1,14 +1,12 @@
 import { openUnless } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { isAtStage, isSubmitted } from '@/bill-common/j4/j4Header'
+import { approvalLocks } from '@/bill-common/j4/j4Header'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { prepareLine } from './quotes'
 import { BILL_TYPE, can, isSet, type ComparisonHeader, type ComparisonLine } from './record'
 
 /** Whoever may add a comparison fills it in, also without the right to save stored ones. */
 const isClosed = ({ id, planState }: ComparisonHeader) => Boolean(id) && (planState === 1 || !can('save'))
-const isTaken = (header: ComparisonHeader) => isClosed(header) || isSubmitted(header)
-
 /** Settles from whom goods are bought, and for how much, out of what suppliers have quoted. */
 export const comparison = defineJ4Family<ComparisonHeader, ComparisonLine>({
   ...billFamilies.stockPriceParity,
@@ -22,12 +20,7 @@ export const comparison = defineJ4Family<ComparisonHeader, ComparisonLine>({
     isOn: () => isSet('sysEnableStockPriceParityApproval'),
     ofAnyShop: true,
   },
-  isEditable: openUnless<ComparisonHeader>({
-    header: isTaken,
-    lines: isTaken,
-    // A refused bill is changed in its header and its cells alone.
-    editor: (header) => isClosed(header) || (Boolean(header.id) && !isAtStage(header, '-1', '0')),
-  }),
+  isEditable: openUnless(approvalLocks(isClosed)),
   prepareLine,
   dateField: 'quotationDate',
 })

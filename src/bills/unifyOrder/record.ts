@@ -1,4 +1,4 @@
-import { isWeighingFree } from '@/bill-common/j4/j4Header'
+import { closedTo } from '@/bill-common/j4/j4Header'
 import { inEdition } from '@/bill-common/editions'
 import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
 import type { House, LineGoods } from '@/bill-common/lines'
@@ -41,8 +41,7 @@ export type DistributionBill = BillEditor<DistributionHeader, DistributionLine>
 export const { can, isOn } = rightsOf('distributionInBill')
 
 /** Closes the attachments. */
-export const isClosed = (header: DistributionHeader): boolean =>
-  header.billState === 1 || !isWeighingFree(header) || !can('save')
+export const isClosed = closedTo(can)
 
 /** Goods that came back to the stock are no delivery. */
 export const isFromReturn = ({ autoType }: DistributionHeader): boolean => autoType === 1
