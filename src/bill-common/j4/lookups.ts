@@ -1,7 +1,8 @@
 import { store } from '@/core/state/store'
-import { $qyApi, $qyHttp, userUrl } from '@/server'
+import { $qyHttp, userUrl } from '@/server'
 import type { Named } from '../family'
 import { findEntries } from '../findEntries'
+import { findItemUnits } from '../line-list/linePopups'
 import type { BillLine, House, LineUnit } from '../lines'
 import type { LookupPaging } from '../popups/lookUp'
 
@@ -30,14 +31,8 @@ export const findPurchasers = (
 export const findAllUnits = (line: BillLine): Promise<LineUnit[]> =>
   findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`))
 
-const findPicked = ({ goodsDTO }: BillLine, data: object): PromiseLike<LineUnit[]> =>
-  $qyApi<{ units?: LineUnit[] }>(
-    'common.getItemUnit',
-    goodsDTO?.id ?? '',
-  )({ data }).then(({ units }) => units ?? [])
-
 /** The units of picked goods, where the server wants to know who picks them. */
-export const findPickedUnits = (row: BillLine) => findPicked(row, { userId: store.loginer.loginerId })
+export const findPickedUnits = (row: BillLine) => findItemUnits(row, { userId: store.loginer.loginerId })
 
 const ordered = (shopId?: string) => ({ type: 0, unitLimit: true, shopId })
 
@@ -46,7 +41,7 @@ export const findUnits = (line: BillLine, shopId?: string): Promise<LineUnit[]> 
   findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), ordered(shopId))
 
 /** The same for goods that are being picked. */
-export const findPickedOrderUnits = (row: BillLine, shopId?: string) => findPicked(row, ordered(shopId))
+export const findPickedOrderUnits = (row: BillLine, shopId?: string) => findItemUnits(row, ordered(shopId))
 
 /** The warehouses whose goods an organisation orders, receives and issues. */
 export const findHouses = (keyword: string | null, shopId?: string): Promise<House[]> =>

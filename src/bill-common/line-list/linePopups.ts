@@ -169,11 +169,12 @@ export async function weighLine(line: BillLine, unitValue: unknown = line.unitDT
   return openPopup(WeighPage, { line })
 }
 
-/** The units of a line's goods, from either kind of server. */
-export const findItemUnits = (line: BillLine): PromiseLike<LineUnit[]> =>
-  $qyApi<{ units?: LineUnit[] }>('common.getItemUnit', line.goodsDTO?.id ?? '').then(
-    ({ units }) => units ?? [],
-  )
+/** The units of a line's goods, from either kind of server. `data` narrows them down. */
+export const findItemUnits = (line: BillLine, data?: object): PromiseLike<LineUnit[]> =>
+  $qyApi<{ units?: LineUnit[] }>(
+    'common.getItemUnit',
+    line.goodsDTO?.id ?? '',
+  )({ data }).then(({ units }) => units ?? [])
 
 /** Offers the units of a line's goods. Choosing the present one changes nothing. */
 export async function chooseUnit<Line extends BillLine>(
