@@ -49,6 +49,12 @@ const toRow = (dish: ListedDish): DishRow => ({
   bomDTO: { name: dish.foodMakeName },
 })
 
+/** The classes of an organisation's dishes, or of those that a merchant offers. */
+export const findDishClasses = (shopId?: string, merchantId?: string): Promise<GoodsClass[]> =>
+  $qyApi<{ foodsTypes?: GoodsClass[] }>('j4common.getFoodTypelist')({
+    data: { sel: merchantId, shopId, userId: store.loginer.loginerId },
+  }).then(({ foodsTypes }) => foodsTypes ?? [])
+
 /** Lets the user pick dishes with an amount of each. */
 export async function pickDishes({
   shopId,
@@ -64,10 +70,7 @@ export async function pickDishes({
     emptyAmount,
     keepsEmptied,
     keyOf: ({ foodId, foodUnitId, foodMakeId }) => [foodId, foodUnitId, foodMakeId].join(),
-    findClasses: () =>
-      $qyApi<{ foodsTypes: GoodsClass[] }>('j4common.getFoodTypelist')({
-        data: { sel: merchantId, shopId, userId: store.loginer.loginerId },
-      }).then(({ foodsTypes }) => foodsTypes),
+    findClasses: () => findDishClasses(shopId, merchantId),
     findRows: ({ classId, keyword, start, size, loading }) =>
       $qyApi<{ smartFoodCostCardData: ListedDish[] }>('j4common.getFoodsUnitAndMake')({
         loading,

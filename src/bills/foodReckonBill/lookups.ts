@@ -1,9 +1,6 @@
 import type { Named } from '@/bill-common/family'
-import { findEntries } from '@/bill-common/findEntries'
-import type { GoodsClass } from '@/bill-common/goods-picker/usePicker'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
-import { store } from '@/core/state/store'
-import { $qyApi, $qyBaseApi } from '@/server'
+import { $qyApi } from '@/server'
 
 type Shops = { shops?: Named[] }
 
@@ -11,13 +8,6 @@ const shopsOf = ({ shops = [] }: Shops) => shops
 
 export const findStores = (keyword: string | null, paging: LookupPaging) =>
   $qyApi<Shops>('j4common.getListShop4ExceptPS')({ data: { keyword, ...paging } }).then(shopsOf)
-
-export const findDishClasses = (shopId?: string): Promise<GoodsClass[]> =>
-  findEntries('foodsTypes', `${$qyBaseApi.url}/accounts/food`, {
-    m: 'getFoodTypelist',
-    shopId,
-    userId: store.loginer.loginerId,
-  })
 
 /** The warehouses that hold all of the goods. */
 export const findHouses =

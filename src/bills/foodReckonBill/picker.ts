@@ -5,9 +5,9 @@ import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { tellDeleted } from '@/bill-common/j4/j4Picker'
 import { pickDate } from '@/bill-common/popups/choices'
+import { findDishClasses } from '@/bill-common/recipes/dishes'
 import { $qyApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
-import { findDishClasses } from './lookups'
 import { asGoods, takePicked, type DayLine, type ForecastBill, type ForecastHeader } from './record'
 
 const checkHeader = refuseFor<ForecastHeader>([

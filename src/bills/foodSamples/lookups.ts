@@ -1,6 +1,5 @@
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
-import type { GoodsClass } from '@/bill-common/goods-picker/usePicker'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { store } from '@/core/state/store'
 import { $qyBaseApi, userUrl } from '@/server'
@@ -31,9 +30,6 @@ export const findChefs = (keyword: string | null, paging: LookupPaging, orgId?: 
 
 export const findMeals = (keyword: string | null, paging: LookupPaging): Find<Named> =>
   findEntries('goodsMealsDTOData', foodUrl(), { ...paging, m: 'getMeals', paged: true, keyword })
-
-export const findDishClasses = (shopId?: string): Find<GoodsClass> =>
-  findEntries('foodsTypes', foodUrl(), { m: 'getFoodTypelist', shopId, userId: store.loginer.loginerId })
 
 /** The dishes of a small class, or with `allFlag` "on" those of all organisations. */
 export const findDishes = (
