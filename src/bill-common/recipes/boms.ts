@@ -8,9 +8,12 @@ import type { GoodsClass } from '../goods-picker/usePicker'
 import { findEntries } from '../findEntries'
 import { typeAssistAmount } from '../j4/assistAmount'
 import type { CellDefinition } from '../line-list/cell'
+import { searchLines } from '../line-list/linePopups'
+import type { LineSearchOptions } from '../line-list/search'
 import { giveKeys, type BillLine, type House, type LineGoods, type LineUnit } from '../lines'
 import { chooseOne } from '../popups/choices'
 import { whileOnTop } from '../popups/popups'
+import { refuse } from '../refuse'
 import { pickTicked } from '../ticked-picker/pickTicked'
 import { recordOf } from '../ticked-picker/ticks'
 
@@ -143,4 +146,13 @@ export const bomCell: CellDefinition<BomLine> = {
         Number(assistUnitAmount ?? -1) >= 0,
     },
   ],
+}
+
+/** Shows the recipes that a bill has taken in. */
+export async function viewHeldBoms(
+  boms: readonly HeldBom[] = [],
+  options: Partial<LineSearchOptions<BomLine>> = {},
+): Promise<void> {
+  if (!boms.length) refuse('没有已导入的BOM数据！')
+  await searchLines(bomLines(boms), { title: '已导入BOM', cell: bomCell, disabled: true, ...options })
 }

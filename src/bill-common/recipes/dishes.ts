@@ -4,8 +4,11 @@ import { store } from '@/core/state/store'
 import type { Named } from '../family'
 import type { GoodsClass } from '../goods-picker/usePicker'
 import type { CellDefinition } from '../line-list/cell'
+import { searchLines } from '../line-list/linePopups'
+import type { LineSearchOptions } from '../line-list/search'
 import { giveKeys, type BillLine, type House } from '../lines'
 import { lookUp, type LookupPaging } from '../popups/lookUp'
+import { refuse } from '../refuse'
 import { pickTicked } from '../ticked-picker/pickTicked'
 import { recordOf } from '../ticked-picker/ticks'
 
@@ -127,4 +130,19 @@ export const dishCell: CellDefinition<DishLine> = {
     { label: '', text: ({ foodMake }) => foodMake?.name },
     { label: '', text: ({ foodAmount, foodUnit }) => `${foodAmount ?? ''} ${foodUnit?.name ?? ''}` },
   ],
+}
+
+/** Shows the dishes that a bill has taken in. */
+export async function viewHeldDishes(
+  dishes: readonly HeldDish[] = [],
+  options: Partial<LineSearchOptions<DishLine>> = {},
+): Promise<void> {
+  if (!dishes.length) refuse('没有已导入的菜品数据！')
+  await searchLines(dishLines(dishes), {
+    title: '搜索菜品',
+    fields: 'code,name',
+    cell: dishCell,
+    disabled: true,
+    ...options,
+  })
 }

@@ -3,21 +3,21 @@ import { answerOf } from '@/bill-common/answerOf'
 import type { Named } from '@/bill-common/family'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { stockHouses } from '@/bill-common/j4/stockPicker'
-import { editHouses, searchLines } from '@/bill-common/line-list/linePopups'
-import type { House } from '@/bill-common/lines'
-import { bomCell, bomLines, pickBoms, type HeldBom } from '@/bill-common/recipes/boms'
+import { editHouses, type EditedHouses } from '@/bill-common/line-list/linePopups'
+import type { BillLine, House } from '@/bill-common/lines'
+import { bomCell, bomLines, pickBoms, viewHeldBoms, type HeldBom } from '@/bill-common/recipes/boms'
 import {
   chooseMerchant,
   dishCell,
   dishLines,
   pickDishes,
   sentDishes,
+  viewHeldDishes,
   type HeldDish,
 } from '@/bill-common/recipes/dishes'
 import { takeMaterials } from '@/bill-common/recipes/materials'
-import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
-import { $qyApi, $qyBaseApi, $qyHttp } from '@/server'
+import { $qyApi, $qyHttp, shopUrl } from '@/server'
 import { checkHeader } from './addLines'
 import { houseOf, type LossBill, type LossLine } from './record'
 
@@ -25,6 +25,18 @@ import { houseOf, type LossBill, type LossLine } from './record'
 
 const emptyAmount = '请填写报损数量!'
 const houseOfRecord = ({ house }: { house?: House | null }) => house
+
+/** Asks for the warehouse that products or dishes are taken from; the former ones stand below theirs. */
+async function chooseHouse<Line extends BillLine & { house?: House | null }>(
+  bill: LossBill,
+  held: readonly Line[],
+  more: Pick<EditedHouses<Line>, 'title' | 'cell' | 'take'>,
+): Promise<House | undefined> {
+  await runSteps(bill, [checkHeader])
+  const lookup = stockHouses(bill.header.shopDTO?.id)
+  const { house } = await editHouses(held, { addText: '添加仓库', houseOf: houseOfRecord, lookup, ...more })
+  return house
+}
 
 /** All lines of the bill with their new totals, and all that was ever chosen for it. */
 interface Made {
@@ -51,20 +63,13 @@ function takeLines(bill: LossBill, { details }: Made): void {
 }
 
 export async function addBoms(bill: LossBill): Promise<void> {
-  await runSteps(bill, [checkHeader])
   const { header } = bill
   const { billBom = [] } = header
-  const shopId = header.shopDTO?.id
-  const { house } = await editHouses(bomLines(billBom), {
-    title: '编辑按BOM报损明细',
-    addText: '添加仓库',
-    houseOf: houseOfRecord,
-    cell: bomCell,
-    lookup: stockHouses(shopId),
-  })
+  const house = await chooseHouse(bill, bomLines(billBom), { title: '编辑按BOM报损明细', cell: bomCell })
   if (!house) return
 
-  const url = `${$qyBaseApi.url}/accounts/${shopId}/breakBills/details`
+  const shopId = header.shopDTO?.id
+  const url = shopUrl('/breakBills/details', shopId)
   await pickBoms({
     shopId,
     url,
@@ -86,17 +91,12 @@ export async function addBoms(bill: LossBill): Promise<void> {
 }
 
 export async function addDishes(bill: LossBill): Promise<void> {
-  await runSteps(bill, [checkHeader])
   const { header } = bill
   const { billFood = [] } = header
-  const shopId = header.shopDTO?.id
   let merchant: Named = {}
-  const { house } = await editHouses(dishLines(billFood), {
+  const house = await chooseHouse(bill, dishLines(billFood), {
     title: '编辑按菜品报损明细',
-    addText: '添加仓库',
-    houseOf: houseOfRecord,
     cell: dishCell,
-    lookup: stockHouses(shopId),
     async take(edit) {
       if (edit.house) merchant = await chooseMerchant()
       return edit
@@ -105,7 +105,7 @@ export async function addDishes(bill: LossBill): Promise<void> {
   if (!house) return
 
   await pickDishes({
-    shopId,
+    shopId: header.shopDTO?.id,
     merchantId: merchant.id,
     classField: 'sTypeId',
     emptyAmount,
@@ -122,21 +122,8 @@ export async function addDishes(bill: LossBill): Promise<void> {
   })
 }
 
-export async function viewBoms({ header: { billBom = [] } }: LossBill): Promise<void> {
-  if (!billBom.length) refuse('没有已导入的BOM数据！')
-  const title = '搜索成品BOM'
-  await searchLines(bomLines(billBom), { title, cell: bomCell, houseOf: houseOfRecord, disabled: true })
-}
+export const viewBoms = ({ header }: LossBill): Promise<void> =>
+  viewHeldBoms(header.billBom, { title: '搜索成品BOM', houseOf: houseOfRecord })
 
-export async function viewDishes({ header: { billFood = [] } }: LossBill): Promise<void> {
-  if (!billFood.length) refuse('没有已导入的菜品数据！')
-  const title = '搜索菜品'
-  const fields = 'code,name'
-  await searchLines(dishLines(billFood), {
-    title,
-    fields,
-    cell: dishCell,
-    houseOf: houseOfRecord,
-    disabled: true,
-  })
-}
+export const viewDishes = ({ header }: LossBill): Promise<void> =>
+  viewHeldDishes(header.billFood, { houseOf: houseOfRecord })

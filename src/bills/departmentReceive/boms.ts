@@ -1,9 +1,8 @@
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
-import { editHouses, searchLines } from '@/bill-common/line-list/linePopups'
+import { editHouses } from '@/bill-common/line-list/linePopups'
 import { sentLines } from '@/bill-common/lines'
-import { bomCell, bomLines, pickBoms, type HeldBom } from '@/bill-common/recipes/boms'
+import { bomCell, bomLines, pickBoms, viewHeldBoms, type HeldBom } from '@/bill-common/recipes/boms'
 import { takeMaterials } from '@/bill-common/recipes/materials'
-import { refuse } from '@/bill-common/refuse'
 import { $qyHttp, userUrl } from '@/server'
 import { housesOf } from './lookups'
 import { houseOf, type IssueBill, type IssueLine } from './record'
@@ -55,12 +54,5 @@ export async function importBoms(bill: IssueBill): Promise<void> {
   })
 }
 
-export async function viewBoms({ header: { billBom } }: IssueBill): Promise<void> {
-  if (!billBom?.length) refuse('没有已导入的BOM数据！')
-  await searchLines(bomLines(billBom), {
-    title: '已导入BOM',
-    houseOf: bomHouse,
-    cell: bomCell,
-    disabled: true,
-  })
-}
+export const viewBoms = ({ header }: IssueBill): Promise<void> =>
+  viewHeldBoms(header.billBom, { houseOf: bomHouse })

@@ -1,17 +1,14 @@
 import { answerOf } from '@/bill-common/answerOf'
-import { searchLines } from '@/bill-common/line-list/linePopups'
 import { isLive, liveLines, sentLines } from '@/bill-common/lines'
-import { bomCell, bomLines, pickBoms, type HeldBom } from '@/bill-common/recipes/boms'
+import { pickBoms, viewHeldBoms, type HeldBom } from '@/bill-common/recipes/boms'
 import {
   chooseMerchant,
-  dishCell,
-  dishLines,
   pickDishes,
   sentDishes,
+  viewHeldDishes,
   type HeldDish,
 } from '@/bill-common/recipes/dishes'
 import { takeMaterials } from '@/bill-common/recipes/materials'
-import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
 import { writeExact } from '@/core/pure/exact'
 import { readNumber, unitFactor } from '@/core/pure/numbers'
@@ -95,18 +92,7 @@ export async function importDishes(bill: MoveBill): Promise<void> {
   })
 }
 
-export async function viewBoms({ header: { billBom } }: MoveBill): Promise<void> {
-  if (!billBom?.length) refuse('没有已导入的BOM数据！')
-  await searchLines(bomLines(billBom), {
-    title: '已导入BOM',
-    cell: bomCell,
-    disabled: true,
-    matchesCase: true,
-  })
-}
+export const viewBoms = ({ header }: MoveBill): Promise<void> =>
+  viewHeldBoms(header.billBom, { matchesCase: true })
 
-export async function viewDishes({ header: { billFood } }: MoveBill): Promise<void> {
-  if (!billFood?.length) refuse('没有已导入的菜品数据！')
-  const fields = 'code,name'
-  await searchLines(dishLines(billFood), { title: '搜索菜品', fields, cell: dishCell, disabled: true })
-}
+export const viewDishes = ({ header }: MoveBill): Promise<void> => viewHeldDishes(header.billFood)
