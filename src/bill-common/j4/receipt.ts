@@ -1,5 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import { $qyApi } from '@/server'
+import type { ActionRow } from '../actions'
 import type { Named } from '../family'
 import type { CellDefinition } from '../line-list/cell'
 import type { BillLine, House } from '../lines'
@@ -113,19 +114,28 @@ export const editsOnly = <Header extends object, Line extends BillLine>({
   ...header
 }: BillPayload<Header, Line>): object => ({ ...header, detailMdf: detailMdf ?? [] })
 
-/** Issues received goods to a department of the store. `operation` is the server's. */
-export const issueReceived = <Header extends ReceiptHeader, Line extends ReceiptLine>(
-  bill: BillEditor<Header, Line>,
-  operation:
-    'shopDirectInBill.quickAccess' | 'shopStraightInBill.quickAccess' | 'distributioninbills.quickAccess',
-  cell: CellDefinition<Line>,
-): Promise<unknown> =>
-  issueGoods(bill.lines, {
-    shopId: bill.header.shopDTO?.id,
-    houseOf,
-    cell,
-    issue: (order) =>
-      issueOnce(bill, order, (sent) =>
-        $qyApi<{ message?: string }>(operation)({ data: { billId: bill.id, ...sent } }),
-      ),
-  })
+type QuickAccess =
+  'shopDirectInBill.quickAccess' | 'shopStraightInBill.quickAccess' | 'distributioninbills.quickAccess'
+
+/** The button that issues received goods to a department of the store. `operation` is the server's. */
+export const quickIssue = <Header extends ReceiptHeader, Line extends ReceiptLine>(
+  operation: QuickAccess,
+  cellOf: (bill: BillEditor<Header, Line>) => CellDefinition<Line>,
+): ActionRow<BillEditor<Header, Line>> => ({
+  text: '快速领用',
+  type: 'info',
+  right: 'quickAccess',
+  shown: ({ billState }) => billState === 1,
+  steps: [
+    (bill) =>
+      issueGoods(bill.lines, {
+        shopId: bill.header.shopDTO?.id,
+        houseOf,
+        cell: cellOf(bill),
+        issue: (order) =>
+          issueOnce(bill, order, (sent) =>
+            $qyApi<{ message?: string }>(operation)({ data: { billId: bill.id, ...sent } }),
+          ),
+      }),
+  ],
+})

@@ -2,7 +2,7 @@ import { ask, reload, say, send, type ActionRow, type Step } from '@/bill-common
 import { auditPriced } from '@/bill-common/j4/freeGoods'
 import { j4Actions } from '@/bill-common/j4/j4Actions'
 import { isWeighingFree } from '@/bill-common/j4/j4Header'
-import { issueReceived } from '@/bill-common/j4/receipt'
+import { quickIssue } from '@/bill-common/j4/receipt'
 import { passedReceipt } from './family'
 import { lineCell } from './lineRules'
 import { isOn, type PassedBill } from './record'
@@ -28,11 +28,5 @@ export const passedActions: ActionRow<PassedBill>[] = [
   usual.weigh,
   usual.unweigh,
   usual.endWeighing,
-  {
-    text: '快速领用',
-    type: 'info',
-    right: 'quickAccess',
-    shown: ({ billState }) => billState === 1,
-    steps: [(bill) => issueReceived(bill, 'shopStraightInBill.quickAccess', lineCell(bill))],
-  },
+  quickIssue('shopStraightInBill.quickAccess', lineCell),
 ]

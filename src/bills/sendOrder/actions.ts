@@ -4,7 +4,7 @@ import { evaluateDelivery } from '@/bill-common/evaluation/deliveries'
 import { auditPriced } from '@/bill-common/j4/freeGoods'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isAtStage, isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
-import { issueReceived } from '@/bill-common/j4/receipt'
+import { quickIssue } from '@/bill-common/j4/receipt'
 import { delivery } from './family'
 import { lineCell } from './lineRules'
 import { returnLines } from './returnLines'
@@ -68,13 +68,7 @@ export function deliveryActions(applies: () => boolean): ActionRow<DeliveryBill>
     usual.weigh,
     usual.unweigh,
     usual.endWeighing,
-    {
-      text: '快速领用',
-      type: 'info',
-      right: 'quickAccess',
-      shown: ({ billState }) => billState === 1,
-      steps: [(bill) => issueReceived(bill, 'shopDirectInBill.quickAccess', lineCell(bill))],
-    },
+    quickIssue('shopDirectInBill.quickAccess', lineCell),
     {
       text: '供货商评价',
       type: 'info',

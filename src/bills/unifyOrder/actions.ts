@@ -11,9 +11,9 @@ import {
   type Step,
 } from '@/bill-common/actions'
 import { evaluateDelivery } from '@/bill-common/evaluation/deliveries'
-import { j4Actions } from '@/bill-common/j4/j4Actions'
+import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
-import { issueReceived } from '@/bill-common/j4/receipt'
+import { quickIssue } from '@/bill-common/j4/receipt'
 import { $qyToast } from '@/ui/messages'
 import { distribution } from './family'
 import { lineCell } from './lineRules'
@@ -86,13 +86,10 @@ export function distributionActions(mode: () => ReceivingMode): ActionRow<Distri
     { ...usual.weigh, shown: isOpen, steps: [refuseReturned, ...usual.weigh.steps] },
     usual.unweigh,
     usual.endWeighing,
-    {
-      text: '快速领用',
-      type: 'info',
-      right: 'quickAccess',
-      shown: ({ billState }) => billState === 1 && !mode().isMerged(),
-      steps: [(bill) => issueReceived(bill, 'distributioninbills.quickAccess', lineCell(bill, mode()))],
-    },
+    onlyIf(
+      () => !mode().isMerged(),
+      quickIssue('distributioninbills.quickAccess', (bill) => lineCell(bill, mode())),
+    ),
     {
       text: '供货商评价',
       type: 'info',
