@@ -1,4 +1,3 @@
-import { choiceRow } from '@/bill-common/bill-list/filterRows'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { areDatesDays } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
@@ -16,6 +15,7 @@ import {
   stateTab,
   type J4Form,
 } from '@/bill-common/j4/j4List'
+import { supplementFilter } from '@/bill-common/j4/receiptList'
 import { store } from '@/core/state/store'
 import { $qyApi } from '@/server'
 import { batchChecks } from './audit'
@@ -75,16 +75,7 @@ export const orderList = (): BillListDefinition<ListedOrder, J4Form> => ({
       goodsRow,
       ...approvalRows(() => store.systemParams.shopOrderApproval === 1),
       entryRow('单据类型', 'businessType', '单据类型检索', { clearable: true, find: findOrderTypes }),
-      choiceRow<J4Form>({
-        label: '补单状态',
-        field: 'openSupplement',
-        title: '补单状态检索',
-        shown: hasSupplements,
-        choices: () => [
-          { id: '0', name: '非补单' },
-          { id: '1', name: '补单' },
-        ],
-      }),
+      { ...supplementFilter, shown: hasSupplements },
       numberRow,
     ],
     afterBack: 'confirmed',

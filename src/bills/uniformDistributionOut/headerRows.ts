@@ -2,16 +2,14 @@ import { clearAfter, refuseFor } from '@/bill-common/actions'
 import { inEdition } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
+import { supplementRow } from '@/bill-common/j4/receiptRows'
 import { refuse } from '@/bill-common/refuse'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
-import { dateRow, lookupRow, show, type Row, type RowTab } from '@/bill-common/rows/rows'
-import { $qySysAuth } from '@/core/state/auth'
+import { dateRow, lookupRow, type Row, type RowTab } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
 import { allows, isOn, type DistributionBill, type DistributionHeader } from './record'
 
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '出库日期' : '业务日期')
-
-export const hasSupplements = () => $qySysAuth('shopOrderBill.sysOrderBillSupplement')
 
 /** `m` tells the server whether a bill is filled in or a list is filtered. */
 export const findTypes = (m: string) => (keyword: string | null) =>
@@ -82,12 +80,7 @@ export const headerTabs = (bill: DistributionBill): RowTab<DistributionHeader>[]
         clearable: true,
         find: findTypes('list4DistributionOutListBillEdit'),
       }),
-      {
-        ...show<DistributionHeader>('补单标识', ({ openSupplement }) =>
-          openSupplement === '1' ? '补单' : '非补单',
-        ),
-        shown: hasSupplements,
-      },
+      supplementRow,
       { kind: 'number', label: '运费', field: 'freight', shown: () => isOn('seeFreight') },
       {
         kind: 'number',

@@ -1,5 +1,4 @@
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
-import { choiceRow } from '@/bill-common/bill-list/filterRows'
 import { shortPeriod } from '@/bill-common/j4/fewDays'
 import {
   auditTab,
@@ -14,9 +13,10 @@ import {
   shopsOf,
   type J4Form,
 } from '@/bill-common/j4/j4List'
+import { supplementFilter } from '@/bill-common/j4/receiptList'
 import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
 import { distribution } from './family'
-import { dateLabel, findTypes, hasSupplements } from './headerRows'
+import { dateLabel, findTypes } from './headerRows'
 import { isOn, type DistributionHeader, type DistributionLine } from './record'
 
 export interface ListedDistribution extends DistributionHeader {
@@ -45,16 +45,7 @@ export const distributionList = (): BillListDefinition<ListedDistribution, J4For
         clearable: true,
         find: findTypes('list4DistributionOutListBill'),
       }),
-      choiceRow<J4Form>({
-        label: '补单状态',
-        field: 'openSupplement',
-        title: '补单状态检索',
-        shown: hasSupplements,
-        choices: () => [
-          { id: '0', name: '非补单' },
-          { id: '1', name: '补单' },
-        ],
-      }),
+      supplementFilter,
       numberRow,
     ],
   }),
