@@ -1,25 +1,11 @@
-import type { Page } from '@playwright/test'
 import { amountOf, answer, button, lineOf, pick, type, weigh } from './support/bill'
-import { expect, test, type Practice } from './support/practice'
-import { signIn } from './support/signIn'
+import { openTransfer, openTransfers } from './support/centreTransfers'
+import { expect, test } from './support/practice'
 
 const saved = { verb: 'PUT', path: '/centerInside4cld/' } as const
 
-async function openList(page: Page, practice: Practice): Promise<void> {
-  await signIn(page, practice, { server: 'cld', account: 'center' })
-  await page.goto('/#/centerInside4cld')
-  await expect(page.locator('article')).toHaveCount(4)
-}
-
-/** The newest transfer: two lines, not submitted yet. */
-async function openBill(page: Page, practice: Practice): Promise<void> {
-  await openList(page, practice)
-  await page.locator('article').first().click()
-  await expect(page.getByText('明细：2')).toBeVisible()
-}
-
 test('filters the list and audits in a batch', async ({ page, practice }) => {
-  await openList(page, practice)
+  await openTransfers(page, practice)
   await page.getByText('审核状态').click()
   await page.getByText('待审核', { exact: true }).last().click()
   await expect(page.locator('article')).toHaveCount(1)
@@ -55,7 +41,7 @@ test('filters the list and audits in a batch', async ({ page, practice }) => {
 })
 
 test('makes a bill of picked goods', async ({ page, practice }) => {
-  await openList(page, practice)
+  await openTransfers(page, practice)
   await button(page, '添加单据').click()
   await button(page, '生成单据').click()
   await expect(page.getByText('请先选择出库仓库!')).toBeVisible()
@@ -99,7 +85,7 @@ test('makes a bill of picked goods', async ({ page, practice }) => {
 })
 
 test('edits, saves, submits, audits and takes the audit back', async ({ page, practice }) => {
-  await openBill(page, practice)
+  await openTransfer(page, practice)
   await amountOf(page, '土豆').fill('0')
   await button(page, '保存').click()
   // The tap only ended the typing, and the amount was repaired.
@@ -135,7 +121,7 @@ test('edits, saves, submits, audits and takes the audit back', async ({ page, pr
 })
 
 test('loses and doubles nothing when a request fails', async ({ page, practice }) => {
-  await openBill(page, practice)
+  await openTransfer(page, practice)
   await type(amountOf(page, '土豆'), '7')
   const save = async () => {
     await button(page, '保存').click()
@@ -163,7 +149,7 @@ test('loses and doubles nothing when a request fails', async ({ page, practice }
 })
 
 test('copies a bill, and asks before a changed one is left', async ({ page, practice }) => {
-  await openBill(page, practice)
+  await openTransfer(page, practice)
   const number = await page.locator('h1').textContent()
   await button(page, '更多').click()
   await page.getByText('复制单据').click()
@@ -184,7 +170,7 @@ test('copies a bill, and asks before a changed one is left', async ({ page, prac
 })
 
 test('neither loses edits on the back key nor sends them twice', async ({ page, practice }) => {
-  await openBill(page, practice)
+  await openTransfer(page, practice)
   await type(amountOf(page, '土豆'), '3')
   // Pressed again, it only puts the question away.
   for (const asks of [true, false, true]) {
@@ -202,7 +188,7 @@ test('neither loses edits on the back key nor sends them twice', async ({ page, 
 })
 
 test('offers to delete a bill without lines', async ({ page, practice }) => {
-  await openBill(page, practice)
+  await openTransfer(page, practice)
   await button(page, '搜索品项').click()
   await button(page, '全选').click()
   await button(page, '删除').last().click()
@@ -219,7 +205,7 @@ test('offers to delete a bill without lines', async ({ page, practice }) => {
 
 test('takes an amount from the scale', async ({ page, practice }) => {
   await page.clock.install()
-  await openBill(page, practice)
+  await openTransfer(page, practice)
   await weigh(page, '土豆', 12.5)
   await expect(amountOf(page, '土豆')).toHaveValue('12.5')
 })

@@ -1,25 +1,12 @@
-import type { Page } from '@playwright/test'
 import { act, amountOf, answer, button, lineOf, loseAnswer, pick, type } from './support/bill'
-import { expect, test, type Practice } from './support/practice'
-import { signIn } from './support/signIn'
+import { openTransfer, openTransfers } from './support/centreTransfers'
+import { expect, test } from './support/practice'
 
 const saved = { verb: 'PUT', path: '/centerInside4cld/' } as const
 const bill = /\/centerInside4cld\//
 
-async function openList(page: Page, practice: Practice): Promise<void> {
-  await signIn(page, practice, { server: 'cld', account: 'center' })
-  await page.goto('/#/centerInside4cld')
-  await expect(page.locator('article')).toHaveCount(4)
-}
-
-async function openBill(page: Page, practice: Practice): Promise<void> {
-  await openList(page, practice)
-  await page.locator('article').first().click()
-  await expect(page.getByText('明细：2')).toBeVisible()
-}
-
 test('makes a new bill once, though the answer is lost', async ({ page, practice }) => {
-  await openList(page, practice)
+  await openTransfers(page, practice)
   await button(page, '添加单据').click()
   for (const [label, house] of [
     ['出库仓库', '干调库'],
@@ -44,7 +31,7 @@ test('makes a new bill once, though the answer is lost', async ({ page, practice
 })
 
 test('stores nothing on a bill that turns out to be audited, and says so', async ({ page, practice }) => {
-  await openBill(page, practice)
+  await openTransfer(page, practice)
   await type(amountOf(page, '土豆'), '7')
   await loseAnswer(page, 'PUT', bill)
   await act(page, '保存', '确定要保存该单据吗？')
@@ -63,7 +50,7 @@ test('leads to the list when the bill is gone, though its deletion was never con
   page,
   practice,
 }) => {
-  await openBill(page, practice)
+  await openTransfer(page, practice)
   await loseAnswer(page, 'DELETE', bill)
   const remove = page.locator('.bill-btn').getByRole('button', { name: '删除' })
   await remove.click()
@@ -75,7 +62,7 @@ test('leads to the list when the bill is gone, though its deletion was never con
 })
 
 test('leads back to the open bill when the sign-in has expired', async ({ page, practice }) => {
-  await openBill(page, practice)
+  await openTransfer(page, practice)
   await type(amountOf(page, '土豆'), '7')
   await practice.refuse(saved, { errorCode: '402' })
   await act(page, '保存', '确定要保存该单据吗？')
