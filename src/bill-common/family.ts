@@ -1,6 +1,6 @@
 import type { BillFamily } from '@/core/pure/billFamilies'
 import type { FindListed } from './findMade'
-import type { BillLine, House } from './lines'
+import { byPairs, type BillLine, type House } from './lines'
 import type { MergeRules } from './merge'
 import { rightsOf } from './rightsOf'
 
@@ -33,7 +33,7 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine>
   read(id: string): PromiseLike<SentBill<Header, Line> | undefined>
   /** Whether the header's state and the user's rights allow changes; `openUnless` tells the parts apart. */
   isEditable(header: Header, part?: BillPart): boolean
-  /** The warehouse that groups the lines; a flat bill has none. */
+  /** The warehouse, or pair of them, that groups the lines; a flat bill has none. */
   houseOf?(line: Line): House | null | undefined
   /** Completes a line as it arrives. */
   prepareLine?(line: Line, header: Header): void
@@ -67,6 +67,11 @@ export const defineFamily = <Header extends object, Line extends BillLine>(
   definition: FamilyDefinition<Header, Line>,
 ): Family<Header, Line> => ({
   ...definition,
+  read: (id) =>
+    definition.read(id).then((bill) => {
+      const { houseOf } = definition
+      return houseOf && bill?.details ? { ...bill, details: byPairs(bill.details, houseOf) } : bill
+    }),
   ...rightsOf(definition.rights),
 })
 

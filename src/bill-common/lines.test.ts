@@ -6,11 +6,10 @@ import {
   groupLines,
   liveLines,
   markEdited,
-  mergeLines,
+  joinPicked,
   removeLine,
   removeLines,
   replaceHouse,
-  sameGoodsUnitBatch,
   type BillLine,
 } from './lines'
 
@@ -85,6 +84,7 @@ describe('the lines of a bill', () => {
 })
 
 describe('picked lines', () => {
+  const batch = { batchCode: 'B1' }
   it.each<[string, Line[], Line[], string[]]>([
     [
       'replace the line they were made of, in another unit too',
@@ -92,16 +92,22 @@ describe('picked lines', () => {
       [saved('a', { unitDTO: { id: 'kg' }, changeType: 'edit' })],
       ['a:edit'],
     ],
-    ['leave another batch alone', [saved('a', { batchCode: 'B1' })], [added('b')], ['b:add', 'a:']],
-    ['have a saved line that they match deleted', [saved('a')], [added('b')], ['b:add', 'a:del']],
-    ['drop an unsaved line that they match', [added('a')], [added('b')], ['b:add']],
+    ['leave another batch alone', [saved('a', batch)], [added('b')], ['b:add', 'a:']],
+    ['stand beside a line without a batch', [added('a')], [added('b')], ['b:add', 'a:add']],
     [
-      'match nothing once they are removed',
-      [added('a')],
-      [saved('b', { changeType: 'del' })],
+      'have a saved line of their batch deleted',
+      [saved('a', batch)],
+      [added('b', batch)],
+      ['b:add', 'a:del'],
+    ],
+    ['drop an unsaved one', [added('a', batch)], [added('b', batch)], ['b:add']],
+    [
+      'replace nothing once they are removed',
+      [added('a', batch)],
+      [saved('b', { ...batch, changeType: 'del' })],
       ['b:del', 'a:add'],
     ],
   ])('%s', (_name, held, picked, result) => {
-    expect(marks(mergeLines(held, picked, sameGoodsUnitBatch))).toEqual(result)
+    expect(marks(joinPicked(held, picked))).toEqual(result)
   })
 })

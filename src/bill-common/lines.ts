@@ -118,30 +118,23 @@ export function changesOf<Line extends BillLine>(
   return { detailAdd: marked('add'), detailMdf: marked('edit'), detailDel: marked('del') }
 }
 
-/**
- * Puts picked lines in front of those that the bill held. A picked line takes the place of the one that
- * it was made of, and of the one that `isSame` finds; the latter is still deleted if it was saved.
- */
-export function mergeLines<Line extends BillLine>(
-  held: readonly Line[],
-  picked: readonly Line[],
-  isSame: (held: Line, picked: Line) => boolean,
-): Line[] {
-  const rest = held.filter((line) => placeOf(picked, line) < 0)
-  removeLines(rest, (line) => liveLines(picked).some((pick) => isSame(line, pick)))
-  return [...picked, ...rest]
-}
+type BatchLine = BillLine & { batchCode?: string | null }
 
-/** Two deliveries of the same goods are one line, unless the batch tells them apart. */
-export function sameGoodsUnitBatch(
-  one: BillLine & { batchCode?: string | null },
-  other: BillLine & { batchCode?: string | null },
-): boolean {
-  return (
-    one.goodsDTO?.id === other.goodsDTO?.id &&
-    one.unitDTO?.id === other.unitDTO?.id &&
-    (one.batchCode ?? '') === (other.batchCode ?? '')
-  )
+/** A batch without a name is one, too; lines that know of none are never the same. */
+const isSameDelivery = (one: BatchLine, other: BatchLine): boolean =>
+  one.batchCode != null &&
+  one.batchCode === other.batchCode &&
+  one.goodsDTO?.id === other.goodsDTO?.id &&
+  one.unitDTO?.id === other.unitDTO?.id
+
+/**
+ * Puts picked lines in front of those that a warehouse had. A picked line takes the place of the one that it was made
+ * of, and of the one that stands for the same delivery; the latter is still deleted if it was saved.
+ */
+export function joinPicked<Line extends BatchLine>(held: readonly Line[], picked: readonly Line[]): Line[] {
+  const rest = held.filter((line) => placeOf(picked, line) < 0)
+  removeLines(rest, (line) => liveLines(picked).some((pick) => isSameDelivery(line, pick)))
+  return [...picked, ...rest]
 }
 
 /** What lines are grouped by: a warehouse, or a pair of them under an id of its own. */
@@ -169,6 +162,29 @@ export const pairOf = (
   out: out ?? {},
   into: into ?? {},
 })
+
+/**
+ * Lines that go from one warehouse to another: by the receiving one, then by the sending one, each in the order in
+ * which it is first met. Lines of single warehouses stay in their order.
+ */
+export function byPairs<Line extends BillLine>(
+  lines: readonly Line[],
+  houseOf: (line: Line) => House | null | undefined,
+): Line[] {
+  const placed = lines.map((line) => {
+    const pair: Partial<HousePair> = houseOf(line) ?? {}
+    return { line, out: pair.out?.id, into: pair.into?.id }
+  })
+  const outIds = placed.map(({ out }) => out)
+  const intoIds = placed.map(({ into }) => into)
+  return placed
+    .sort(
+      (one, other) =>
+        intoIds.indexOf(one.into) - intoIds.indexOf(other.into) ||
+        outIds.indexOf(one.out) - outIds.indexOf(other.out),
+    )
+    .map(({ line }) => line)
+}
 
 export interface LineGroup<Line, Key extends House = House> {
   id: string

@@ -6,7 +6,7 @@ import type { CellDefinition } from '../line-list/cell'
 import { fillHouse } from '../line-list/fillHouse'
 import { chooseUnit, searchLines, type HouseEditorOptions } from '../line-list/linePopups'
 import { deletion, type LineSearchOptions } from '../line-list/search'
-import { mergeLines, sameGoodsUnitBatch, type BillLine, type House, type LineUnit } from '../lines'
+import { joinPicked, type BillLine, type House, type LineUnit } from '../lines'
 import type { BillEditor } from '../useBillEditor'
 import type { CloudHeader } from './cloudBill'
 import type { CloudFamily } from './cloudFamily'
@@ -34,10 +34,6 @@ interface InBoundRules<Header extends CloudHeader, Line extends InBoundLine> {
 
 const houseLabel = '入库仓库：'
 
-/** Beside the lines that are there, only a batch can arrive twice. */
-const isSameBatch = (line: InBoundLine, pick: InBoundLine) =>
-  Boolean(line.batchCode) && sameGoodsUnitBatch(line, pick)
-
 /** How a centre's bill of goods to come is filled, warehouse by warehouse, and searched. */
 export function inBoundLines<Header extends CloudHeader, Line extends InBoundLine>(
   family: CloudFamily<Header, Line>,
@@ -64,7 +60,7 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
       addText: '添加入库仓库',
       houseLabel,
       picker: (house) => picker(bill.header, house),
-      join: allowsSame?.() && ((held, picked) => mergeLines(held, picked, isSameBatch)),
+      join: allowsSame?.() && joinPicked<Line>,
     })
   }
 

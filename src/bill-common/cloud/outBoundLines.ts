@@ -10,7 +10,8 @@ import type { CellDefinition } from '../line-list/cell'
 import { fillHouse } from '../line-list/fillHouse'
 import { searchLines, type HouseEditorOptions } from '../line-list/linePopups'
 import type { Search } from '../line-list/search'
-import { groupLines, liveLines, markEdited, mergeLines, sameGoodsUnitBatch, type House } from '../lines'
+import { groupLines, joinPicked, liveLines, markEdited, type House } from '../lines'
+import { whileOnTop } from '../popups/popups'
 import { refuse } from '../refuse'
 import type { BillEditor } from '../useBillEditor'
 import type { CloudFamily } from './cloudFamily'
@@ -50,10 +51,6 @@ const houseLabel = '出库仓库：'
 const noGoods = '当前仓库无此品项!'
 const isTwice = '不能重复添加品项！'
 
-/** Here a batch without a name is one, too; only lines that know of none are never the same. */
-const isSameBatch = (line: OutBoundLine, pick: OutBoundLine) =>
-  line.batchCode != null && line.batchCode === pick.batchCode && sameGoodsUnitBatch(line, pick)
-
 /** How a centre's bill of goods that leave it is filled, warehouse by warehouse, and searched. */
 export function outBoundLines<Header extends OutBoundHeader, Line extends OutBoundLine>(
   family: CloudFamily<Header, Line> & { houseOf?: (line: Line) => House | null | undefined },
@@ -74,11 +71,9 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
   }
 
   async function findScanned(header: Header, house: House, barcode: string): Promise<Line> {
-    const [goods] = await $qyApi<SoldGoods[]>(`${family.operations}.scanCode` as 'salesOutBill4cld.scanCode')(
-      {
-        data: { billId: header.id ?? '', shopId: header.inShopDTO?.id, ...placeIn(header, house), barcode },
-      },
-    )
+    const find = $qyApi<SoldGoods[]>(`${family.operations}.scanCode` as 'salesOutBill4cld.scanCode')
+    const place = { billId: header.id ?? '', shopId: header.inShopDTO?.id, ...placeIn(header, house) }
+    const [goods] = await whileOnTop(find({ data: { ...place, barcode } }))
     return goods ? toLine(goods) : refuse(noGoods)
   }
 
@@ -154,7 +149,7 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
       canDelete: mayDelete(),
       handOn: rules.takesRemovals ? (lines) => (bill.lines = lines) : undefined,
       picker: (house) => picker(bill, house),
-      join: allowsSame() && ((held, picked) => mergeLines(held, picked, isSameBatch)),
+      join: allowsSame() && joinPicked<Line>,
     })
   }
 

@@ -34,8 +34,6 @@ export interface J4Definition<Header extends J4Header, Line extends BillLine> ex
   untold?: readonly string[]
   /** A bill that can't be read for this user is read for anybody. */
   readsTwice?: boolean
-  /** The order in which the lines of a bill are shown; the server's without it. */
-  arrange?(lines: readonly Line[]): Line[]
   /** What is sent in the place of the usual content, where the server wants other lists of changed lines. */
   contentOf?(content: Content<Header, Line>): object
   /** For bills that can need an approval: their type, and whether this server's approval is switched on. */
@@ -59,7 +57,6 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
   posted = [],
   untold = [],
   readsTwice,
-  arrange,
   contentOf = (content) => content,
   approval,
 }: J4Definition<Header, Line>) {
@@ -105,10 +102,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
     $qyHttp
       .requestGet<Answer>({ url: about(id, place).url, autoErrorMsg })
       // A deleted bill may be answered as none.
-      .then((answer) => {
-        const bill = answer[answerKey]?.[0] ?? refuse('单据不存在或已被删除', 'fail')
-        return arrange && bill.details ? { ...bill, details: arrange(bill.details) } : bill
-      })
+      .then((answer) => answer[answerKey]?.[0] ?? refuse('单据不存在或已被删除', 'fail'))
 
   return {
     order,

@@ -1,4 +1,3 @@
-import { byPairs } from '@/bill-common/j4/byPairs'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { money } from './lineMoney'
@@ -16,7 +15,6 @@ export const passedOrder = defineJ4Family<PassedHeader, PassedLine>({
   // Whoever may add an order fills it in, also without the right to save stored ones.
   isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
   houseOf,
-  arrange: (lines) => byPairs(lines, houseOf),
   prepareLine: money.read,
   sentFields: ({ houseDTO }, lines) => ({
     houseDTO: lines.find(({ changeType }) => changeType === 'add')?.outHouseDTO ?? houseDTO,

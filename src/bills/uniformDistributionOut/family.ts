@@ -1,4 +1,3 @@
-import { byPairs } from '@/bill-common/j4/byPairs'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { billFamilies } from '@/core/pure/billFamilies'
@@ -17,8 +16,6 @@ export const distribution = defineJ4Family<DistributionHeader, DistributionLine>
   isEditable: (header): boolean =>
     !header.id || (header.billState !== 1 && can('save') && isWeighingFree(header)),
   houseOf,
-  // Lines for one warehouse of the store stand together, whichever of the centre's they come from.
-  arrange: (lines) => byPairs(lines, houseOf),
   prepareLine: money.read,
   // The server wants to know a warehouse of the bill: that of the first new line.
   sentFields: ({ houseDTO }, lines) => ({

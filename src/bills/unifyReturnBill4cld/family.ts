@@ -38,25 +38,14 @@ export interface ReturnLine extends AppendableLine {
 
 export type ReturnBill = BillEditor<ReturnHeader, ReturnLine>
 
-const unique = <Value>(values: Value[]) => [...new Set(values)]
-
-/** What comes from one warehouse of the store stands together, by the warehouse that takes it in. */
-export function sortByHouses(lines: readonly ReturnLine[]): ReturnLine[] {
-  const inHouses = unique(lines.map(({ inHouseDTO }) => inHouseDTO?.id))
-  return unique(lines.map(({ outHouseDTO }) => outHouseDTO?.id)).flatMap((from) =>
-    inHouses.flatMap((to) =>
-      lines.filter(({ inHouseDTO, outHouseDTO }) => inHouseDTO?.id === to && outHouseDTO?.id === from),
-    ),
-  )
-}
-
 /** The groups that goods of one receiving warehouse make fold together. */
 const houseOf = ({ inHouseDTO, outHouseDTO }: ReturnLine): House => ({
   ...pairOf(inHouseDTO, outHouseDTO, '退货仓库：'),
   panel: inHouseDTO?.id,
 })
 
-const family = defineCloudFamily<ReturnHeader, ReturnLine>({
+/** Goods that stores give back, on their way into the centre's warehouses. The phone makes no such bills. */
+export const unifyReturn = defineCloudFamily<ReturnHeader, ReturnLine>({
   ...billFamilies.unifyReturnBill4cld,
   rights: 'unifyReturnBill4cld',
   operations: 'unifyReturnBill4cld',
@@ -64,10 +53,3 @@ const family = defineCloudFamily<ReturnHeader, ReturnLine>({
   houseOf,
   sentFields: () => ({ resetFlag: Number(store.systemParamsCld.unifyReturn_resetBusDate) === 0 }),
 })
-
-/** Goods that stores give back, on their way into the centre's warehouses. The phone makes no such bills. */
-export const unifyReturn: typeof family = {
-  ...family,
-  read: (id) =>
-    family.read(id).then((bill) => bill && { ...bill, details: sortByHouses(bill.details ?? []) }),
-}

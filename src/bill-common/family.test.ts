@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import { defineFamily } from './family'
+import { pairOf } from './lines'
+
+it('puts the lines for a receiving warehouse together, by the sending one', async () => {
+  const family = defineFamily({
+    list: 'carBill',
+    details: 'carBillDetails',
+    title: '加工单',
+    rights: 'carBill',
+    isEditable: () => true,
+    houseOf: ({ uuid: [out, into] }) => pairOf({ id: out }, { id: into }),
+    read: () => Promise.resolve({ details: ['bx1', 'ay', 'ax', 'bx2', 'by'].map((uuid) => ({ uuid })) }),
+  })
+  const bill = await family.read('')
+  expect(bill?.details?.map(({ uuid }) => uuid)).toEqual(['bx1', 'bx2', 'ax', 'by', 'ay'])
+})
