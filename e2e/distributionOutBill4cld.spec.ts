@@ -1,10 +1,11 @@
 import type { Page } from '@playwright/test'
-import { amountOf, answer, button, lineOf, pick, rowOf, scan, type, weigh } from './support/bill'
+import { amountOf, answer, button, closeAlert, lineOf, pick, rowOf, scan, type, weigh } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
 const cabbage = '6901002000000'
 const eggs = '6902103000000'
+const potatoes = '6901101000000'
 
 async function openList(page: Page, practice: Practice): Promise<void> {
   await signIn(page, practice, { server: 'cld', account: 'center' })
@@ -88,6 +89,7 @@ test('weighs, sorts, shows the stock, audits with all questions, and takes the a
   expect(save?.body).toMatchObject({ detailMdf: [{ busUnitOutAmount: 12.5 }], detailAdd: null, details: [] })
 
   await button(page, '分拣').click()
+  await expect(page.locator('.van-action-sheet__item--disabled')).toHaveText('待分拣')
   await page.locator('.van-action-sheet').getByText('分拣中').click()
   await expect(page.getByText('分拣成功')).toBeVisible()
   // The goods are being sorted: amounts can't be typed, but the line's details can be changed.
@@ -139,6 +141,32 @@ test('scans deliveries into the line of their batch', async ({ page, practice })
   await expect(page.getByText('保存成功')).toBeVisible()
   const [save] = await practice.requests({ m: 'modify' })
   expect(save?.body).toMatchObject({ detailMdf: [{ batchCode: 'P2', busUnitOutAmount: 7, scanFlag: 1 }] })
+})
+
+test('goes on after a code that failed, and asks nothing about one whose picker was left', async ({
+  page,
+  practice,
+}) => {
+  await openList(page, practice)
+  await page.locator('article').first().click()
+  await button(page, '添加品项').click()
+  await button(page, '编辑品项').first().click()
+  await expect(row(page, '土豆').first()).toBeVisible()
+  await practice.refuse({ path: '/scancode' }, { message: '无法识别' })
+  await scan(page, potatoes)
+  await closeAlert(page, '无法识别')
+  await scan(page, potatoes)
+  await page.getByText('覆盖数量').click()
+  await expect(row(page, '土豆')).toContainText('3')
+
+  await practice.delay({ path: '/scancode' }, 1000)
+  const answered = page.waitForResponse(/scancode/)
+  await scan(page, potatoes)
+  await page.goBack()
+  await expect(page.getByText('选择品项')).toBeHidden()
+  await answered
+  await page.waitForTimeout(300)
+  await expect(page.getByText('累加数量')).toBeHidden()
 })
 
 test('filters, sorts and audits in the list', async ({ page, practice }) => {

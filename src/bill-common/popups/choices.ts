@@ -7,12 +7,14 @@ export interface Choice {
   id?: unknown
   name?: string
   subname?: string
+  disabled?: boolean
 }
 
 /** What `PopupHost` draws at the foot of the screen; one sheet and one date picker serve all screens. */
 export const sheet = shallowReactive({
   shown: false,
   actions: [] as readonly Choice[],
+  currentId: undefined as unknown,
   answer: (_choice: Choice): void => {},
   decline: (): void => {},
 })
@@ -31,7 +33,8 @@ export const datePicker = shallowReactive({
 export type DateKind = 'datetime' | 'date'
 
 /**
- * Offers a sheet of choices. When none is chosen, or the current one, the call fails with `Declined`.
+ * Offers a sheet of choices, the current one marked. When none is chosen, or the current one, the call fails with
+ * `Declined`.
  */
 export function chooseOne<Chosen extends Choice>(
   actions: readonly Chosen[],
@@ -42,7 +45,7 @@ export function chooseOne<Chosen extends Choice>(
     const decline = () => reject(new Declined())
     const isCurrent = ({ id }: Choice) => currentId !== undefined && id === currentId
     const answer = (choice: Choice) => (isCurrent(choice) ? decline() : resolve(choice as Chosen))
-    Object.assign(sheet, { shown: true, actions, answer, decline })
+    Object.assign(sheet, { shown: true, actions, currentId, answer, decline })
   })
 }
 

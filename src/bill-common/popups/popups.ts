@@ -1,6 +1,7 @@
 import { markRaw, shallowReactive, type Component, type PublicProps } from 'vue'
 import { currentScreen, onScreenLeft } from '@/core/router'
 import { Declined, isAsking } from '@/ui/messages'
+import { answerOf } from '../answerOf'
 
 /** A page covers the screen, a panel most of it; a box stands over its middle. */
 type Shape = 'page' | 'panel' | 'box'
@@ -80,7 +81,7 @@ export const isOnTop = (popup: OpenPopup): boolean => onTop() === popup
 export async function whileOnTop<Answer>(work: PromiseLike<Answer>): Promise<Answer> {
   const top = () => onTop() ?? currentScreen()
   const before = top()
-  const answer = await work
+  const answer = await answerOf(work)
   if (top() !== before || isAsking()) throw new Declined()
   return answer
 }

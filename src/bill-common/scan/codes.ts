@@ -2,11 +2,11 @@ import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { $qyApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import { $qyToast, Declined, showConfirm } from '@/ui/messages'
-import { answerOf } from '../answerOf'
 import { refuseLockedAmount, type LineLocks } from '../line-list/lineLocks'
 import { liveLines, markEdited, type BillLine } from '../lines'
 import { makeOnce } from '../makeOnce'
 import { chooseOne } from '../popups/choices'
+import { whileOnTop } from '../popups/popups'
 import { refuse } from '../refuse'
 import { round } from '../round'
 
@@ -20,7 +20,7 @@ export const isQrCode = (code: string): boolean => code.length > LONGEST_BAR_COD
 interface PlainLookup {
   /** The organisation whose goods are scanned. */
   shopId?: string
-  query: { houseId?: string }
+  query: { houseId?: string; supplierId?: string; billType?: number; billId?: string }
   /** Said of a code without a line, where it isn't "当前仓库无此品项!". */
   missing?: string
 }
@@ -68,8 +68,9 @@ async function reportLoss(code: string, line: unknown, shopId?: string): Promise
   void $qyToast.success('报损成功！')
 }
 
+/** What the code stands for may lead to questions, which are none for a user who has left the page meanwhile. */
 const ask = <Line>(qrCodeContent: string, { shopId, query }: PlainLookup, more?: { nextFlag: boolean }) =>
-  answerOf(
+  whileOnTop(
     $qyHttp.requestPost<CodeAnswer<Line>>({
       url: userUrl('/getscancodedata', shopId),
       query: { qrCodeContent, ...query, ...more },

@@ -47,7 +47,9 @@ const auditBill: Step<DeliveryBill> = async (bill, run) => {
 export const sortingStates = stateFilters.sortingStateCld.actions.filter(({ id }) => id !== null)
 
 const sort: Step<DeliveryBill> = async (bill, run) => {
-  const { id: sortingState } = await chooseOne(sortingStates, bill.header.sortingState)
+  const current = String(bill.header.sortingState)
+  const offered = sortingStates.map((state) => ({ ...state, disabled: state.id === current }))
+  const { id: sortingState } = await chooseOne(offered, current)
   const order = (id: string) => $qyApi('distributionOutBill4cld.sortingOrder', id)({ data: { sortingState } })
   await runSteps(bill, [usual.linesOrDelete, usual.saveStep, send(order), reload, say('分拣成功')], run)
 }

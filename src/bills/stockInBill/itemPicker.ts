@@ -8,7 +8,6 @@ import { findUnits } from '@/bill-common/j4/lookups'
 import { priceByPlan } from '@/bill-common/j4/pricePlan'
 import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
 import { liveLines, removeLine, type House } from '@/bill-common/lines'
-import { refuse } from '@/bill-common/refuse'
 import { isQrCode } from '@/bill-common/scan/codes'
 import { $qyHttp, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
@@ -55,7 +54,6 @@ function goodsPicker(
 
   async function scanQrCode(code: string, picked: StockInLine[]): Promise<StockInLine | undefined> {
     const scanned = await readQrCode(code, place, bill.id)
-    if (!scanned) return refuse('当前仓库无此品项!')
     const held = await mergeQrLine(scanned, { held: picked, lines, houseId: house.id })
     if (held) return held
     void $qyToast.success('扫码添加品项成功！')

@@ -1,5 +1,6 @@
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
+import { readPlainCode } from '@/bill-common/scan/codes'
 import { $qyHttp, userUrl } from '@/server'
 import { BILL_TYPE, type StockInLine } from './record'
 
@@ -25,19 +26,9 @@ interface ReceivingPlace {
   supplierId?: string
 }
 
-/** The line that the server makes of a QR code's content, if it knows the goods. */
-export const readQrCode = (
-  qrCodeContent: string,
-  { shopId, ...place }: ReceivingPlace,
-  billId = '',
-): Promise<StockInLine | undefined> =>
-  $qyHttp
-    .requestPost<{ storeBillDetailDTO?: StockInLine }>({
-      url: userUrl('/getscancodedata', shopId),
-      query: { qrCodeContent, ...place, billType: String(BILL_TYPE), billId },
-      reads: true,
-    })
-    .then(({ storeBillDetailDTO }) => storeBillDetailDTO)
+/** The line that the server makes of a QR code's content. */
+export const readQrCode = (code: string, { shopId, ...place }: ReceivingPlace, billId = '') =>
+  readPlainCode<StockInLine>(code, { shopId, query: { ...place, billType: BILL_TYPE, billId } })
 
 /** Like `findByBarCode` of the kit, with the prices that hold for a delivery. */
 export const findPickableByBarCode = (

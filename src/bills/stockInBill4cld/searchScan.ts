@@ -3,6 +3,7 @@ import { store } from '@/core/state/store'
 import type { DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
 import type { Search } from '@/bill-common/line-list/search'
 import { liveLines } from '@/bill-common/lines'
+import { whileOnTop } from '@/bill-common/popups/popups'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
 import { addsUp } from '@/bill-common/scan/codes'
@@ -46,16 +47,15 @@ export function receive(line: CentreInLine, { adviseAmount, batchCode }: Arrived
 export const scanFor =
   (header: CentreInHeader) =>
   async (barcode: string, { house, lines, showOnly }: Search<CentreInLine>): Promise<boolean> => {
-    const [goods] = await $qyApi<ArrivedGoods[]>('stockInBill4cld.scanCode')({
-      data: {
-        billId: header.id ?? '',
-        supplierId: header.supplierDTO?.id,
-        rdcId: header.rdcDTO?.id,
-        inHouseId: house.id,
-        workDate: header.businessDate,
-        barcode,
-      },
-    })
+    const data = {
+      billId: header.id ?? '',
+      supplierId: header.supplierDTO?.id,
+      rdcId: header.rdcDTO?.id,
+      inHouseId: house.id,
+      workDate: header.businessDate,
+      barcode,
+    }
+    const [goods] = await whileOnTop($qyApi<ArrivedGoods[]>('stockInBill4cld.scanCode')({ data }))
     if (!goods) refuse('当前仓库无此品项!')
 
     const shown = liveLines(lines).find(({ goodsDTO }) => goodsDTO?.id === goods.goodsId)
