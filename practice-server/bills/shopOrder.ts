@@ -99,6 +99,13 @@ const orders = defineBill({
     houseName: [...new Set(bill.details.map(({ houseDTO }) => (houseDTO as Fields).name))].join('，'),
   }),
   filters: { urgentFlag: isOn('urgentFlag') },
+  // The stock is looked up on demand, and stored with no order.
+  complete({ details }) {
+    for (const line of details) {
+      delete line.storeAmount
+      delete line.assistUnitOrderAmount
+    }
+  },
   operations: {
     // What has been dispatched stays audited.
     unCheck: { from: { billState: 1, reCheckState: [0, 2], assignState: 0 }, set: { billState: 0 } },

@@ -195,6 +195,23 @@ it('counts an edit as a change, and its undoing not', async () => {
   expect(bill.isChanged()).toBe(true)
 })
 
+it('takes what the server has found for a line for no edit, though a lost answer leaves it out', async () => {
+  const bill = useBillEditor(family, 'A')
+  await bill.read()
+  const [rice] = bill.lines as [Line]
+  bill.showFound(rice, { amount: 12 })
+  Object.assign(rice, { changeType: 'edit', goodsDTO: { id: 'rice', name: 'Rice' } })
+  const audit = async () => {
+    await save('A')(deepCopy(bill.payload()))
+    Object.assign(stored.A ?? {}, { closed: true })
+    for (const line of stored.A?.details ?? []) delete line.amount
+    throw lost
+  }
+  await expect(bill.send(audit)).rejects.toBe(lost)
+  await bill.catchUp()
+  expect(bill.header.closed).toBe(true)
+})
+
 it('keeps what was typed, and nothing older than the server has, when a second answer is lost', async () => {
   const bill = await openWithNewLine()
   bill.header.memo = 'typed'

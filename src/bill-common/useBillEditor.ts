@@ -221,6 +221,14 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
       Object.assign(snapshot.header, deepCopy(fields))
     },
 
+    /** Shows in a line what the server has found for it, such as its stock; that is no change either. */
+    showFound(line: Line, fields: Partial<Line>): void {
+      Object.assign(line, fields)
+      for (const { lines } of [snapshot, ...(last ? [last.content] : [])]) {
+        Object.assign(lines.find(({ uuid }) => uuid === line.uuid) ?? {}, deepCopy(fields))
+      }
+    },
+
     payload: () => payload(),
 
     catchUp,

@@ -4,24 +4,27 @@ import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isAtStage } from '@/bill-common/j4/j4Header'
 import { savePlan } from '@/bill-common/order-plans/savePlan'
 import { round } from '@/bill-common/round'
+import { $qyToast } from '@/ui/messages'
 import { auditSteps, saveIfOpen } from './audit'
 import { storeOrder } from './family'
 import { BILL_TYPE, type OrderBill, type OrderLine } from './record'
 
 const { requests } = storeOrder
 
-/** The stock stands in the answer to the order, not in the bill. */
+/** The stock stands in the answer to the order, not in the bill. Without any there is nothing to tell. */
 const showStock: Step<OrderBill> = async (bill, run) => {
   await runSteps(bill, [saveIfOpen, send(requests.order('getStoreAmount', false)), reload], run)
   const { shopOrderBills: [stocked] = [] } = run.answer as { shopOrderBills?: { details?: OrderLine[] }[] }
+  const stock = stocked?.details ?? []
   for (const line of bill.lines) {
-    const found = stocked?.details?.find(
+    const found = stock.find(
       ({ goodsDTO, houseDTO }) => goodsDTO?.id === line.goodsDTO?.id && houseDTO?.id === line.houseDTO?.id,
     )
     if (!found) continue
-    line.storeAmount = round(found.storeAmount)
-    line.assistUnitOrderAmount = found.assistUnitOrderAmount
+    const { storeAmount, assistUnitOrderAmount } = found
+    bill.showFound(line, { storeAmount: round(storeAmount), assistUnitOrderAmount })
   }
+  if (stock.length) await $qyToast.success('显示库存成功')
 }
 
 /** `applies`: the order goes through an approval. */
@@ -60,7 +63,7 @@ export function orderActions(applies: () => boolean): ActionRow<OrderBill>[] {
       type: 'primary',
       right: 'storeShow',
       shown: (header) => isAtStage(header, '-3', '-1', '0'),
-      steps: [refuseEmpty, showStock, say('显示库存成功')],
+      steps: [refuseEmpty, showStock],
     },
     usual.submit,
     usual.withdraw,

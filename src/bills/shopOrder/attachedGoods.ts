@@ -59,7 +59,7 @@ export function followMain(lines: OrderLine[], main: OrderLine, { isReversed }: 
     followAmount(line)
   }
   // The first amount brings lines along also when it is too small for a batch.
-  if (attached.length || (main.attachGoodsMainAmount !== undefined && !isReached)) return
+  if (attached.length || (main.attachGoodsMainAmount != null && !isReached)) return
 
   const added = rules.map((rule) => {
     const { id, name, value } = rule.busUnit

@@ -13,7 +13,7 @@ import { refuseAmount, wrongAmount } from './limits'
 import { can, houseOf, isOn, type OrderBill, type OrderLine } from './record'
 import { findDirectSuppliers, findLimits } from './requests'
 
-const supplyWays = ['统配', '直配', '直送', '直通']
+const supplyWays: Partial<Record<string, string>> = { '0': '统配', '1': '直配', '2': '直送', '3': '直通' }
 
 const usesAssist = () => Boolean(store.systemParams.sysOpenAssistUnitAmount)
 
@@ -46,11 +46,11 @@ const editorRows = (shopId?: string): Row<OrderLine>[] => [
     ({ storeAmount }) => storeAmount,
   ),
   seen(
-    ({ assistUnitOrderAmount = -1 }) => usesAssist() && assistUnitOrderAmount >= 0,
+    ({ assistUnitOrderAmount }) => usesAssist() && (assistUnitOrderAmount ?? -1) >= 0,
     '当前辅助库存',
     ({ assistUnitOrderAmount }) => assistUnitOrderAmount,
   ),
-  show('配送属性', ({ dispatchAttr }) => supplyWays[Number(dispatchAttr ?? -1)]),
+  show('配送属性', ({ dispatchAttr }) => supplyWays[dispatchAttr ?? '']),
   {
     ...show('供货商', ({ expectSupplierDTO }) => expectSupplierDTO?.name),
     shown: () => isOn('directSelectSup'),
@@ -114,7 +114,7 @@ export function lineCell(bill: OrderBill, { lines, keepsLimits }: OrderCell = {}
       },
     ],
     async enter(line, field) {
-      if (field === amount && !keepsLimits) Object.assign(line, await findLimits(line, bill.header))
+      if (field === amount && !keepsLimits) bill.showFound(line, await findLimits(line, bill.header))
     },
     async leave(line, field) {
       if (field !== amount) await refuseLackingAssist(line, amount)

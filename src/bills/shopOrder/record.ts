@@ -47,7 +47,7 @@ export interface OrderLine extends PlanLine {
   assistUnitAssignAmount?: number
   /** What the warehouse has, shown on demand. */
   storeAmount?: number
-  assistUnitOrderAmount?: number
+  assistUnitOrderAmount?: number | null
   storeAmountAssistUnit?: number
   consultPrice?: number
   consultTaxPrice?: number
@@ -57,13 +57,13 @@ export interface OrderLine extends PlanLine {
   consultMoneyWithTax?: number
   consultTaxMoney?: number
   /** How the goods are supplied; "2": by a supplier, who can be chosen. */
-  dispatchAttr?: string
+  dispatchAttr?: string | null
   sendGoodPlanDetailId?: string
   memo?: string
   /** On a main line: what comes along. */
   goodsAttachList?: AttachedGoods[] | null
   /** Once something has come along. */
-  attachGoodsMainAmount?: number
+  attachGoodsMainAmount?: number | null
   /** On a line that came along: the main goods. */
   attachGoods?: LineGoods | null
   additional?: { assistUnit?: string; assistUnitAmount?: number | string | null } | null

@@ -54,13 +54,11 @@ export const findArrival = ({ orderGoodsPlanDTO, businessDate, shopDTO }: OrderH
 export const findLimits = (
   { goodsDTO }: OrderLine,
   { shopDTO, orderGoodsPlanDTO }: OrderHeader,
-): Promise<Partial<OrderLine>> =>
-  $qyHttp
+): Promise<Partial<OrderLine>> => {
+  if (!shopDTO?.id || !orderGoodsPlanDTO?.id) return Promise.resolve({})
+  return $qyHttp
     .requestGet<{ rondAndMins?: OrderLine[] }>({
-      url: shopUrl(
-        `/shoporders/rondAndMin/${goodsDTO?.id}/orderPlanId/${orderGoodsPlanDTO?.id}`,
-        shopDTO?.id,
-      ),
+      url: shopUrl(`/shoporders/rondAndMin/${goodsDTO?.id}/orderPlanId/${orderGoodsPlanDTO.id}`, shopDTO.id),
       loading: false,
       autoErrorMsg: false,
     })
@@ -75,6 +73,7 @@ export const findLimits = (
     )
     .then((limits) => limits ?? {})
     .catch(() => ({}))
+}
 
 /** Who can deliver the goods of a line. */
 export const findDirectSuppliers = (

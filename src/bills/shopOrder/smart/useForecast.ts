@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import { divide } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
+import { runOnEntry } from '@/core/router'
 import type { Named } from '@/bill-common/family'
 import { pickDate } from '@/bill-common/popups/choices'
 import { lookUp } from '@/bill-common/popups/lookUp'
@@ -50,11 +51,11 @@ export function useForecast(order: OrderHeader) {
 
   /** Begins with the first plan and the first warehouse. */
   function begin(): void {
-    void runAction(async () => {
+    runOnEntry(async () => {
       const [plan] = await findSmartPlans(null, shopId)
       if (plan) takePlan(plan)
     })
-    void runAction(async () => {
+    runOnEntry(async () => {
       const [house] = await findForecastHouses(null, shopId)
       if (house) settings.house = house
     })
