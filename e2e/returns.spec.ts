@@ -47,6 +47,8 @@ test('sends goods of a direct delivery back to the supplier', async ({ page, pra
     detailAdd: [{ preDetailId: expect.any(String), busUnitOutAmount: 1, num: 0 }],
   })
   await succeed(page, '审核', '确定要审核该单据吗?', '审核成功')
+  // The server has stored it anew, and knows nothing of the old one.
+  await page.reload()
   await succeed(page, '反审', '确定要反审该单据吗?', '反审成功')
   await button(page, '返回').click()
   await answer(page, /是否关闭页面/)

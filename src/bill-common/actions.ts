@@ -1,7 +1,7 @@
-import { computed, type ComputedRef } from 'vue'
+import { computed, watch, type ComputedRef } from 'vue'
 import { isLost, type ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
-import { currentScreen, onReturn, router } from '@/core/router'
+import { currentScreen, onReturn, readdress, router } from '@/core/router'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
 import { $qyToast, Declined, runAction, showAlert, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/ui/messages/orderActions'
@@ -43,12 +43,21 @@ export async function runSteps<Bill>(bill: Bill, steps: readonly Step<Bill>[], r
   }
 }
 
-/** Opens a stored bill: runs the steps and reads it. It is read anew when its user has signed in again: edits stay. */
+/**
+ * Opens a stored bill: runs the steps and reads it. It is read anew when its user has signed in again: edits stay. The
+ * address follows where the bill gives way to another one, such as its copy.
+ */
 export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Step<Bill>[]): void {
   const read: Step<Bill> = () => (bill.stage === 'awaited' ? bill.read() : bill.refresh())
   const open = () => void runAction(() => runSteps(bill, [...steps, read]))
   open()
-  onReturn(open)
+  const { details, idField = 'orderId' } = bill.family
+  const showId = () => router.currentRoute.value.name === details && readdress({ [idField]: bill.id })
+  watch(() => bill.id, showId)
+  onReturn(() => {
+    showId()
+    open()
+  })
 }
 
 /** Whether the bill has a button now. */

@@ -47,8 +47,11 @@ export interface ListFilter<Form extends object> {
   opensWith?: () => Partial<Form>
   /** Says why the form cannot be confirmed. */
   refusal?: (form: Form) => string | false | undefined
-  /** What a confirmed form adds to the request. A to-do confirms some fields alone. */
-  body: (form: Partial<Form>) => object
+  /**
+   * What a confirmed form adds to the request. A to-do confirms some fields alone. `isAgain`: the bills that the
+   * filter page has found are read again.
+   */
+  body: (form: Partial<Form>, isAgain?: boolean) => object
 }
 
 /** A button below the list. */
@@ -153,11 +156,15 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     await page.reload()
   }
 
-  const filterFields = () => (confirmed ? filter.body(confirmed) : definition.unfiltered())
+  let isAgain = false
+  const filterFields = () => (confirmed ? filter.body(confirmed, isAgain) : definition.unfiltered())
 
   const page = usePagedList<Bill>((start) => {
     // Further pages belong to the request that the list was filled with, whatever was chosen since.
-    if (start === 0) body = { ...fixed, ...filterFields(), ...tabFields() }
+    if (start === 0) {
+      body = { ...fixed, ...filterFields(), ...tabFields() }
+      isAgain = true
+    }
     const request = { start, size: PAGE, ...(paged && { length: PAGE }), paged: true, ...body }
     store.SETSTATE({ billListPostParams: request })
     return answerOf(definition.find(request)).then((found) => {
@@ -244,6 +251,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
         throw declined
       })
       confirmed = { ...(form = shown) }
+      isAgain = false
       await search(page.reload)
     },
 

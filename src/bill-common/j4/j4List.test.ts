@@ -25,6 +25,14 @@ it('sends what nobody has chosen in the way of its kind', () => {
   expect(sent(true)).toEqual(always)
 })
 
+it('forgets a passing choice when the list is read again', () => {
+  const { filter } = j4List(family, { ...options, passing: ['goodsId'] })
+  const form = { ...filter.reset({}), goodsId: { id: 'g1' }, sysBillCode: 'RK' } as object
+  expect(filter.body(form)).toMatchObject({ goodsId: 'g1', sysBillCode: 'RK' })
+  expect(filter.body(form, true)).not.toHaveProperty('goodsId')
+  expect(filter.body(form, true)).toMatchObject({ sysBillCode: 'RK' })
+})
+
 it('takes the states of the tabs from a to-do, and filters by what else it brings alone', () => {
   const { applyPreset, filter } = j4List(family, options)
   const open = (preset: object) => {

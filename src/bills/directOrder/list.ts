@@ -48,6 +48,7 @@ export const passedList = (): BillListDefinition<ListedPassed, J4Form> => ({
       supplementFilter,
       numberRow,
     ],
+    passing: ['openSupplement'],
   }),
   // Neither audited nor on the scale.
   isAudited: (bill) => bill.billState === 1 || !isWeighingFree(bill),

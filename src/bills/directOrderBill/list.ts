@@ -84,6 +84,7 @@ export const directOrderList = (): BillListDefinition<ListedOrder, J4Form> => ({
       supplementFilter,
       numberRow,
     ],
+    passing: ['openSupplement'],
     afterBack: 'confirmed',
   }),
   batch: [auditTicked(directOrder, { reloadsRefused: true })],

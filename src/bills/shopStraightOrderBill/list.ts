@@ -54,6 +54,7 @@ export function orderList(): BillListDefinition<ListedOrder, J4Form> {
       supplementFilter,
       numberRow,
     ],
+    passing: ['openSupplement'],
   })
   return {
     ...list,

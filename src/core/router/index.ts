@@ -5,6 +5,7 @@ export {
   currentScreen,
   onReturn,
   onScreenLeft,
+  readdress,
   router,
   screensKey,
   waitingScreen,

@@ -2,6 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import {
   createRouter,
   createWebHashHistory,
+  type LocationQueryRaw,
   type RouteLocationNormalized,
   type RouteLocationNormalizedLoaded,
 } from 'vue-router'
@@ -76,6 +77,12 @@ const formerRoutes = new WeakMap<RouteLocationNormalized, RouteLocationNormalize
 export function currentScreen(): RouteLocationNormalized {
   const route = waitingScreen.value?.route ?? router.currentRoute.value
   return formerRoutes.get(route) ?? route
+}
+
+/** Puts what the screen shows by now into its address, for those who load the page again. The screen stays. */
+export function readdress(query: LocationQueryRaw): void {
+  const { path, query: now } = router.currentRoute.value
+  router.options.history.replace(router.resolve({ path, query: { ...now, ...query } }).fullPath)
 }
 
 const leavers: (() => void)[] = []
