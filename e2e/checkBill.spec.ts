@@ -90,23 +90,18 @@ test('counts picked goods, and carries the count through audit and second check'
   expect(await heldLines(practice)).toHaveLength(1)
 })
 
-test('draws a long bill a few lines at a time', async ({ page, practice }) => {
+test('draws the lines of a long bill when they come near the view', async ({ page, practice }) => {
   await open(page, practice, '冷冻库')
   const lines = page.locator('.line-cell')
-  await expect(lines).toHaveCount(20)
-  const names = () => lines.locator('.name').allTextContents()
-  const [first = ''] = await names()
-  const scroll = async (by: number, until: string) => {
-    await expect(async () => {
-      await page.mouse.move(180, 400)
-      await page.mouse.wheel(0, by)
-      expect(await names()).toContain(until)
-    }).toPass()
-  }
-  await scroll(1500, '东北大米')
-  await expect(page.getByText('加载中...')).toBeHidden()
-  await expect(lines).toHaveCount(20)
-  await scroll(-1500, first)
+  await expect(page.getByText('明细：45')).toBeVisible()
+  await expect(lines.first()).toBeVisible()
+  expect(await lines.count()).toBeLessThan(30)
+  await expect(async () => {
+    await page.mouse.move(180, 400)
+    await page.mouse.wheel(0, 1500)
+    await expect(lines).toHaveCount(45, { timeout: 100 })
+    await expect(lines.last()).toBeInViewport({ timeout: 100 })
+  }).toPass()
 })
 
 /** Holds the button while something is said. */

@@ -54,4 +54,4 @@ export async function countByBom(bill: CheckBill): Promise<void> {
 }
 
 export const viewBoms = ({ header: { billBom = [] } }: CheckBill): Promise<unknown> =>
-  searchLines(bomLines(billBom), { cell: bomCell, disabled: true, inRanges: true })
+  searchLines(bomLines(billBom), { cell: bomCell, disabled: true })

@@ -15,7 +15,6 @@ export const contentOf = (bill: CheckBill): ContentDefinition<CheckHeader, Check
   tabs: headerTabs(),
   states: (header) => stateLabels(header),
   cell: lineCell(bill, { dates: (line) => viewProductDates(bill, line) }),
-  inRanges: true,
   icons() {
     const { planId, hasSumBatch } = bill.header
     const isMerged = bill.isEditable() && Boolean(hasSumBatch)
