@@ -1,7 +1,7 @@
 import { store } from '@/core/state/store'
 import { $qyApi } from '@/server'
 import type { Named } from '../family'
-import type { GoodsClass } from '../goods-picker/usePicker'
+import type { GoodsClass } from '../goods-picker/useClassedList'
 
 export interface Supplier extends Named {
   /** The tax rates of lines may be changed. */

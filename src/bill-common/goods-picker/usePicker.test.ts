@@ -7,7 +7,7 @@ interface Line extends BillLine {
   amount: number | string
 }
 
-test('whoever types faster than the pages arrive waits for the next goods', async () => {
+test('whoever types faster than the pages arrive waits for the next goods of the last search', async () => {
   const goods = Array.from({ length: 12 }, (_, index) => ({ goodsDTO: { id: `g${index}` } }) as Line)
   const queries: PickerQuery[] = []
   let release = () => {}
@@ -23,17 +23,18 @@ test('whoever types faster than the pages arrive waits for the next goods', asyn
     },
     changeUnit: () => {},
   })
-  await picker.open()
-  void picker.loadMore()
-  await picker.activate(picker.rows.value[9])
+  await picker.list.open()
+  void picker.list.loadMore()
+  await picker.activate(picker.list.data[9])
+  picker.list.type('typed, not searched')
   await picker.move(1)
   release()
 
   expect(picker.active.value?.goodsDTO?.id).toBe('g10')
-  expect(queries.map(({ start, loading }) => [start, loading])).toEqual([
-    [0, true],
-    [10, false],
-    [10, true],
+  expect(queries.map(({ start, loading, keyword }) => [start, loading, keyword])).toEqual([
+    [0, true, ''],
+    [10, false, ''],
+    [10, true, ''],
   ])
   await picker.move(1)
   await picker.move(1)
@@ -52,8 +53,8 @@ test('a line that is only looked at stays as it is', async () => {
     changeUnit: () => {},
     settle: ({ amount }) => settled.push(amount),
   })
-  await picker.open()
-  const [row] = picker.rows.value
+  await picker.list.open()
+  const [row] = picker.list.data
   await picker.activate(row)
   await picker.activate()
   expect([await picker.finish(), settled]).toEqual([[held, { ...held, uuid: 'b', id: 'b', amount: 0 }], []])
@@ -76,12 +77,12 @@ test('a locked amount can neither be typed nor scanned, and the keypad goes on b
     changeUnit: () => {},
     scan: () => Promise.resolve(rows[1]),
   })
-  await picker.open()
-  await picker.activate(picker.rows.value[0])
+  await picker.list.open()
+  await picker.activate(picker.list.data[0])
   await picker.move(1)
   expect(picker.active.value?.goodsDTO?.id).toBe('rice')
 
-  const [, oil] = picker.rows.value
+  const [, oil] = picker.list.data
   await expect(picker.activate(oil)).rejects.toBeInstanceOf(Declined)
   await expect(picker.scan('')).rejects.toBeInstanceOf(Declined)
   expect(toast).toHaveBeenCalledWith('已称重')

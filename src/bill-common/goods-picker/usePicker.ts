@@ -1,29 +1,15 @@
-import { ref, shallowRef, type Ref } from 'vue'
+import { ref, type Ref } from 'vue'
 import { deepCopy, sameRecord } from '@/core/pure/records'
 import { $qyToast } from '@/ui/messages'
-import { usePagedList } from '@/ui/kit/list'
-import { answerOf } from '../answerOf'
 import type { BillLine, LineUnit } from '../lines'
 import { refuseLockedAmount } from '../line-list/lineLocks'
 import { chooseUnit } from '../line-list/linePopups'
 import type { Row } from '../rows/rows'
 import type { Ticks } from '../ticked-picker/ticks'
 import { createSelection, type SelectionRules } from './selection'
+import { useClassedList, type ClassedList, type ClassQuery, type GoodsClass } from './useClassedList'
 
-/** A big class with its small ones; a small class filters the goods. */
-export interface GoodsClass {
-  id: string | number
-  name: string
-  smallType: { id: string | number; name: string }[]
-}
-
-export interface PickerQuery {
-  /** Empty for all classes. */
-  classId: string | number
-  isBigClass: boolean
-  keyword: string
-  start: number
-  size: number
+export interface PickerQuery extends ClassQuery {
   /** For the request: further pages come while the user types on, and cover the keypad only when awaited. */
   loading: boolean
 }
@@ -73,26 +59,16 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   /** Before the picked lines are handed back. When it fails, the page stays open. */
   check?: () => unknown
   /** Below the rows. */
-  buttons?: (picker: PickerView<Line>) => readonly { text: string; run: () => unknown }[]
+  buttons?: (list: ClassedList<Line>) => readonly { text: string; run: () => unknown }[]
   /** Rows below the search field, such as a switch, over a record of the caller's. */
   settings?: { record: object; rows: readonly Row<object>[] }
 }
-
-/** What is shown at the moment. */
-export interface PickerView<Line> extends Pick<PickerQuery, 'classId' | 'keyword'> {
-  rows: Line[]
-}
-
-const PAGE = 10
 
 /** The state of a goods picker: rows of goods, one of which is active under the keypad. */
 export function usePicker<Line extends BillLine>(given: readonly Line[], definition: PickerDefinition<Line>) {
   const { amount, findClasses, findRows, unpaged, leave, locks, handBack } = definition
   const selection = definition.ticks ?? createSelection(given, definition)
 
-  const classes = shallowRef<GoodsClass[]>([])
-  const classId = ref<string | number>('')
-  const keyword = ref('')
   /** The record, not its place: searches and pages move the rows. */
   const active = ref() as Ref<Line | undefined>
   /** The active row has to be corrected before it can be left. */
@@ -102,22 +78,15 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
   /** The active row as it was when it became active: one that was only looked at changes nothing. */
   let untouched: Line | undefined
 
-  const page = usePagedList<Line>(
-    async (start) => {
-      const rows = await answerOf(
-        findRows({
-          classId: classId.value,
-          isBigClass: classes.value.some(({ id }) => id === classId.value),
-          keyword: keyword.value,
-          start,
-          size: PAGE,
-          loading: start === 0 || isAwaited,
-        }),
-      )
-      return rows.map(selection.rowFor)
-    },
-    unpaged ? Infinity : PAGE,
-  )
+  const list = useClassedList<Line>({
+    findClasses,
+    findRows: (query) =>
+      findRows({ ...query, loading: query.start === 0 || isAwaited }).then((rows) =>
+        rows.map(selection.rowFor),
+      ),
+    unpaged,
+    before: () => activate(),
+  })
 
   /** Goods that were just picked are free: the locks are those of the bill's own lines. */
   const isLocked = (row: Line) => given.some(({ uuid }) => uuid === row.uuid) && Boolean(locks?.amount?.(row))
@@ -127,7 +96,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
   }
 
   const isActive = (row: Line) => row.uuid === active.value?.uuid
-  const placeOfActive = () => page.data.value.findIndex(isActive)
+  const placeOfActive = () => list.data.findIndex(isActive)
 
   /** Fails while the active row may not be left. */
   async function check(): Promise<void> {
@@ -157,39 +126,14 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     if (refusal) void $qyToast.top(refusal)
   }
 
-  async function search(): Promise<void> {
-    await activate()
-    await page.reload()
-  }
-
   return {
-    classes,
-    classId,
-    keyword,
+    list,
     active,
-    rows: page.data,
-    loading: page.loading,
-    loadFinished: page.loadFinished,
-    failed: page.listError,
-    loadMore: page.loadMore,
     isActive,
     isRefused,
     placeOfActive,
     activate,
     check,
-    search,
-
-    async open(): Promise<void> {
-      const [found] = await Promise.all([answerOf(findClasses()), page.reload()])
-      classes.value = found
-    },
-
-    async chooseClass(id: string | number): Promise<void> {
-      await activate()
-      classId.value = id
-      keyword.value = ''
-      await page.reload()
-    },
 
     async changeUnit(row = active.value): Promise<void> {
       const { findUnits, fixedUnits } = definition
@@ -202,7 +146,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     /** The scanned goods are picked with the amount that they bring, if any. */
     async scan(code: string): Promise<void> {
       await activate()
-      const found = await definition.scan?.(code, selection.lines, classId.value)
+      const found = await definition.scan?.(code, selection.lines, list.classId)
       const [line, ...others]: Line[] = Array.isArray(found) ? found : found ? [found] : []
       if (!line) return
       const row = selection.rowFor(line)
@@ -210,19 +154,19 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
         refuseLocked(row)
         file(Object.assign(row, { [amount]: line[amount] }))
       }
-      page.showOnly([row, ...others.map(selection.rowFor)])
+      list.showOnly([row, ...others.map(selection.rowFor)])
     },
 
     /** To the row above (-1) or below (1); nothing at the ends. */
     async move(by: -1 | 1): Promise<void> {
       let place = placeOfActive() + by
-      for (let row = page.data.value[place]; row && isLocked(row); row = page.data.value[place]) place += by
+      for (let row = list.data[place]; row && isLocked(row); row = list.data[place]) place += by
       // The next keys are meant for a row that is still on its way, and must not change this one.
-      if (place === page.data.value.length && !page.loadFinished.value) {
+      if (place === list.data.length && !list.loadFinished) {
         isAwaited = true
-        await page.loadMore(true).finally(() => (isAwaited = false))
+        await list.loadMore(true).finally(() => (isAwaited = false))
       }
-      const row = page.data.value[place]
+      const row = list.data[place]
       if (row) await activate(row)
     },
 

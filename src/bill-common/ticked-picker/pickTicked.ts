@@ -53,18 +53,18 @@ export async function pickTicked<Row extends TickedRow>({
       if (!ticks.lines.length) refuse('请选择品项!', 'fail')
       await take?.([...ticks.lines])
     },
-    buttons({ rows, classId, keyword }) {
+    buttons({ data, classId, keyword }) {
       const [first, ...others] = bulk.map(({ text, find }) => ({
         text,
         async run() {
-          ticks.replace(await answerOf(find({ classId, keyword })), rows)
+          ticks.replace(await answerOf(find({ classId, keyword })), data)
           isBulk.value = true
         },
       }))
       const undo = {
         text: '取消全选',
         run() {
-          ticks.replace([], rows)
+          ticks.replace([], data)
           isBulk.value = false
         },
       }

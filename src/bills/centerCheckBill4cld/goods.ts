@@ -2,15 +2,12 @@ import { ref } from 'vue'
 import { newLineKey } from '@/core/pure/keys'
 import { deepCopy, sameRecord } from '@/core/pure/records'
 import { answerOf } from '@/bill-common/answerOf'
-import type { GoodsClass } from '@/bill-common/goods-picker/usePicker'
+import { useClassedList, type GoodsClass } from '@/bill-common/goods-picker/useClassedList'
 import { isLive } from '@/bill-common/lines'
 import { $qyApi } from '@/server'
-import { usePagedList } from '@/ui/kit/list'
 import { newCountPad } from './countPad'
 import { count, numberAdded } from './counting'
 import type { CountField, StockCountBill, StockCountHeader, StockCountLine } from './family'
-
-const PAGE = 10
 
 /** A row of the picker; its amounts are known once its line data has come. */
 export interface CountedGoods extends StockCountLine {
@@ -69,11 +66,6 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
 
   const picked = ref<CountedGoods[]>(deepCopy([...lines]))
   const before = deepCopy(picked.value)
-  const classes = ref<GoodsClass[]>([])
-  const classId = ref<string | number>('')
-  const keyword = ref('')
-  /** Further pages belong to the text that was searched last. */
-  let searched = ''
 
   const placeOf = (row: CountedGoods) =>
     picked.value.findIndex((line) => isLive(line) && isSameGoods(line, row))
@@ -85,16 +77,25 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
     return { ...row, ...(row.assistUnit && { assistFactAmount: 0 }), uuid: newLineKey(), checked: false }
   }
 
-  const page = usePagedList<CountedGoods>((start, size) => {
-    const operation = beyondPlan ? 'getSuperadditionItemByClass' : 'getItemByClass'
-    const goodsTypeId = classId.value || null
-    const query = { start, size, paged: true, goodsTypeId, searchText: searched }
-    return answerOf(
-      $qyApi<CountedGoods[]>(`centerCheckBill4cld.${operation}`)({
+  const list = useClassedList<CountedGoods>({
+    findClasses() {
+      const call = beyondPlan
+        ? $qyApi<{ goodsTypes: GoodsClass[] }>('centerCheckBill4cld.getSuperadditionItemClass')({
+            data: { ...places, checkWay },
+          })
+        : $qyApi<{ goodsTypes: GoodsClass[] }>('centerCheckBill4cld.getItemClass')({
+            data: { ...places, ...plan },
+          })
+      return call.then(({ goodsTypes }) => goodsTypes)
+    },
+    findRows({ classId, keyword, start, size }) {
+      const operation = beyondPlan ? 'getSuperadditionItemByClass' : 'getItemByClass'
+      const query = { start, size, paged: true, goodsTypeId: classId || null, searchText: keyword }
+      return $qyApi<CountedGoods[]>(`centerCheckBill4cld.${operation}`)({
         data: { ...query, ...plan, ...places, checkWay },
-      }),
-    ).then((rows) => rows.map(rowFor))
-  }, PAGE)
+      }).then((rows) => rows.map(rowFor))
+    },
+  })
 
   async function load(row: CountedGoods): Promise<void> {
     if (row.isLoaded) return
@@ -125,34 +126,8 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
   const pad = newCountPad({ prepare: load, counted: pick })
 
   return {
-    classes,
-    classId,
-    keyword,
-    page,
+    list,
     pad,
-
-    async open(): Promise<void> {
-      const classesOf = beyondPlan
-        ? $qyApi<{ goodsTypes: GoodsClass[] }>('centerCheckBill4cld.getSuperadditionItemClass')({
-            data: { ...places, checkWay },
-          })
-        : $qyApi<{ goodsTypes: GoodsClass[] }>('centerCheckBill4cld.getItemClass')({
-            data: { ...places, ...plan },
-          })
-      const [{ goodsTypes }] = await Promise.all([answerOf(classesOf), page.reload()])
-      classes.value = goodsTypes
-    },
-
-    search(): Promise<void> {
-      searched = keyword.value
-      return page.reload()
-    },
-
-    chooseClass(id: string | number): Promise<void> {
-      classId.value = id
-      keyword.value = searched = ''
-      return page.reload()
-    },
 
     /** Without its line data a row can't join the bill: it isn't ticked then. */
     async tick(row: CountedGoods): Promise<void> {

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { findEntries } from '@/bill-common/findEntries'
-import type { GoodsClass } from '@/bill-common/goods-picker/usePicker'
+import type { GoodsClass } from '@/bill-common/goods-picker/useClassedList'
 import { liveLines, type BillLine, type LineGoods } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import type { Row } from '@/bill-common/rows/rows'

@@ -1,15 +1,14 @@
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
-import type { GoodsClass, PickerDefinition } from '@/bill-common/goods-picker/usePicker'
-import { typeAssistAmount } from '@/bill-common/j4/assistAmount'
-import { findEntries } from '@/bill-common/findEntries'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { j4Picker } from '@/bill-common/j4/j4Picker'
 import { findUnits } from '@/bill-common/j4/lookups'
 import { priceByPlan } from '@/bill-common/j4/pricePlan'
 import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
 import { liveLines, removeLine, type House } from '@/bill-common/lines'
 import { isQrCode } from '@/bill-common/scan/codes'
-import { $qyHttp, userUrl } from '@/server'
+import { userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { editByHouse } from './houses'
@@ -20,13 +19,9 @@ import type { StockInBill, StockInLine } from './record'
 import { findPickableByBarCode, readQrCode } from './requests'
 import { mergeQrLine, pickableLine } from './scanMerge'
 
-const { changeAssistAmount, checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
+const { checkAddAssistAmount } = $qyJ4Calculation
 
-export function priceRow(line: StockInLine): StockInLine {
-  const row = { ...priceByPlan(line), additional: null }
-  setDataAssist(row)
-  return row
-}
+export const priceRow = (line: StockInLine): StockInLine => ({ ...priceByPlan(line), additional: null })
 
 function handOver(picked: StockInLine, house: House): StockInLine {
   const { freightMoney = 0 } = picked
@@ -72,57 +67,29 @@ function goodsPicker(
     return line
   }
 
-  return {
+  return j4Picker<StockInLine>({
     amount: 'busUnitInAmount',
-    mayDelete: () => true,
+    money: { ...money, changeUnit },
     keepsZero: true,
-    bigClasses: true,
     previews: true,
     unitsInRows: true,
     fixedUnits: !store.systemParams.sysStockInChangeUnit,
-    findClasses: () => findEntries<GoodsClass>('goodsTypes', userUrl('/goodTypes', shopId)),
-    findRows: ({ classId, isBigClass, keyword, start, size, loading }) =>
-      $qyHttp
-        .requestPost<{ billAndDetails?: StockInLine[] }>({
-          url: userUrl('/stockindetails', shopId),
-          loading,
-          reads: true,
-          data: {
-            ...place,
-            start,
-            size,
-            paged: true,
-            workDate: businessDate,
-            searchText: keyword,
-            removeIds: [],
-            type: 0,
-            unitLimit: true,
-            ...(classId && { [isBigClass ? 'goodsBigTypeId' : 'goodsTypeId']: classId }),
-          },
-        })
-        .then(({ billAndDetails = [] }) => billAndDetails.map(priceRow)),
+    classesOf: shopId,
+    url: userUrl('/stockindetails', shopId),
+    body: { ...place, workDate: businessDate, removeIds: [], type: 0, unitLimit: true },
+    classField: 'goodsTypeId',
+    bigClassField: 'goodsBigTypeId',
+    noText: '',
+    prepareRow: priceRow,
     findUnits: (row) => findUnits(row, shopId),
-    changeUnit,
-    changeAmount(row) {
-      money.followAmount(row)
-      changeAssistAmount(row, 'busUnitInAmount', 'amount')
-    },
-    changeAssist(row) {
-      typeAssistAmount(row, 'busUnitInAmount')
-      money.followAmount(row)
-    },
     async leave(row) {
       const [same] = readNumber(row.busUnitInAmount) > 0 ? linesToReplace(lines, house, row) : []
       if (same) refuseLockedAmount(locks, same)
       await checkAddAssistAmount(row, 'busUnitInAmount')
     },
-    settle(row) {
-      if (typeof row.assistUnitAmount === 'string') row.assistUnitAmount = readNumber(row.assistUnitAmount)
-      money.followAmount(row)
-    },
     handBack: (line) => handOver(line, house),
     scan: (code, picked) => (isQrCode(code) ? scanQrCode(code, picked) : scanBarCode(code, picked)),
-  }
+  })
 }
 
 /** The lines in whose place a picked one comes. */

@@ -1,7 +1,7 @@
 import { refuseFor, runSteps, type Refusal } from '@/bill-common/actions'
 import { importLines, type SourceBill } from '@/bill-common/bill-import/importBill'
 import { findEntries } from '@/bill-common/findEntries'
-import type { GoodsClass } from '@/bill-common/goods-picker/usePicker'
+import type { GoodsClass } from '@/bill-common/goods-picker/useClassedList'
 import { importCell } from '@/bill-common/j4/importCell'
 import { clearLines, liveLines } from '@/bill-common/lines'
 import { pickTicked } from '@/bill-common/ticked-picker/pickTicked'

@@ -1,0 +1,91 @@
+import { reactive } from 'vue'
+import { usePagedList } from '@/ui/kit/list'
+import { answerOf } from '../answerOf'
+
+type Id = string | number
+
+/** A big class with its small ones; a small class filters the goods. */
+export interface GoodsClass {
+  id: Id
+  name: string
+  smallType: { id: Id; name: string }[]
+}
+
+export interface ClassQuery {
+  /** Empty for all classes. */
+  classId: Id
+  isBigClass: boolean
+  keyword: string
+  start: number
+  size: number
+}
+
+export interface ClassedList<Row> {
+  classes: GoodsClass[]
+  classId: Id
+  /** What stands in the search field. */
+  field: string
+  /** What was searched last: further pages belong to it, whatever is typed meanwhile. */
+  keyword: string
+  data: Row[]
+  loading: boolean
+  loadFinished: boolean
+  listError: boolean
+  loadMore(again?: boolean): Promise<void>
+  showOnly(rows: Row[]): void
+  type(text: string): void
+  open(): Promise<void>
+  search(): Promise<void>
+  chooseClass(id: Id): Promise<void>
+}
+
+interface ClassedListOptions<Row> {
+  findClasses: () => PromiseLike<GoodsClass[]>
+  findRows: (query: ClassQuery) => PromiseLike<Row[]>
+  /** One answer holds all rows. */
+  unpaged?: boolean
+  /** Before other rows are looked for. When it fails, these stay. */
+  before?: () => Promise<void>
+}
+
+const PAGE = 10
+
+/** The state of a list that is narrowed by class and search text, for `ClassedRows`. */
+export function useClassedList<Row extends object>({
+  findClasses,
+  findRows,
+  unpaged,
+  before,
+}: ClassedListOptions<Row>): ClassedList<Row> {
+  const query = (start: number): ClassQuery => ({
+    classId: list.classId,
+    isBigClass: list.classes.some(({ id }) => id === list.classId),
+    keyword: list.keyword,
+    start,
+    size: PAGE,
+  })
+  const page = usePagedList<Row>((start) => answerOf(findRows(query(start))), unpaged ? Infinity : PAGE)
+
+  async function find(classId: Id, text: () => string): Promise<void> {
+    await before?.()
+    list.classId = classId
+    list.field = list.keyword = text()
+    await page.reload()
+  }
+
+  const list = reactive<object>({
+    ...page,
+    classes: [],
+    classId: '',
+    field: '',
+    keyword: '',
+    type: (text: string) => void (list.field = text),
+    search: () => find(list.classId, () => list.field),
+    chooseClass: (id: Id) => find(id, () => ''),
+    async open() {
+      const [classes] = await Promise.all([answerOf(findClasses()), page.reload()])
+      list.classes = classes
+    },
+  }) as ClassedList<Row>
+  return list
+}
