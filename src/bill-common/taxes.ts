@@ -2,6 +2,7 @@ import { dropNoise, readNumber, toFixedParseNumber, toFixedZPX } from '@/core/pu
 import { store, type TaxRate } from '@/core/state/store'
 import { $qyHttp, userUrl } from '@/server'
 import { chooseOne } from './popups/choices'
+import { whileOnTop } from './popups/popups'
 
 /** "6.5%" for the fraction 0.065. */
 export const taxText = (tax: unknown): string => `${toFixedZPX(readNumber(tax) * 100, 2, false)}%`
@@ -18,7 +19,7 @@ export async function syncTaxes(): Promise<TaxRate[]> {
 
 /** Offers the rates for a line. Choosing the one that it has changes nothing. */
 export const chooseTax = async (current: unknown): Promise<number> =>
-  (await chooseOne(await syncTaxes(), readNumber(current))).tax
+  (await chooseOne(await whileOnTop(syncTaxes()), readNumber(current))).tax
 
 // In the app rates are fractions. The cloud server has them in percent, but sends some as fractions, too.
 
