@@ -18,8 +18,8 @@ export const headerTabs = (bill: LossBill, applies: () => boolean): RowTab<LossH
         title: '请选择出库机构',
         find: findShops,
         before: clearAfter(bill, '更换出库机构清空明细,是否继续?'),
-        // They belong to the warehouses of the former organisation.
-        after: (header) => Object.assign(header, { billBom: [], billFood: [] }),
+        // Each organisation has dishes of its own; products are the same for all.
+        after: (header) => (header.billFood = []),
       }),
       dateRow({ label: '业务日期', field: 'businessDate' }),
       manualCodeRow,
