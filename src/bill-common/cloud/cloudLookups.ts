@@ -26,11 +26,13 @@ export const findHouses =
 export const findSuppliers =
   (fields: object = {}): Find<Supplier> =>
   (keyword) =>
-    $qyApi<{ suppliers: Supplier[] }>(
+    $qyApi<{ suppliers?: Supplier[] }>(
       'common.getSupplierListData',
       store.loginer.loginerShopId,
-    )({ data: { ...fields, keyword } }).then(({ suppliers }) => suppliers)
+    )({ data: { ...fields, keyword } }).then(({ suppliers = [] }) => suppliers)
 
 /** The classes of the goods that a centre has or a supplier delivers, for a picker. */
 export const findClasses = (ownerId?: string): PromiseLike<GoodsClass[]> =>
-  $qyApi<{ goodsTypes: GoodsClass[] }>('common.getItemClass', ownerId).then(({ goodsTypes }) => goodsTypes)
+  $qyApi<{ goodsTypes?: GoodsClass[] }>('common.getItemClass', ownerId).then(
+    ({ goodsTypes = [] }) => goodsTypes,
+  )

@@ -56,7 +56,7 @@ const toRow = (dish: ListedDish): DishRow => ({
 export const findDishClasses = (shopId?: string, merchantId?: string): Promise<GoodsClass[]> =>
   $qyApi<{ foodsTypes?: GoodsClass[] }>('j4common.getFoodTypelist')({
     data: { sel: merchantId, shopId, userId: store.loginer.loginerId },
-  }).then(({ foodsTypes }) => foodsTypes ?? [])
+  }).then(({ foodsTypes = [] }) => foodsTypes)
 
 /** Lets the user pick dishes with an amount of each. */
 export async function pickDishes({
@@ -75,7 +75,7 @@ export async function pickDishes({
     keyOf: ({ foodId, foodUnitId, foodMakeId }) => [foodId, foodUnitId, foodMakeId].join(),
     findClasses: () => findDishClasses(shopId, merchantId),
     findRows: ({ classId, keyword, start, size, loading }) =>
-      $qyApi<{ smartFoodCostCardData: ListedDish[] }>('j4common.getFoodsUnitAndMake')({
+      $qyApi<{ smartFoodCostCardData?: ListedDish[] }>('j4common.getFoodsUnitAndMake')({
         loading,
         data: {
           shh: merchantId,
@@ -86,7 +86,7 @@ export async function pickDishes({
           searchText: keyword,
           [classField]: classId || null,
         },
-      }).then(({ smartFoodCostCardData }) => smartFoodCostCardData.map(toRow)),
+      }).then(({ smartFoodCostCardData = [] }) => smartFoodCostCardData.map(toRow)),
     take: (rows) =>
       take(rows.map(recordOf).map((dish) => ({ ...dish, foodAmount: readNumber(dish.foodAmount) }))),
   })

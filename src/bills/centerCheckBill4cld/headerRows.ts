@@ -13,9 +13,9 @@ import type { CountedHouse, StockCountBill, StockCountHeader } from './family'
 const { getCommonTypeItemById, getCommonTypeList } = $qyTypeMiddleware
 
 export const findBusinessTypes = (keyword: string | null) =>
-  $qyApi<{ businessTypes: Named[] }>('common.getBusinessTypeListData')({
+  $qyApi<{ businessTypes?: Named[] }>('common.getBusinessTypeListData')({
     data: { m: 'list4CenterCheck', keyword },
-  }).then(({ businessTypes }) => businessTypes)
+  }).then(({ businessTypes = [] }) => businessTypes)
 
 /** A code that is chosen from a few. Choosing the present one again counts as well. */
 const codeRow = (
@@ -60,9 +60,9 @@ const placeRows = (bill: StockCountBill): Row<StockCountHeader>[] => [
     field: 'checkTypeDTO',
     title: '请选择盘点分类',
     find: (keyword, { rdcDTO }) =>
-      $qyApi<{ baseDataVO: Named[] }>('centerCheckBill4cld.getCheckTypeList')({
+      $qyApi<{ baseDataVO?: Named[] }>('centerCheckBill4cld.getCheckTypeList')({
         data: { keyword, organId: rdcDTO?.id },
-      }).then(({ baseDataVO }) => baseDataVO),
+      }).then(({ baseDataVO = [] }) => baseDataVO),
     before: clearAfter(bill, '切换盘点分类将清空单据明细，是否继续?'),
   }),
   dateRow({ label: '业务日期', field: 'businessDate' }),

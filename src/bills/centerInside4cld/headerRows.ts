@@ -7,18 +7,18 @@ import { $qyApi } from '@/server'
 import type { TransferBill, TransferHeader } from './family'
 
 export const findBusinessTypes = (keyword: string | null) =>
-  $qyApi<{ businessTypes: Named[] }>('centerInside4cld.getBusinessTypes', { keyword }).then(
-    ({ businessTypes }) => businessTypes,
+  $qyApi<{ businessTypes?: Named[] }>('centerInside4cld.getBusinessTypes', { keyword }).then(
+    ({ businessTypes = [] }) => businessTypes,
   )
 
 const findHouses =
   (inOutHouseFlag: 'inStoreList' | 'outStoreList') =>
   (keyword: string | null, { rdcDTO }: TransferHeader) =>
-    $qyApi<{ shops: Named[] }>('centerInside4cld.getHouseList', {
+    $qyApi<{ shops?: Named[] }>('centerInside4cld.getHouseList', {
       shopId: rdcDTO?.id ?? '',
       inOutHouseFlag,
       keyword,
-    }).then(({ shops }) => shops)
+    }).then(({ shops = [] }) => shops)
 
 const needsCentre = ({ rdcDTO }: TransferHeader) => !rdcDTO?.id && '请先选择配送中心!'
 

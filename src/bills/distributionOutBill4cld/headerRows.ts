@@ -43,9 +43,9 @@ export const headerTabs = (bill: DeliveryBill): RowTab<DeliveryHeader>[] => [
         field: 'businessTypeDTO',
         title: '单据类型检索',
         find: (keyword) =>
-          $qyApi<{ businessTypes: Named[] }>('distributionOutBill4cld.getBillTypeListData')({
+          $qyApi<{ businessTypes?: Named[] }>('distributionOutBill4cld.getBillTypeListData')({
             data: { m: 'list4DistributionOutListBillEdit', keyword },
-          }).then(({ businessTypes }) => businessTypes),
+          }).then(({ businessTypes = [] }) => businessTypes),
       }),
       memoRow,
     ],

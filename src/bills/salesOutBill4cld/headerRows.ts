@@ -76,9 +76,9 @@ export const headerTabs = (bill: SaleBill): RowTab<SaleHeader>[] => [
         field: 'businessTypeDTO',
         title: '业务类型检索',
         find: (keyword) =>
-          $qyApi<{ businessTypes: Named[] }>('common.getBusinessTypeListData')({
+          $qyApi<{ businessTypes?: Named[] }>('common.getBusinessTypeListData')({
             data: { m: 'list4SaleOutListBillEdit', keyword },
-          }).then(({ businessTypes }) => businessTypes),
+          }).then(({ businessTypes = [] }) => businessTypes),
       }),
     ],
   },

@@ -19,7 +19,9 @@ const shopRow = lookupRow<{ shop?: Named }>({
   title: '门店检索',
   placeholder: '请选择',
   find: (keyword) =>
-    $qyApi<{ shops: Named[] }>('common.getInShopListData')({ data: { keyword } }).then(({ shops }) => shops),
+    $qyApi<{ shops?: Named[] }>('common.getInShopListData')({ data: { keyword } }).then(
+      ({ shops = [] }) => shops,
+    ),
 })
 
 export const orderList: BillListDefinition<Listed<OrderHeader>, PurchaseFilter> = {

@@ -26,8 +26,8 @@ interface Filter extends CloudFilter {
 
 const findShops = (keyword: string | null) =>
   $qyHttp
-    .requestGet<{ shops: Named[] }>({ url: userUrl('/shops'), data: { m: 'list4ShopOrderBill', keyword } })
-    .then(({ shops }) => shops)
+    .requestGet<{ shops?: Named[] }>({ url: userUrl('/shops'), data: { m: 'list4ShopOrderBill', keyword } })
+    .then(({ shops = [] }) => shops)
 
 export const returnList: BillListDefinition<Listed<ReturnHeader>, Filter> = {
   ...cloudList(unifyReturn),
