@@ -4,7 +4,7 @@ import type { Named } from '@/bill-common/family'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { stockHouses } from '@/bill-common/j4/stockPicker'
 import { editHouses, type EditedHouses } from '@/bill-common/line-list/linePopups'
-import type { BillLine, House } from '@/bill-common/lines'
+import { sentLines, type BillLine, type House } from '@/bill-common/lines'
 import { bomCell, bomLines, pickBoms, viewHeldBoms, type HeldBom } from '@/bill-common/recipes/boms'
 import {
   chooseMerchant,
@@ -48,7 +48,7 @@ interface Made {
 const sentWith = ({ header, lines }: LossBill, house: House) => ({
   houseId: house.id,
   workDate: header.businessDate,
-  details: lines,
+  details: sentLines(lines, 'goodsUUid'),
 })
 
 function takeLines(bill: LossBill, { details }: Made): void {

@@ -1,5 +1,5 @@
 import { searchLines } from '@/bill-common/line-list/linePopups'
-import { liveLines, markEdited } from '@/bill-common/lines'
+import { liveLines, markEdited, sentLines } from '@/bill-common/lines'
 import { bomCell, bomLines, pickBoms, type HeldBom } from '@/bill-common/recipes/boms'
 import { readNumber } from '@/core/pure/numbers'
 import { $qyBaseApi, $qyHttp } from '@/server'
@@ -39,7 +39,7 @@ export async function countByBom(bill: CheckBill): Promise<void> {
     shopId: shopDTO?.id,
     url,
     async take(bom) {
-      const details = liveLines(bill.lines)
+      const details = sentLines(liveLines(bill.lines), 'goodsUUid')
       const answer = await $qyHttp.requestPost<{ billBom?: Counted[] }>({
         url,
         query: { m: 'checkBillBom' },

@@ -9,7 +9,7 @@ import {
   type Refusal,
   type Step,
 } from '@/bill-common/actions'
-import { groupLines } from '@/bill-common/lines'
+import { groupLines, sentLines } from '@/bill-common/lines'
 import { $qyApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { stockIn } from './family'
@@ -52,7 +52,7 @@ export const save = send(stockIn.requests.save)
 export const saveAtOnce: Steps = [save, reload, say('保存成功')]
 
 const byHouse = (lines: StockInLine[]) =>
-  groupLines(lines, houseOf).map((group) => ({ ...group.house, details: group.lines }))
+  groupLines(lines, houseOf).map((group) => ({ ...group.house, details: sentLines(group.lines, 'goodsUUid') }))
 
 /** The request holds the lines by warehouse as well. */
 const createStored = create<StockInBill>(stockIn.requests, (_header, lines) => ({

@@ -4,7 +4,7 @@ import { store } from '@/core/state/store'
 import type { Named } from '@/bill-common/family'
 import { refuseLackingAssist } from '@/bill-common/j4/assistAmount'
 import { WrongAmount } from '@/bill-common/line-list/cell'
-import { giveKeys, type BillLine, type House } from '@/bill-common/lines'
+import { giveKeys, sentLines, type BillLine, type House } from '@/bill-common/lines'
 import { makeOnce } from '@/bill-common/makeOnce'
 import { round } from '@/bill-common/round'
 import { $qyHttp, shopUrl } from '@/server'
@@ -146,7 +146,7 @@ export const makeReturns = (
     'uniformDistributionRtnBill/batchImport',
     {
       ...{ shopId: shop.id, isCheck: 1, rdcId: centre.id },
-      ...{ startDate: begin, endDate: end, keyWord: keyword, details: lines },
+      ...{ startDate: begin, endDate: end, keyWord: keyword, details: sentLines(lines, 'goodsUUid') },
     },
     { send: (batch) => distributionReturn.requests.batch('batchImport', batch) },
   ).then(({ message = '' }) => message)
