@@ -52,7 +52,10 @@ export const save = send(stockIn.requests.save)
 export const saveAtOnce: Steps = [save, reload, say('保存成功')]
 
 const byHouse = (lines: StockInLine[]) =>
-  groupLines(lines, houseOf).map((group) => ({ ...group.house, details: sentLines(group.lines, 'goodsUUid') }))
+  groupLines(lines, houseOf).map((group) => ({
+    ...group.house,
+    details: sentLines(group.lines, 'goodsUUid'),
+  }))
 
 /** The request holds the lines by warehouse as well. */
 const createStored = create<StockInBill>(stockIn.requests, (_header, lines) => ({
