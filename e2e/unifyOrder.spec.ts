@@ -90,7 +90,7 @@ test('takes in line by line what the centre has shipped', async ({ page, practic
   await answer(page, '领用成功')
 })
 
-test('lets the user look at more than was shipped, where it has arrived so', async ({ page, practice }) => {
+test('lets the user look at more than was shipped, but scan no more than that', async ({ page, practice }) => {
   await openReceipt(page, practice)
   await practice.change({ resource: 'distributioninbills', line: { rawAmount: 0.5 } })
   await page.reload()
@@ -98,6 +98,9 @@ test('lets the user look at more than was shipped, where it has arrived so', asy
   await amountOf(page, '三黄鸡').blur()
   await button(page, '搜索品项').click()
   await expect(page.getByText('搜索品项', { exact: true })).toBeVisible()
+  await scan(page, '6902101000000')
+  await expect(page.getByText('不能大于中心出库数量!')).toBeVisible()
+  await expect(lineOf(page, '三黄鸡').last().locator('input').first()).toHaveValue('0')
 })
 
 test('takes in lines of the same goods together, and keeps what was typed beside the acceptance', async ({
