@@ -90,7 +90,10 @@ test('takes in line by line what the centre has shipped', async ({ page, practic
   await answer(page, '领用成功')
 })
 
-test('lets the user look at more than was shipped, but scan no more than that', async ({ page, practice }) => {
+test('lets the user look at more than was shipped, but scan no more than that', async ({
+  page,
+  practice,
+}) => {
   await openReceipt(page, practice)
   await practice.change({ resource: 'distributioninbills', line: { rawAmount: 0.5 } })
   await page.reload()
