@@ -102,7 +102,10 @@ export const inApproval = (rights) => (progress) => ({
 /** Goes back, and saves when asked. */
 export const goBack = async (user) => !(await user.hasLeft()) && user.press('返回')
 
-/** An action of the list on the cards with these texts. */
+/**
+ * An action of the list on the first card with each of these texts. Who tries again ticks the same cards, and
+ * none that says by now that it is done.
+ */
 export const onTicked = (button, texts) => ({
   isInList: true,
   start: () => {},
@@ -112,14 +115,15 @@ export const onTicked = (button, texts) => ({
       await user.press('批量操作')
     }
     await page.waitForTimeout(350)
-    let count = 0
-    for (const text of texts) {
-      const card = page.locator('article', { hasText: text }).first()
-      if (!(await card.isVisible())) continue
-      count++
+    const cards = await page.locator('article').all()
+    const shown = await Promise.all(cards.map((card) => card.innerText()))
+    user.ticked ??= texts.map((text) => shown.find((card) => card.includes(text))).filter(Boolean)
+    const open = user.ticked.filter((text) => shown.includes(text))
+    for (const text of open) {
+      const card = cards[shown.indexOf(text)]
       if (!(await card.getByRole('checkbox').isChecked())) await card.click()
     }
-    return count > 0 && user.press(button)
+    return open.length > 0 && user.press(button)
   },
 })
 

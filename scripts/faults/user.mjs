@@ -255,22 +255,23 @@ export class User {
         .click({ timeout: 1000 })
         .catch(() => {})
     let quiet = 0
-    let last = ''
+    let shown = []
     for (const end = Date.now() + 40_000; quiet < 6; await wait(60)) {
       if (Date.now() > end) {
         this.isStuck = true
         return
       }
       const { toast, dialog, choices } = await page.evaluate(look)
-      const text = dialog ? `?${dialog}` : toast
-      if (text && text !== last && !text.includes('加载中')) this.seen.push(text)
-      last = text
+      // A toast may be gone before the question over it is answered.
+      const texts = [dialog && `?${dialog}`, toast].filter((text) => text && !text.includes('加载中'))
+      this.seen.push(...texts.filter((text) => !shown.includes(text)))
+      shown = texts
       const choice = choices.find((name) => action.choose?.includes(name))
       if (dialog) {
         await tap(`.van-dialog__${action.decline?.includes(dialog) ? 'cancel' : 'confirm'}`)
         // It fades out, or another one takes its place.
         for (let turn = 0; turn < 8 && (await page.evaluate(look)).dialog === dialog; turn++) await wait(50)
-        last = ''
+        shown = [toast]
       } else if (choice) {
         await tap('.van-action-sheet__item', choice)
         await wait(350)

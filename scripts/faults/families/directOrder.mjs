@@ -8,8 +8,9 @@ const edits = [type('西红柿', '3', 1)]
 async function count(user) {
   const { page } = user
   if (!(await page.getByText('红外扫码品项').isVisible())) {
-    // What was counted before a failure is in the bill.
-    if (user.seen.length || !(await user.press('红外扫码'))) return user.press('保存单据')
+    // What was counted before a failure is in the bill; going back has dropped it.
+    const isDropped = user.seen.at(-1)?.includes('是否关闭页面')
+    if ((user.seen.length && !isDropped) || !(await user.press('红外扫码'))) return user.press('保存单据')
     await page.getByText('红外扫码品项').waitFor()
   }
   const counted = page.locator('.counted', { hasText: '西红柿' }).locator('input').first()
@@ -17,6 +18,8 @@ async function count(user) {
     await page.evaluate(() => window.playedDevices.scanCode('6901104000000'))
     await page.waitForTimeout(350)
     await user.settle()
+    // Whoever has gone back meanwhile begins again.
+    if (!(await counted.isVisible())) return true
   }
   return user.press('保存')
 }

@@ -25,7 +25,7 @@ async function tick(user, label, entry) {
 
 async function chooseToday(user, label) {
   await user.page.getByText(label, { exact: true }).last().click()
-  await user.press('确认')
+  await user.page.getByRole('button', { name: '确认', exact: true }).click()
   await user.page.waitForTimeout(350)
 }
 
