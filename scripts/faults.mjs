@@ -4,7 +4,7 @@
  *
  *   npm run faults                       all families
  *   npm run faults stockInBill 审核      one of them, and only actions with this in their name
- *   npm run faults "" "" unanswered      one kind of fault: refused, unsent, unanswered or left
+ *   npm run faults "" "" unanswered      one kind of fault: refused, expired, unsent, unanswered or left
  *
  * It takes minutes for each family. `scripts/faults/families/` has a file for each, named after its list.
  */

@@ -5,7 +5,8 @@ const same = (a, b) => JSON.stringify(a) === JSON.stringify(b)
 
 /** A failure may have come before a success: the last word counts. */
 const succeeded = ({ seen }) => /成功/.test(seen.at(-1) ?? '')
-const toldOfFailure = ({ seen }) => seen.some((text) => /失败|refused|已改变|不存在|重新加载/.test(text))
+const toldOfFailure = ({ seen }) =>
+  seen.some((text) => /失败|refused|已改变|不存在|重新加载|登录超时/.test(text))
 const saidNothing = ({ seen }) => seen.every((text) => text.startsWith('?'))
 
 /** Goes through an action with at most one fault, and tries again as a user would. */
@@ -48,12 +49,12 @@ export async function cleanRun(phone, action) {
 const firstLine = (error) => String(error).split('\n')[0]
 
 /**
- * What can happen to each request of a clean run: the server refuses it, it never arrives, it is done but its
- * answer is lost, or the answer comes after the user has pressed the back key.
+ * What can happen to each request of a clean run: the server refuses it, the sign-in has expired, it never
+ * arrives, it is done but its answer is lost, or the answer comes after the user has pressed the back key.
  */
 export const faultsFor = ({ calls }) =>
   calls.flatMap((key, index) => {
-    const modes = ['refused', 'unsent', 'unanswered', 'left']
+    const modes = ['refused', 'expired', 'unsent', 'unanswered', 'left']
     // For something that is only read, the second and the third are the same.
     return modes
       .filter((mode) => mode !== 'unsent' || !key.startsWith('GET'))

@@ -15,6 +15,7 @@ function look() {
     toast: textsOf('.van-toast').join(' '),
     dialog: textsOf('.van-dialog__message').join(' '),
     choices: textsOf('.van-action-sheet__item').map((text) => text.split('\n')[0]),
+    isSignedOut: [...document.querySelectorAll('[placeholder="请输入密码"]')].some(isShown),
   }
 }
 
@@ -130,6 +131,14 @@ export class User {
     })
   }
 
+  /** A sign-in that has expired begins again with the password, unless the server knows the device. */
+  async #signInAfterwards() {
+    const password = this.page.getByPlaceholder('请输入密码')
+    await password.fill('123456', { timeout: 1000 }).catch(() => {})
+    if (await password.isVisible()) await this.press('登录').catch(() => {})
+    await wait(350)
+  }
+
   /** Spares the page the sign-in screen. */
   async #signInAgain({ storage, loginer }) {
     const { page, host, family } = this
@@ -233,9 +242,9 @@ export class User {
   async #meet(route, mode) {
     this.met = true
     if (mode === 'unsent') return route.abort()
-    if (mode === 'refused') {
-      const answer = { result: false, data: { message: 'refused' }, message: 'refused' }
-      return route.fulfill({ json: answer })
+    if (mode === 'refused' || mode === 'expired') {
+      const data = { message: 'refused', ...(mode === 'expired' && { errorCode: '402' }) }
+      return route.fulfill({ json: { result: false, data, message: 'refused' } })
     }
     const response = await route.fetch()
     if (mode === 'unanswered') return route.abort()
@@ -261,7 +270,7 @@ export class User {
         this.isStuck = true
         return
       }
-      const { toast, dialog, choices } = await page.evaluate(look)
+      const { toast, dialog, choices, isSignedOut } = await page.evaluate(look)
       // A toast may be gone before the question over it is answered.
       const texts = [dialog && `?${dialog}`, toast].filter((text) => text && !text.includes('加载中'))
       this.seen.push(...texts.filter((text) => !shown.includes(text)))
@@ -275,8 +284,10 @@ export class User {
       } else if (choice) {
         await tap('.van-action-sheet__item', choice)
         await wait(350)
+      } else if (isSignedOut) {
+        await this.#signInAfterwards()
       }
-      quiet = dialog || choice || toast || this.#open.size ? 0 : quiet + 1
+      quiet = dialog || choice || isSignedOut || toast || this.#open.size ? 0 : quiet + 1
     }
   }
 
