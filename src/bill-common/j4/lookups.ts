@@ -12,6 +12,12 @@ import type { LookupPaging } from '../popups/lookUp'
 export const findShops = (keyword: string | null, _header: unknown, paging: LookupPaging): Promise<Named[]> =>
   findEntries('shops', userUrl('/shops'), { ...paging, m: 'list4ShopOtherOrderBill4Edit', keyword })
 
+/** The business types of a kind of bills, which the server knows by `m` or by `billType`. */
+export const businessTypesOf =
+  (kind: { m: string } | { billType: string }) =>
+  (keyword: string | null): Promise<Named[]> =>
+    findEntries('businessTypes', userUrl('/businessTypes'), { ...kind, keyword })
+
 /** The purchasers; a list that does not come is an empty one. */
 export const findPurchasers = (
   keyword: string | null,

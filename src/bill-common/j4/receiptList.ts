@@ -1,3 +1,4 @@
+import { businessTypesOf } from './lookups'
 import { userUrl } from '@/server'
 import { choiceRow } from '../bill-list/filterRows'
 import { findEntries } from '../findEntries'
@@ -28,7 +29,7 @@ export const placeFilters = (title: string) => [
 export const businessTypeFilter = (m: string) =>
   entryRow('单据类型', 'businessType', '单据类型检索', {
     clearable: true,
-    find: (keyword) => findEntries('businessTypes', userUrl('/businessTypes'), { m, keyword }),
+    find: businessTypesOf({ m }),
   })
 
 export const supplementFilter = choiceRow<J4Form>({

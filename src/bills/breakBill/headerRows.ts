@@ -1,11 +1,9 @@
 import { clearAfter } from '@/bill-common/actions'
 import type { Named } from '@/bill-common/family'
-import { findEntries } from '@/bill-common/findEntries'
-import { findShops } from '@/bill-common/j4/lookups'
+import { businessTypesOf, findShops } from '@/bill-common/j4/lookups'
 import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
-import { userUrl } from '@/server'
 import { isOn, type LossBill, type LossHeader } from './record'
 
 export const headerTabs = (bill: LossBill, applies: () => boolean): RowTab<LossHeader>[] => [
@@ -28,8 +26,7 @@ export const headerTabs = (bill: LossBill, applies: () => boolean): RowTab<LossH
         field: 'businessTypeDTO',
         title: '单据类型检索',
         clearable: !isOn('isBillType'),
-        find: (keyword) =>
-          findEntries('businessTypes', userUrl('/businessTypes'), { billType: '28_1', keyword }),
+        find: businessTypesOf({ billType: '28_1' }),
       }),
       memoRow,
     ],

@@ -1,7 +1,7 @@
 import type { Named } from '@/bill-common/family'
-import { findEntries } from '@/bill-common/findEntries'
+import { businessTypesOf } from '@/bill-common/j4/lookups'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
-import { $qyHttp, shopUrl, userUrl } from '@/server'
+import { $qyHttp, shopUrl } from '@/server'
 import type { Bom, CarHeader, FinishedLine } from './record'
 
 /** The address at which an organisation looks up what it can make, and of what. */
@@ -10,8 +10,7 @@ export const recipesUrl = ({ shopDTO }: CarHeader): string => shopUrl('/carBill'
 const findRecipes = <Answer>(header: CarHeader, m: string, data: object) =>
   $qyHttp.requestPost<Answer>({ url: recipesUrl(header), query: { m }, data, reads: true })
 
-export const findBusinessTypes = (keyword: string | null): Promise<Named[]> =>
-  findEntries('businessTypes', userUrl('/businessTypes'), { billType: '11_1', keyword })
+export const findBusinessTypes = businessTypesOf({ billType: '11_1' })
 
 /** How finished goods can be made. */
 export const findBoms = (

@@ -1,5 +1,6 @@
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
+import { businessTypesOf } from '@/bill-common/j4/lookups'
 import type { House, LineUnit } from '@/bill-common/lines'
 import type { Lookup, LookupPaging } from '@/bill-common/popups/lookUp'
 import { $qyApi, userUrl } from '@/server'
@@ -18,8 +19,7 @@ export const findEmployees = (
 ): Promise<Named[]> =>
   findEntries('employeeDTOData', userUrl(`/employee/report/${shopDTO?.id}`), { ...paging, keyword })
 
-export const findBillTypes = (keyword: string | null): Promise<Named[]> =>
-  findEntries('businessTypes', userUrl('/businessTypes'), { m: 'list4DepartmentReceiveBillEdit', keyword })
+export const findBillTypes = businessTypesOf({ m: 'list4DepartmentReceiveBillEdit' })
 
 export const findSubjects = (keyword: string | null): Promise<Named[]> =>
   findEntries('subjectData', userUrl('/subject'), { keyword })

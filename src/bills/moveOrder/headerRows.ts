@@ -1,6 +1,6 @@
 import { clearAfter } from '@/bill-common/actions'
-import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
+import { businessTypesOf } from '@/bill-common/j4/lookups'
 import type { House } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
@@ -106,8 +106,7 @@ export const headerTabs = (bill: TransferBill): RowTab<TransferHeader>[] => [
         field: 'businessTypeDTO',
         title: '单据类型检索',
         clearable: true,
-        find: (keyword) =>
-          findEntries<Named>('businessTypes', userUrl('/businessTypes'), { billType: '6_1', keyword }),
+        find: businessTypesOf({ billType: '6_1' }),
       }),
     ],
   },

@@ -1,10 +1,8 @@
 import { clearAfter } from '@/bill-common/actions'
 import type { Named } from '@/bill-common/family'
-import { findEntries } from '@/bill-common/findEntries'
-import { findShops } from '@/bill-common/j4/lookups'
+import { businessTypesOf, findShops } from '@/bill-common/j4/lookups'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
-import { userUrl } from '@/server'
 import { shopLabel, type OtherOutBill, type OtherOutHeader } from './record'
 
 export const headerTabs = (bill: OtherOutBill): RowTab<OtherOutHeader>[] => [
@@ -26,8 +24,7 @@ export const headerTabs = (bill: OtherOutBill): RowTab<OtherOutHeader>[] => [
         field: 'businessTypeDTO',
         title: '单据类型检索',
         clearable: true,
-        find: (keyword) =>
-          findEntries('businessTypes', userUrl('/businessTypes'), { billType: '30_1', keyword }),
+        find: businessTypesOf({ billType: '30_1' }),
       }),
       { kind: 'switch', label: '是否冲减出库', field: 'offsetFlag' },
     ],

@@ -1,7 +1,7 @@
 import { clearAfter, refuseFor } from '@/bill-common/actions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
-import { findHouses } from '@/bill-common/j4/lookups'
+import { businessTypesOf, findHouses } from '@/bill-common/j4/lookups'
 import type { House } from '@/bill-common/lines'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { refuse } from '@/bill-common/refuse'
@@ -83,8 +83,7 @@ export const headerTabs = (bill: SaleBill): RowTab<SaleHeader>[] => [
         title: '单据类型检索',
         disabled: isMade,
         clearable: true,
-        find: (keyword) =>
-          findEntries('businessTypes', userUrl('/businessTypes'), { billType: '56_1', keyword }),
+        find: businessTypesOf({ billType: '56_1' }),
       }),
       show('外销属性', ({ stockType = 0 }) => deliveries[stockType]),
       foreignRow('第三方单号', ({ thirdPartyId }) => thirdPartyId),

@@ -1,6 +1,7 @@
 import { clearAfter } from '@/bill-common/actions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
+import { businessTypesOf } from '@/bill-common/j4/lookups'
 import { sendState } from '@/bill-common/j4/returns/returnLine'
 import { refuse } from '@/bill-common/refuse'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
@@ -9,8 +10,7 @@ import { store } from '@/core/state/store'
 import { userUrl } from '@/server'
 import type { DirectReturn, ReturnBill } from './record'
 
-export const findTypes = (keyword: string | null): Promise<Named[]> =>
-  findEntries('businessTypes', userUrl('/businessTypes'), { m: 'list4ShopDirectRtnBill', keyword })
+export const findTypes = businessTypesOf({ m: 'list4ShopDirectRtnBill' })
 
 export const headerTabs = (bill: ReturnBill, isPrepared: boolean): RowTab<DirectReturn>[] => [
   {

@@ -1,3 +1,4 @@
+import { businessTypesOf } from '@/bill-common/j4/lookups'
 import { setDateTime } from '@/core/pure/dates'
 import type { ErrorRecord } from '@/core/pure/envelope'
 import { readNumber } from '@/core/pure/numbers'
@@ -16,8 +17,7 @@ import type { OrderBill, OrderHeader, OrderLine } from './record'
 export const findOrderShops = (keyword: string | null): Promise<Named[]> =>
   findEntries('shops', userUrl('/shops'), { m: 'list4ShopOrderBill4Edit', keyword })
 
-export const findOrderTypes = (keyword: string | null): Promise<Named[]> =>
-  findEntries('businessTypes', userUrl('/businessTypes'), { m: 'list4ShopOrderBill', keyword })
+export const findOrderTypes = businessTypesOf({ m: 'list4ShopOrderBill' })
 
 export const findOrderPlans = (keyWord: string | null, shopId?: string): Promise<Named[]> =>
   findEntries('orderGoodsPlans', userUrl('/orderGoodPlans', shopId), { keyWord })

@@ -2,15 +2,12 @@ import { clearAfter } from '@/bill-common/actions'
 import { inEdition } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
+import { businessTypesOf } from '@/bill-common/j4/lookups'
 import type { ReturnHeader } from '@/bill-common/j4/returns/returnLine'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { $qyHttp, userUrl } from '@/server'
 import type { ReturnBill } from './record'
-
-/** `m` tells the server whether a bill is filled in or a list is filtered. */
-export const findTypes = (m: string) => (keyword: string | null) =>
-  findEntries<Named>('businessTypes', userUrl('/businessTypes'), { m, keyword })
 
 /** One customer's returns name no supplier. */
 export const hasSupplier = () => !inEdition('ED_GINKGO')
@@ -59,7 +56,7 @@ export const headerTabs = (bill: ReturnBill): RowTab<ReturnHeader>[] => [
         field: 'businessTypeDTO',
         title: '单据类型检索',
         clearable: true,
-        find: findTypes('list4ShopStraightRtnBillEdit'),
+        find: businessTypesOf({ m: 'list4ShopStraightRtnBillEdit' }),
       }),
       show('系统单号', ({ sysbillCode }) => sysbillCode),
     ],

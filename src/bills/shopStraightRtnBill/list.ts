@@ -12,10 +12,11 @@ import {
   shopsOf,
   type J4Form,
 } from '@/bill-common/j4/j4List'
+import { businessTypesOf } from '@/bill-common/j4/lookups'
 import { centreFilter, supplierFilter } from '@/bill-common/j4/receiptList'
 import type { ListedReturn, ReturnHeader, ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { passThroughReturn } from './family'
-import { findTypes, hasSupplier } from './headerRows'
+import { hasSupplier } from './headerRows'
 
 type Listed = ListedReturn<ReturnHeader>
 
@@ -31,7 +32,7 @@ export const returnList = (): BillListDefinition<Listed, J4Form> => ({
       goodsRow,
       entryRow('单据类型', 'businessType', '单据类型检索', {
         clearable: true,
-        find: findTypes('list4ShopStraightRtnBillQuery'),
+        find: businessTypesOf({ m: 'list4ShopStraightRtnBillQuery' }),
       }),
       numberRow,
     ],

@@ -1,19 +1,16 @@
 import { clearAfter } from '@/bill-common/actions'
 import { inEdition } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
-import { findEntries } from '@/bill-common/findEntries'
-import { findPurchasers, findShops } from '@/bill-common/j4/lookups'
+import { businessTypesOf, findPurchasers, findShops } from '@/bill-common/j4/lookups'
 import { approvalHeaderRows } from '@/bill-common/j4/useApprovedBill'
 import { refuse } from '@/bill-common/refuse'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
-import { userUrl } from '@/server'
 import { assignStates, can, shopLabel, type ApplyBill, type ApplyHeader } from './record'
 
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '申请日期' : '业务日期')
 
-export const findApplyTypes = (keyword: string | null): Promise<Named[]> =>
-  findEntries('businessTypes', userUrl('/businessTypes'), { m: 'list4StockApplyListBill', keyword })
+export const findApplyTypes = businessTypesOf({ m: 'list4StockApplyListBill' })
 
 /** Who may not change the date is told so, on any bill. */
 function businessDateRow(): ShowRow<ApplyHeader> {

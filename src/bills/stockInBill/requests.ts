@@ -1,13 +1,12 @@
 import type { Named } from '@/bill-common/family'
-import { findEntries } from '@/bill-common/findEntries'
+import { businessTypesOf } from '@/bill-common/j4/lookups'
 import { readPlainCode } from '@/bill-common/scan/codes'
 import { $qyHttp, userUrl } from '@/server'
 import { BILL_TYPE, type StockInLine } from './record'
 
 type Find<Entry> = Promise<Entry[]>
 
-export const findBusinessTypes = (keyword: string | null): Find<Named> =>
-  findEntries('businessTypes', userUrl('/businessTypes'), { m: 'list4ShopStockInBillEdit', keyword })
+export const findBusinessTypes = businessTypesOf({ m: 'list4ShopStockInBillEdit' })
 
 /** The first 50 suppliers of an organisation. */
 export const findSuppliers = (searchText: string | null, shopId?: string): Find<Named> =>

@@ -3,7 +3,7 @@ import { inEdition, shopWord } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
 import { isSubmitted } from '@/bill-common/j4/j4Header'
-import { findPurchasers } from '@/bill-common/j4/lookups'
+import { businessTypesOf, findPurchasers } from '@/bill-common/j4/lookups'
 import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type Row, type RowTab } from '@/bill-common/rows/rows'
@@ -14,8 +14,7 @@ export const shopLabel = () => `采购${shopWord()}`
 
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '订货日期' : '业务日期')
 
-export const findOrderTypes = (keyword: string | null): Promise<Named[]> =>
-  findEntries('businessTypes', userUrl('/businessTypes'), { billType: '7_1', keyword })
+export const findOrderTypes = businessTypesOf({ billType: '7_1' })
 
 const needsShop = ({ shopDTO }: PurchaseHeader) => !shopDTO?.id && `请选择${shopLabel()}！`
 

@@ -2,6 +2,7 @@ import { clearAfter, refuseFor } from '@/bill-common/actions'
 import { inEdition } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
+import { businessTypesOf } from '@/bill-common/j4/lookups'
 import { supplementRow } from '@/bill-common/j4/receiptRows'
 import { refuse } from '@/bill-common/refuse'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
@@ -10,10 +11,6 @@ import { userUrl } from '@/server'
 import { allows, isOn, type DistributionBill, type DistributionHeader } from './record'
 
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '出库日期' : '业务日期')
-
-/** `m` tells the server whether a bill is filled in or a list is filtered. */
-export const findTypes = (m: string) => (keyword: string | null) =>
-  findEntries<Named>('businessTypes', userUrl('/businessTypes'), { m, keyword })
 
 /** Before goods are added. */
 export function checkHeader({ header }: DistributionBill): void {
@@ -78,7 +75,7 @@ export const headerTabs = (bill: DistributionBill): RowTab<DistributionHeader>[]
         shown: () => isOn('seeBillType'),
         disabled: isMade,
         clearable: true,
-        find: findTypes('list4DistributionOutListBillEdit'),
+        find: businessTypesOf({ m: 'list4DistributionOutListBillEdit' }),
       }),
       supplementRow,
       { kind: 'number', label: '运费', field: 'freight', shown: () => isOn('seeFreight') },

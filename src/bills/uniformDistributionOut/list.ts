@@ -13,10 +13,11 @@ import {
   shopsOf,
   type J4Form,
 } from '@/bill-common/j4/j4List'
+import { businessTypesOf } from '@/bill-common/j4/lookups'
 import { supplementFilter } from '@/bill-common/j4/receiptList'
 import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
 import { distribution } from './family'
-import { dateLabel, findTypes } from './headerRows'
+import { dateLabel } from './headerRows'
 import { isOn, type DistributionHeader, type DistributionLine } from './record'
 
 export interface ListedDistribution extends DistributionHeader {
@@ -43,7 +44,7 @@ export const distributionList = (): BillListDefinition<ListedDistribution, J4For
       entryRow('单据类型', 'businessType', '单据类型检索', {
         shown: () => isOn('seeBillType'),
         clearable: true,
-        find: findTypes('list4DistributionOutListBill'),
+        find: businessTypesOf({ m: 'list4DistributionOutListBill' }),
       }),
       supplementFilter,
       numberRow,

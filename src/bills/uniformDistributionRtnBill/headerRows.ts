@@ -2,6 +2,7 @@ import { clearAfter } from '@/bill-common/actions'
 import { inEdition } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
+import { businessTypesOf } from '@/bill-common/j4/lookups'
 import { findDepartments } from '@/bill-common/quick-issue/quickIssue'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
@@ -9,8 +10,7 @@ import { store } from '@/core/state/store'
 import { userUrl } from '@/server'
 import type { DistributionReturn, ReturnBill } from './record'
 
-export const findTypes = (keyword: string | null): Promise<Named[]> =>
-  findEntries('businessTypes', userUrl('/businessTypes'), { billType: '34_1', keyword })
+export const findTypes = businessTypesOf({ billType: '34_1' })
 
 export const headerTabs = (bill: ReturnBill): RowTab<DistributionReturn>[] => [
   {
