@@ -1,12 +1,15 @@
 import { ask, refuseFor, reload, say, send, type ActionRow, type Refusal } from '../actions'
 import { inEdition } from '../editions'
 import type { Named } from '../family'
+import type { AmountRow } from '../line-list/cell'
+import { chooseUnit } from '../line-list/linePopups'
 import type { BillLine, House } from '../lines'
 import type { AnyBill } from '../useBillEditor'
 import type { J4Family } from './j4Family'
 import type { J4Header } from './j4Header'
 import { j4LineMoney } from './j4LineMoney'
 import { stateTab } from './j4List'
+import { findUnits } from './lookups'
 
 // What the orders to suppliers share: their lines with the moneys, and the way to the supplier by EDI.
 
@@ -59,6 +62,22 @@ export const orderMoney = j4LineMoney<OrderedLine>(
   },
   { freeKeepsPrice: true },
 )
+
+/** How much is ordered, in one of the units that the bill's organisation orders in. */
+export const orderedAmountRow = <Line extends OrderedLine>(
+  bill: { header: J4Header },
+  more: Pick<AmountRow<Line>, 'locked' | 'fixedUnit'>,
+): AmountRow<Line> => ({
+  label: '',
+  field: 'busUnitAmount',
+  holder: (line) => line,
+  unit: ({ unitDTO }) => unitDTO?.name,
+  change: orderMoney.changeAmount,
+  freeUnit: true,
+  changeUnit: async (line) =>
+    orderMoney.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),
+  ...more,
+})
 
 export const arriveLabel = () => (inEdition('ED_CEDAR') ? '期望到货日期' : '到货日期')
 

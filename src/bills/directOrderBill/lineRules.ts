@@ -1,9 +1,14 @@
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
-import { findUnits } from '@/bill-common/j4/lookups'
-import { arePricesFixed, houseOf, orderMoney, type OrderedLine } from '@/bill-common/j4/supplierOrder'
+import {
+  arePricesFixed,
+  houseOf,
+  orderedAmountRow,
+  orderMoney,
+  type OrderedLine,
+} from '@/bill-common/j4/supplierOrder'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
-import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { readNumber } from '@/core/pure/numbers'
@@ -50,16 +55,7 @@ export const lineCell = (bill: DirectBill): CellDefinition<OrderedLine> => ({
       change: (line) => orderMoney.edit(line, 'moneyWithTax'),
     },
     specRow(),
-    {
-      label: '',
-      field: 'busUnitAmount',
-      unit: ({ unitDTO }) => unitDTO?.name,
-      locked: locks.amount,
-      change: orderMoney.changeAmount,
-      freeUnit: true,
-      changeUnit: async (line) =>
-        orderMoney.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),
-    },
+    orderedAmountRow(bill, { locked: locks.amount }),
     assistAmountRow<OrderedLine>({ locked: locks.amount, change: orderMoney.changeAssist }),
   ],
   leave: needAmounts('busUnitAmount', '数量不能为0!'),

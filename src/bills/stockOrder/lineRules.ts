@@ -1,11 +1,10 @@
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { ownMealRows } from '@/bill-common/j4/lineRows'
-import { findUnits } from '@/bill-common/j4/lookups'
 import { offPlan } from '@/bill-common/j4/pricePlan'
-import { arePricesFixed, orderMoney } from '@/bill-common/j4/supplierOrder'
+import { arePricesFixed, orderedAmountRow, orderMoney } from '@/bill-common/j4/supplierOrder'
 import { specRow, WrongAmount, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
-import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { readNumber } from '@/core/pure/numbers'
@@ -95,18 +94,11 @@ export function lineCell(bill: PurchaseBill): CellDefinition<PurchaseLine> {
         change: (line) => orderMoney.edit(line, 'moneyWithTax'),
       },
       specRow(),
-      {
-        label: '',
-        field: 'busUnitAmount',
-        unit: ({ unitDTO }) => unitDTO?.name,
+      orderedAmountRow(bill, {
         locked: locks.amount,
-        change: orderMoney.changeAmount,
-        changeUnit: async (line) =>
-          orderMoney.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),
-        freeUnit: true,
         fixedUnit: () =>
           !isOwn(bill.header) || Boolean(bill.header.fatherId) || !isOn('sysstockordermodifyunit'),
-      },
+      }),
       assistAmountRow<PurchaseLine>({ locked: locks.amount, change: orderMoney.changeAssist }),
     ],
     async leave(line, field) {
