@@ -24,8 +24,10 @@ test('whoever types faster than the pages arrive waits for the next goods of the
     changeUnit: () => {},
   })
   await picker.list.open()
-  void picker.list.loadMore()
   await picker.activate(picker.list.data[9])
+  await picker.move(1)
+  expect([picker.active.value?.goodsDTO?.id, queries.length]).toEqual(['g9', 1])
+  void picker.list.loadMore()
   picker.list.type('typed, not searched')
   await picker.move(1)
   release()

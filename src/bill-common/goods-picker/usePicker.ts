@@ -161,8 +161,9 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     async move(by: -1 | 1): Promise<void> {
       let place = placeOfActive() + by
       for (let row = list.data[place]; row && isLocked(row); row = list.data[place]) place += by
-      // The next keys are meant for a row that is still on its way, and must not change this one.
-      if (place === list.data.length && !list.loadFinished) {
+      // The next keys are meant for a row that is still on its way, and must not change this one. Where none is, the
+      // last row stays active.
+      if (place === list.data.length && list.loading) {
         isAwaited = true
         await list.loadMore(true).finally(() => (isAwaited = false))
       }

@@ -16,3 +16,10 @@ test('asks for further pages of the text that was searched last', async () => {
   ])
   expect([data.value.length, loadFinished.value]).toEqual([57, true])
 })
+
+test('takes one answer for the whole list where nobody asks for pages', async () => {
+  const find = vi.fn(async () => Array.from({ length: 50 }, (_, id) => ({ id })))
+  const { search, data, loadFinished } = usePagedLookup(find)
+  await search(null)
+  expect([data.value.length, loadFinished.value]).toEqual([50, true])
+})
