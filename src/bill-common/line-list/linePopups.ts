@@ -23,13 +23,12 @@ export interface SecondHouse {
   lookup: Lookup<House>
   /** Said while the first one is not chosen: "请先选择发货仓库!" */
   missing: string
-  /** The first warehouse that is chosen already, and whether it must stay. */
+  /** The first warehouse that is chosen already. */
   first?: House | null
   /** How the button names it; by its name alone without it. */
   firstText?(first: House): string
-  isFirstFixed?: boolean
-  /** No first one can be chosen: goods are only added to the pairs that are there. */
-  isFirstClosed?: boolean
+  /** once: the first one stays once it is chosen. never: goods are only added to the pairs that are there. */
+  firstChoice?: 'once' | 'never'
   /** Puts the two together: `pairOf`. */
   join(first: House, second: House): House
 }

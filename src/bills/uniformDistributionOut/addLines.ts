@@ -90,8 +90,7 @@ export async function addLines(bill: DistributionBill): Promise<void> {
       addText: '添加收货仓库',
       missing: '请先选择发货仓库!',
       first: hasOneSender ? last?.outHouseDTO : undefined,
-      isFirstFixed: hasOneSender,
-      isFirstClosed: !allows(bill.header, 'outHouses'),
+      firstChoice: !allows(bill.header, 'outHouses') ? 'never' : hasOneSender ? 'once' : undefined,
       lookup: {
         title: '仓库检索',
         find: (keyword) =>
