@@ -15,6 +15,7 @@ import {
   type ActionRow,
   type Step,
 } from '../actions'
+import { answerOf } from '../answerOf'
 import type { BillLine } from '../lines'
 import { useTypingLock } from '../typingLock'
 import { useBillEditor, type AnyBill, type BillEditor } from '../useBillEditor'
@@ -57,8 +58,10 @@ export function useCloudBill<Header extends CloudHeader, Line extends BillLine>(
 interface NewBill<Header, Bill> {
   /** What the bill begins with. */
   header: () => Header
-  /** Offered in the place of a bill without lines. */
-  addLines: (bill: Bill) => unknown
+  /** Reads the parameters of the bill type. When that fails, the bill begins by those that were read last. */
+  readParams?: () => PromiseLike<unknown>
+  /** Offered in the place of a bill without lines; without it, a bill is made of its header alone. */
+  addLines?: (bill: Bill) => unknown
   /** Run before anything is asked. */
   checks?: readonly Step<Bill>[]
   question?: Step<Bill>
@@ -66,8 +69,6 @@ interface NewBill<Header, Bill> {
   asksOnce?: boolean
   /** Completes the request. */
   more?: (header: Header) => object
-  /** Run once the bill has begun, such as reading the parameters that its lines go by. */
-  then?: readonly Step<Bill>[]
 }
 
 /** The bill of a create screen, with the button that makes it. */
@@ -75,12 +76,12 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
   family: CloudFamily<Header, Line>,
   {
     header,
+    readParams,
     addLines,
     checks = [],
     question = ask('确定生成单据吗?'),
     asksOnce,
     more,
-    then = [],
   }: NewBill<Header, BillEditor<Header, Line>>,
 ) {
   type Bill = BillEditor<Header, Line>
@@ -88,7 +89,7 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
   const lock = useTypingLock()
   const stepsWith = (...questions: Step<Bill>[]): Step<Bill>[] => [
     ...checks,
-    needLines<Bill>(addLines),
+    ...(addLines ? [needLines<Bill>(addLines)] : []),
     ...questions,
     create<Bill>(family.requests, more),
     say('生成单据成功'),
@@ -105,9 +106,11 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
   const open = () =>
     runSteps(bill, [
       // The rights of new bills are not worth a bill: without them the user begins with those they have.
-      async (_bill, run) =>
-        (run.answer =
-          family.billRights !== 'none' && (await family.requests.rights('0').catch(() => undefined))),
+      async (_bill, run) => {
+        const rights = family.billRights !== 'none' && family.requests.rights('0').catch(() => undefined)
+        if (readParams) await answerOf(readParams()).catch(() => undefined)
+        run.answer = await rights
+      },
       (_bill, { answer }) => {
         const billAuth = answer as PermissionMap | false | undefined
         if (!billAuth) return
@@ -115,7 +118,6 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
         else store.EXTEND_AUTH({ billAuth })
       },
       () => bill.stage === 'awaited' && bill.start(header()),
-      ...then,
     ])
   void runAction(open)
   onReturn(() => void runAction(open))
