@@ -49,6 +49,8 @@ test('reports goods, products and dishes as lost, and has that approved', async 
   await answer(page, '服务器忙')
   await button(page, '确定').click()
   await expect(amountOf(page, '西红柿')).toHaveValue('1')
+  const [sent] = await practice.requests({ m: 'breakBillBom' })
+  expect(sent?.body).toMatchObject({ details: [{ goodsUUid: expect.any(String) }] })
 
   await button(page, '按菜品报损').click()
   await button(page, '添加仓库').click()
