@@ -252,17 +252,22 @@ test('says nothing of unsaved changes where nobody has changed anything', async 
   await expect(page.getByText('已审核').first()).toBeVisible()
 })
 
-test('copies a requisition once, though the answer names no copy', async ({ page, practice }) => {
-  await openBill(page, practice, '采购申请单')
-  const count = (await held(practice, 'stockApplies')).length
-  await page.route(/m=copy/, async (route) => {
-    await route.fetch()
-    await route.fulfill({ json: { result: true } })
+for (const [name, resource] of [
+  ['采购申请单', 'stockApplies'],
+  ['采购订货单', 'stockOrder'],
+] as const) {
+  test(`copies a bill once, though the answer names no copy: ${name}`, async ({ page, practice }) => {
+    await openBill(page, practice, name)
+    const count = (await held(practice, resource)).length
+    await page.route(/m=copy/, async (route) => {
+      await route.fetch()
+      await route.fulfill({ json: { result: true } })
+    })
+    await act(page, '复制', '确定要复制该单据吗?')
+    await expect(page.getByText('复制成功')).toBeVisible()
+    expect(await held(practice, resource)).toHaveLength(count + 1)
   })
-  await act(page, '复制', '确定要复制该单据吗?')
-  await expect(page.getByText('复制成功')).toBeVisible()
-  expect(await held(practice, 'stockApplies')).toHaveLength(count + 1)
-})
+}
 
 test('counts each code in the warehouse in which it was read, and what a lost save half-way had stored', async ({
   page,
@@ -288,6 +293,35 @@ test('counts each code in the warehouse in which it was read, and what a lost sa
   await expect(page).toHaveURL(/otherOutDetails/)
   await expect(amountOf(page, '土豆')).toHaveValue('2')
   await expect(amountOf(page, '猪五花肉')).toHaveValue('1')
+})
+
+test('keeps what was counted when the sign-in expires, and hears codes again once a search is cleared', async ({
+  page,
+  practice,
+}) => {
+  await openList(page, practice, '其他出库单')
+  const count = (await held(practice, 'otherOutBills')).length
+  await button(page, '添加单据').click()
+  await button(page, '红外扫码').click()
+  const counted = page.locator('.counted', { hasText: '土豆' }).locator('input').first()
+  await scan(page, '6901101000000')
+  await expect(counted).toHaveValue('1')
+  await page.getByPlaceholder(/搜索/).last().fill('土豆')
+  await scan(page, '6901101000000')
+  await expect(page.getByText('正在输入，刚才的扫码无效')).toBeVisible()
+  await page.locator('.van-field__clear').last().click()
+  await scan(page, '6901101000000')
+  await expect(counted).toHaveValue('2')
+
+  await practice.refuse({ verb: 'POST', path: '/otherOutBills' }, { errorCode: '402' })
+  await button(page, '保存').last().click()
+  await answer(page, '确定要保存该单据吗?')
+  await answer(page, '登录超时，请重新登录！')
+  await expect(amountOf(page, '土豆')).toHaveValue('2')
+  await make(page)
+  await expect(page).toHaveURL(/otherOutDetails/)
+  await expect(amountOf(page, '土豆')).toHaveValue('2')
+  expect(await held(practice, 'otherOutBills')).toHaveLength(count + 1)
 })
 
 test('saves no bill on the way to a plan of it that may not be changed', async ({ page, practice }) => {

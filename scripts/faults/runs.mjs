@@ -66,7 +66,7 @@ export async function faultyRun(phone, { action, clean, fault }) {
   for (let attempt = 1; ; attempt++) {
     try {
       const result = await go(phone, action, fault, clean.signedIn)
-      if (!result.met && attempt === 1) continue
+      if ((!result.met || result.isStuck) && attempt === 1) continue
       return { ...result, wrong: compare(clean, result, fault) }
     } catch (error) {
       if (attempt === 2) return { wrong: firstLine(error) }
