@@ -261,7 +261,7 @@ export class User {
       page
         .locator(selector, { hasText: text })
         .last()
-        .click({ timeout: 1000 })
+        .click({ timeout: 4000 })
         .catch(() => {})
     let quiet = 0
     let shown = []
