@@ -16,6 +16,7 @@ export interface Step {
   /** The states in which it is allowed; a field may allow several values. */
   from?: Fields
   set?: Fields
+  /** Most orders are answered without a word. */
   message?: string
   /** Runs first, and may refuse. */
   check?: (call: BillCall) => void

@@ -169,7 +169,7 @@ function run(call: BillCall): unknown {
   checkRight(call, resource, m)
   if (typeof operation === 'function') return operation(call)
 
-  const { edits, from = {}, set = {}, message = '操作成功', check, change, answers } = operation
+  const { edits, from = {}, set = {}, message, check, change, answers } = operation
   const allowed = (bill: Bill) =>
     Object.entries(from).every(([name, values]) => [values].flat().includes(bill[name])) &&
     (!edits || isOpen(resource, bill, world)) &&

@@ -58,7 +58,11 @@ export const billStates: Record<Server, FamilyStates> = {
       unReCheck: { from: { billReState: 1 }, set: { billReState: 0 } },
       submitStoreBill: { edits: true, set: { progress: '1', viewState: '1' } },
       unSubmitStoreBill: { from: { progress: '1' }, set: { progress: '0', viewState: '0' } },
-      agreedBill: { from: { viewState: '1' }, set: { progress: '-2', viewState: '0' } },
+      agreedBill: {
+        from: { viewState: '1' },
+        set: { progress: '-2', viewState: '0' },
+        message: '审批已通过',
+      },
       refuseBill: { from: { viewState: '1' }, set: { progress: '-3', viewState: '0' } },
       weighBill: { edits: true, set: { weightState: 1 } },
       unWeighBill: { from: { weightState: [1, 2] }, set: { weightState: 0 } },

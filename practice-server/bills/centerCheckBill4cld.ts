@@ -171,7 +171,7 @@ const recheck =
   ({ bill }) => {
     if (!from.includes(String(bill.billStateFlag))) throw stateChanged()
     bill.billStateFlag = billStateFlag
-    return { message: '操作成功' }
+    return {}
   }
 
 /** Adds the goods of the plan that the bill lacks. */
