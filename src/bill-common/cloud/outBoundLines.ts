@@ -148,7 +148,7 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
       houseLabel,
       cell: rules.cell(bill),
       canDelete: mayDelete(),
-      handOn: rules.takesRemovals ? (lines) => (bill.lines = lines) : undefined,
+      keeps: rules.takesRemovals ? { at: 'leaving', take: (lines) => (bill.lines = lines) } : undefined,
       picker: (house) => picker(bill, house),
       join: allowsSame() && joinPicked<Line>,
     })

@@ -8,14 +8,21 @@ import { editHouses, type HouseEditorOptions } from './linePopups'
 /** Puts the picked lines of a warehouse beside those that it had. */
 type Join<Line> = (held: readonly Line[], picked: readonly Line[]) => Line[]
 
-export interface FillHouseOptions<Line extends BillLine> extends Omit<HouseEditorOptions<Line>, 'fill'> {
+export interface FillHouseOptions<Line extends BillLine> extends Omit<
+  HouseEditorOptions<Line>,
+  'fill' | 'handOn'
+> {
   picker: (house: House) => PickerDefinition<Line>
   /** Goods that a warehouse has already are picked as further lines, which this joins; otherwise their lines are edited. */
   join?: Join<Line> | false
   /** Goods are picked over the page of warehouses, which stays open until it is saved. */
   staysOpen?: boolean
-  /** Takes over what was done on the page of warehouses when the user chooses one; it is dropped without it. */
-  keepEdits?: (lines: Line[]) => void
+  /** Takes over what was done on the page of warehouses, though it was not saved there; it is dropped without it. */
+  keeps?: {
+    /** choice: when a warehouse is chosen. leaving: when the user looks for another one, or goes back. */
+    at: 'choice' | 'leaving'
+    take(lines: Line[]): void
+  }
 }
 
 async function pickFor<Line extends BillLine>(
@@ -33,23 +40,21 @@ export async function fillHouse<Line extends BillLine>(
   lines: readonly Line[],
   options: FillHouseOptions<Line>,
 ): Promise<Line[]> {
+  const { keeps, staysOpen } = options
   let held = lines
+  function keep(edited: Line[]): void {
+    held = edited
+    keeps?.take(edited)
+  }
+
   const fill = (house: House, of: readonly Line[]) => pickFor(house, of, options)
   const { house, lines: rest } = await editHouses(lines, {
     ...options,
-    fill: options.staysOpen ? fill : undefined,
-    handOn:
-      options.handOn &&
-      ((edited) => {
-        held = edited
-        options.handOn?.(edited)
-      }),
+    fill: staysOpen ? fill : undefined,
+    handOn: keeps?.at === 'leaving' ? keep : undefined,
   })
   if (!house) return rest
-  if (options.keepEdits) {
-    options.keepEdits(rest)
-    held = rest
-  }
+  if (keeps?.at === 'choice') keep(rest)
   return fill(house, held)
 }
 

@@ -104,7 +104,7 @@ export async function addLines(bill: PurchaseBill): Promise<void> {
     findOwn: () => findEntries<House>('shops', userUrl('/houses', shopId), { keyword: null }),
     noHouse: `该${shopWord()}没有仓库，不能新增!`,
     picker: (house) => goodsOf(bill.header, house),
-    keepEdits: (lines) => (bill.lines = lines),
+    keeps: { at: 'choice', take: (lines) => (bill.lines = lines) },
     offersMore: mayImport ? () => offersPlanLines(plans, bill.lines) : undefined,
     actions: mayImport ? [{ text: '导入常订品项', run: (lines) => importPlanLines(lines, plans) }] : [],
   })
