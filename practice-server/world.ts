@@ -54,8 +54,8 @@ export interface World {
   plans: Record<string, Named[]>
   /** Addresses of the pictures of a bill or a line, by its id. */
   pictures: Record<string, string[]>
-  /** Ids of the receipts whose deliveries have been scored. */
-  evaluated: Set<string>
+  /** The scores that deliveries have got, by the ids of their receipts. */
+  scores: Map<string, unknown>
   looksAtFlour: number
   faults: Fault[]
   requests: LoggedRequest[]
@@ -73,7 +73,7 @@ export function createWorld(): World {
     bills: {},
     plans: {},
     pictures: {},
-    evaluated: new Set(),
+    scores: new Map(),
     looksAtFlour: 0,
     faults: [],
     requests: [],

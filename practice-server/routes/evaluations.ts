@@ -11,12 +11,14 @@ const receipts: Record<string, string> = {
   42: 'shopdirectinbills',
 }
 
-const records = () => ({
-  supplierEvaluateRecords: [
-    { evaluateName: '送货准时', memo: '按约定时间送达', score: 90 },
-    { evaluateName: '货品新鲜', memo: '', score: null },
-    { evaluateName: '包装完好', memo: '', disableFlag: '1', score: null },
-  ],
+const items = [
+  { evaluateName: '送货准时', memo: '按约定时间送达', score: 90 },
+  { evaluateName: '货品新鲜', memo: '', score: null },
+  { evaluateName: '包装完好', memo: '', disableFlag: '1', score: null },
+]
+
+const records = ({ world, params }: Call) => ({
+  supplierEvaluateRecords: world.scores.get(params.bill ?? '') ?? items,
 })
 
 /** The chosen receipts, and those of them that can be scored: audited ones, once. */
@@ -29,7 +31,7 @@ function chosen({ world, fields }: Call) {
     billResources.filter(({ resource }) => types.includes(resource)),
   ).filter(({ bill }) => ids.includes(bill.id))
   const scorable = bills.filter(
-    ({ resource, bill }) => isAudited(resource, bill) && !world.evaluated.has(bill.id),
+    ({ resource, bill }) => isAudited(resource, bill) && !world.scores.has(bill.id),
   )
   return { bills, scorable }
 }
@@ -46,7 +48,12 @@ function save(call: Call) {
   const { bills, scorable } = chosen(call)
   // Pages that show the popup alone score a bill of their own.
   if (scorable.length < bills.length) throw new Refusal('只能对已审核未评价的单据进行评价')
-  for (const { bill } of scorable) call.world.evaluated.add(bill.id)
+  const given = (call.fields.records as object[]).map((record) => ({
+    ...record,
+    emp: call.account.name,
+    evaluateDate: Date.now(),
+  }))
+  for (const { bill } of scorable) call.world.scores.set(bill.id, given)
   return { message: '评价成功' }
 }
 
