@@ -28,6 +28,7 @@ export type Step<Bill = AnyBill> = (bill: Bill, run: Run) => unknown
 export interface ActionRow<Bill extends AnyBill> {
   text: string
   type: BillButton['type']
+  class?: BillButton['class']
   /** The function that the user needs, without the bill type. */
   right?: string
   shown?(header: Bill['header']): boolean
@@ -82,6 +83,7 @@ export function useActions<Bill extends AnyBill>(
     rows.map((row) => ({
       name: row.text,
       type: row.type,
+      class: row.class,
       show: isOffered(bill, row),
       handler: () => lock.refusesTap() || runAction(() => run(row)),
     })),

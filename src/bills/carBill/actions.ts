@@ -44,7 +44,7 @@ export const carActions: ActionRow<CarBill>[] = [
   },
   { ...usual.unaudit, shown: (header) => header.billState === 1 && isWeighingFree(header) },
   usual.save,
-  usual.weigh,
+  { ...usual.weigh, class: 'yellow' },
   usual.unweigh,
   usual.endWeighing,
 ]

@@ -57,7 +57,7 @@ export const checkActions: ActionRow<CheckBill>[] = [
   { ...usual.recheck, type: 'primary', right: 'rdCheck' },
   { ...usual.unRecheck, type: 'primary' },
   usual.save,
-  onlyIf(({ hasSumBatch }) => Boolean(hasSumBatch), usual.weigh),
+  onlyIf(({ hasSumBatch }) => Boolean(hasSumBatch), { ...usual.weigh, class: 'yellow' }),
   usual.unweigh,
   usual.endWeighing,
   afterSave(

@@ -26,7 +26,7 @@ export function otherOutActions(): ActionRow<OtherOutBill>[] {
     usual.save,
     usual.recheck,
     usual.unRecheck,
-    onlyIf(({ offsetFlag }) => offsetFlag === false, usual.weigh),
+    onlyIf(({ offsetFlag }) => offsetFlag === false, { ...usual.weigh, class: 'yellow' }),
     usual.unweigh,
     usual.endWeighing,
   ]

@@ -1,6 +1,7 @@
 import { openUnless } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { approvalLocks, storedClosedTo } from '@/bill-common/j4/j4Header'
+import { usualKey } from '@/bill-common/lines'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
 import { readLine } from './figures'
@@ -19,6 +20,8 @@ export const storeOrder = defineJ4Family<OrderHeader, OrderLine>({
   approval: { billType: BILL_TYPE, isOn: () => store.systemParams.shopOrderApproval === 1 },
   isEditable: openUnless(approvalLocks(isClosed)),
   houseOf,
+  // What came along with other goods may have been ordered by hand, too.
+  lineKey: (line) => JSON.stringify([usualKey(line, houseOf(line)), line.attachGoods?.id]),
   prepareLine: readLine,
   sentFields: () => (isOn('sysOrderGoodsAttachPlan') ? {} : { attachFlag: undefined }),
 })

@@ -1,7 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
+import { recognise } from '@/bill-common/merge'
 import { store } from '@/core/state/store'
 import { followMain } from './attachedGoods'
 import { changeAmount, changeAssist, readLine } from './figures'
+import { storeOrder } from './family'
 import { brokenLimits, wrongAmount, wrongPick } from './limits'
 import type { OrderLine } from './record'
 
@@ -20,6 +22,15 @@ it.each<[Partial<OrderLine>, string | undefined]>([
   [{ busUnitAmount: 0.35, rounding: 0.1 }, '订货数量必须是0.1的倍数'],
 ])('holds %o against the plan', (fields, message) => {
   expect(brokenLimits(line(fields))).toBe(message)
+})
+
+it('tells goods that came along from those ordered by hand, in whatever order the server has them', () => {
+  const leek = { goodsDTO: { id: 'leek' }, houseDTO: { id: 'kitchen' } }
+  const typed = line({ ...leek, uuid: 'typed' })
+  const along = line({ ...leek, uuid: 'along', attachGoods: { id: 'pork' } })
+  const theirs = [along, typed].map((sent) => ({ ...sent, id: `id ${sent.uuid}`, uuid: '' }))
+  recognise(theirs, [], [typed, along], (known) => storeOrder.lineKey?.(known) ?? '')
+  expect(theirs.map(({ uuid }) => uuid)).toEqual(['along', 'typed'])
 })
 
 it('refuses an amount of 0 in the order, unless the goods are always ordered', () => {

@@ -14,7 +14,7 @@ export function distributionActions(): ActionRow<DistributionBill>[] {
     usual.save,
     usual.recheck,
     onlyIf(({ billState }) => billState === 1, usual.unRecheck),
-    { ...usual.weigh, right },
+    { ...usual.weigh, right, class: 'yellow' },
     { ...usual.unweigh, right },
     { ...usual.endWeighing, right },
   ]
