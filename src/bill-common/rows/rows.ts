@@ -114,6 +114,8 @@ export interface LookupRow<Rec, Entry extends Choice> extends RowBase<Rec> {
   field: ChoiceField<Rec>
   title: string
   find(keyword: string | null, record: Rec, paging: LookupPaging): PromiseLike<Entry[]>
+  /** All entries are known: there is nothing to search. */
+  isShort?: boolean
   /** What the row shows while nothing is chosen. */
   placeholder?: string
   /** The choice can be taken back; an empty record is left. */
@@ -132,7 +134,8 @@ export interface LookupRow<Rec, Entry extends Choice> extends RowBase<Rec> {
 export function lookupRow<Rec extends object, Entry extends Choice = Choice>(
   row: LookupRow<Rec, Entry>,
 ): ShowRow<Rec> {
-  const { label, shown, disabled, field, title, placeholder, clearable, refusal, before, after } = row
+  const { label, shown, disabled, field, title, isShort, placeholder, clearable, refusal, before, after } =
+    row
   const valueOf = (record: Rec) => record[field] as Choice | null | undefined
 
   return {
@@ -149,7 +152,7 @@ export function lookupRow<Rec extends object, Entry extends Choice = Choice>(
       const reason = refusal?.(record)
       if (reason) return $qyToast.fail(reason)
       const find = (keyword: string | null, paging: LookupPaging) => row.find(keyword, record, paging)
-      const entry = await lookUp({ title, find })
+      const entry = await lookUp({ title, isShort, find })
       if (entry.id === valueOf(record)?.id && !row.takesAgain) return
       await before?.(record, entry)
       Object.assign(record, { [field]: entry })

@@ -117,6 +117,7 @@ export const directionRow = (pair: Pair): ShowRow<MoveHeader> =>
     field: 'houseManageDTO',
     title: '调拨类型',
     disabled: () => pair.isFixed,
-    find: async (keyword, header) => directionsFor(header).filter(({ name }) => name.includes(keyword ?? '')),
+    isShort: true,
+    find: async (_keyword, header) => directionsFor(header),
     after: (header, direction) => (header.insideMoveType = String(direction.id)),
   })
