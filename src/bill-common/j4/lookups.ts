@@ -49,9 +49,17 @@ export const findUnits = (line: BillLine, shopId?: string): Promise<LineUnit[]> 
 /** The same for goods that are being picked. */
 export const findPickedOrderUnits = (row: BillLine, shopId?: string) => findItemUnits(row, ordered(shopId))
 
-/** The warehouses whose goods an organisation orders, receives and issues. */
-export const findHouses = (keyword: string | null, shopId?: string): Promise<House[]> =>
-  findEntries('shops', userUrl('/houses', shopId), { m: 'list4ShopOrderBill', keyword })
+/** The warehouses whose goods an organisation orders, receives and issues: all of them, or a page for who gives one. */
+export const findHouses = (
+  keyword: string | null,
+  shopId?: string,
+  paging?: LookupPaging,
+): Promise<House[]> =>
+  findEntries('shops', userUrl('/houses', shopId), {
+    m: 'list4ShopOrderBill',
+    ...(paging && { ...paging, paged: true }),
+    keyword,
+  })
 
 /** When an organisation's next account period begins, if it has one. */
 export const nextPeriod = (shopId?: string): Promise<number | undefined> =>

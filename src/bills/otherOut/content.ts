@@ -2,7 +2,7 @@ import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { countedLine, countIntoBill, savesCount, type CountSteps } from '@/bill-common/j4/countIntoBill'
 import { storeHalfway } from '@/bill-common/j4/j4Actions'
 import { stateLabels } from '@/bill-common/j4/j4Header'
-import { findPickedUnits } from '@/bill-common/j4/lookups'
+import { findHouses, findPickedUnits } from '@/bill-common/j4/lookups'
 import { stockHouses, stockPicker } from '@/bill-common/j4/stockPicker'
 import { weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { fillHouse } from '@/bill-common/line-list/fillHouse'
@@ -42,6 +42,7 @@ export async function addLines(bill: OtherOutBill): Promise<void> {
 /** Goods are counted with the handheld's scanner, warehouse by warehouse. */
 async function countLines(bill: OtherOutBill, steps: CountSteps<OtherOutBill>): Promise<void> {
   checkHeader(bill)
+  const shopId = bill.header.shopDTO?.id
   await countIntoBill(bill, steps, (storeNow) =>
     countGoods(bill.lines, {
       amount: 'busUnitOutAmount',
@@ -59,7 +60,7 @@ async function countLines(bill: OtherOutBill, steps: CountSteps<OtherOutBill>): 
       follow: (line) => money.followAmount(line, 'scanAmount'),
       setAmount: money.setAmount,
       houses: {
-        lookup: { ...stockHouses(bill.header.shopDTO?.id), title: '请选择仓库' },
+        lookup: { title: '请选择仓库', find: (keyword, paging) => findHouses(keyword, shopId, paging) },
         save: (lines) => storeHalfway(bill, lines, storeNow),
       },
     }),

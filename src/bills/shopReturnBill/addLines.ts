@@ -1,12 +1,12 @@
 import { runSteps } from '@/bill-common/actions'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { j4Picker } from '@/bill-common/j4/j4Picker'
-import { findPickedOrderUnits } from '@/bill-common/j4/lookups'
+import { findHouses, findPickedOrderUnits } from '@/bill-common/j4/lookups'
 import { houseOf, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { fillHouse } from '@/bill-common/line-list/fillHouse'
 import type { House } from '@/bill-common/lines'
 import { $qySysAuth } from '@/core/state/auth'
-import { $qyApi, userUrl } from '@/server'
+import { userUrl } from '@/server'
 import { money } from './family'
 import { checkHeader } from './headerRows'
 import { lineCell, lineLocks } from './lineRules'
@@ -52,11 +52,7 @@ export async function addLines(bill: ReturnBill): Promise<void> {
     canDelete: true,
     lookup: {
       title: '仓库检索',
-      find: (keyword, paging) =>
-        $qyApi<{ shops?: House[] }>(
-          'j4common.getHouseBylist4ShopOrderBill',
-          shopDTO?.id ?? '',
-        )({ data: { paged: true, keyword, ...paging } }).then(({ shops = [] }) => shops),
+      find: (keyword, paging) => findHouses(keyword, shopDTO?.id, paging),
     },
     picker: (house) => stockOf(bill, house),
   })
