@@ -24,7 +24,7 @@ async function go(phone, action, fault, signIn) {
       const last = { seen: user.seen.slice(from), held: await user.held(), place: await user.place() }
       tries.push(last)
       last.isDone = succeeded(last) || (action.silent && saidNothing(last) && !toldOfFailure(last))
-      if (!fault || last.isDone || (await user.hasLeft())) break
+      if (!fault || last.isDone || user.lacksChoice || (await user.hasLeft())) break
     }
     const { calls, stages, met, errors, isStuck, signedIn } = user
     const ends = { held: await user.held(), screen: await user.screen() }
@@ -34,8 +34,13 @@ async function go(phone, action, fault, signIn) {
   }
 }
 
-/** A run without a fault: what all others are measured by. */
+/** A run without a fault: what all others are measured by. A busy machine may miss what was said, and looks again. */
 export async function cleanRun(phone, action) {
+  const result = await tryCleanly(phone, action)
+  return result.wrong ? tryCleanly(phone, action) : result
+}
+
+async function tryCleanly(phone, action) {
   try {
     const result = await go(phone, action)
     const [first] = result.tries

@@ -14,7 +14,9 @@ function look() {
   return {
     toast: textsOf('.van-toast').join(' '),
     dialog: textsOf('.van-dialog__message').join(' '),
-    choices: textsOf('.van-action-sheet__item').map((text) => text.split('\n')[0]),
+    choices: textsOf('.van-action-sheet__item:not(.van-action-sheet__item--disabled)').map(
+      (text) => text.split('\n')[0],
+    ),
     isSignedOut: [...document.querySelectorAll('[placeholder="请输入密码"]')].some(isShown),
   }
 }
@@ -83,6 +85,8 @@ export class User {
   errors = []
   met = false
   isStuck = false
+  /** The sheet that is open offers nothing of what the action chooses. */
+  lacksChoice = false
   /** Requests under way, for code as well as for the server. */
   #open = new Set()
 
@@ -287,6 +291,8 @@ export class User {
       } else if (isSignedOut) {
         await this.#signInAfterwards()
       }
+      // What is done already is no longer among the choices.
+      this.lacksChoice = !choice && choices.length > 0
       quiet = dialog || choice || isSignedOut || toast || this.#open.size ? 0 : quiet + 1
     }
   }
