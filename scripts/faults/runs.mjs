@@ -3,8 +3,8 @@ import { User } from './user.mjs'
 const LAST_TRY = 3
 const same = (a, b) => JSON.stringify(a) === JSON.stringify(b)
 
-/** A failure may have come before a success: the last word counts. */
-const succeeded = ({ seen }) => /成功/.test(seen.at(-1) ?? '')
+/** A failure may have come before a success: the last word about the action counts. */
+const succeeded = ({ seen }) => /成功/.test(seen.findLast((text) => !text.includes('登录超时')) ?? '')
 const toldOfFailure = ({ seen }) =>
   seen.some((text) => /失败|refused|已改变|不存在|重新加载|登录超时/.test(text))
 const saidNothing = ({ seen }) => seen.every((text) => text.startsWith('?'))

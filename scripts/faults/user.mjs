@@ -36,7 +36,7 @@ function readScreen() {
 /** Ids, numbers and times differ between two runs. */
 const blank = (text) =>
   text
-    .replace(/[A-Z]{4}\d{8}/g, '#')
+    .replace(/[A-Z]{2,4}\d{8}/g, '#')
     .replace(/\b(bill|line|picture)\d+/g, '$1#')
     .replace(/\d{4}-\d\d-\d\d( \d\d:\d\d(:\d\d)?)?/g, '@')
 
