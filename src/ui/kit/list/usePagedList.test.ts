@@ -28,13 +28,14 @@ test('pages follow each other until one comes back short', async () => {
   void list.reload()
   void list.loadMore()
   expect(requests).toHaveLength(1)
-  await requests[0]?.answer(['a', 'b'])
+  // One of them is listed in two units.
+  await requests[0]?.answer(['a', 'a*', 'b'])
   expect(list.loadFinished.value).toBe(false)
 
   void list.loadMore()
   expect(requests[1]?.start).toBe(2)
   await requests[1]?.answer(['c'])
-  expect(list.data.value).toEqual(['a', 'b', 'c'])
+  expect(list.data.value).toEqual(['a', 'a*', 'b', 'c'])
   expect(list.loadFinished.value).toBe(true)
 })
 

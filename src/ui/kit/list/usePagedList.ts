@@ -18,6 +18,8 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
   /** The last search has been answered: only then can a list say that there is nothing. */
   const isKnown = ref(false)
   let latest = 0
+  /** Where the next page starts. A page may hold more rows than were asked for, such as one for each unit of its goods. */
+  let next = 0
   /** The rows shown belong to an older search, whose pages must not be continued. */
   let outdated = false
 
@@ -32,6 +34,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
       if (turn !== latest) return
       data.value = start ? [...data.value, ...rows] : rows
       loadFinished.value = rows.length < size
+      next = start + size
       outdated = false
       isKnown.value = true
     } catch (failure) {
@@ -45,7 +48,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
   }
 
   const loadMore = async (again = false) => {
-    if (again || !loading.value) await request(outdated ? 0 : data.value.length)
+    if (again || !loading.value) await request(outdated ? 0 : next)
   }
   onReturn(() => loading.value && void loadMore(true))
 
