@@ -69,10 +69,10 @@ export const saleList: BillListDefinition<Listed<SaleHeader>, Filter> = {
       subCustomer: undefined,
     }),
     refusal: dateRefusal,
-    body: (form) => ({
+    body: (form, isAgain) => ({
       ...filterBody(form),
-      // Here an empty number is an empty text.
-      sysBillCode: form.billNo,
+      // An empty number is an empty text here, until the bills are read again.
+      ...(!isAgain && { sysBillCode: form.billNo }),
       sourceId: form.source?.id,
       inShopId: form.customer?.id,
       subCustomerId: form.subCustomer?.id,
