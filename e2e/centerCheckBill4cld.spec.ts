@@ -174,6 +174,15 @@ test('counts with keypad, handheld, camera and scale, audits, and goes on to the
 
   await button(page, '扫码').click()
   await page.evaluate((code) => (window.playedDevices.cameraCode = code), cabbage)
+  // Whoever has gone back meanwhile is asked nothing.
+  await practice.delay({ path: '/scancode' }, 1000)
+  const answered = page.waitForResponse(/scancode/)
+  await button(page, '扫码').last().click()
+  await expect(page.locator('.popup-page')).toHaveCount(2)
+  await page.goBack()
+  await answered
+  await page.waitForTimeout(300)
+  await expect(page.getByText('是否添加?')).toBeHidden()
   await button(page, '扫码').last().click()
   await answer(page, '当前盘点单没有此品项, 是否添加?')
   await page.getByText('数量：', { exact: true }).click()
