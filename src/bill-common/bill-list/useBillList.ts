@@ -88,7 +88,7 @@ export interface BillListDefinition<Bill extends ListedBill, Form extends object
   /** What the request holds while no filter is confirmed. */
   unfiltered: () => object
   /** Not an async function: one that awaits `$qyApi` never tells a failure. */
-  find: (body: object) => PromiseLike<Bill[]>
+  find: (body: object) => PromiseLike<Bill[] | null | undefined>
   /** More bills come when the end is reached; otherwise the first 50 are all that shows. */
   paged?: boolean
   /** Audited bills take no part in batch mode; without the function all bills do, and none at all are all of them. */
@@ -168,7 +168,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     const request = { start, size: PAGE, ...(paged && { length: PAGE }), paged: true, ...body }
     store.SETSTATE({ billListPostParams: request })
     return answerOf(definition.find(request)).then((found) => {
-      knowBills(found)
+      knowBills(found ?? [])
       return found
     })
   }, PAGE)

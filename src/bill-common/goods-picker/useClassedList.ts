@@ -40,7 +40,7 @@ export interface ClassedList<Row> {
 }
 
 interface ClassedListOptions<Row> {
-  findClasses: () => PromiseLike<GoodsClass[]>
+  findClasses: () => PromiseLike<GoodsClass[] | null | undefined>
   findRows: (query: ClassQuery) => PromiseLike<Row[]>
   /** One answer holds all rows. */
   unpaged?: boolean
@@ -84,7 +84,7 @@ export function useClassedList<Row extends object>({
     chooseClass: (id: Id) => find(id, () => ''),
     async open() {
       const [classes] = await Promise.all([answerOf(findClasses()), page.reload()])
-      list.classes = classes
+      list.classes = classes ?? []
     },
   }) as ClassedList<Row>
   return list

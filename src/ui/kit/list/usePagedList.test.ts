@@ -5,7 +5,7 @@ import { usePagedList } from './usePagedList'
 function setUp() {
   const requests: {
     start: number
-    answer: (rows: string[]) => Promise<void>
+    answer: (rows: string[] | null) => Promise<void>
     refuse: () => Promise<void>
   }[] = []
   const settled = () => new Promise<void>((resolve) => setTimeout(resolve))
@@ -49,6 +49,9 @@ test('a late page of an old search stays out of the new list', async () => {
   expect(list.loading.value).toBe(true)
   await requests[2]?.answer(['new'])
   expect(list.data.value).toEqual(['new'])
+  void list.reload()
+  await requests[3]?.answer(null)
+  expect([list.data.value, list.loadFinished.value, list.listError.value]).toEqual([[], true, false])
 })
 
 test('a failure ends every mark, keeps the rows, and the next try asks for the same page', async () => {

@@ -1,8 +1,8 @@
 import { ref, type Ref } from 'vue'
 import { onReturn } from '@/core/router'
 
-/** Gives the rows from `start` on; fewer than `size` of them are the last ones. */
-export type FetchPage<Row> = (start: number, size: number) => Promise<Row[]>
+/** Gives the rows from `start` on; fewer than `size` of them are the last ones. Servers may answer no list instead of an empty one. */
+export type FetchPage<Row> = (start: number, size: number) => Promise<Row[] | null | undefined>
 
 /**
  * The state of a list that comes in pages, as `qy-order-list-container` and the lookup lists show it.
@@ -30,7 +30,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
     loading.value = true
     listError.value = false
     try {
-      const rows = await fetchPage(start, size)
+      const rows = (await fetchPage(start, size)) ?? []
       if (turn !== latest) return
       data.value = start ? [...data.value, ...rows] : rows
       loadFinished.value = rows.length < size
