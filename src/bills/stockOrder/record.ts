@@ -9,8 +9,8 @@ import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** An organisation orders goods from a supplier. */
 export interface PurchaseHeader extends J4Header, SupplierOrder {
-  /** 0 for itself, 1 delivered to a store at once, 2 sold on. */
-  stockType?: number
+  /** See `kindOf`. */
+  stockType?: number | null
   /** The server has made the order from another bill. */
   fatherId?: string
   /** The purchaser. */
@@ -39,7 +39,10 @@ export const { can, isOn } = rightsOf('stockOrderBill')
 
 export { houseOf }
 
-export const isOwn = ({ stockType = 0 }: PurchaseHeader): boolean => stockType === 0
+/** 0 for itself, 1 delivered to a store at once, 2 sold on. An order that doesn't say so is for itself. */
+const kindOf = ({ stockType }: PurchaseHeader): number => stockType ?? 0
+
+export const isOwn = (header: PurchaseHeader): boolean => kindOf(header) === 0
 
 type Function =
   'price' | 'net' | 'gross' | 'rate' | 'tax' | 'editPrice' | 'editGross' | 'editRate' | 'editAmount'
@@ -69,7 +72,7 @@ const functions: Partial<Record<number, Partial<Record<Function, string>>>> = {
   },
 }
 
-export function may({ stockType = 0 }: PurchaseHeader, what: Function): boolean {
-  const code = functions[stockType]?.[what]
+export function may(header: PurchaseHeader, what: Function): boolean {
+  const code = functions[kindOf(header)]?.[what]
   return !code || can(code)
 }
