@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { defineFamily } from './family'
+import { Declined } from '@/ui/messages'
+import { billIn, defineFamily } from './family'
 import { pairOf } from './lines'
 
 it('puts the lines for a receiving warehouse together, by the sending one', async () => {
@@ -13,5 +14,10 @@ it('puts the lines for a receiving warehouse together, by the sending one', asyn
     read: () => Promise.resolve({ details: ['bx1', 'ay', 'ax', 'bx2', 'by'].map((uuid) => ({ uuid })) }),
   })
   const bill = await family.read('')
-  expect(bill?.details?.map(({ uuid }) => uuid)).toEqual(['bx1', 'bx2', 'ax', 'by', 'ay'])
+  expect(bill.details?.map(({ uuid }) => uuid)).toEqual(['bx1', 'bx2', 'ax', 'by', 'ay'])
+})
+
+it('refuses a bill that is answered as none', () => {
+  expect(billIn([{ id: '7' }])).toEqual({ id: '7' })
+  for (const none of [[], null, undefined]) expect(() => billIn(none)).toThrow(Declined)
 })

@@ -2,6 +2,7 @@ import type { BillFamily } from '@/core/pure/billFamilies'
 import type { FindListed } from './findMade'
 import { byPairs, type BillLine, type House } from './lines'
 import type { MergeRules } from './merge'
+import { refuse } from './refuse'
 import { rightsOf } from './rightsOf'
 
 /** What a bill names, such as its supplier; without fields while none is chosen. */
@@ -12,6 +13,10 @@ export interface Named {
 
 /** A bill as the server sends it: the header with the lines in it. */
 export type SentBill<Header, Line> = Header & { details?: Line[] | null }
+
+/** The bill of an answer: a deleted one may be answered as none. */
+export const billIn = <Bill>(bills: readonly Bill[] | null | undefined): Bill =>
+  bills?.[0] ?? refuse('单据不存在或已被删除', 'fail')
 
 /** What rules of their own can close: the lines, the header, and line editor, line search and scanning. */
 export type BillPart = 'lines' | 'header' | 'editor'
@@ -30,7 +35,7 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine>
   extends BillFamily, MergeRules<Line> {
   /** The bill type in the user's rights. */
   rights: string
-  read(id: string): PromiseLike<SentBill<Header, Line> | undefined>
+  read(id: string): PromiseLike<SentBill<Header, Line>>
   /** Whether the header's state and the user's rights allow changes; `openUnless` tells the parts apart. */
   isEditable(header: Header, part?: BillPart): boolean
   /** The warehouse, or pair of them, that groups the lines; a flat bill has none. */
@@ -70,7 +75,7 @@ export const defineFamily = <Header extends object, Line extends BillLine>(
   read: (id) =>
     definition.read(id).then((bill) => {
       const { houseOf } = definition
-      return houseOf && bill?.details ? { ...bill, details: byPairs(bill.details, houseOf) } : bill
+      return houseOf && bill.details ? { ...bill, details: byPairs(bill.details, houseOf) } : bill
     }),
   ...rightsOf(definition.rights),
 })

@@ -24,7 +24,7 @@ const line = (id: string, more: Partial<Line> = {}): Line => ({ uuid: '', id, ..
 
 /** What the server holds. It appends blindly what it is told to add, and refuses lines that it doesn't have. */
 let stored: Record<string, SentBill<Header, Line>>
-const read = vi.fn(async (id: string) => structuredClone(stored[id]))
+const read = vi.fn(async (id: string) => structuredClone(stored[id] as SentBill<Header, Line>))
 
 const family = defineFamily<Header, Line>({
   list: 'bills',

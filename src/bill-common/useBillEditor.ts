@@ -92,7 +92,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     await background.settled()
     const turn = ++latest
     const sent = await answerOf(family.read(billId))
-    return sent && turn === latest ? contentOf(sent) : endWithoutResult()
+    return turn === latest ? contentOf(sent) : endWithoutResult()
   }
 
   function isChanged(): boolean {

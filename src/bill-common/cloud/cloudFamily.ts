@@ -2,7 +2,14 @@ import { setDate } from '@/core/pure/dates'
 import type { PermissionMap } from '@/core/pure/permissions'
 import { $qyApi, type ApiName } from '@/server'
 import type { Request } from '../actions'
-import { defineFamily, type AnyFamily, type Family, type FamilyDefinition, type SentBill } from '../family'
+import {
+  billIn,
+  defineFamily,
+  type AnyFamily,
+  type Family,
+  type FamilyDefinition,
+  type SentBill,
+} from '../family'
 import type { ListedBill } from '../findMade'
 import type { BillLine } from '../lines'
 import { percentOf, rateFrom } from '../taxes'
@@ -118,8 +125,8 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
       for (const line of lines) convertRate(line, percentOf)
     },
     read: (id) =>
-      $qyApi<{ storeBills: SentBill<Header, Line>[] }>(`${operations}.getOrderDetails`, id).then(
-        ({ storeBills }) => storeBills[0],
+      $qyApi<{ storeBills?: SentBill<Header, Line>[] }>(`${operations}.getOrderDetails`, id).then(
+        ({ storeBills }) => billIn(storeBills),
       ),
     isEditable: (header) => isOpenToUser(header) && !isWeighed(header) && !isHeld?.(header),
     findListed({ from, to, ...paging }) {

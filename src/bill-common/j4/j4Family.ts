@@ -1,10 +1,9 @@
 import { setDateTime } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
 import { $qyApi, $qyHttp, shopUrl } from '@/server'
-import { defineFamily, type Family, type FamilyDefinition, type SentBill } from '../family'
+import { billIn, defineFamily, type Family, type FamilyDefinition, type SentBill } from '../family'
 import type { FindListed, ListedBill } from '../findMade'
 import type { BillLine } from '../lines'
-import { refuse } from '../refuse'
 import type { BillPayload } from '../useBillEditor'
 import type { J4Header } from './j4Header'
 
@@ -101,8 +100,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
   const readAt = (place: UserPlace, id: string, autoErrorMsg = true) =>
     $qyHttp
       .requestGet<Answer>({ url: about(id, place).url, autoErrorMsg })
-      // A deleted bill may be answered as none.
-      .then((answer) => answer[answerKey]?.[0] ?? refuse('单据不存在或已被删除', 'fail'))
+      .then((answer) => billIn(answer[answerKey]))
 
   return {
     order,

@@ -10,9 +10,6 @@ import { asGoods, daysOf, withoutGoods, type DayLine, type ForecastHeader, type 
 
 const { can } = rightsOf('foodReckonBill')
 
-/** Dishes with their days. */
-type SentForecast = ForecastHeader & { details?: SentDish[] }
-
 type Content = Partial<LineChanges<DayLine>>
 
 /** Days travel as the server knows them. */
@@ -29,7 +26,7 @@ const usual = defineJ4Family<ForecastHeader, DayLine>({
   rights: 'foodReckonBill',
   resource: 'foodReckonBill',
   user: 'query',
-  userOf: { editAndCheck: 'path' },
+  userOf: { read: 'none', editAndCheck: 'path' },
   isEditable: (header): boolean => !header.id || (header.billState === 0 && can('save')),
   lineKey: ({ foodUnitId, reckonDate }) => `${foodUnitId}/${reckonDate}`,
   contentOf: sentContent,
@@ -69,9 +66,9 @@ export const forecast = {
       ...{ createDateStart: orderFilterStartDate(), createateEnd: orderFilterEndDate() },
     }),
   read: (id: string) =>
-    $qyHttp.requestGet<{ storeBills?: SentForecast[] }>({ url: billUrl(id) }).then(({ storeBills }) => {
-      const [bill] = storeBills ?? []
-      return bill && { ...bill, details: (bill.details ?? []).flatMap(daysOf).map(asGoods) }
+    usual.requests.read(id).then((bill) => {
+      const dishes = (bill as { details?: SentDish[] | null }).details ?? []
+      return { ...bill, details: dishes.flatMap(daysOf).map(asGoods) }
     }),
   requests: {
     ...usual.requests,

@@ -1,8 +1,8 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
+import { billIn } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import type { BillLine } from '@/bill-common/lines'
-import { refuse } from '@/bill-common/refuse'
 import { $qyHttp, shopUrl } from '@/server'
 import { isProcessed, type Sample } from './record'
 
@@ -39,7 +39,7 @@ export const foodSample = {
   read: (billId: string) =>
     $qyHttp
       .requestPost<{ foodSamples?: Sample[] }>({ url: listUrl(), data: { billId }, reads: true })
-      .then(({ foodSamples }) => foodSamples?.[0] ?? refuse('单据不存在或已被删除', 'fail')),
+      .then(({ foodSamples }) => billIn(foodSamples)),
 
   requests: {
     ...usual.requests,
