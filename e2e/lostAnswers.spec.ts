@@ -1,6 +1,7 @@
-import { act, amountOf, answer, button, lineOf, loseAnswer, pick, type } from './support/bill'
+import { act, amountOf, answer, button, lineOf, loseAnswer, pick, rowOf, type } from './support/bill'
 import { openTransfer, openTransfers } from './support/centreTransfers'
 import { expect, test } from './support/practice'
+import { signIn } from './support/signIn'
 
 const saved = { verb: 'PUT', path: '/centerInside4cld/' } as const
 const bill = /\/centerInside4cld\//
@@ -74,4 +75,27 @@ test('leads back to the open bill when the sign-in has expired', async ({ page, 
   await expect(page.getByText('保存成功')).toBeVisible()
   await page.goBack()
   await expect(page.locator('article')).toHaveCount(4)
+})
+
+test('takes over what is chosen above a bill after the sign-in has expired', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '加工单').click()
+  await page.locator('article').first().click()
+  await rowOf(page, '单据类型').click()
+  await practice.refuse({ path: '/businessTypes' }, { errorCode: '402' })
+  await page.getByPlaceholder('请输入搜索关键词').fill('日常')
+  await page.keyboard.press('Enter')
+  await answer(page, '登录超时，请重新登录！')
+  await pick(page, '日常')
+  await expect(rowOf(page, '单据类型')).toContainText('日常')
+
+  await lineOf(page, '豆瓣酱').getByLabel('编辑').click()
+  await page.getByPlaceholder('请输入备注').fill('加急')
+  await practice.refuse({ m: 'getTeamList' }, { errorCode: '402' })
+  await rowOf(page, '加工班组').click()
+  await answer(page, '登录超时，请重新登录！')
+  await button(page, '保存').last().click()
+  await lineOf(page, '豆瓣酱').getByLabel('编辑').click()
+  await expect(page.getByPlaceholder('请输入备注')).toHaveValue('加急')
+  await expect(rowOf(page, '单据类型')).toContainText('日常')
 })

@@ -1,4 +1,4 @@
-import { computed, watch, type ComputedRef } from 'vue'
+import { computed, ref, watch, type ComputedRef } from 'vue'
 import { isLost, type ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import { currentScreen, onReturn, readdress, router } from '@/core/router'
@@ -8,6 +8,7 @@ import { orderFrontFunc, orderSuccess } from '@/ui/messages/orderActions'
 import { answerOf } from './answerOf'
 import { findMade, idIn, knownBills } from './findMade'
 import { makeOnce } from './makeOnce'
+import { openPopups } from './popups/popups'
 import { refuse } from './refuse'
 import type { TypingLock } from './typingLock'
 import type { AnyBill } from './useBillEditor'
@@ -55,10 +56,20 @@ export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Ste
   const { details, idField = 'orderId' } = bill.family
   const showId = () => router.currentRoute.value.name === details && readdress({ [idField]: bill.id })
   watch(() => bill.id, showId)
+  const isBack = ref(false)
   onReturn(() => {
     showId()
-    open()
+    isBack.value = true
   })
+  // What lies over the screen works on the lines and the header as they are: others would never get its answer.
+  watch(
+    () => isBack.value && !openPopups.length,
+    (isFree) => {
+      if (!isFree) return
+      isBack.value = false
+      open()
+    },
+  )
 }
 
 /** Whether the bill has a button now. */
