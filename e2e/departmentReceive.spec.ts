@@ -113,3 +113,22 @@ test('takes a bill through weighing, approval, audit and re-check', async ({ pag
   await expect(button(page, '反审')).toBeHidden()
   await expect(lineOf(page, '上海青')).toContainText('非税金额：￥12.8')
 })
+
+test('leaves removed goods out when products of others are chosen', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '部门领用单').click()
+  await page.locator('article').first().click()
+  await rowOf(page, '部门').click()
+  await pick(page, '热菜部')
+  await answer(page, '更换部门清空明细,是否继续?')
+  await expect(page.getByText('明细：0')).toBeVisible()
+
+  await button(page, '选择BOM').click()
+  await button(page, '添加仓库').click()
+  await pick(page, '厨房库')
+  await pickerRow(page, '大白菜').click()
+  await button(page, '2').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('明细：2')).toBeVisible()
+  await expect(amountOf(page, '西红柿')).toHaveValue('1')
+})

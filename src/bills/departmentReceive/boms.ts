@@ -1,6 +1,6 @@
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { editHouses } from '@/bill-common/line-list/linePopups'
-import { sentLines } from '@/bill-common/lines'
+import { isLive, sentLines } from '@/bill-common/lines'
 import { bomCell, bomLines, pickBoms, viewHeldBoms, type HeldBom } from '@/bill-common/recipes/boms'
 import { takeMaterials } from '@/bill-common/recipes/materials'
 import { $qyHttp, userUrl } from '@/server'
@@ -31,7 +31,9 @@ export async function importBoms(bill: IssueBill): Promise<void> {
     shopId: shopDTO?.id,
     url,
     async take(bom) {
-      const details = sentLines(bill.lines, 'goodsUUid')
+      // All lines come back with what they hold: removed ones only return for what the products need.
+      const lines = bill.lines.map((line) => (isLive(line) ? line : { ...line, busUnitOutAmount: 0 }))
+      const details = sentLines(lines, 'goodsUUid')
       const answer = await $qyHttp.requestPost<Materials>({
         url,
         query: { m: 'departmentBillBom' },
