@@ -125,6 +125,17 @@ it.each(['arrived', 'did not arrive'])(
   },
 )
 
+it('takes what is chosen in a popup that was open while the bill was read again', async () => {
+  const bill = useBillEditor(family, 'A')
+  await bill.read()
+  const { header } = bill
+  Object.assign(stored.A ?? {}, { pictures: ['theirs'] })
+  await bill.refresh()
+  header.memo = 'chosen'
+  expect(bill.header).toEqual({ memo: 'chosen', pictures: ['theirs'] })
+  expect(bill.isChanged()).toBe(true)
+})
+
 it('keeps what was typed when a save is refused', async () => {
   const bill = await openWithNewLine()
   await expect(bill.send(() => Promise.reject({ errorCode: '405' }))).rejects.toBeDefined()

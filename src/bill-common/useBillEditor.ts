@@ -1,7 +1,7 @@
 import { reactive, toRaw } from 'vue'
 import { isLost } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
-import { deepCopy } from '@/core/pure/records'
+import { deepCopy, takeContent } from '@/core/pure/records'
 import { waitingScreen } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyGo } from '@/device/go'
@@ -33,6 +33,8 @@ interface BillState<Header, Line> extends Content<Header, Line> {
   id: string
   /** A save has succeeded, and what it made of the bill has not been read yet. */
   outdated: boolean
+  /** Counts how often the content was read. */
+  readings: number
   stage: Stage
 }
 
@@ -58,7 +60,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   id = '',
 ) {
   type Held = Content<Header, Line>
-  const empty = { id, header: {}, lines: [], outdated: false, stage: 'awaited' }
+  const empty = { id, header: {}, lines: [], outdated: false, readings: 0, stage: 'awaited' }
   const bill = reactive<object>(empty) as BillState<Header, Line>
   /** The bill as it was read or begun. */
   let snapshot = { header: {}, lines: [] } as object as Held
@@ -81,10 +83,13 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     return { header: header as object as Header, lines }
   }
 
-  function show(billId: string, stored: Held, shown = stored): void {
+  /** Popups may be open over the screen: what is chosen there still goes into the header that they were opened for. */
+  function show(billId: string, stored: Held, { header, lines } = stored): void {
     snapshot = deepCopy(stored)
     last = tried = undefined
-    Object.assign(bill, { id: billId, ...shown, outdated: false, stage: 'open' })
+    takeContent(bill.header, header)
+    Object.assign(bill, { id: billId, lines, outdated: false, stage: 'open' })
+    bill.readings++
     knowBills([{ id: billId }])
   }
 

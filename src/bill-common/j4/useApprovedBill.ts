@@ -23,11 +23,12 @@ export function useApprovedBill<Header extends J4Header, Line extends BillLine>(
   }))
   const { bill, buttons } = useJ4Bill(family, rows)
 
-  // Each reading of the bill brings a new header, whose type decides about the approval. A bill that has
-  // needed one keeps its approval buttons.
+  // The type that each reading of the bill brings decides about the approval. A bill that has needed one keeps
+  // its approval buttons.
   watch(
-    () => bill.header,
-    async (header) => {
+    () => bill.readings,
+    async () => {
+      const { header } = bill
       const { billType = 0, isSure, ofAnyShop } = family.approval ?? {}
       const asked = ofAnyShop ? { ...header, shopDTO: undefined } : header
       const needsIt = isSure?.() || (await asksForApproval(billType, asked))

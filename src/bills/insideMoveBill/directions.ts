@@ -67,14 +67,15 @@ function setAuditRight(pair: Pair, status: string, { insideMoveType }: MoveHeade
 /** After each reading of a bill. */
 export function followPair(bill: MoveBill, pair: Pair): void {
   watch(
-    () => bill.header,
-    (header) => {
+    () => bill.readings,
+    (reading) => {
+      const { header } = bill
       const direction = directionsFor(header).find(({ code }) => code === header.insideMoveType)
       bill.takeStored({ houseManageDTO: direction ?? {} })
       if (!hasBoth(header)) return
       void runAction(async () => {
         const status = await findStatus(header)
-        if (status === undefined || bill.header !== header) return
+        if (status === undefined || bill.readings !== reading) return
         if (status in { ...directionOf, '0': '' }) pair.isFixed = status !== '3'
         setAuditRight(pair, status, header)
       })

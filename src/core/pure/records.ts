@@ -23,6 +23,14 @@ export function assignKnown(record: object, fields: Record<string, unknown>): vo
   Object.assign(record, Object.fromEntries(known))
 }
 
+/** Gives a record the content of another one. Whoever holds it goes on with that. */
+export function takeContent(record: object, content: object): void {
+  for (const name of Reflect.ownKeys(record)) {
+    if (!(name in content)) Reflect.deleteProperty(record, name)
+  }
+  Object.assign(record, content)
+}
+
 /** Deep equality by keys: their order does not matter, and 1 differs from "1". */
 export function sameRecord(snapshot: unknown, current: unknown): boolean {
   if (typeof current !== 'object' || current === null) return snapshot === current
