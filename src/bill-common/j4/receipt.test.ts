@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { receiptMoney, roundMoneys, type ReceiptLine } from './receipt'
+import { differenceOf } from './receiptRows'
 
 beforeEach(() => {
   store.$reset()
@@ -45,4 +46,11 @@ it('takes amount and price of a gift, and never money', () => {
     taxInMoney: 0,
   })
   expect(gift.price).toBeCloseTo(20)
+})
+
+it('knows what is missing only where the server says what was sent', () => {
+  expect(differenceOf(line({ rawAmount: 5 }))).toBe(2)
+  // Fields of a line may come as null.
+  const unknown = JSON.parse('{"rawAmount": null}') as ReceiptLine
+  expect(differenceOf(line(unknown))).toBeUndefined()
 })

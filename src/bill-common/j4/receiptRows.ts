@@ -5,7 +5,7 @@ import { assistAmountRow } from './assistAmount'
 import type { AmountRow } from '../line-list/cell'
 import type { LineLocks } from '../line-list/lineLocks'
 import { dateRow, show, type DateRow, type Row, type ShowRow } from '../rows/rows'
-import { round } from '../round'
+import { lackOf, round } from '../round'
 import { chooseTax, taxText } from '../taxes'
 import type { ReceiptHeader, ReceiptLine, ReceiptMoney } from './receipt'
 
@@ -93,7 +93,7 @@ export function receiptCellRows<Line extends ReceiptLine>({ can, money, locks }:
 
 /** What was sent and has not come; nothing where nobody knows what was sent. */
 export const differenceOf = ({ rawAmount, busUnitInAmount }: ReceiptLine): number | undefined =>
-  rawAmount === undefined ? undefined : round(rawAmount - readNumber(busUnitInAmount))
+  lackOf(rawAmount, busUnitInAmount)
 
 interface EditorRules<Line extends ReceiptLine> {
   can: Can

@@ -1,9 +1,8 @@
-import { readNumber } from '@/core/pure/numbers'
 import { assistAmountRow } from '@/bill-common/j4/assistAmount'
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
-import { round } from '@/bill-common/round'
+import { lackOf } from '@/bill-common/round'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { taxText } from '@/bill-common/taxes'
 import type { ReceiptBill, ReceiptLine } from './record'
@@ -25,10 +24,9 @@ export const { read: prepareLine } = j4LineMoney<ReceiptLine>(
 const editorRows: Row<ReceiptLine>[] = [
   show('申请数量', ({ busUnitApplyAmount }) => busUnitApplyAmount),
   show('调拨数量', ({ busUnitInAmount }) => busUnitInAmount),
-  show('差异数量', ({ busUnitApplyAmount, busUnitInAmount }) =>
-    busUnitApplyAmount === undefined
-      ? 0
-      : round(readNumber(busUnitApplyAmount) - readNumber(busUnitInAmount)),
+  show(
+    '差异数量',
+    ({ busUnitApplyAmount, busUnitInAmount }) => lackOf(busUnitApplyAmount, busUnitInAmount) ?? 0,
   ),
   show('调拨单价', ({ price }) => price),
   show('调拨非税金额', ({ inMoney }) => inMoney),

@@ -6,7 +6,7 @@ import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
-import { round } from '@/bill-common/round'
+import { lackOf } from '@/bill-common/round'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { joinCode, readCode } from '@/bill-common/scan/codes'
 import { chooseTax, taxText } from '@/bill-common/taxes'
@@ -38,9 +38,7 @@ const editorRows: Row<ShipmentLine>[] = [
   show('申请数量', ({ busUnitApplyAmount }) => busUnitApplyAmount),
   // Nothing was applied for where the sender has added the goods.
   show('差异数量', ({ busUnitApplyAmount, busUnitOutAmount }) =>
-    busUnitApplyAmount === undefined
-      ? ''
-      : round(readNumber(busUnitApplyAmount) - readNumber(busUnitOutAmount)),
+    lackOf(busUnitApplyAmount, busUnitOutAmount),
   ),
   show('成本单价', ({ costPrice }) => costPrice),
   show('非税成本金额', ({ outMoney }) => outMoney),
