@@ -64,6 +64,22 @@ test('sends goods of a direct delivery back to the supplier', async ({ page, pra
   await expect(rowOf(page, '退货机构')).toContainText('梧桐路店')
 })
 
+test('sends goods of a store back for head office', async ({ page, practice }) => {
+  await signIn(page, practice, { account: 'admin' })
+  await page.goto('/#/createSendReturnOrder')
+  await rowOf(page, '供货商').click()
+  await expect(page.getByText('请选择退货机构！')).toBeVisible()
+  await rowOf(page, '退货机构').click()
+  await pick(page, '梧桐路店')
+  await rowOf(page, '供货商').click()
+  await pick(page, '青禾蔬菜合作社')
+  await button(page, '导入单据').click()
+  await page.locator('article', { hasText: 'RK00000001' }).click()
+  await button(page, '全选').click()
+  await button(page, '导入品项').click()
+  await expect(page.getByText('明细：1')).toBeVisible()
+})
+
 test('sends back what came through the centre, and nothing that never came', async ({ page, practice }) => {
   test.slow()
   await signIn(page, practice)

@@ -43,6 +43,7 @@ export const routes: Route[] = [
   list(`${user}/shop`, 'shops', byKind),
   list(`${user}/shop`, 'shops', stores, { m: 'getShopListByHouse' }),
   list(`${user}/enableshop`, 'shops', organisations),
+  list(`${user}/organs`, 'shops', organisations),
   list(`${user}/shopType`, 'shops', [named('y1', '直营店'), named('y2', '加盟店')]),
   list(`${user}/shopsByRdc`, 'shops', stores),
   list(`${user}/rdcs`, 'shops', [centre]),
