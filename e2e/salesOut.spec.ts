@@ -205,9 +205,11 @@ test('takes scanned amounts into the lines, and counts goods that the bill lacks
   await expect(found.locator('input')).toHaveValue('0')
   await scan(page, barCode('1001'))
   await expect(found.locator('input')).toHaveValue('1')
-  // 0 is no count: the potatoes keep their amount and its money.
+  // 0 is no count. For the amount that they had, the potatoes have the money that they had.
   await scan(page, barCode('1101'))
   await type(found.locator('input'), '0')
+  await expect(page.getByText('数量不能为0!')).toBeVisible()
+  await type(found.locator('input'), '40')
   await button(page, '保存').last().click()
   await answer(page, '确定要保存该单据吗?')
   await expect(page.getByText('保存成功')).toBeVisible()

@@ -1,7 +1,7 @@
 import { countedLine, countIntoBill, type CountSteps } from '@/bill-common/j4/countIntoBill'
 import { countRows } from '@/bill-common/j4/countRows'
 import { weighedLocks } from '@/bill-common/j4/weighedLocks'
-import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { refuseZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { refuse } from '@/bill-common/refuse'
 import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
@@ -16,6 +16,7 @@ const followCount = (line: SaleLine) => money.followAmount(line, 'scanAmount')
 const countCell: CellDefinition<SaleLine> = {
   locks: weighedLocks,
   rows: [moneyRow, specRow(), ...countRows(followCount), assistRow],
+  leave: (line) => refuseZero(line, 'scanAmount', '数量不能为0!'),
 }
 
 /** Scanned goods that the bill doesn't have. The code that brings them counts nothing yet. */
