@@ -128,12 +128,14 @@ it.each(['arrived', 'did not arrive'])(
 it('takes what is chosen in a popup that was open while the bill was read again', async () => {
   const bill = useBillEditor(family, 'A')
   await bill.read()
-  const { header } = bill
+  const { header, lines } = bill
   Object.assign(stored.A ?? {}, { pictures: ['theirs'] })
   await bill.refresh()
   header.memo = 'chosen'
+  Object.assign(lines[1] ?? {}, { amount: 2, changeType: 'edit' })
+  await bill.send(save('A'))
   expect(bill.header).toEqual({ memo: 'chosen', pictures: ['theirs'] })
-  expect(bill.isChanged()).toBe(true)
+  expect(stored.A).toMatchObject({ memo: 'chosen', details: [{ id: '1' }, { id: '2', amount: 2 }] })
 })
 
 it('keeps what was typed when a save is refused', async () => {

@@ -83,12 +83,18 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
     return { header: header as object as Header, lines }
   }
 
-  /** Popups may be open over the screen: what is chosen there still goes into the header that they were opened for. */
+  /** Popups may be open over the screen: what is chosen there still goes into the header or line that it is for. */
   function show(billId: string, stored: Held, { header, lines } = stored): void {
     snapshot = deepCopy(stored)
     last = tried = undefined
     takeContent(bill.header, header)
-    Object.assign(bill, { id: billId, lines, outdated: false, stage: 'open' })
+    const held = new Map(bill.lines.map((line) => [line.uuid, line]))
+    const shown = lines.map((line) => {
+      const known = held.get(line.uuid)
+      if (known) takeContent(known, line)
+      return known ?? line
+    })
+    Object.assign(bill, { id: billId, lines: shown, outdated: false, stage: 'open' })
     bill.readings++
     knowBills([{ id: billId }])
   }
