@@ -110,6 +110,28 @@ test('makes a bill, and picks and counts the goods of its plan', async ({ page, 
   ])
 })
 
+test('stores what is counted of a batch in the picker after its tick was taken back', async ({
+  page,
+  practice,
+}) => {
+  await openList(page, practice)
+  const { bills } = await practice.held('centerCheckBill4cld')
+  const goodsDTO = bills.at(-1)?.details[0]?.goodsDTO
+  // All lines are batches of the same goods.
+  await practice.change({ resource: 'centerCheckBill4cld', line: { goodsDTO } })
+  await page.locator('article', { hasText: '蔬菜库' }).click()
+  await button(page, '添加品项').click()
+  const potatoRow = goodsOf(page, '土豆')
+  await potatoRow.getByRole('checkbox').click()
+  await potatoRow.getByRole('checkbox').click()
+  await potatoRow.getByText('1101').click()
+  await key(page, '7')
+  await button(page, '收起键盘').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect((await storedCounts(practice))[0]).toEqual(['土豆', '7'])
+})
+
 test.describe('stores every count, whatever becomes of a save in the background', () => {
   const silent = { verb: 'POST', path: '/accounts/c01/centerCheckBill4cld' } as const
 

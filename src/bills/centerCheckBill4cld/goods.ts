@@ -67,12 +67,12 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
   const picked = ref<CountedGoods[]>(deepCopy([...lines]))
   const before = deepCopy(picked.value)
 
-  const placeOf = (row: CountedGoods) =>
-    picked.value.findIndex((line) => isLive(line) && isSameGoods(line, row))
+  /** By its key: a bill that is counted by batch has several lines of the same goods. */
+  const placeOf = (row: CountedGoods) => picked.value.findIndex(({ uuid }) => uuid === row.uuid)
   const isOnBill = (row: CountedGoods) => lines.some((line) => isLive(line) && isSameGoods(line, row))
 
   function rowFor(row: CountedGoods): CountedGoods {
-    const held = picked.value[placeOf(row)]
+    const held = picked.value.find((line) => isLive(line) && isSameGoods(line, row))
     if (held) return Object.assign(held, { checked: true, isLoaded: true })
     return { ...row, ...(row.assistUnit && { assistFactAmount: 0 }), uuid: newLineKey(), checked: false }
   }
