@@ -10,7 +10,7 @@ import type { StockCountHeader, StockCountLine } from './family'
 import { findLineData, isSameGoods } from './goods'
 
 interface CodeAnswer {
-  goodsInfo: StockCountLine[]
+  goodsInfo?: StockCountLine[] | null
   scanResult: {
     data: {
       houseName?: string
@@ -48,7 +48,7 @@ export async function findScanned(
       data: { barcode: code, billId: header.id },
     }),
   )
-  const [goods] = goodsInfo
+  const goods = goodsInfo?.[0]
   if (!goods) return undefined
   const { houseName, itemName, unit1Name, unit1Ratio, unit2Name, unit2Ratio } = scanResult.data
   const second = unit2Name ? ([unit2Name, unit2Ratio] as const) : ([unit1Name, unit1Ratio] as const)
