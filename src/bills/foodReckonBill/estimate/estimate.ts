@@ -30,6 +30,9 @@ export interface RawGoods {
   details: GoodsDay[]
 }
 
+/** Goods that no day needs come without days. */
+type SentGoods = Omit<RawGoods, 'details'> & { details?: GoodsDay[] | null }
+
 /** Some goods in the form that cells and searches know. */
 export interface RawLine extends BillLine {
   raw: RawGoods
@@ -108,6 +111,14 @@ export async function saveEstimate(billId: string, lines: readonly RawLine[]): P
 
 /** What the dishes of a forecast need of raw materials. */
 export const findEstimate = (billId: string): Promise<RawLine[]> =>
-  findEntries<RawGoods>('foodDTOData', shopUrl(`/foodReckonBill/${encodeURIComponent(billId)}`), {
+  findEntries<SentGoods>('foodDTOData', shopUrl(`/foodReckonBill/${encodeURIComponent(billId)}`), {
     m: 'goodsDetailByPage',
-  }).then((entries) => giveKeys(entries.map((raw) => ({ uuid: '', raw, goodsDTO: raw.goods }))))
+  }).then((entries) =>
+    giveKeys(
+      entries.map(({ details, ...goods }) => ({
+        uuid: '',
+        raw: { ...goods, details: details ?? [] },
+        goodsDTO: goods.goods,
+      })),
+    ),
+  )
