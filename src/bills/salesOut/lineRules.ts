@@ -8,7 +8,6 @@ import { editLineCopy } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { roundMoney } from '@/bill-common/round'
 import { chooseTax, taxText } from '@/bill-common/taxes'
-import { store } from '@/core/state/store'
 import { money } from './lineMoney'
 import { can, type SaleBill, type SaleLine } from './record'
 
@@ -55,7 +54,6 @@ const editorRows = ({ header }: SaleBill): Row<SaleLine>[] => [
 export const moneyRow: AmountRow<SaleLine> = {
   label: '含税金额：￥',
   field: 'sendMoneyWithTax',
-  decimals: () => store.sysMoneyPointSize,
   locked: (line) => Boolean(line.giftFlag) || hasNoAmount(line) || !can('editWithTaxMoney'),
   change: (line) => money.edit(line, 'moneyWithTax'),
 }
