@@ -95,6 +95,29 @@ test('writes down a consignee where there was none, and audits what was added on
   await expect(button(page, '取消复审')).toBeVisible()
 })
 
+test('finds picked goods again in the unit that they were given', async ({ page, practice }) => {
+  await practice.settings({ rights: { 'salesOutBill4cld.inputMultipleDetails': false } })
+  await openList(page, practice)
+  await page.locator('article').first().click()
+  const row = page.locator('.picker-row', { hasText: '大白菜' })
+  const openPicker = async () => {
+    await button(page, '添加品项').click()
+    await button(page, '编辑品项').first().click()
+  }
+  await openPicker()
+  await row.click()
+  await button(page, '5').click()
+  await page.locator('.keypad-line .unit').click()
+  await page.locator('.van-action-sheet').getByText('袋', { exact: true }).click()
+  await page.getByPlaceholder('请输入搜索关键词').fill('白菜')
+  await page.keyboard.press('Enter')
+  await expect(row).toContainText('5袋')
+  await button(page, '确定').click()
+  await expect(page.locator('.popup-page')).toHaveCount(0)
+  await openPicker()
+  await expect(row).toContainText('5袋')
+})
+
 test('gives a scanned batch a line of its own', async ({ page, practice }) => {
   await openList(page, practice)
   await page.locator('article').nth(1).click()

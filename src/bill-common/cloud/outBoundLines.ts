@@ -101,10 +101,16 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
   function picker({ header, lines }: Bill, house: House): PickerDefinition<Line> {
     const receiverId = header.inShopDTO?.id ?? ''
     const { out, into } = placesOf(house)
+    /** The units in which goods are listed: some have a row for each. */
+    const listed = new Map<string, Set<string>>()
     return {
       amount: 'busUnitOutAmount',
-      // The server lists goods once for each unit.
-      isSame: (line, row) => line.unitDTO?.id === row.unitDTO?.id,
+      /** A line in a unit without a row stands in the first one of its goods. */
+      isSame(line, { goodsDTO, unitDTO }) {
+        if (line.unitDTO?.id === unitDTO?.id) return true
+        const units = [...(listed.get(goodsDTO?.id ?? '') ?? [])]
+        return units[0] === unitDTO?.id && !units.some((id) => id === line.unitDTO?.id)
+      },
       mayDelete,
       findClasses: () => rules.findClasses(receiverId),
       findRows: ({ classId, keyword, start, size, loading }) =>
@@ -122,7 +128,12 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
             ...placeIn(header, house),
             searchText: keyword,
           },
-        }).then((goods) => goods.map(toLine)),
+        }).then((goods) => {
+          for (const { goodsId, unitId } of goods) {
+            listed.set(goodsId, (listed.get(goodsId) ?? new Set()).add(unitId))
+          }
+          return goods.map(toLine)
+        }),
       changeAmount(row) {
         if (row.assistUnitFlag) row.outAssistAmount = row.busUnitOutAmount
       },
