@@ -71,8 +71,10 @@ test('counts what has come, on the line that the user chooses', async ({ page, p
   const chicken = counts.filter({ hasText: '三黄鸡' })
   await expect(chicken.first()).toBeVisible()
 
-  // Ten kilograms are a box, to the last one.
+  // Ten kilograms are a box, to the last one, also where the sign-in expires at the first.
+  await practice.refuse({ m: 'getGoodsByBarCode4Modify' }, { errorCode: '402' })
   for (let kilogram = 0; kilogram < 10; kilogram++) await scan(page, '6901104000000')
+  await answer(page, '登录超时，请重新登录！')
   await expect(counts.filter({ hasText: '西红柿' }).locator('input').first()).toHaveValue('1')
   await page.getByPlaceholder('请输入搜索关键词').last().fill('')
   await chicken.last().getByText('三黄鸡').click()
