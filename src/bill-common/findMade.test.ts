@@ -49,9 +49,17 @@ test.each<[string, object, string | undefined]>([
 
 it('asks where the date names no single bill', async () => {
   const sent = { ...making, content: { ...content, businessDate: dayEnd } }
-  const bills = ['older', 'made'].map((id) => ({ ...twin, id, businessDate: dayEnd }))
+  const { sysbillCode, ...bill } = { ...twin, businessDate: dayEnd }
+  const bills = [
+    { ...bill, id: 'older', sysbillCode },
+    { ...bill, sysBillCode: 'LY2' },
+  ]
   vi.mocked(showConfirm).mockRejectedValueOnce(new Declined())
   expect(await findMade({ findListed: listed(...bills) }, sent)).toBe('made')
+  expect(vi.mocked(showConfirm).mock.calls).toEqual([
+    [{ message: '单据CG1是刚才生成的吗?' }],
+    [{ message: '单据LY2是刚才生成的吗?' }],
+  ])
   // Put away with the back key, the question is not answered.
   vi.mocked(showConfirm).mockRejectedValueOnce(new Declined(true))
   await expect(findMade({ findListed: listed(...bills) }, sent)).rejects.toBeInstanceOf(Declined)

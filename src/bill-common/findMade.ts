@@ -7,6 +7,8 @@ import { answerOf } from './answerOf'
 export interface ListedBill {
   id?: string
   sysbillCode?: string
+  /** The same, as some lists write it. */
+  sysBillCode?: string
   billEmp?: string
   detailCount?: number
 }
@@ -70,9 +72,9 @@ function canBe(listed: ListedBill, { content, lineCount, known }: Making): boole
   )
 }
 
-async function isMeant({ sysbillCode = '' }: ListedBill): Promise<boolean> {
+async function isMeant({ sysbillCode, sysBillCode = '' }: ListedBill): Promise<boolean> {
   try {
-    await showConfirm({ message: `单据${sysbillCode}是刚才生成的吗?` })
+    await showConfirm({ message: `单据${sysbillCode ?? sysBillCode}是刚才生成的吗?` })
     return true
   } catch (declined) {
     if ((declined as Declined).byBackKey) throw declined
