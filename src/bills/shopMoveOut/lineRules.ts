@@ -50,8 +50,9 @@ const editorRows: Row<ShipmentLine>[] = [
   show('调拨非税金额', ({ sendMoney }) => sendMoney),
   {
     ...show<ShipmentLine>('调拨税率', ({ sendTaxes }) => taxText(sendTaxes)),
-    disabled: () => !can('editTax'),
-    tap: async (line) => money.changeRate(line, await chooseTax(line.sendTaxes)),
+    async tap(line) {
+      if (can('editTax')) money.changeRate(line, await chooseTax(line.sendTaxes))
+    },
   },
   {
     kind: 'number',
