@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
-import { offPlan } from './pricePlan'
+import { offPlan, priceByPlan } from './pricePlan'
 import { orderMoney } from './supplierOrder'
 
 const box = { id: 'box', value: 12 }
@@ -40,4 +40,9 @@ it('takes what another unit makes of a fixed price, now and at the next reading'
   expect(line).toMatchObject({ busUnitAmount: 0.58, taxPrice: 56.84, moneyWithTax: 32.97 })
   expect(offPlan(line)).toBeUndefined()
   expect(offPlan(JSON.parse(JSON.stringify(line)) as typeof line)).toBeUndefined()
+})
+
+it('leaves goods their unit where the plan names none', () => {
+  const row = { uuid: '', unitDTO: piece, pricePlanDTO: { priceWithTax: 4.71, unit: null } }
+  expect(priceByPlan(row)).toMatchObject({ unitDTO: piece, taxPrice: 4.71 })
 })

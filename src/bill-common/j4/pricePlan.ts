@@ -10,7 +10,8 @@ export interface PricePlan {
   /** The rate as a fraction. */
   taxes?: number
   priceWithTax?: number
-  unit?: LineUnit
+  /** Without one the price is for the goods' unit, whichever that is. */
+  unit?: LineUnit | null
   /** The price holds, but for these percentages up and down. */
   priced?: unknown
   floatRate?: number
@@ -51,7 +52,7 @@ export function priceByPlan<Line extends PlannedLine>(line: Line): Line {
   if (!plan) return row
   const { unit, price, taxes, priceWithTax } = plan
   const isInOwnUnit = isPricedByPlan(line) && goodsDTO?.barCodeFlag === '0'
-  row.unitDTO = isInOwnUnit ? ownUnit(goodsDTO) : { ...unit }
+  row.unitDTO = isInOwnUnit ? ownUnit(goodsDTO) : { ...(unit ?? line.unitDTO) }
   const factor = unitFactor(row.unitDTO, unit)
   row.tax = readNumber(taxes)
   row.price = round(round(price) * factor)

@@ -32,7 +32,7 @@ export function priceRow(row: OfferedLine): PassedLine {
   const { pricePlanDTO, goodsDTO, unitDTO } = row
   const plan = pricePlanDTO ?? {}
   const isFixed = String(plan.getPriceWay) === '1'
-  const planned = goodsDTO?.barCodeFlag === '0' ? ownUnit(goodsDTO) : { ...plan.unit }
+  const planned = goodsDTO?.barCodeFlag === '0' ? ownUnit(goodsDTO) : { ...(plan.unit ?? unitDTO) }
   const unit = isFixed ? planned : unitDTO
   const inUnit = (price: unknown) => roundMoney(readNumber(price) * unitFactor(unit, plan.unit))
   return {
