@@ -77,6 +77,16 @@ test.each<[string, Fields[], Fields]>([
     { of: { id: 's', name: 'Supplier' } },
   ],
   [
+    'knows a supplier of which the server tells less than the list that it was chosen from',
+    [
+      { of: { id: 'r', name: 'Other' } },
+      { of: { id: 's', name: 'Supplier', phone: '1' }, ...edit },
+      { of: { id: 's', name: 'Supplier', phone: '1' }, ...edit },
+      { of: { id: 's', name: 'Supplier' } },
+    ],
+    { of: { id: 's', name: 'Supplier' } },
+  ],
+  [
     'keeps what was typed inside a record with an id',
     [
       { of: { id: 's', phone: '1' } },

@@ -73,7 +73,10 @@ const agree = (name: string, one: object, other: object, tellsMore?: boolean) =>
  */
 function editsOf(mine: object, theirs: object, { read, sent }: Before<object>, except?: string): string[] {
   const names = Object.keys({ ...theirs, ...mine }).filter((name) => name !== except && isContent(name))
-  const isStored = names.some((name) => !agree(name, read, sent) && agree(name, sent, theirs, true))
+  // An entry that was chosen from a list may tell more than the server keeps of it.
+  const arrived = (name: string) =>
+    agree(name, sent, theirs, true) || (!agree(name, read, theirs) && agree(name, theirs, sent, true))
+  const isStored = names.some((name) => !agree(name, read, sent) && arrived(name))
   return names.filter((name) => {
     if (agree(name, mine, theirs, true)) return false
     if (!agree(name, mine, sent)) return true
