@@ -10,7 +10,8 @@ const card = (page: Page, supplier: string) => page.locator('article', { hasText
 const [meat, oil, greens] = ['永顺鲜肉批发', '丰源粮油', '青禾蔬菜合作社'] as const
 
 const lists = { verb: 'POST', path: '/stockinbills/users/' } as const
-const sentLast = async (practice: Practice) => (await practice.requests(lists)).at(-1)?.body as object
+const sentLast = async (practice: Practice) =>
+  (await practice.requests(lists)).at(-1)?.body as Record<string, unknown>
 
 async function openList(page: Page, practice: Practice): Promise<void> {
   await signIn(page, practice)
@@ -54,7 +55,9 @@ test('filters by what was confirmed, not by what was only looked at', async ({ p
   await expect(row(page, oil)).toBeVisible()
   await page.goBack()
   await choose(page, '复审状态', '未复审')
-  await expect.poll(() => sentLast(practice)).toEqual({ ...confirmed, reCheckState: '0' })
+  // The purchaser was only asked for once.
+  const { stockEmpId: _asked, ...kept } = confirmed
+  await expect.poll(() => sentLast(practice)).toEqual({ ...kept, reCheckState: '0' })
 
   await button(page, '搜索').click()
   await expect(page.locator('.popup-page').getByText(meat)).toBeVisible()

@@ -120,6 +120,7 @@ export function stockInList(): BillListDefinition<ListedStockIn, J4Form> {
     rows,
     always: { progress: null },
     keeps: ['arriveDateStart', 'arriveDateEnd', 'selBillType'],
+    passing: ['stockEmpId'],
     afterBack: 'confirmed',
   })
   return {
