@@ -48,8 +48,14 @@ test('receives picked and scanned goods on a new bill', async ({ page, practice 
 
   await button(page, '肉禽蛋').click()
   await expect(row(page, '上海青')).toBeHidden()
-  const [query] = (await practice.requests({ path: '/stockindetails' })).slice(-1)
-  expect(query?.body).toMatchObject({ goodsBigTypeId: 't2', houseId: 's01h1', supplierId: 'p1', size: 10 })
+  const queries = await practice.requests({ path: '/stockindetails' })
+  expect(queries[0]?.body).not.toHaveProperty('goodsTypeId')
+  expect(queries.at(-1)?.body).toMatchObject({
+    goodsBigTypeId: 't2',
+    houseId: 's01h1',
+    supplierId: 'p1',
+    size: 10,
+  })
 
   await scan(page, '6901101000000')
   await expect(row(page, '土豆')).toContainText('1千克')

@@ -91,7 +91,8 @@ export function j4Picker<Line extends BillLine>({
     const data = {
       ...paging,
       paged: true,
-      [field]: classId || null,
+      // Where the field goes by the kind of class, all goods have none.
+      [field]: classId || (bigClassField ? undefined : null),
       searchText: keyword || (noText ?? null),
       ...body,
     }
