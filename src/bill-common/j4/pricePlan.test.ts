@@ -46,3 +46,13 @@ it('leaves goods their unit where the plan names none', () => {
   const row = { uuid: '', unitDTO: piece, pricePlanDTO: { priceWithTax: 4.71, unit: null } }
   expect(priceByPlan(row)).toMatchObject({ unitDTO: piece, taxPrice: 4.71 })
 })
+
+it('offers goods at the price of their plan, in their own unit where the plan has another one', () => {
+  const plan = { price: 120, taxes: 0.065, priceWithTax: 127.8, unit: box }
+  const goodsDTO = { id: 'oil', unitsId: 'bottle', unitName: '瓶', unitValue: 1, barCodeFlag: '0' }
+  const row = { uuid: '', goodsDTO, pricePlanDTO: plan }
+  expect(priceByPlan(row)).toMatchObject({ price: 120, tax: 0.065, taxPrice: 127.8, unitDTO: box })
+  const unitDTO = { id: 'bottle', name: '瓶', value: 1 }
+  expect(priceByPlan({ ...row, getPriceWay: '1' })).toMatchObject({ price: 10, taxPrice: 10.65, unitDTO })
+  expect(priceByPlan({ uuid: '', price: 3 })).toMatchObject({ price: 0, tax: 0, taxPrice: 0 })
+})

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
-import { joinPicked, priceRow } from './itemPicker'
+import { joinPicked, scannedRow } from './itemPicker'
 import type { StockInLine } from './record'
 
 const kitchen = { id: 'h1' }
@@ -28,17 +28,11 @@ it.each<[string, boolean, StockInLine[], string[]]>([
   expect(lines.map(({ uuid, changeType }) => (changeType === 'del' ? `${uuid} del` : uuid))).toEqual(expected)
 })
 
-it('offers goods at the price of their plan, in their own unit where the plan has another one', () => {
-  store.SETSTATE({ sysPointSize: 2 })
-  const plan = { price: 120, taxes: 0.065, priceWithTax: 127.8, unit: { id: 'box', value: 12 } }
-  const goodsDTO = { id: 'oil', unitsId: 'bottle', unitName: '瓶', unitValue: 1, barCodeFlag: '0' }
-  const offered = line('', { goodsDTO, pricePlanDTO: plan })
-
-  expect(priceRow(offered)).toMatchObject({ price: 120, tax: 0.065, taxPrice: 127.8, unitDTO: { id: 'box' } })
-  expect(priceRow({ ...offered, getPriceWay: '1' })).toMatchObject({
-    price: 10,
-    taxPrice: 10.65,
-    unitDTO: { id: 'bottle', name: '瓶', value: 1 },
-  })
-  expect(priceRow(line('', { price: 3 }))).toMatchObject({ price: 0, tax: 0, taxPrice: 0 })
+it('lets the second amount of scanned goods be typed, whether they bring one or not', () => {
+  const systemParams = { sysOpenAssistUnitAmount: true, sysAssistAmountMustFill: true }
+  store.SETSTATE({ systemParams })
+  const goodsDTO = { id: 'rice', hasAssistUnit: true, assistUnit: 'sack' }
+  const stored = { assistUnit: 'sack', assistUnitAmount: 4 }
+  expect(scannedRow(line('a', { goodsDTO, additional: stored })).assistUnitAmount).toBe(4)
+  expect(scannedRow(line('a', { goodsDTO, additional: { freightMoney: 0 } })).assistUnitAmount).toBe(1)
 })

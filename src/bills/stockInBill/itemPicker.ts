@@ -2,7 +2,8 @@ import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
-import { j4Picker } from '@/bill-common/j4/j4Picker'
+import { assistToRow } from '@/bill-common/j4/assistAmount'
+import { j4Picker, offeredRow } from '@/bill-common/j4/j4Picker'
 import { findUnits } from '@/bill-common/j4/lookups'
 import { priceByPlan } from '@/bill-common/j4/pricePlan'
 import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
@@ -14,14 +15,19 @@ import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { editByHouse } from './houses'
 import { lineLocks } from './lineCell'
 import { changeUnit, money } from './lineMoney'
-import { withAssist } from './newLine'
 import type { StockInBill, StockInLine } from './record'
 import { findPickableByBarCode, readQrCode } from './requests'
 import { mergeQrLine, pickableLine } from './scanMerge'
 
-const { checkAddAssistAmount } = $qyJ4Calculation
+const { changeAssistAmount, checkAddAssistAmount } = $qyJ4Calculation
 
-export const priceRow = (line: StockInLine): StockInLine => ({ ...priceByPlan(line), additional: null })
+/** Scanned goods as a row. Those that bring no second amount begin with one, so that it can be typed. */
+export function scannedRow(line: StockInLine): StockInLine {
+  if (line.additional?.assistUnitAmount != null) return assistToRow(line)
+  const row = offeredRow(line)
+  changeAssistAmount(row, 'busUnitInAmount', 'amount')
+  return row
+}
 
 function handOver(picked: StockInLine, house: House): StockInLine {
   const { freightMoney = 0 } = picked
@@ -30,7 +36,6 @@ function handOver(picked: StockInLine, house: House): StockInLine {
     inHouseDTO: { ...house },
     giftFlag: false,
     freightMoney,
-    additional: withAssist(picked),
   }
   money.followAmount(line)
   return line
@@ -52,7 +57,7 @@ function goodsPicker(
     const held = await mergeQrLine(scanned, { held: picked, lines, houseId: house.id })
     if (held) return held
     void $qyToast.success('扫码添加品项成功！')
-    return { ...scanned, autoType: 3 }
+    return scannedRow({ ...scanned, autoType: 3 })
   }
 
   async function scanBarCode(code: string, picked: StockInLine[]): Promise<StockInLine | undefined> {
@@ -64,7 +69,7 @@ function goodsPicker(
     )
     const held = picked.find(({ goodsDTO }) => goodsDTO?.id === line.goodsDTO?.id)
     if (held?.unitDTO) changeUnit(line, held.unitDTO)
-    return line
+    return scannedRow(line)
   }
 
   return j4Picker<StockInLine>({
@@ -80,7 +85,8 @@ function goodsPicker(
     classField: 'goodsTypeId',
     bigClassField: 'goodsBigTypeId',
     noText: '',
-    prepareRow: priceRow,
+    prepareRow: priceByPlan,
+    assistIsAside: true,
     findUnits: (row) => findUnits(row, shopId),
     async leave(row) {
       const [same] = readNumber(row.busUnitInAmount) > 0 ? linesToReplace(lines, house, row) : []
