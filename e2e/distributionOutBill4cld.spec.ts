@@ -188,10 +188,16 @@ test('filters, sorts and audits in the list', async ({ page, practice }) => {
   await expect(page.locator('article', { hasText: '已分拣' })).toHaveCount(1)
 
   await page.locator('article').first().click()
-  await button(page, '批量审核').click()
-  await answer(page, '是否审核所选单据？')
-  await page.getByText('未扫码品项数量为0').click()
+  const readings = () => practice.requests({ verb: 'POST', path: '/distributionOutBills/users/' })
+  const before = await readings()
+  for (const choice of ['取消', '未扫码品项数量为0']) {
+    await button(page, '批量审核').click()
+    await answer(page, '是否审核所选单据？')
+    await page.locator('.van-action-sheet').getByText(choice, { exact: true }).click()
+  }
   await expect(page.locator('article', { hasText: '已审核' })).toHaveCount(2)
+  // A choice that is taken back is no refusal, after which the list would be read again.
+  expect(await readings()).toHaveLength(before.length + 1)
   const [audit] = await practice.requests({ m: 'batchCheck' })
   expect(audit?.query).toMatchObject({ unScanItemFlag: '2' })
   expect(audit?.query.resetDate).toBeUndefined()

@@ -47,17 +47,24 @@ test('filters the list and audits in a batch', async ({ page, practice }) => {
   await button(page, '批量审核').click()
   await expect(page.getByText('请选择要审核的单据')).toBeVisible()
   await button(page, '全选').click()
-  await practice.refuse({ m: 'batchCheck' })
-  for (const refused of [true, false]) {
+  const audit = async (choice: string) => {
     await button(page, '批量审核').click()
     await answer(page, '确定要审核已选择单据吗?')
-    await page.getByText('未扫码品项数量为0').click()
-    if (refused) await answer(page, '操作失败')
+    await page.locator('.van-action-sheet').getByText(choice, { exact: true }).click()
   }
+  const readings = () => practice.requests({ verb: 'POST', path: '/stockInBill/users/' })
+  const before = await readings()
+  await practice.refuse({ m: 'batchCheck' })
+  await audit('取消')
+  await audit('未扫码品项数量为0')
+  await answer(page, '操作失败')
+  await audit('未扫码品项数量为0')
   await expect(page.locator('article', { hasText: '已审核' })).toHaveCount(1)
-  const [, audit] = await practice.requests({ m: 'batchCheck' })
-  expect(audit?.query.unScanItemFlag).toBe('2')
-  expect(Object.keys(audit?.body ?? {})).toEqual(['0'])
+  // The list is read again for what was audited, not for a choice taken back or a refusal.
+  expect(await readings()).toHaveLength(before.length + 1)
+  const [, sent] = await practice.requests({ m: 'batchCheck' })
+  expect(sent?.query.unScanItemFlag).toBe('2')
+  expect(Object.keys(sent?.body ?? {})).toEqual(['0'])
 })
 
 test('makes a bill of picked and scanned goods', async ({ page, practice }) => {

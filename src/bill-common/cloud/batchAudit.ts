@@ -1,5 +1,5 @@
 import { isLost } from '@/core/pure/envelope'
-import { $qyToast, showConfirm } from '@/ui/messages'
+import { $qyToast, Declined, showConfirm } from '@/ui/messages'
 import { orderFrontFunc } from '@/ui/messages/orderActions'
 import { $qyApi } from '@/server'
 import { answerOf } from '../answerOf'
@@ -15,7 +15,7 @@ export interface BatchAudit<Bill> {
   question?: string | ((ticked: Bill[]) => string)
   /** Sends the ids where more goes along with them. */
   send?: (ids: string[]) => PromiseLike<Audited>
-  /** After a refusal the bills that can still be audited stay ticked. */
+  /** When the list is read again, the bills that can still be audited stay ticked. */
   keepsTicks?: boolean
   /** After a refusal the list stays as it is; otherwise it is read again, as always when an answer was lost. */
   keepsList?: boolean
@@ -41,7 +41,9 @@ export const batchAudit = <Bill extends ListedBill>(
     if (message && ids.length) await showConfirm({ message })
     else await orderFrontFunc('checkMulity', ids)
     const answer = await answerOf(send(ids)).catch((failure: unknown) => {
-      if (!keepsList || isLost(failure)) void reload().then(() => keepsTicks && tick(ids))
+      // Whoever takes back a choice that belongs to the audit has sent nothing.
+      const isRead = !(failure instanceof Declined) && (!keepsList || isLost(failure))
+      if (isRead) void reload().then(() => keepsTicks && tick(ids))
       throw failure
     })
     endSelecting()

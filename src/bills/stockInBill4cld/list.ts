@@ -22,6 +22,13 @@ async function auditAll(ids: string[]): Promise<{ message?: string }> {
 export const centreInList: BillListDefinition<Listed<CentreInHeader>, PurchaseFilter> = {
   ...cloudList(centreIn),
   tabs: [auditTab, { type: 'weightStateCld', initial: null, body: ({ id }) => ({ weightState: id }) }],
-  batch: [batchAudit(centreIn, { question: '确定要审核已选择单据吗?', send: auditAll, keepsTicks: true })],
+  batch: [
+    batchAudit(centreIn, {
+      question: '确定要审核已选择单据吗?',
+      send: auditAll,
+      keepsList: true,
+      keepsTicks: true,
+    }),
+  ],
   filter: purchaseFilter(),
 }
