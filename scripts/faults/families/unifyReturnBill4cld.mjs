@@ -28,5 +28,5 @@ export const actions = [
     settings: { systemParams: { unifyReturn_resetBusDate: 1 } },
     edits,
   },
-  { name: '批量审核', ...onTicked('批量审核', ['待提交', '待审核']) },
+  { name: '批量审核', ...onTicked('批量审核', ['待提交']) },
 ]
