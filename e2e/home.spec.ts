@@ -1,4 +1,4 @@
-import { button } from './support/bill'
+import { button, scan } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn, submitSignIn } from './support/signIn'
 
@@ -123,12 +123,11 @@ test('looks an item up by a scanned code, and goes on with the next', async ({ p
   await signIn(page, practice, { server: 'cld' })
   await button(page, '品项查询').click()
   await button(page, '扫码').click()
-  await page.keyboard.type('1101')
-  await page.keyboard.press('Enter')
+  await scan(page, '1101')
   await expect(page.getByText('土豆')).toBeVisible()
   await button(page, '继续').click()
   await expect(page.getByText('请扫码')).toBeVisible()
-  await page.keyboard.type('1001')
+  await scan(page, '1001')
   await expect(page.getByText('上海青')).toBeVisible()
 })
 

@@ -80,8 +80,7 @@ test('keeps a code out of the amount that has the focus', async ({ page, practic
   const greens = lineOf(page, '上海青').locator('input').last()
   for (const code of [potatoes, '69011010']) {
     await greens.focus()
-    await page.keyboard.type(code)
-    await page.keyboard.press('Enter')
+    await scan(page, code)
   }
   await greens.blur()
   await expect(greens).toHaveValue('15')

@@ -26,7 +26,9 @@ declare global {
 function scanCode(code: string): void {
   for (const key of [...code, 'Enter']) {
     const target = document.activeElement ?? document.body
-    target.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+    const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+    // A key that nobody keeps out ends up in the field that has the focus.
+    if (target.dispatchEvent(press) && key !== 'Enter') document.execCommand('insertText', false, key)
   }
 }
 
