@@ -77,6 +77,48 @@ test('saves into a new bill what was corrected after its answer was lost', async
   expect(bills.at(-1)?.details).toMatchObject([{ busUnitInAmount: 7 }])
 })
 
+for (const { name, resource, header, house } of [
+  { name: '部门领用单', resource: 'departmentReceive', header: { 部门: '热菜部' }, house: '厨房库' },
+  {
+    name: '内部调拨单',
+    resource: 'insideMoveBill',
+    header: { 出库仓库: '厨房库', 入库仓库: '冷冻库' },
+  },
+  { name: '调拨申请单', resource: 'shopmoveapplybills', header: { 调出机构: '河滨广场店' } },
+]) {
+  test(`saves into a new bill the goods that were added after its answer was lost: ${name}`, async ({
+    page,
+    practice,
+  }) => {
+    await openList(page, practice, name)
+    const count = (await held(practice, resource)).length
+    await button(page, '添加单据').click()
+    for (const [label, entry] of Object.entries(header)) {
+      await rowOf(page, label).click()
+      await pick(page, entry)
+    }
+    const add = async (goods: string, amount: string) => {
+      await button(page, '添加品项').click()
+      if (house) {
+        await button(page, '添加仓库').click()
+        await pick(page, house)
+      }
+      await pickAmount(page, goods, amount)
+      await confirmPicked(page)
+    }
+    await add('上海青', '4')
+    await loseMaking(page, new RegExp(`/${resource}\\b`))
+    await add('土豆', '2')
+    await make(page)
+    await expect(page).toHaveURL(/Details\?orderId=/)
+    await expect(amountOf(page, '上海青')).toHaveValue('4')
+    await expect(amountOf(page, '土豆')).toHaveValue('2')
+    const bills = await held(practice, resource)
+    expect(bills).toHaveLength(count + 1)
+    expect(bills.at(-1)?.details).toHaveLength(2)
+  })
+}
+
 test('shows a bill in the list that was made without an answer', async ({ page, practice }) => {
   await beginTransfer(page, practice)
   await loseMaking(page)
@@ -269,31 +311,40 @@ for (const [name, resource] of [
   })
 }
 
-test('counts each code in the warehouse in which it was read, and what a lost save half-way had stored', async ({
-  page,
-  practice,
-}) => {
-  await openList(page, practice, '其他出库单')
-  await button(page, '添加单据').click()
-  await button(page, '红外扫码').click()
-  const counted = page.locator('.counted', { hasText: '土豆' }).locator('input').first()
-  await scan(page, '6901101000000')
-  await expect(counted).toHaveValue('1')
-  await button(page, '切换').click()
-  await scan(page, '6901101000000')
-  await loseAnswer(page, 'POST', /\/otherOutBills\?/)
-  await answer(page, '是否保存?')
-  await answer(page, '请求失败！')
-  await scan(page, '6901101000000')
-  await expect(page.getByText('请选择仓库').last()).toBeVisible()
-  await pick(page, '冷冻库')
-  await scan(page, '6902001000000')
-  await button(page, '保存').last().click()
-  await answer(page, '确定要保存该单据吗?')
-  await expect(page).toHaveURL(/otherOutDetails/)
-  await expect(amountOf(page, '土豆')).toHaveValue('2')
-  await expect(amountOf(page, '猪五花肉')).toHaveValue('1')
-})
+for (const { name, resource, department } of [
+  { name: '其他出库单', resource: 'otherOutBills' },
+  { name: '部门领用单', resource: 'departmentReceive', department: '热菜部' },
+]) {
+  test(`counts each code in the warehouse in which it was read, and what a lost save half-way had stored: ${name}`, async ({
+    page,
+    practice,
+  }) => {
+    await openList(page, practice, name)
+    await button(page, '添加单据').click()
+    if (department) {
+      await rowOf(page, '部门').click()
+      await pick(page, department)
+    }
+    await button(page, '红外扫码').click()
+    const counted = page.locator('.counted', { hasText: '土豆' }).locator('input').first()
+    await scan(page, '6901101000000')
+    await expect(counted).toHaveValue('1')
+    await button(page, '切换').click()
+    await scan(page, '6901101000000')
+    await loseAnswer(page, 'POST', new RegExp(`/${resource}\\?`))
+    await answer(page, '是否保存?')
+    await answer(page, '请求失败！')
+    await scan(page, '6901101000000')
+    await expect(page.getByText('请选择仓库').last()).toBeVisible()
+    await pick(page, '冷冻库')
+    await scan(page, '6902001000000')
+    await button(page, '保存').last().click()
+    await answer(page, '确定要保存该单据吗?')
+    await expect(page).toHaveURL(/Details\?orderId=/)
+    await expect(amountOf(page, '土豆')).toHaveValue('2')
+    await expect(amountOf(page, '猪五花肉')).toHaveValue('1')
+  })
+}
 
 test('keeps what was counted when the sign-in expires, and hears codes again once a search is cleared', async ({
   page,
@@ -324,15 +375,24 @@ test('keeps what was counted when the sign-in expires, and hears codes again onc
   expect(await held(practice, 'otherOutBills')).toHaveLength(count + 1)
 })
 
-test('saves no bill on the way to a plan of it that may not be changed', async ({ page, practice }) => {
-  await openList(page, practice, '门店订货单')
-  await practice.change({ resource: 'shoporders', bill: { progress: '1' } })
-  await cards(page).first().click()
-  await press(page, '存为常订品项方案')
-  await button(page, '确定').click()
-  await expect(page.getByText('保存成功')).toBeVisible()
-  expect(await practice.requests({ m: 'modify' })).toHaveLength(0)
-})
+for (const [name, resource, change, rights] of [
+  ['门店订货单', 'shoporders', { progress: '1' }, {}],
+  ['采购申请单', 'stockApplies', {}, { 'stockApplyBill.save': false }],
+] as const) {
+  test(`saves no bill on the way to a plan of it that may not be changed: ${name}`, async ({
+    page,
+    practice,
+  }) => {
+    await practice.settings({ rights })
+    await openList(page, practice, name)
+    await practice.change({ resource, bill: change })
+    await cards(page).first().click()
+    await press(page, '存为常订品项方案')
+    await button(page, '确定').click()
+    await expect(page.getByText('保存成功')).toBeVisible()
+    expect(await practice.requests({ m: 'modify' })).toHaveLength(0)
+  })
+}
 
 test('ends with a screen what is only read for it', async ({ page, practice }) => {
   await signIn(page, practice)
