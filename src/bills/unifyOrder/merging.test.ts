@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
-import { mergeLines, spreadRow } from './merging'
+import { changeUnit, mergeLines, partsOf } from './merging'
 import type { DistributionLine as Line } from './record'
 import { countOver, receiveOver } from './scans'
 
@@ -14,7 +14,9 @@ beforeEach(() => {
 })
 
 /** A line for each pair of a shipped and a received amount. */
-const linesOf = (...amounts: [shipped: number, received: number, more?: Partial<Line>][]): Line[] =>
+const linesOf = (
+  ...amounts: (readonly [shipped: number, received: number, more?: Partial<Line>])[]
+): Line[] =>
   amounts.map(([rawAmount, busUnitInAmount, more], index) => ({
     uuid: `u${index}`,
     id: String(index),
@@ -84,43 +86,61 @@ it.each<[string, Line[], number, (string | number | undefined)[][]]>([
   ],
 ])('%s', (_case, lines, busUnitInAmount, expected) => {
   const row = rowOf(lines, { busUnitInAmount })
-  expect(result(spreadRow(row, lines))).toEqual(expected)
+  expect(result(partsOf(row))).toEqual(expected)
   // What is sent again is the same.
-  expect(result(spreadRow(row, lines))).toEqual(expected)
+  expect(result(partsOf(row))).toEqual(expected)
 })
 
 it('merges live lines of one warehouse and unit alone, and deletes them with their row', () => {
   const lines = linesOf([5, 5], [5, 5, { changeType: 'del' }], [5, 5], [1, 1, { unitDTO: box }])
   const [row, another] = mergeLines(lines)
-  expect(row).toMatchObject({ ids: ['0', '2'], busUnitInAmount: 10, inMoneyWithTax: 30, taxPrice: 3 })
-  expect(another).toMatchObject({ ids: ['3'] })
-  const gone = spreadRow({ ...(row as Line), changeType: 'del' }, lines.slice(0, 1))
-  expect(gone).toMatchObject([{ changeType: 'del' }])
+  expect(row).toMatchObject({ busUnitInAmount: 10, inMoneyWithTax: 30, taxPrice: 3 })
+  expect(another).toMatchObject({ busUnitInAmount: 1 })
+  expect(partsOf({ ...(row as Line), changeType: 'del' })).toMatchObject([
+    { id: '0', changeType: 'del' },
+    { id: '2', changeType: 'del' },
+  ])
 })
 
 it('carries another unit and second amounts to the lines', () => {
   const additional = { assistUnit: '袋', assistUnitAmount: 2, assistUnitOutAmount: 4 }
   const lines = linesOf([20, 20, { additional }], [10, 10, { additional }])
-  const row = rowOf(lines, { unitDTO: box, busUnitInAmount: 2.5 })
+  const row = rowOf(lines, {})
   expect(row.additional).toMatchObject({ assistUnitAmount: 4 })
+  changeUnit(row, box)
+  row.busUnitInAmount = 2.5
   row.additional = { ...row.additional, assistUnitAmount: 7 }
-  expect(spreadRow(row, lines)).toMatchObject([
+  expect(partsOf(row)).toMatchObject([
     { busUnitInAmount: 1.5, rawAmount: 2, inMoneyWithTax: 45, additional: { assistUnitAmount: 4 } },
     { busUnitInAmount: 1, rawAmount: 1, inMoneyWithTax: 30, additional: { assistUnitAmount: 3 } },
   ])
 })
 
+it('shows of a row what its lines send, while it is counted and in a unit that they share badly', () => {
+  // Each line's 2.225 is sent as 2.23.
+  const row = rowOf(linesOf(...Array.from({ length: 3 }, () => [1, 0, { taxPrice: 2.225 }] as const)), {})
+  for (let times = 0; times < 3; times++) countOver([row], row)
+  expect(row).toMatchObject({ scanAmount: 3, inMoneyWithTax: 6.69 })
+
+  const crate = { id: 'crate', value: 12 }
+  const pieces = rowOf(linesOf([7, 7], [7, 7]), {})
+  changeUnit(pieces, crate)
+  expect(pieces).toMatchObject({ busUnitInAmount: 1.16, inMoneyWithTax: 42 })
+  changeUnit(pieces, kilogram)
+  expect(pieces).toMatchObject({ busUnitInAmount: 14, inMoneyWithTax: 42 })
+})
+
 it('knows a row as counted when all its lines are, and marks them with it', () => {
   const counted = linesOf([10, 10, { additional: { redScan: 1 } }], [5, 5])
   const row = rowOf(counted, {})
-  expect([row.additional?.redScan, result(spreadRow(row, counted))]).toEqual([
+  expect([row.additional?.redScan, result(partsOf(row))]).toEqual([
     0,
     [
       [10, undefined],
       [5, undefined],
     ],
   ])
-  expect(spreadRow({ ...row, additional: { redScan: 1 } }, counted)).toMatchObject(
+  expect(partsOf({ ...row, additional: { redScan: 1 } })).toMatchObject(
     [10, 5].map((busUnitInAmount) => ({ busUnitInAmount, changeType: 'edit', additional: { redScan: 1 } })),
   )
 })

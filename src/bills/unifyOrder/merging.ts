@@ -1,28 +1,35 @@
+import { beside } from '@/core/pure/beside'
 import { deepCopy } from '@/core/pure/records'
 import { dropNoise, readNumber } from '@/core/pure/numbers'
 import { houseOf } from '@/bill-common/j4/receipt'
-import { isLive, liveLines, markEdited } from '@/bill-common/lines'
+import { isLive, liveLines, markEdited, type LineUnit } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { money } from './lineMoney'
 import { isAccepted, type DistributionLine as Line } from './record'
 
 // Lines of the same goods can be received together: as one row, whose changes go back to its lines.
 
+/** The lines that a row stands for, as they were when it was made, or when its unit was changed last. */
+const parts = beside<Line[]>('parts', () => [])
+
 const sumOf = (lines: readonly Line[], figure: (line: Line) => unknown) =>
   dropNoise(lines.reduce((sum, line) => sum + readNumber(figure(line)), 0))
 
-/** Amount, moneys and prices of several lines in one unit. At the amount 0 the prices are the first one's. */
+/** Amount, moneys and prices of several lines, from what each of them sends. At the amount 0 the prices are the first one's. */
 function totalsOf(lines: readonly Line[]) {
   const [first] = lines
-  const amount = sumOf(lines, money.amountOf)
-  const [inMoney, inMoneyWithTax] = [sumOf(lines, (l) => l.inMoney), sumOf(lines, (l) => l.inMoneyWithTax)]
+  const busUnitInAmount = sumOf(lines, (line) => line.busUnitInAmount)
+  const [inMoney, inMoneyWithTax] = [
+    sumOf(lines, (line) => round(line.inMoney)),
+    sumOf(lines, (line) => round(line.inMoneyWithTax)),
+  ]
   return {
-    busUnitInAmount: round(amount),
+    busUnitInAmount,
     inMoney,
     inMoneyWithTax,
-    taxInMoney: sumOf(lines, ({ taxInMoney }) => taxInMoney),
-    price: amount ? inMoney / amount : first?.price,
-    taxPrice: amount ? inMoneyWithTax / amount : first?.taxPrice,
+    taxInMoney: sumOf(lines, ({ taxInMoney }) => round(taxInMoney)),
+    price: busUnitInAmount ? inMoney / busUnitInAmount : first?.price,
+    taxPrice: busUnitInAmount ? inMoneyWithTax / busUnitInAmount : first?.taxPrice,
   }
 }
 
@@ -41,24 +48,29 @@ function additionalOf(lines: readonly Line[]): Line['additional'] {
 /** The amount of all of them came from a scanner. */
 const isCounted = (lines: readonly Line[]) => lines.every(({ additional }) => additional?.redScan === 1)
 
-/** One row for the lines of the same goods, unit and warehouse. Where one of them is locked, the row is. */
+/** Has a row stand for lines, and say what they say. Where one of them is locked, the row is. */
+function standFor(row: Line, lines: Line[]): Line {
+  const { unitDTO, outOrderAmount, checkAmount, checkFlag } = lines[0] ?? row
+  Object.assign(row, {
+    ...{ unitDTO, outOrderAmount, checkAmount },
+    ...totalsOf(lines),
+    rawAmount: round(sumOf(lines, ({ rawAmount }) => rawAmount)),
+    additional: additionalOf(lines),
+    checkFlag: lines.some(isAccepted) ? '1' : checkFlag,
+    isWeightSign: lines.some(({ isWeightSign }) => isWeightSign),
+  })
+  parts.write(row, lines)
+  return row
+}
+
+/** One row for the lines of the same goods, unit and warehouse. */
 export function mergeLines(lines: readonly Line[]): Line[] {
   const groups = new Map<string, Line[]>()
-  for (const line of liveLines(lines)) {
+  for (const line of deepCopy(liveLines(lines))) {
     const key = JSON.stringify([houseOf(line)?.id, line.goodsDTO?.id, line.unitDTO?.id])
     groups.set(key, [...(groups.get(key) ?? []), line])
   }
-  return [...groups.values()].flatMap((parts) =>
-    parts.slice(0, 1).map((first) => ({
-      ...deepCopy(first),
-      ...totalsOf(parts),
-      rawAmount: round(sumOf(parts, ({ rawAmount }) => rawAmount)),
-      additional: additionalOf(parts),
-      checkFlag: parts.some(isAccepted) ? '1' : first.checkFlag,
-      isWeightSign: parts.some(({ isWeightSign }) => isWeightSign),
-      ids: parts.map(({ id = '' }) => id),
-    })),
-  )
+  return [...groups.values()].flatMap((held) => held.slice(0, 1).map((first) => standFor({ ...first }, held)))
 }
 
 interface Place {
@@ -98,22 +110,17 @@ function spread(
   })
 }
 
-/** What a row makes of its lines. `held` are these as they were when the row was made; they stay as they are. */
-export function spreadRow(row: Line, held: readonly Line[]): Line[] {
-  const lines = deepCopy([...held])
+/** What a row with another amount makes of its lines; none for a line that stands for itself. */
+export function partsOf(row: Line, amount: unknown = row.busUnitInAmount): Line[] {
+  const held = parts.read(row) ?? []
+  const lines = deepCopy(held)
   if (!isLive(row)) return lines.map((line) => ({ ...line, changeType: 'del' }))
 
-  const { unitDTO } = row
-  for (const line of lines) {
-    if (!unitDTO || line.unitDTO?.id === unitDTO.id) continue
-    money.convert(line, unitDTO)
-    markEdited(line)
-  }
   spread(
     lines,
-    row.busUnitInAmount,
+    amount,
     (line) => ({
-      amount: money.amountOf(line),
+      amount: readNumber(line.busUnitInAmount),
       most: line.autoType === 2 ? Infinity : readNumber(line.rawAmount),
     }),
     money.setAmount,
@@ -138,8 +145,21 @@ export function spreadRow(row: Line, held: readonly Line[]): Line[] {
   return lines
 }
 
-/** What a row shows of its lines after a change: the very figures that are sent. */
-export const followLines = (row: Line, lines: readonly Line[]): void => {
+/** After a row has got another amount, or a count that stands for it, it shows what its lines are going to say. */
+export function followLines(row: Line, amount?: unknown): void {
+  const lines = partsOf(row, amount)
+  if (!lines.length) return
   const { busUnitInAmount: _typed, ...figures } = totalsOf(lines)
   Object.assign(row, figures)
+}
+
+/** Another unit for a line, or for all lines of a row. `convert` may refuse it. */
+export function changeUnit(line: Line, unit: LineUnit, convert = money.convert): void {
+  const lines = partsOf(line)
+  if (!lines.length) return convert(line, unit)
+  for (const part of lines) {
+    convert(part, unit)
+    markEdited(part)
+  }
+  standFor(line, lines)
 }

@@ -32,8 +32,6 @@ export interface DistributionLine extends Omit<ReceiptLine, 'images'> {
         assistUnitOutAmount?: number
       })
     | null
-  /** The lines that a row stands for, where goods are received together. */
-  ids?: string[]
 }
 
 export type DistributionBill = BillEditor<DistributionHeader, DistributionLine>

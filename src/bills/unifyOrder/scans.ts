@@ -13,6 +13,7 @@ import { countGoods } from '@/bill-common/scan/countGoods'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { money } from './lineMoney'
 import { followCount, lineCell, scanLocks } from './lineRules'
+import { changeUnit, followLines } from './merging'
 import type { DistributionBill, DistributionLine as Line } from './record'
 import type { ReceivingMode } from './useReceivingMode'
 
@@ -97,12 +98,13 @@ export function receiveOver(
   let rest = amount
   for (const line of open) {
     if (!replaces && rest === 0) break
-    if (scanned.unitDTO && scanned.unitDTO.id !== line.unitDTO?.id) money.convert(line, scanned.unitDTO)
+    if (scanned.unitDTO && scanned.unitDTO.id !== line.unitDTO?.id) changeUnit(line, scanned.unitDTO)
     const before = replaces ? 0 : money.amountOf(line)
     const taken = Math.max(0, Math.min(rest, readNumber(line.rawAmount) - before))
     rest = dropNoise(rest - taken)
     forgetExact(line, 'busUnitInAmount')
     money.setAmount(line, dropNoise(before + taken))
+    followLines(line)
     markEdited(line)
   }
 }
