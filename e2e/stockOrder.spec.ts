@@ -87,10 +87,10 @@ test('orders goods by hand and from a plan, at the prices that the supplier has 
   await expect(page.locator('article')).toHaveCount(5)
 })
 
-test('lets the approver correct an amount, which then holds', async ({ page, practice }) => {
-  test.slow()
+/** Opens an order that waits for the approval of its own maker. */
+async function openSubmitted(page: Page, practice: Practice, mayEdit: boolean): Promise<void> {
   await practice.settings({
-    rights: { 'stockOrderBill.sysEnableApproval': true, 'stockOrderBill.sysSubmitApprovalCanEdit': true },
+    rights: { 'stockOrderBill.sysEnableApproval': true, 'stockOrderBill.sysSubmitApprovalCanEdit': mayEdit },
   })
   await signIn(page, practice)
   await button(page, '采购订货单').click()
@@ -101,7 +101,29 @@ test('lets the approver correct an amount, which then holds', async ({ page, pra
   })
   await page.locator('article').first().click()
   await succeed(page, '提交审批', '确定要提交单据?', '提交审批成功')
+}
 
+test('keeps the memo that somebody writes who refuses or approves an order', async ({ page, practice }) => {
+  await openSubmitted(page, practice, false)
+  await page.getByRole('tab', { name: '更多' }).click()
+  const memo = rowOf(page, '整单备注').locator('input')
+  await memo.fill('土豆减半')
+  await act(page, '审批拒绝', '确定要审批拒绝单据?')
+  await page.getByPlaceholder('请输入拒绝理由').fill('库存充足')
+  await button(page, '确定').click()
+  await expect(page.getByText('审批拒绝成功')).toBeVisible()
+  await expect(rowOf(page, '拒绝原因')).toContainText('库存充足')
+  await expect(memo).toHaveValue('土豆减半')
+
+  await succeed(page, '提交审批', '确定要提交单据?', '提交审批成功')
+  await memo.fill('同意')
+  await succeed(page, '审批通过', '确定要审批通过单据?', '审批通过成功')
+  await expect(memo).toHaveValue('同意')
+})
+
+test('lets the approver correct an amount, which then holds', async ({ page, practice }) => {
+  test.slow()
+  await openSubmitted(page, practice, true)
   await expect(button(page, '添加品项')).toHaveCount(0)
   await type(inputOf(page, '西红柿'), '5')
   const money = await amountOf(page, '西红柿').inputValue()

@@ -55,7 +55,7 @@ export interface BillResource {
    * "breakBill", or a system parameter.
    */
   approval?: string
-  /** The switch that lets those who approve a bill edit it meanwhile. */
+  /** The switch that lets those who approve a bill edit it meanwhile; without it they write its memo. */
   editedInApproval?: string
   /** Orders about a bill, by their `m`, that are posted. */
   posted: readonly string[]

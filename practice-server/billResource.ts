@@ -1,7 +1,16 @@
 import type { BillCall, BillResource, Operation } from './bill'
 import { asked, commonFilters } from './billFilters'
 import { checkRight } from './billRights'
-import { billStates, isAtRest, isAudited, isOpen, isUnlocked, renameStates, stateChanged } from './billStates'
+import {
+  billStates,
+  isAtRest,
+  isAudited,
+  isOpen,
+  isUnlocked,
+  renameStates,
+  stateChanged,
+  takesMemo,
+} from './billStates'
 import { billsOf, createBill, deleteBill, saveContent, without } from './billStore'
 import { now } from './clock'
 import { cloudBillParams } from './data/terms'
@@ -170,9 +179,10 @@ function run(call: BillCall): unknown {
   if (typeof operation === 'function') return operation(call)
 
   const { edits, from = {}, set = {}, message, check, change, answers } = operation
+  const isMemoOpen = (bill: Bill) => m === 'modify' && takesMemo(resource, bill)
   const allowed = (bill: Bill) =>
     Object.entries(from).every(([name, values]) => [values].flat().includes(bill[name])) &&
-    (!edits || isOpen(resource, bill, world)) &&
+    (!edits || isOpen(resource, bill, world) || isMemoOpen(bill)) &&
     (!isAudited(resource, { ...bill, ...set }) || isAudited(resource, bill) || isAtRest(bill))
   if (!bills.every(allowed)) throw stateChanged()
 
@@ -184,7 +194,7 @@ function run(call: BillCall): unknown {
     if (params.bill !== undefined && isOpen(resource, bill, world)) {
       saveContent(world, bill, isFields(call.body) && resource.contentOf(call.body, bill))
       resource.complete(bill, world)
-    }
+    } else if (isMemoOpen(bill)) bill.billMemo = call.fields.billMemo
     Object.assign(bill, set)
     change?.({ ...call, bill })
     if (isAudited(resource, bill) !== wasAudited) {

@@ -63,7 +63,11 @@ export const billStates: Record<Server, FamilyStates> = {
         set: { progress: '-2', viewState: '0' },
         message: '审批已通过',
       },
-      refuseBill: { from: { viewState: '1' }, set: { progress: '-3', viewState: '0' } },
+      refuseBill: {
+        from: { viewState: '1' },
+        set: { progress: '-3', viewState: '0' },
+        change: ({ bill, fields }) => Object.assign(bill, { refuseReason: fields.refuseReason }),
+      },
       weighBill: { edits: true, set: { weightState: 1 } },
       unWeighBill: { from: { weightState: [1, 2] }, set: { weightState: 0 } },
       endWeighBill: { from: { weightState: 2 }, set: { weightState: 3 } },
@@ -127,5 +131,9 @@ export function isOpen(resource: BillResource, bill: Bill, world: World): boolea
   const isFree = editedInApproval !== undefined && world.rights[editedInApproval] && bill.viewState === '1'
   return isUnlocked(resource, bill) && (isFree || !(isInApproval(bill) || bill.progress === '-2'))
 }
+
+/** Those whose turn it is to approve a bill write its memo, where they may edit bills at all. */
+export const takesMemo = ({ editedInApproval }: BillResource, bill: Bill): boolean =>
+  editedInApproval !== undefined && isInApproval(bill) && bill.viewState === '1'
 
 export const stateChanged = () => new Refusal('单据状态已改变，请刷新后再操作', '1')

@@ -10,6 +10,7 @@ import {
   reload,
   remove,
   runSteps,
+  saveChanges,
   say,
   send,
   showCreated,
@@ -53,6 +54,8 @@ interface Options<Bill> {
   agreed?: Step
   /** An approval can be refused without a reason. */
   reasonMayBeEmpty?: boolean
+  /** Those who approve a bill may write in it meanwhile. That is stored before it moves on. */
+  approversWrite?: boolean
 }
 
 const askToStopWeighing = ({ header }: { header: J4Header }) =>
@@ -76,6 +79,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     saved = saySaved,
     agreed = say('审批通过成功'),
     reasonMayBeEmpty: mayBeEmpty,
+    approversWrite,
   }: Options<BillEditor<Header, Line>> = {},
 ) {
   type Bill = BillEditor<Header, Line>
@@ -88,9 +92,11 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     approves() && Number(progress) > 0 && viewState === '1'
   const ready = [...checks, checkLines]
 
+  const storeWritten = approversWrite ? [saveChanges<Bill>(requests.save, () => true)] : []
+
   const refuseApproval: Step<Bill> = async (bill, run) => {
     const reason = await askRefuseReason({ mayBeEmpty })
-    await runSteps(bill, [send((id) => requests.refuse(id, reason))], run)
+    await runSteps(bill, [...storeWritten, send((id) => requests.refuse(id, reason))], run)
   }
 
   const button = (
@@ -175,6 +181,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     withdraw: button('取消提交', 'danger', 'unSubmitStoreBill', (h) => approves() && isAt(h, '1'), [
       ask('确定要取消提交单据?'),
       checkLines,
+      ...storeWritten,
       send(requests.withdraw),
       reload,
       say('取消提交审批成功'),
@@ -182,6 +189,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     agree: button('审批通过', 'primary', 'agreedBill', isMyTurn, [
       ask('确定要审批通过单据?'),
       checkLines,
+      ...storeWritten,
       send(requests.agree),
       reload,
       agreed,

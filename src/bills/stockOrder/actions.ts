@@ -1,14 +1,4 @@
-import {
-  ask,
-  audit,
-  copy,
-  reload,
-  saveChanges,
-  say,
-  send,
-  type ActionRow,
-  type Step,
-} from '@/bill-common/actions'
+import { ask, audit, copy, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
 import { inEdition } from '@/bill-common/editions'
 import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { ediActions } from '@/bill-common/j4/supplierOrder'
@@ -38,7 +28,7 @@ const askToAudit: Step<PurchaseBill> = ({ header, lines }) => {
 
 /** `applies`: the order goes through an approval. */
 export function purchaseActions(applies: () => boolean): ActionRow<PurchaseBill>[] {
-  const usual = j4Actions(purchaseOrder, { applies, reasonMayBeEmpty: true })
+  const usual = j4Actions(purchaseOrder, { applies, reasonMayBeEmpty: true, approversWrite: true })
   const edi = ediActions(purchaseOrder)
   const rows: ActionRow<PurchaseBill>[] = [
     {
@@ -70,18 +60,7 @@ export function purchaseActions(applies: () => boolean): ActionRow<PurchaseBill>
     },
     usual.submit,
     usual.withdraw,
-    {
-      ...usual.agree,
-      steps: [
-        ask('确定要审批通过单据?'),
-        refuseEmpty,
-        // What the approver has corrected is what he agrees to.
-        saveChanges(requests.save, isOpenToApprover),
-        send(requests.agree),
-        reload,
-        say('审批通过成功'),
-      ],
-    },
+    usual.agree,
     usual.refuse,
     {
       text: '复制',
