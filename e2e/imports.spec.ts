@@ -36,6 +36,7 @@ test('picks products by their BOM, another one too, and never without an amount'
   await rows(page).nth(0).getByRole('checkbox').click()
   await button(page, '确定').click()
   await expect(page.getByText('请填写数量!')).toBeVisible()
+  await expect(page.locator('.item-number-keyboard-pro')).toBeVisible()
   await rows(page).nth(0).getByRole('checkbox').click()
   await button(page, '确定').click()
   await expect(log(page)).toHaveText('[ [ "大白菜（少油）", 2 ], [ "小葱（标准）", 3 ] ]')

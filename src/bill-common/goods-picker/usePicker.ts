@@ -56,8 +56,10 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   ticks?: Ticks<Line>
   /** Lets the user choose another BOM of the row's product. */
   changeBom?: (row: Line) => unknown
-  /** Before the picked lines are handed back. When it fails, the page stays open. */
+  /** Looks at what is picked before it is confirmed. When it fails, nothing has changed. */
   check?: () => unknown
+  /** Does something with what is picked before the page closes. When it fails, the page stays open. */
+  take?: () => unknown
   /** Below the rows. */
   buttons?: (list: ClassedList<Line>) => readonly { text: string; run: () => unknown }[]
   /** Rows below the search field, such as a switch, over a record of the caller's. */

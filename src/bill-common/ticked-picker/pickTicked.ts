@@ -48,11 +48,11 @@ export async function pickTicked<Row extends TickedRow>({
       definition.changeAmount?.(row)
       ticks.follow(row)
     },
-    async check() {
+    check() {
       if (ticks.lacksAmount()) refuse(emptyAmount)
       if (!ticks.lines.length) refuse('请选择品项!', 'fail')
-      await take?.([...ticks.lines])
     },
+    take: () => take?.([...ticks.lines]),
     buttons({ data, classId, keyword }) {
       const [first, ...others] = bulk.map(({ text, find }) => ({
         text,
