@@ -66,7 +66,12 @@ test('asks suppliers for the prices of what a requisition wants, and of more goo
   const [created] = (await practice.requests({ verb: 'POST', path: '/stockquotationbills' })).slice(-1)
   expect(created?.body).toMatchObject({
     ...{ details: [], autoType: 2, buyerNum: 1, sellerNum: 2, quotationName: '冬季报价' },
-    detailAdd: [{ priceWithTax: 11.3, preDetailId: expect.any(String), billId: '' }, {}, {}],
+    // Warehouse by warehouse, as they were shown for the import.
+    detailAdd: [
+      { priceWithTax: 11.3, preDetailId: expect.any(String), billId: '' },
+      { goodsDTO: { name: '土豆' } },
+      { goodsDTO: { name: '三黄鸡' } },
+    ],
   })
 
   await button(page, '添加品项').click()

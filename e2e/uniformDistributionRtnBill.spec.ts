@@ -109,7 +109,8 @@ test('sends back what is left of all receipts, once', async ({ page, practice })
   await type(amountOf(page, '土豆'), '13')
   await expect(page.getByText('*退货数量应小于等于批次库存数量！')).toBeVisible()
   await type(amountOf(page, '土豆'), '12')
-  await page.locator('.ticked-cell', { hasText: '三黄鸡' }).getByRole('checkbox').click()
+  for (const goods of ['三黄鸡', '土豆'])
+    await page.locator('.ticked-cell', { hasText: goods }).getByRole('checkbox').click()
 
   // The answer is lost: nothing is made a second time without a question.
   await practice.break({ verb: 'PUT', m: 'batchImport' }, 'error')
@@ -121,9 +122,12 @@ test('sends back what is left of all receipts, once', async ({ page, practice })
   await answer(page, /可能已经成功/)
   await expect(page.getByText('批量生成退货单成功')).toBeVisible()
   const sent = await practice.requests({ verb: 'PUT', path: '/distributionRtn' })
-  // Goods that are free of tax still cost something.
+  // In the order of the ticks. Goods that are free of tax still cost something.
   expect(sent.at(-1)?.body).toMatchObject({
     isCheck: 1,
-    details: [{ busUnitOutAmount: 4.5, noTaxOutMoney: 89.1, outMoneyWithTax: 89.1 }],
+    details: [
+      { busUnitOutAmount: 4.5, noTaxOutMoney: 89.1, outMoneyWithTax: 89.1 },
+      { goodsDTO: { name: '土豆' }, busUnitOutAmount: 12 },
+    ],
   })
 })

@@ -92,7 +92,7 @@ const quotations = defineBill({
 
 export const bills = [quotations]
 
-/** Audited requisitions with their lines. What the first one asks for last is wanted by two kitchens. */
+/** Audited requisitions with their lines. What each asks for first is wanted twice. */
 function importable(call: Call) {
   const found = applications.flatMap((resource) => billsOf(call.world, resource))
   // What the centre is to buy is named by who asks for it.
@@ -109,7 +109,7 @@ function importable(call: Call) {
         ...{ busUnitInAmount: amount, inHouseDTO: line.houseDTO },
       }
     })
-    const again = lines.slice(-1).map((line) => ({ ...line, id: `${String(line.id)}-2` }))
+    const again = lines.slice(0, 1).map((line) => ({ ...line, id: `${String(line.id)}-2` }))
     return { ...bill, detailCount: lines.length + again.length, details: [...lines, ...again] }
   })
 }
