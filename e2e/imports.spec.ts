@@ -55,7 +55,7 @@ test('takes ticked lines over from another bill', async ({ page }) => {
   await bill.click()
   await expect(page.getByRole('checkbox').first()).toBeChecked()
   await button(page, '导入品项').click()
-  await expect(log(page)).toHaveText('[ [ "大白菜", 2.01, null ] ]')
+  await expect(log(page)).toHaveText('[ [ "大白菜", 2.01, true ] ]')
 })
 
 test('fills a pair of warehouses', async ({ page }) => {

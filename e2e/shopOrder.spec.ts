@@ -157,6 +157,13 @@ test('orders from often-ordered plans, and expects the goods of a chosen supplie
   await button(page, '导入').click()
   await button(page, '保存').click()
   await expect(page.getByText('明细：3')).toBeVisible()
+  // Until a search is saved, it offers to remove what was imported.
+  for (const count of [3, 0]) {
+    await button(page, '搜索品项').click()
+    await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(count)
+    await button(page, '保存').last().click()
+    await expect(page.getByRole('checkbox')).toHaveCount(0)
+  }
 
   await succeed(page, '生成单据', '确定生成单据吗?', '生成单据成功')
   const [{ body } = { body: {} }] = (

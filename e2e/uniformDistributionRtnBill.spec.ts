@@ -48,10 +48,15 @@ test('sends goods back to the centre, from one receipt and then from another', a
   await expect(amountOf(page, '牛腩')).toHaveValue('1')
   await expect(lineOf(page, '牛腩')).toContainText('含税金额：￥1482.4')
 
-  // The ticks of the import are not those of the search.
+  // A wrong import is ticked already, and can go at once. The ticks stay until the user takes them back.
+  for (const end of ['保存', '返回']) {
+    await button(page, '搜索品项').click()
+    await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(5)
+    await button(page, end).last().click()
+    await expect(page.getByRole('checkbox')).toHaveCount(0)
+  }
   await button(page, '搜索品项').click()
-  await expect(page.getByRole('checkbox')).toHaveCount(5)
-  await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(0)
+  await button(page, '全选').click()
   await page.locator('.ticked-cell', { hasText: '上海青' }).getByRole('checkbox').click()
   await button(page, '删除').last().click()
   await answer(page, '是否删除？')

@@ -27,6 +27,11 @@ test.each<[string, Fields[], Fields]>([
   ],
   ['leaves nothing of what has', [{ n: 1 }, { n: '2', ...edit }, { n: '2', ...edit }, { n: 2 }], { n: 2 }],
   [
+    'knows that a tick is never stored',
+    [{ n: 1 }, { n: 2, ...edit }, { n: 2, checked: true, ...edit }, { n: 2 }],
+    { n: 2 },
+  ],
+  [
     'keeps what was typed back to its first value since',
     [{ n: 1 }, { n: 2, ...edit }, { n: 1, ...edit }, { n: 2 }],
     { n: 1, ...edit },

@@ -60,8 +60,8 @@ export function isSame(one: unknown, other: unknown, tellsMore = false): boolean
   return isFigure ? Number(one) === Number(other) : one === other
 }
 
-/** Key, mark and id are the client's and the server's own. */
-const isContent = (name: string) => !['uuid', 'changeType', 'id'].includes(name)
+/** Key, marks and id are the client's and the server's own. */
+const isContent = (name: string) => !['uuid', 'changeType', 'checked', 'id'].includes(name)
 
 /** Whether two versions of a record have the same in a field; of what a bill names, the second one may tell more. */
 const agree = (name: string, one: object, other: object, tellsMore?: boolean) =>

@@ -23,6 +23,7 @@ import {
   type BillLine,
   type LineChanges,
 } from './lines'
+import { withoutTicks } from './line-list/useTicks'
 import { isSame, mergeBills, namesOf, recognise, type Content } from './merge'
 
 /** What is sent of a bill: the header with the changed lines. */
@@ -185,6 +186,7 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   function payload(lines: readonly Line[] = bill.lines): BillPayload<Header, Line> {
     const { houseOf } = family
     const copy = deepCopy({ header: bill.header, lines: [...lines] })
+    withoutTicks(copy.lines)
     const sent = houseOf ? groupLines(copy.lines, houseOf).flatMap((group) => group.lines) : copy.lines
     family.completeLines?.(sent, copy.header)
     const changes = changesOf(sent, family.lineKeyName)

@@ -1,7 +1,6 @@
 import { newLineKey } from '@/core/pure/keys'
 import { deepCopy } from '@/core/pure/records'
 import type { CellDefinition } from '../line-list/cell'
-import { withoutTicks } from '../line-list/useTicks'
 import { giveKeys, type BillLine, type House } from '../lines'
 import { openPopup, type PopupOptions } from '../popups/popups'
 import TickLinesPage from './TickLinesPage.vue'
@@ -18,7 +17,7 @@ export const tickLines = <Line extends BillLine, Taken = Line[]>(
   { take, ...choice }: LineChoice<Line, Taken>,
 ): Promise<Taken> => {
   for (const line of lines) line.uuid ||= newLineKey()
-  const copies = (ticked: BillLine[]) => giveKeys(withoutTicks(deepCopy(ticked))) as Line[]
+  const copies = (ticked: BillLine[]) => giveKeys(deepCopy(ticked)) as Line[]
   return openPopup(
     TickLinesPage,
     { lines: [...lines], choice: choice as object as LineChoice<BillLine> },

@@ -5,7 +5,10 @@ export interface TickedLine extends BillLine {
   checked?: boolean
 }
 
-/** For lines that go on to a bill: a tick that came along would be there in its line search. */
+/**
+ * Imported lines come to a bill with their ticks, so that its line search can remove a wrong import at once. Here
+ * they go, for all else.
+ */
 export function withoutTicks<Line extends TickedLine>(lines: Line[]): Line[] {
   for (const line of lines) delete line.checked
   return lines

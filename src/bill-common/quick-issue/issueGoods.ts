@@ -1,4 +1,5 @@
 import { openDraft } from '../line-list/openDraft'
+import { withoutTicks } from '../line-list/useTicks'
 import type { BillLine } from '../lines'
 import type { QuickIssue } from './quickIssue'
 import QuickIssuePage from './QuickIssuePage.vue'
@@ -7,4 +8,8 @@ import QuickIssuePage from './QuickIssuePage.vue'
 export const issueGoods = <Line extends BillLine>(
   lines: readonly Line[],
   quickIssue: QuickIssue<Line>,
-): Promise<unknown> => openDraft(QuickIssuePage, lines, { quickIssue })
+): Promise<unknown> =>
+  openDraft(QuickIssuePage, lines, (draft: Line[]) => {
+    withoutTicks(draft)
+    return { quickIssue }
+  })

@@ -67,6 +67,7 @@ const search = (bill: ReturnBill): Promise<ReturnLine[]> =>
     houseOf,
     canDelete: true,
     remove,
+    keepsTicks: true,
     disabled: !bill.isEditable() || !can('save'),
   })
 

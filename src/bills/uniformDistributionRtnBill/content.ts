@@ -65,6 +65,7 @@ const search = (bill: ReturnBill): Promise<ReturnLine[]> =>
     cell: lineCell(bill),
     houseOf,
     canDelete: true,
+    keepsTicks: true,
     disabled: !bill.isEditable() || !can('save'),
   })
 
