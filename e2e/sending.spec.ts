@@ -233,18 +233,59 @@ test('asks for a bill that was begun on the home screen, and holds the back key 
   await expect(page).toHaveURL(/distributionOutBill4cldDetails\?orderId=/)
 })
 
-test('does not take an older stock-taking for the new one that never arrived', async ({ page, practice }) => {
-  await openList(page, practice, '中心盘点单', true)
-  await button(page, '添加单据').click()
-  await beginCount(page)
-  // Made by the same user elsewhere since the list was read; the request of this phone gets lost.
-  await loseMaking(page, /\/centerCheckBill4cld\?/)
-  await button(page, '生成单据').click()
-  await answer(page, /是刚才生成的吗/, '取消')
-  await answer(page, '确定生成单据吗?')
-  await expect(page).toHaveURL(/centerCheckBill4cldDetails\?orderId=/)
-  expect(await held(practice, 'centerCheckBill4cld')).toHaveLength(4)
-})
+async function beginComparison(page: Page): Promise<void> {
+  await page.getByPlaceholder('请输入名称').fill('冬季比价')
+  await button(page, '导入单据').click()
+  await page.locator('.import-page article').first().click()
+  await button(page, '确认').click()
+  await expect(page.locator('.import-page')).toHaveCount(0)
+}
+
+for (const { name, resource, begin, question = '确定生成单据吗?', isCloud } of [
+  {
+    name: '中心盘点单',
+    resource: 'centerCheckBill4cld',
+    begin: beginCount,
+    isCloud: true,
+  },
+  {
+    name: '盘点单',
+    resource: 'checkbills',
+    begin: async (page: Page) => {
+      await rowOf(page, '盘点方案').click()
+      await pick(page, '每日必盘')
+    },
+    question: '',
+  },
+  {
+    name: '采购比价单',
+    resource: 'stockPriceParity',
+    begin: beginComparison,
+  },
+]) {
+  test(`does not take an older bill of the same date for the new one that never arrived: ${name}`, async ({
+    page,
+    practice,
+  }) => {
+    // Comparisons are dated to the first day of a period.
+    await practice.settings({ systemParams: { sysShopInWorkDate: 2 } })
+    await openList(page, practice, name, isCloud)
+    const count = (await held(practice, resource)).length
+    await button(page, '添加单据').click()
+    await begin(page)
+    const making = page.getByRole('button', { name: /^生成/ })
+    // Made by the same user elsewhere since the list was read; the request of this phone gets lost.
+    await loseAnswer(page, 'POST', new RegExp(`/${resource}\\?`))
+    await making.click()
+    if (question) await answer(page, question)
+    await answer(page, '请求失败！')
+    await making.click()
+    await answer(page, /是刚才生成的吗/, '取消')
+    if (question) await answer(page, question)
+    await expect(page).toHaveURL(/Details\?orderId=/)
+    expect(await held(practice, resource)).toHaveLength(count + 2)
+  })
+}
 
 test('stores what was typed back to its first value after an answer was lost', async ({ page, practice }) => {
   await practice.settings({ systemParams: { sysDefaultReceivingMode: 1 } })

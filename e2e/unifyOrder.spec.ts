@@ -127,6 +127,13 @@ test('takes in lines of the same goods together, and keeps what was typed beside
   await expect(accepted).toBeHidden()
   await button(page, '已验收').click()
   await expect(accepted).toContainText('验收：1箱')
+
+  // A photo is taken of goods whose amount was typed before.
+  const chicken = page.locator('.acceptance', { hasText: '三黄鸡' })
+  await page.getByText('综合组').click()
+  await chicken.getByRole('button', { name: '拍照' }).click()
+  await page.getByText('拍摄', { exact: true }).click()
+  await expect(page.getByText('照片上传成功！')).toBeVisible()
   await button(page, '返回').last().click()
 
   await expect(page.getByText('明细：8')).toBeVisible()
@@ -138,13 +145,12 @@ test('takes in lines of the same goods together, and keeps what was typed beside
   expect((await saved(practice)).detailMdf).toMatchObject([
     { busUnitInAmount: 0, inMoneyWithTax: 0 },
     { busUnitInAmount: 4 },
-    { busUnitInAmount: 9 },
+    { busUnitInAmount: 9, images: [{}] },
   ])
 
   // One tap accepts what was shipped, for what that costs.
   await button(page, '验收').click()
   await page.getByText('综合组').click()
-  const chicken = page.locator('.acceptance', { hasText: '三黄鸡' })
   await expect(chicken).toContainText('出库数：10')
   await chicken.getByRole('button', { name: '验收' }).click()
   await expect(page.getByText('验收成功')).toBeVisible()
