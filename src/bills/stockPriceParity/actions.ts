@@ -28,6 +28,11 @@ export function comparisonActions(applies: () => boolean): ActionRow<ComparisonB
     unRecheck: requests.order('unRecheck'),
   })
   const isUnsent = (header: ComparisonHeader) => isSent(header, '0')
+  /** A comparison that doesn't tell how far its approval has come may be at the stage of each button. */
+  const unlessTold = (row: typeof usual.submit, progress: string): typeof usual.submit => ({
+    ...row,
+    shown: (header) => row.shown({ ...header, progress: header.progress ?? progress }),
+  })
 
   return [
     usual.remove,
@@ -49,8 +54,8 @@ export function comparisonActions(applies: () => boolean): ActionRow<ComparisonB
         say('刷新报价信息成功！'),
       ],
     },
-    onlyIf(isUnaudited, usual.submit),
-    usual.withdraw,
+    onlyIf(isUnaudited, unlessTold(usual.submit, '0')),
+    unlessTold(usual.withdraw, '1'),
     usual.agree,
     usual.refuse,
     {
