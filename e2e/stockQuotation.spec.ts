@@ -11,10 +11,11 @@ async function tick(page: Page, label: string, ...entries: string[]): Promise<vo
   await expect(rowOf(page, label)).toContainText(String(entries.length))
 }
 
-async function chooseToday(page: Page, label: string): Promise<void> {
+/** Chooses a day in a year, or the one at which the picker stands. */
+async function chooseDay(page: Page, label: string, year?: number): Promise<void> {
   await rowOf(page, label).click()
+  if (year) await page.getByText(`${year}年`).click()
   await button(page, '确认').last().click()
-  await expect(rowOf(page, label)).toContainText(String(new Date().getFullYear()))
 }
 
 const price = (page: Page, goods: string, place: number) => lineOf(page, goods).locator('input').nth(place)
@@ -34,8 +35,10 @@ test('asks suppliers for the prices of what a requisition wants, and of more goo
   await tick(page, '买方', '梧桐路店')
   await tick(page, '卖方', '青禾蔬菜合作社', '永顺鲜肉批发')
   await page.getByPlaceholder('请输入名称').fill('冬季报价')
-  await chooseToday(page, '开始日期')
-  await chooseToday(page, '结束日期')
+  const nextYear = new Date().getFullYear() + 1
+  await chooseDay(page, '开始日期', nextYear)
+  await chooseDay(page, '结束日期')
+  await expect(rowOf(page, '结束日期')).toContainText(String(nextYear))
 
   await button(page, '添加品项').click()
   await page.locator('.picker-row', { hasText: '西红柿' }).click()

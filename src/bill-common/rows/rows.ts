@@ -164,6 +164,8 @@ export function lookupRow<Rec extends object, Entry extends Choice = Choice>(
 export interface DateRow<Rec> extends RowBase<Rec> {
   field: keyof Rec & string
   type?: DateKind
+  /** Where the picker starts while no date is chosen; now, without it. */
+  start?(record: Rec): number | string | null | undefined
   /** How the record holds the date; in milliseconds without it. */
   write?(date: Date): string | number
   /** A refused date leaves the picker open; the function says why. */
@@ -190,7 +192,7 @@ export function dateRow<Rec extends object>(row: DateRow<Rec>): ShowRow<Rec> {
     async tap(record) {
       if (row.isFixed?.(record)) return
       const allowed = (picked: Date) => accepts?.(picked, record) ?? true
-      const date = await pickDate({ start: valueOf(record), type, accepts: allowed })
+      const date = await pickDate({ start: valueOf(record) || row.start?.(record), type, accepts: allowed })
       Object.assign(record, { [field]: row.write?.(date) ?? date.getTime() })
       after?.(record)
     },

@@ -86,8 +86,14 @@ function partnersRow(
   }
 }
 
-const dayRow = (label: string, field: 'validDateBegin' | 'validDateEnd'): ShowRow<InquiryHeader> => ({
-  ...dateRow<InquiryHeader>({ label, field, type: 'date' }),
+type Day = 'validDateBegin' | 'validDateEnd'
+
+/** An end of the validity. While it is missing, the choice starts where the other end is, if there is one. */
+const dayRow = (label: string, field: Day, other: Day): ShowRow<InquiryHeader> => ({
+  ...dateRow<InquiryHeader>({
+    ...{ label, field, type: 'date' },
+    start: ({ [other]: day, quotationDate }) => day || quotationDate,
+  }),
   text: ({ [field]: day }) => dayText(day),
 })
 
@@ -103,8 +109,8 @@ export const inquiryRows = ({ dateLabel, billType, choosesPartners }: HeaderRows
   dateRow({ label: dateLabel, field: 'quotationDate' }),
   partnersRow('买方', 'buyer', choosesPartners, findBuyers),
   partnersRow('卖方', 'seller', choosesPartners, (keyword, _form, paging) => findSellers(keyword, paging)),
-  dayRow('开始日期', 'validDateBegin'),
-  dayRow('结束日期', 'validDateEnd'),
+  dayRow('开始日期', 'validDateBegin', 'validDateEnd'),
+  dayRow('结束日期', 'validDateEnd', 'validDateBegin'),
   lookupRow<InquiryHeader, Named>({
     label: '单据类型',
     field: 'businessTypeDTO',
