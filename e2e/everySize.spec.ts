@@ -142,11 +142,16 @@ async function walkThrough(walk: Walk, { list, create }: BillFamily): Promise<vo
       await walk.look(`${list} line`)
       await walk.press('返回')
     }
+    if (await walk.press('查看供货商明细>')) {
+      await walk.look(`${list} quotes`)
+      await walk.press('返回')
+    }
     if (await walk.press('添加品项')) await walkToKeypad(walk, list)
   }
   if (create) {
     await walk.open(create)
     await walk.look(`${list} new bill`)
+    if (await walk.press('导入单据')) await walk.look(`${list} import`)
   }
 }
 
