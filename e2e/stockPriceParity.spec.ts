@@ -1,4 +1,4 @@
-import { act, answer, button, lineOf, pick, rowOf, type } from './support/bill'
+import { act, answer, button, closeAlert, lineOf, pick, rowOf, type } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -45,6 +45,7 @@ test('compares what suppliers have quoted, and brings the chosen prices through 
   await expect(page.locator('.popup-page')).toHaveCount(0)
   await lineOf(page, '土豆').getByText('青禾蔬菜合作社').click()
   await pick(page, '海利水产行')
+  await closeAlert(page, '海利水产行未提供1101土豆报价，无法比价')
   await expect(lineOf(page, '土豆')).toContainText('青禾蔬菜合作社')
   await type(lineOf(page, '土豆').locator('input'), '2')
 

@@ -30,7 +30,7 @@ const chooseSupplier = (bill: ComparisonBill, lines: readonly ComparisonLine[]):
 async function changeSupplier(bill: ComparisonBill, line: ComparisonLine): Promise<void> {
   const supplier = await chooseSupplier(bill, [line])
   const [quote] = supplier.supplierGoodsPrice ?? []
-  if (!quote) return
+  if (!quote) return showAlert({ message: missingQuotes([{ ...line, seller: [{ supplier }] }]) })
   const { price, noTaxPrice, taxes } = quote
   Object.assign(line, { price, noTaxPrice, taxes, supplier })
 }
