@@ -27,8 +27,9 @@ function scanCode(code: string): void {
   for (const key of [...code, 'Enter']) {
     const target = document.activeElement ?? document.body
     const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
-    // A key that nobody keeps out ends up in the field that has the focus.
-    if (target.dispatchEvent(press) && key !== 'Enter') document.execCommand('insertText', false, key)
+    // A key that nobody keeps out ends up in the field that has the focus; one that has lost it may still hold the caret.
+    const isTyped = target.dispatchEvent(press) && key !== 'Enter'
+    if (isTyped && target.matches('input, textarea')) document.execCommand('insertText', false, key)
   }
 }
 
