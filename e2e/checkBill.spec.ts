@@ -124,8 +124,11 @@ test('counts by scanner, camera, voice and recipes, each on its line', async ({ 
   await open(page, practice, '厨房库')
   const soy = '6904001000000'
 
+  // No piece gets lost, also where the sign-in expires at one of them.
+  await practice.refuse({ m: 'getGoodsByBarCode4Modify' }, { errorCode: '402' })
   await button(page, '红外扫码').click()
   for (const code of [soy, soy]) await scan(page, code)
+  await answer(page, '登录超时，请重新登录！')
   await expect(page.locator('.popup-page .line-cell input').first()).toHaveValue('2')
   await scan(page, '6904002000000')
   await expect(page.getByText('无此品项!')).toBeVisible()

@@ -14,6 +14,7 @@ import type { Search } from '../line-list/search'
 import { groupLines, joinPicked, liveLines, markEdited, type House } from '../lines'
 import { whileOnTop } from '../popups/popups'
 import { refuse } from '../refuse'
+import { askCode } from '../scan/askCode'
 import type { BillEditor } from '../useBillEditor'
 import type { CloudFamily } from './cloudFamily'
 import { isHandMade, type OutBoundHeader } from './outBoundHeader'
@@ -74,7 +75,7 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
   async function findScanned(header: Header, house: House, barcode: string): Promise<Line> {
     const find = $qyApi<SoldGoods[]>(`${family.operations}.scanCode` as 'salesOutBill4cld.scanCode')
     const place = { billId: header.id ?? '', shopId: header.inShopDTO?.id, ...placeIn(header, house) }
-    const [goods] = await whileOnTop(find({ data: { ...place, barcode } }))
+    const [goods] = await whileOnTop(askCode(() => find({ data: { ...place, barcode } })))
     return goods ? toLine(goods) : refuse(noGoods)
   }
 

@@ -9,6 +9,7 @@ import { chooseOne } from '../popups/choices'
 import { whileOnTop } from '../popups/popups'
 import { refuse } from '../refuse'
 import { round } from '../round'
+import { askCode } from './askCode'
 
 // Codes that the on-premises server resolves: each stands for a line with its amount.
 
@@ -34,7 +35,7 @@ export interface CodeLookup extends PlainLookup {
 
 /** The goods of a bar code, in the unit that it stands for. */
 export const findByBarCode = <Line extends object>(code: string): Promise<Line | undefined> =>
-  $qyApi<{ billAndDetails?: Line[] }>('j4common.getGoodsByBarCode4Modify', code).then(
+  askCode(() => $qyApi<{ billAndDetails?: Line[] }>('j4common.getGoodsByBarCode4Modify', code)).then(
     // Also an empty record is none.
     ({ billAndDetails: [line] = [] }) => (line && Object.keys(line).length ? line : undefined),
   )
@@ -71,11 +72,13 @@ async function reportLoss(code: string, line: unknown, shopId?: string): Promise
 /** What the code stands for may lead to questions, which are none for a user who has left the page meanwhile. */
 const ask = <Line>(qrCodeContent: string, { shopId, query }: PlainLookup, more?: { nextFlag: boolean }) =>
   whileOnTop(
-    $qyHttp.requestPost<CodeAnswer<Line>>({
-      url: userUrl('/getscancodedata', shopId),
-      query: { qrCodeContent, ...query, ...more },
-      reads: true,
-    }),
+    askCode(() =>
+      $qyHttp.requestPost<CodeAnswer<Line>>({
+        url: userUrl('/getscancodedata', shopId),
+        query: { qrCodeContent, ...query, ...more },
+        reads: true,
+      }),
+    ),
   )
 
 /** Also an empty record is no line. */

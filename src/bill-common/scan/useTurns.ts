@@ -1,12 +1,12 @@
 import { onBeforeUnmount } from 'vue'
-import { onReturn } from '@/core/router'
 import { runAction } from '@/ui/messages'
 import type { CellDefinition } from '../line-list/cell'
+import { isAskingCode, userIsBack } from './askCode'
 
 /**
  * Runs actions one after another: each waits for the requests and the questions of the one before.
  * Nothing more begins once the page has ended or is gone. An action under which the sign-in expires never ends, unless
- * it only reads something by then (`ask`); those behind it go on when the user is back.
+ * it only asks for a code by then; those behind it go on when the user is back.
  */
 export function useTurns() {
   let last = Promise.resolve()
@@ -14,18 +14,11 @@ export function useTurns() {
   const end = () => void (isOver = true)
   onBeforeUnmount(end)
 
-  let letOn = () => {}
-  const nextReturn = () => new Promise<void>((resolve) => (letOn = resolve))
-  let isBack = nextReturn()
-  onReturn(() => {
-    letOn()
-    isBack = nextReturn()
-  })
-
-  let isAsking = false
   async function endOf(turn: Promise<void>): Promise<void> {
-    do await Promise.race([turn, isBack])
-    while (isAsking)
+    let hasEnded = false
+    const ending = turn.then(() => (hasEnded = true))
+    do await Promise.race([ending, userIsBack()])
+    while (!hasEnded && isAskingCode())
   }
 
   return {
@@ -33,19 +26,6 @@ export function useTurns() {
       const turn = last.then(() => (isOver ? undefined : runAction(action)))
       last = last.then(() => endOf(turn))
       return turn
-    },
-
-    /** Reads something for the action whose turn it is, once more where its user had to sign in again. */
-    async ask<Answer>(find: () => PromiseLike<Answer>): Promise<Answer> {
-      isAsking = true
-      try {
-        for (;;) {
-          const found = await Promise.race([find().then((answer) => ({ answer })), isBack])
-          if (found) return found.answer
-        }
-      } finally {
-        isAsking = false
-      }
     },
 
     isOver: () => isOver,

@@ -1,5 +1,6 @@
 import type { Named } from '@/bill-common/family'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
+import { askCode } from '@/bill-common/scan/askCode'
 import { $qyApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import type { LineGoods } from '@/bill-common/lines'
 import type { CheckHeader, CheckLine } from './record'
@@ -54,10 +55,10 @@ export const findByQrCode = (
   { shopDTO, houseDTO }: CheckHeader,
   more: object = {},
 ): Promise<CheckLine | null | undefined> =>
-  $qyHttp
-    .requestPost<{ checkDetailDTO?: CheckLine | null }>({
+  askCode(() =>
+    $qyHttp.requestPost<{ checkDetailDTO?: CheckLine | null }>({
       url: userUrl('/getscancodedata', shopDTO?.id),
       query: { qrCodeContent, houseId: houseDTO?.id, billType: 2, ...more },
       reads: true,
-    })
-    .then(({ checkDetailDTO }) => checkDetailDTO)
+    }),
+  ).then(({ checkDetailDTO }) => checkDetailDTO)

@@ -4,6 +4,7 @@ import type { GoodsClass } from '@/bill-common/goods-picker/useClassedList'
 import { liveLines, type BillLine, type LineGoods } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import type { Row } from '@/bill-common/rows/rows'
+import { askCode } from '@/bill-common/scan/askCode'
 import { isQrCode } from '@/bill-common/scan/codes'
 import { pickTicked } from '@/bill-common/ticked-picker/pickTicked'
 import { store } from '@/core/state/store'
@@ -45,7 +46,7 @@ async function pick({ header, m, heldIds = [], take, more }: Picking): Promise<v
   async function findByBarCode(code: string): Promise<GoodsRow[]> {
     const { itemCode } = redCode2Item(code)
     if (itemCode.length < 13) refuse('此条码无对应品项!')
-    const rows = await find({ start: 0, size: 10, searchText: itemCode, goodsTypeId: null })
+    const rows = await askCode(() => find({ start: 0, size: 10, searchText: itemCode, goodsTypeId: null }))
     return rows.length ? rows : refuse('当前仓库无此品项!')
   }
 

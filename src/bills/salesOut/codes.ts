@@ -2,6 +2,7 @@ import { pickScanned, type PickRules } from '@/bill-common/j4/pickScanned'
 import { weighedLocks } from '@/bill-common/j4/weighedLocks'
 import type { Search } from '@/bill-common/line-list/search'
 import { refuse } from '@/bill-common/refuse'
+import { askCode } from '@/bill-common/scan/askCode'
 import { scanBarCodes } from '@/bill-common/scan/barCodes'
 import { isQrCode, joinCode, readCode } from '@/bill-common/scan/codes'
 import { money } from './lineMoney'
@@ -38,7 +39,7 @@ export const scanIntoPicker =
       const scanned = await readQrCode(header, code)
       return pickScanned(picked, { ...scanned, costPrice: 0 }, rules)
     }
-    const offered = (await find(code, classId)) ?? refuse('当前仓库无此品项!')
+    const offered = (await askCode(() => find(code, classId))) ?? refuse('当前仓库无此品项!')
     return { ...offered, [amount]: undefined }
   }
 

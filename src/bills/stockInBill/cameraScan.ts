@@ -2,6 +2,7 @@ import { unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { liveLines, markEdited, type House } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
+import { askCode } from '@/bill-common/scan/askCode'
 import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { $qyApi } from '@/server'
@@ -66,10 +67,12 @@ export function scanByCamera(bill: StockInBill): Promise<StockInLine[]> {
   const camera: CameraScan<StockInLine> = {
     locks: lineLocks(bill),
     find: (barCode, { id: houseId }) =>
-      $qyApi<{ billAndDetails?: StockInLine[] }>('j4common.getScanCodeBySM', {
-        shopId,
-        query: { barCode, houseId, supplierId: supplierDTO?.id },
-      }).then(({ billAndDetails }) => billAndDetails?.[0]),
+      askCode(() =>
+        $qyApi<{ billAndDetails?: StockInLine[] }>('j4common.getScanCodeBySM', {
+          shopId,
+          query: { barCode, houseId, supplierId: supplierDTO?.id },
+        }),
+      ).then(({ billAndDetails }) => billAndDetails?.[0]),
     lineToJoin,
     join: joinLine,
   }

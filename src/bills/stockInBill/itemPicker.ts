@@ -8,6 +8,7 @@ import { findUnits } from '@/bill-common/j4/lookups'
 import { priceByPlan } from '@/bill-common/j4/pricePlan'
 import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
 import { liveLines, removeLine, type House } from '@/bill-common/lines'
+import { askCode } from '@/bill-common/scan/askCode'
 import { isQrCode } from '@/bill-common/scan/codes'
 import { userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
@@ -61,7 +62,7 @@ function goodsPicker(
   }
 
   async function scanBarCode(code: string, picked: StockInLine[]): Promise<StockInLine | undefined> {
-    const scanned = await findPickableByBarCode(code, place, businessDate)
+    const scanned = await askCode(() => findPickableByBarCode(code, place, businessDate))
     if (!scanned) return undefined
     const line = pickableLine(
       scanned,

@@ -4,6 +4,7 @@ import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { liveLines, markEdited, type House } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
+import { askCode } from '@/bill-common/scan/askCode'
 import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
 import { rateFrom } from '@/bill-common/taxes'
 import { $qyApi } from '@/server'
@@ -82,10 +83,12 @@ export function joinLine(
 /** How the phone's camera fills a warehouse with the goods of the bill's supplier. */
 export const cameraFor = ({ rdcDTO, supplierDTO }: CentreInHeader): CameraScan<CentreInLine> => ({
   find: (barCode, house) =>
-    $qyApi<CentreInLine>('stockInBill4cld.getItemByBarCode', {
-      shopId: rdcDTO?.id ?? '',
-      query: { barCode, inHouseId: house.id, supplierId: supplierDTO?.id },
-    }),
+    askCode(() =>
+      $qyApi<CentreInLine>('stockInBill4cld.getItemByBarCode', {
+        shopId: rdcDTO?.id ?? '',
+        query: { barCode, inHouseId: house.id, supplierId: supplierDTO?.id },
+      }),
+    ),
   lineToJoin,
   join: joinLine,
 })

@@ -6,6 +6,7 @@ import { liveLines } from '@/bill-common/lines'
 import { whileOnTop } from '@/bill-common/popups/popups'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
+import { askCode } from '@/bill-common/scan/askCode'
 import { addsUp } from '@/bill-common/scan/codes'
 import { $qyApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
@@ -55,7 +56,9 @@ export const scanFor =
       workDate: header.businessDate,
       barcode,
     }
-    const [goods] = await whileOnTop($qyApi<ArrivedGoods[]>('stockInBill4cld.scanCode')({ data }))
+    const [goods] = await whileOnTop(
+      askCode(() => $qyApi<ArrivedGoods[]>('stockInBill4cld.scanCode')({ data })),
+    )
     if (!goods) refuse('当前仓库无此品项!')
 
     const shown = liveLines(lines).find(({ goodsDTO }) => goodsDTO?.id === goods.goodsId)

@@ -5,6 +5,7 @@ import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
 import type { Search } from '@/bill-common/line-list/search'
 import { groupLines, liveLines, markEdited, type HousePair } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
+import { askCode } from '@/bill-common/scan/askCode'
 import { findByBarCode, isQrCode, joinCode, lineForCode, readCode } from '@/bill-common/scan/codes'
 import { countValueOf } from '@/core/pure/countValue'
 import { divide, readNumber, unitFactor } from '@/core/pure/numbers'
@@ -65,7 +66,7 @@ export const scanIntoPicker =
   async (code: string, picked: DistributionLine[]): Promise<DistributionLine | undefined> => {
     if (isQrCode(code)) return pickScanned(picked, await readQrCode(bill, pair, code), qrRules)
 
-    const offered = await find(code)
+    const offered = await askCode(() => find(code))
     if (!offered) return undefined
     const scanned = assistToRow(offered)
     const [line = scanned, another] = linesOf(picked, scanned)

@@ -1,0 +1,37 @@
+import { endWithoutResult } from '@/core/pure/never'
+import { onReturn, onScreenLeft } from '@/core/router'
+import { answerOf } from '../answerOf'
+
+let letOn = () => {}
+const nextReturn = () => new Promise<void>((resolve) => (letOn = resolve))
+let isBack = nextReturn()
+onReturn(() => {
+  letOn()
+  isBack = nextReturn()
+})
+
+/** The next time that a screen is back because its user has signed in again. */
+export const userIsBack = (): Promise<void> => isBack
+
+const asked = new Set<object>()
+onScreenLeft(() => asked.clear())
+export const isAskingCode = (): boolean => asked.size > 0
+
+/**
+ * Looks up what a code stands for, once more where its user had to sign in again meanwhile: the goods are in the
+ * user's hands already, and nobody would miss a code that counts for nothing.
+ */
+export async function askCode<Answer>(find: () => PromiseLike<Answer>): Promise<Answer> {
+  const lookup = {}
+  asked.add(lookup)
+  try {
+    for (;;) {
+      const found = await Promise.race([answerOf(find()).then((answer) => ({ answer })), isBack])
+      if (found) return found.answer
+      // It belongs to a screen that is gone.
+      if (!asked.has(lookup)) return await endWithoutResult()
+    }
+  } finally {
+    asked.delete(lookup)
+  }
+}
