@@ -38,6 +38,7 @@ test('orders goods by hand and from a plan, at the prices that the supplier has 
   await page.locator('.plan-line', { hasText: '胡萝卜' }).click()
   await button(page, '6').click()
   await button(page, '导入').click()
+  await expect(page.getByRole('button', { name: '厨房库' })).toHaveAttribute('aria-expanded', 'false')
 
   // The import stays, whatever becomes of the goods that are picked next.
   await button(page, '添加仓库').click()
