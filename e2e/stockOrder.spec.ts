@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, amountOf, answer, button, lineOf, pick, rowOf, type } from './support/bill'
+import { act, amountOf, answer, button, lineOf, pick, press, rowOf, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -104,10 +104,19 @@ async function openSubmitted(page: Page, practice: Practice, mayEdit: boolean): 
   await succeed(page, '提交审批', '确定要提交单据?', '提交审批成功')
 }
 
-test('keeps the memo that somebody writes who refuses or approves an order', async ({ page, practice }) => {
+test('keeps the memo that somebody writes whose turn it is to approve an order', async ({
+  page,
+  practice,
+}) => {
   await openSubmitted(page, practice, false)
   await page.getByRole('tab', { name: '更多' }).click()
   const memo = rowOf(page, '整单备注').locator('input')
+  await memo.fill('下周再订')
+  await press(page, '存为常订品项方案')
+  await button(page, '确定').click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(memo).toHaveValue('下周再订')
+
   await memo.fill('土豆减半')
   await act(page, '审批拒绝', '确定要审批拒绝单据?')
   await page.getByPlaceholder('请输入拒绝理由').fill('库存充足')

@@ -7,7 +7,10 @@ import { askPlanName } from '../popups/askText'
 import type { BillEditor } from '../useBillEditor'
 import { findPlans } from './orderPlans'
 
-/** Saves the bill, where it may still be changed, and its goods as a plan under a name of the user's. */
+/**
+ * Saves the bill, where it may still be changed or something in it has been, and its goods as a plan under a name of
+ * the user's.
+ */
 export const savePlan =
   <Header extends J4Header, Line extends BillLine>(
     { requests }: J4Family<Header, Line>,
@@ -15,7 +18,8 @@ export const savePlan =
   ): Step<BillEditor<Header, Line>> =>
   async (bill, run) => {
     const { planName: houseName } = await askPlanName(bill.header.shopDTO)
-    await runSteps(bill, [saveChanges(requests.save, () => bill.isEditable(), true)], run)
+    const isToSave = () => bill.isEditable() || bill.isChanged()
+    await runSteps(bill, [saveChanges(requests.save, isToSave, true)], run)
     const shopId = bill.header.shopDTO?.id
     run.answer = await makeOnce<{ houseName: string }, { message?: string }>(
       `${bill.family.list}/${bill.id}/plan`,
