@@ -335,6 +335,39 @@ test('says nothing of unsaved changes where nobody has changed anything', async 
   await expect(page.getByText('已审核').first()).toBeVisible()
 })
 
+test('makes one copy and one picture when the sign-in expires before they are shown', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, practice, { server: 'cld', account: 'center' })
+  await page.goto('/#/stockInBill4cld')
+  await page.locator('article').first().click()
+  await expect(page.getByText('明细：2')).toBeVisible()
+  const count = (await held(practice, 'stockInBill')).length
+  const expire = () => practice.refuse({ verb: 'GET', path: '/stockInBill/bill' }, { errorCode: '402' })
+
+  const copy = async () => {
+    await button(page, '复制').click()
+    await answer(page, '确定要复制该单据吗？')
+  }
+  await expire()
+  await copy()
+  await signInAgain(page)
+  await copy()
+  await expect(page.getByText('复制成功')).toBeVisible()
+  expect(await held(practice, 'stockInBill')).toHaveLength(count + 1)
+
+  await page.getByText('更多', { exact: true }).click()
+  await page.getByText('附件', { exact: true }).click()
+  const picture = { name: 'bill.png', mimeType: 'image/png', buffer: Buffer.from('x') }
+  const attach = () => page.locator('input[type=file]').setInputFiles(picture)
+  await expire()
+  await attach()
+  await signInAgain(page)
+  await attach()
+  await expect(page.locator('.photo-tiles .picture')).toHaveCount(1)
+})
+
 for (const [name, resource] of [
   ['采购申请单', 'stockApplies'],
   ['采购订货单', 'stockOrder'],

@@ -205,22 +205,32 @@ export const copy =
     const now = {
       shown: bill.content(),
       making: { content: bill.payload(), known: knownBills(), isCopy: true },
+      madeId: undefined as string | undefined,
     }
-    const { shown, madeId } = await makeOnce(`${family.list}/${id}/copy`, now, {
-      send: async (sent) => ({ ...sent, madeId: idIn(await answerOf(request(id, sent.making.content))) }),
+    /** Belongs to the copying: where the sign-in expires under it, the next try shows the copy that is there. */
+    const show = async ({ shown, madeId }: typeof now): Promise<boolean> => {
+      if (!madeId) return false
+      try {
+        await bill.takeCopy(madeId, shown)
+        return true
+      } catch (failure) {
+        // The user has seen that it can't be read.
+        if (failure instanceof Error) throw failure
+        return false
+      }
+    }
+    const isShown = await makeOnce(`${family.list}/${id}/copy`, now, {
+      async send(sent) {
+        sent.madeId = idIn(await answerOf(request(id, sent.making.content)))
+        return stays || show(sent)
+      },
       async find(sent) {
-        const found = await findMade(family, sent.making)
-        return found ? { ...sent, madeId: found } : undefined
+        sent.madeId ??= await findMade(family, sent.making)
+        return sent.madeId ? stays || show(sent) : undefined
       },
       takesRest: !stays,
     })
-    if (stays) return
-    try {
-      if (madeId) return await bill.takeCopy(madeId, shown)
-    } catch (failure) {
-      // The user has seen that it can't be read.
-      if (failure instanceof Error) throw failure
-    }
+    if (isShown) return
     await $qyToast.success({ message: '复制成功，请在列表中查看', duration: 2000 })
     throw new Declined()
   }

@@ -39,10 +39,15 @@ export async function makeOnce<Sent, Made>(
       return made
     }
   }
+  // What can be looked for counts as lost until its answer has come: an expired sign-in ends all waiting.
+  if (find) unanswered.set(key, sent)
   try {
-    return await answerOf(send(sent))
+    const made = await answerOf(send(sent))
+    unanswered.delete(key)
+    return made
   } catch (failure) {
     if (isLost(failure)) unanswered.set(key, sent)
+    else unanswered.delete(key)
     throw failure
   }
 }

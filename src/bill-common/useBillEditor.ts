@@ -2,7 +2,7 @@ import { reactive, toRaw } from 'vue'
 import { isLost } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import { deepCopy, takeContent } from '@/core/pure/records'
-import { waitingScreen } from '@/core/router'
+import { onReturn, waitingScreen } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyGo } from '@/device/go'
 import { Declined, showAlert } from '@/ui/messages'
@@ -210,6 +210,11 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
       throw failure
     }
   }
+
+  // What had made it count as left has ended with the sign-in.
+  onReturn(() => {
+    if (bill.stage === 'left') bill.stage = 'open'
+  })
 
   return Object.assign(bill, {
     family,
