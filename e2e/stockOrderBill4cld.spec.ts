@@ -83,10 +83,7 @@ for (const [name, priceInTax, expected] of [
   })
 }
 
-test('keeps the units and lines of an order that was not made by hand, and the source of a filter', async ({
-  page,
-  practice,
-}) => {
+test('keeps the units and lines of an order that was not made by hand', async ({ page, practice }) => {
   await practice.settings({ rights: { 'stockOrderBill4cld.delDetail': false } })
   await openList(page, practice)
   await button(page, '搜索').click()
@@ -94,13 +91,18 @@ test('keeps the units and lines of an order that was not made by hand, and the s
   await pick(page, '订单生成')
   await button(page, '确定').click()
   await expect(cards(page)).toHaveCount(1)
-  await expect(cards(page)).toContainText('到货日期： 含税金额')
+  const generated = cards(page).filter({ hasText: '到货日期： 含税金额' })
+  await expect(generated).toBeVisible()
   await page.getByText('EDI状态').click()
   await page.getByText('尚未发单', { exact: true }).last().click()
-  await expect.poll(async () => (await practice.requests({ path: '/stockOrderBill/users/' })).length).toBe(3)
-  await expect(cards(page)).toHaveCount(1)
+  // The source counts for what the filter page has found, and for nothing that is read later.
+  const sources = async () =>
+    (await practice.requests({ path: '/stockOrderBill/users/' })).map(({ body }) =>
+      Object.hasOwn(body as object, 'sourceId'),
+    )
+  await expect.poll(sources).toEqual([false, true, false])
 
-  await cards(page).first().click()
+  await generated.click()
   await expect(page.getByText('明细：1')).toBeVisible()
   await expect(button(page, '添加品项')).toBeHidden()
   await expect(lineOf(page, '土豆').locator('button.unit')).toBeHidden()

@@ -24,9 +24,15 @@ const shopRow = lookupRow<{ shop?: Named }>({
     ),
 })
 
+const filter = purchaseFilter(shopRow)
+
 export const orderList: BillListDefinition<Listed<OrderHeader>, PurchaseFilter> = {
   ...cloudList(centreOrder),
   tabs: [auditTab, { type: 'ediSendStateCld', initial: '0', body: ({ id }) => ({ billSendState: id }) }],
   batch: [batchAudit(centreOrder)],
-  filter: purchaseFilter(shopRow),
+  filter: {
+    ...filter,
+    // The source is forgotten when the bills are read again.
+    body: (form, isAgain) => filter.body(isAgain ? { ...form, source: undefined } : form),
+  },
 }
