@@ -3,8 +3,12 @@ import { User } from './user.mjs'
 const LAST_TRY = 3
 const same = (a, b) => JSON.stringify(a) === JSON.stringify(b)
 
-/** A failure may have come before a success: the last word about the action counts. */
-const succeeded = ({ seen }) => /成功/.test(seen.findLast((text) => !text.includes('登录超时')) ?? '')
+/**
+ * A failure may have come before a success: the last word about the action counts. Behind the action's own success, it
+ * is only the bill that can't be read again.
+ */
+const hasSucceeded = (seen, { name }) =>
+  seen.includes(`${name}成功`) || /成功/.test(seen.findLast((text) => !text.includes('登录超时')) ?? '')
 const toldOfFailure = ({ seen }) =>
   seen.some((text) => /失败|refused|已改变|不存在|重新加载|登录超时/.test(text))
 const saidNothing = ({ seen }) => seen.every((text) => text.startsWith('?'))
@@ -23,7 +27,8 @@ async function go(phone, action, fault, signIn) {
       await user.settle()
       const last = { seen: user.seen.slice(from), held: await user.held(), place: await user.place() }
       tries.push(last)
-      last.isDone = succeeded(last) || (action.silent && saidNothing(last) && !toldOfFailure(last))
+      last.isSuccess = hasSucceeded(last.seen, action)
+      last.isDone = last.isSuccess || (action.silent && saidNothing(last) && !toldOfFailure(last))
       if (!fault || last.isDone || user.lacksChoice || (await user.hasLeft())) break
     }
     const { calls, stages, met, errors, isStuck, signedIn } = user
@@ -44,7 +49,7 @@ async function tryCleanly(phone, action) {
   try {
     const result = await go(phone, action)
     const [first] = result.tries
-    const works = first && (action.silent || succeeded(first))
+    const works = first && (action.silent || first.isSuccess)
     return works ? result : { ...result, wrong: first ? 'does not succeed' : 'is not offered' }
   } catch (error) {
     return { wrong: firstLine(error) }
@@ -87,7 +92,7 @@ function compare(clean, result, { mode, index, isInList }) {
   if (!met) return 'the request did not come again'
   if (errors.length) return `error in the page: ${errors[0]}`
   if (isStuck) return 'never ends'
-  if (tries.some((one) => succeeded(one) && !same(one.held, clean.held))) {
+  if (tries.some((one) => one.isSuccess && !same(one.held, clean.held))) {
     return 'success was shown, but the back office holds something else'
   }
   // Lists are opened again after a sign-in.
