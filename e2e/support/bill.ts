@@ -88,14 +88,23 @@ export async function weigh(page: Page, goods: string, kilograms: number): Promi
 /** Pulls a line, that of the topmost popup, to the left and presses the button behind it. */
 export async function swipeAway(page: Page, goods: string): Promise<void> {
   const line = lineOf(page, goods).last()
-  await line.scrollIntoViewIfNeeded()
+  // Waits until nothing lies over it, and scrolls it into view.
+  await line.click({ trial: true })
   const box = await line.boundingBox()
   if (!box) throw new Error(`no line of ${goods}`)
-  await page.mouse.move(box.x + 300, box.y + 20)
-  await page.mouse.down()
-  await page.mouse.move(box.x + 100, box.y + 20, { steps: 5 })
-  await page.mouse.up()
-  await page.locator('.van-swipe-cell', { has: line }).last().locator('.delete').click()
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...at: number[]) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: at.map((x) => ({ x: box.x + x, y: box.y + 20 })),
+    })
+  await touch('touchStart', 300)
+  for (const x of [250, 200, 150, 100]) await touch('touchMove', x)
+  await touch('touchEnd')
+  const remove = page.locator('.van-swipe-cell', { has: line }).last().locator('.delete')
+  // A click would scroll it into view, also where nothing can be swiped.
+  await expect(remove).toBeInViewport({ ratio: 0.9 })
+  await remove.click()
 }
 
 /** The server does what the next such request asks for, but its answer is lost. */
