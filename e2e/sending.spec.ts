@@ -153,6 +153,9 @@ test('keeps what lies in an open popup while the user signs in again, and from e
   await expire()
   await signInAgain(page)
   await expect(page.locator('.picker-row', { hasText: '土豆' })).toBeVisible()
+  await page.getByPlaceholder('请输入搜索关键词').last().fill('')
+  await page.keyboard.press('Enter')
+  await expect(page.locator('.picker-row', { hasText: '上海青' }).locator('strong').first()).toHaveText('5')
 
   await expire()
   await answer(page, '登录超时，请重新登录！')
@@ -163,6 +166,26 @@ test('keeps what lies in an open popup while the user signs in again, and from e
   await button(page, '登录').click()
   await expect(page).toHaveURL(/main\/home/)
   await expect(page.locator('.picker-row')).toHaveCount(0)
+})
+
+test('keeps a list with its ticks while the user signs in again', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await practice.refuse({ verb: 'POST', path: '/otherOutBills' }, { errorCode: '402' })
+  await button(page, '其他出库单').click()
+  await answer(page, '登录超时，请重新登录！')
+  await expect(cards(page).first()).toBeVisible()
+  await button(page, '批量操作').click()
+  const ticked = cards(page).first().getByRole('checkbox')
+  await cards(page).first().click()
+  await expect(ticked).toBeChecked()
+  await practice.refuse({ verb: 'PUT', path: '/otherOutBills' }, { errorCode: '402' })
+  await button(page, '批量审核').click()
+  await button(page, '确认').last().click()
+  await answer(page, '登录超时，请重新登录！')
+  await expect(page).toHaveURL(/#\/otherOut$/)
+  await expect(ticked).toBeChecked()
+  await page.goBack()
+  await expect(page).toHaveURL(/main\/home/)
 })
 
 test('keeps the buttons of a bill when its user is signed in again', async ({ page, practice }) => {

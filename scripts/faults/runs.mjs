@@ -77,7 +77,7 @@ export async function faultyRun(phone, { action, clean, fault }) {
     try {
       const result = await go(phone, action, fault, clean.signedIn)
       if ((!result.met || result.isStuck) && attempt === 1) continue
-      return { ...result, wrong: compare(clean, result, { ...fault, isInList: action.isInList }) }
+      return { ...result, wrong: compare(clean, result, fault) }
     } catch (error) {
       if (attempt === 2) return { wrong: firstLine(error) }
     }
@@ -85,7 +85,7 @@ export async function faultyRun(phone, { action, clean, fault }) {
 }
 
 /** What is wrong with a run, measured by the clean one. */
-function compare(clean, result, { mode, index, isInList }) {
+function compare(clean, result, { mode, index }) {
   const { tries, held, screen, met, errors, isStuck } = result
   const [first] = tries
   const isStored = same(held, clean.held)
@@ -95,9 +95,7 @@ function compare(clean, result, { mode, index, isInList }) {
   if (tries.some((one) => one.isSuccess && !same(one.held, clean.held))) {
     return 'success was shown, but the back office holds something else'
   }
-  // Lists are opened again after a sign-in.
-  const canLeave = mode === 'left' || (mode === 'expired' && isInList)
-  if (canLeave && tries.length === 1 && first.place !== clean.tries[0].place) {
+  if (mode === 'left' && tries.length === 1 && first.place !== clean.tries[0].place) {
     const stages = [clean.before, ...clean.stages.slice(0, index + 1), clean.held]
     return stages.some((stage) => same(stage, held))
       ? ''

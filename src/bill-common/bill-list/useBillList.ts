@@ -183,6 +183,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     name: family.list,
     details: [family.details, ...(definition.reloadsFrom ?? [])],
     fromDetails: () => void reload(),
+    hasTicks: () => bills.value.some(({ checked }) => checked),
     fromHome() {
       reset()
       const preset = takeListPreset(family.list as BillFamilyName)

@@ -1,6 +1,6 @@
-import { onActivated, onMounted } from 'vue'
+import { onActivated, onDeactivated, onMounted } from 'vue'
 import type { RouteLocationNormalized } from 'vue-router'
-import { router } from '@/core/router'
+import { onReturn, router } from '@/core/router'
 
 /** Where the user was before the present screen. */
 let previous: RouteLocationNormalized | undefined
@@ -21,16 +21,23 @@ interface KeptList {
   fromDetails: () => void
   /** The screens on which that may have happened. */
   details: readonly string[]
+  /** Something is ticked, which a new reading would lose. */
+  hasTicks: () => boolean
 }
 
 /**
  * What a list does when it is entered; coming from any other screen a kept one stays as it was left. The
- * first time it has nothing to keep, and neither has a list that isn't kept.
+ * first time it has nothing to keep, and neither has a list that isn't kept. Without ticks it is read again when its
+ * user has signed in anew: that may have taken a night.
  */
-export function useKeptList({ name, fromHome, fromDetails, details }: KeptList): void {
+export function useKeptList({ name, fromHome, fromDetails, details, hasTicks }: KeptList): void {
   let isNew = true
+  let isShown = true
   onMounted(fromHome)
+  onDeactivated(() => (isShown = false))
+  onReturn(() => isShown && !hasTicks() && fromDetails())
   onActivated(() => {
+    isShown = true
     const isOutdated = outdated.delete(name ?? '')
     // A kept list is activated as soon as it is mounted.
     if (isNew) isNew = false

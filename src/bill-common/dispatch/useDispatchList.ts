@@ -88,6 +88,7 @@ export function useDispatchList<Row extends ListedBill>({
 
   useKeptList({
     details: [details],
+    hasTicks: () => rows.value.some(({ checked }) => checked),
     fromDetails() {
       keptTicks.clear()
       void reload()

@@ -96,9 +96,8 @@ const returns = ref(0)
  */
 export const onReturn = (done: () => void): void => void watch(returns, done)
 
-/** Lists can be opened again; what lies over them can't. */
-const isWorthWaiting = ({ meta }: RouteLocationNormalized, popups: readonly PopupEntry[]) =>
-  Boolean(meta.holdsWork || (meta.keepAlive && popups.length))
+/** Bills, and lists with what is ticked in them; all else can be opened again. */
+const isWorthWaiting = ({ meta }: RouteLocationNormalized) => Boolean(meta.holdsWork || meta.keepAlive)
 
 // Runs for refused navigations too, which leave what lay below the closed popup open.
 router.afterEach((to, from, failure) => {
@@ -120,7 +119,7 @@ router.afterEach((to, from, failure) => {
   $qyPay.close()
   // A sign-out forgets who was signed in.
   const isExpired = to.path === '/login' && !store.loginer.loginFlag && store.loginer.loginerId
-  if (isExpired && isWorthWaiting(from, popups)) {
+  if (isExpired && isWorthWaiting(from)) {
     waitingScreen.value = { owner: signedIn(), route: from, popups }
     return
   }
