@@ -8,7 +8,8 @@ const same = (a, b) => JSON.stringify(a) === JSON.stringify(b)
  * is only the bill that can't be read again.
  */
 const hasSucceeded = (seen, { name }) =>
-  seen.includes(`${name}成功`) || /成功/.test(seen.findLast((text) => !text.includes('登录超时')) ?? '')
+  seen.includes(`${name}成功`) ||
+  /成功|审批已通过/.test(seen.findLast((text) => !text.includes('登录超时')) ?? '')
 const toldOfFailure = ({ seen }) =>
   seen.some((text) => /失败|refused|已改变|不存在|重新加载|登录超时/.test(text))
 const saidNothing = ({ seen }) => seen.every((text) => text.startsWith('?'))
