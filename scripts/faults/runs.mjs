@@ -28,7 +28,9 @@ async function go(phone, action, fault, signIn) {
       await user.settle()
       const last = { seen: user.seen.slice(from), held: await user.held(), place: await user.place() }
       tries.push(last)
-      last.isSuccess = hasSucceeded(last.seen, action)
+      // The try before has done it all.
+      const isLeft = tries.length === 1 || !last.seen.includes(action.nothingLeft)
+      last.isSuccess = !isLeft || hasSucceeded(last.seen, action)
       last.isDone = last.isSuccess || (action.silent && saidNothing(last) && !toldOfFailure(last))
       if (!fault || last.isDone || user.lacksChoice || (await user.hasLeft())) break
     }

@@ -309,8 +309,10 @@ export class User {
     if (await button.isVisible()) return button.click().then(() => true)
     if (!(await more.isVisible())) return false
     await more.click()
+    const rows = this.page.locator('.van-action-sheet__item')
+    await rows.last().waitFor()
     await wait(350)
-    const row = this.page.locator('.van-action-sheet__item', { hasText: new RegExp(`^${name}$`) }).last()
+    const row = rows.filter({ hasText: new RegExp(`^${name}$`) }).last()
     if (await row.isVisible()) return row.click().then(() => true)
     await this.page.getByText('取消', { exact: true }).last().click()
     await wait(350)

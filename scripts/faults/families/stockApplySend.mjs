@@ -11,7 +11,7 @@ async function start(user) {
 const edits = [type('蔬菜库', '40.5')]
 
 export const actions = [
-  { name: '保存', start, edits },
+  { name: '保存', start, edits, nothingLeft: '请修改品项！' },
   { name: '分派', start, edits, act: onTickedLine('分派', '蔬菜库') },
   { name: '不分派', start, edits, act: onTickedLine('不分派', '蔬菜库') },
   {
