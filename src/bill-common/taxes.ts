@@ -17,6 +17,11 @@ export async function syncTaxes(): Promise<TaxRate[]> {
   return taxes
 }
 
+/** For screens that read rates of the cloud server, where the device knows none yet: `rateFrom` goes by them. */
+export const knowTaxes = async (): Promise<void> => {
+  if (!store.taxes.length) await syncTaxes()
+}
+
 /** Offers the rates for a line. Choosing the one that it has changes nothing. */
 export const chooseTax = async (current: unknown): Promise<number> =>
   (await chooseOne(await whileOnTop(syncTaxes()), readNumber(current))).tax

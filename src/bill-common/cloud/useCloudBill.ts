@@ -17,6 +17,7 @@ import {
 } from '../actions'
 import { answerOf } from '../answerOf'
 import type { BillLine } from '../lines'
+import { knowTaxes } from '../taxes'
 import { useTypingLock } from '../typingLock'
 import { useBillEditor, type AnyBill, type BillEditor } from '../useBillEditor'
 import { useLeaveQuestion, type LeaveQuestion } from '../useLeaveQuestion'
@@ -51,7 +52,7 @@ export function useCloudBill<Header extends CloudHeader, Line extends BillLine>(
   const bill = useBillEditor(family, String(useRoute().query.orderId))
   const lock = useTypingLock()
   useLeaveQuestion(bill, lock, leaving)
-  openStored(bill, [...first, ...(family.billRights === 'none' ? [] : takeRights(family))])
+  openStored(bill, [knowTaxes, ...first, ...(family.billRights === 'none' ? [] : takeRights(family))])
   return { bill, buttons: useActions(bill, actions, lock) }
 }
 
@@ -105,6 +106,7 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
   // Whoever signs in again has the rights on all new bills, and what was begun goes on.
   const open = () =>
     runSteps(bill, [
+      knowTaxes,
       // The rights of new bills are not worth a bill: without them the user begins with those they have.
       async (_bill, run) => {
         const rights = family.billRights !== 'none' && family.requests.rights('0').catch(() => undefined)

@@ -1,0 +1,34 @@
+import { mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { store } from '@/core/state/store'
+import type { BillLine } from '../lines'
+import type { AnyBill } from '../useBillEditor'
+import { defineCloudFamily } from './cloudFamily'
+import { useCloudBill } from './useCloudBill'
+
+vi.mock('vue-router', async (original) => ({
+  ...(await original<object>()),
+  useRoute: () => ({ query: { orderId: 'b' } }),
+}))
+vi.mock('@/server/http', async (original) => {
+  const answer = { taxes: [{ tax: 0.005 }, { tax: 0.13 }], storeBills: [{ id: 'b', details: [{ tax: 0.5 }] }] }
+  const request = () => Promise.resolve(structuredClone(answer))
+  return { ...(await original<object>()), $qyHttp: { requestGet: request, requestPost: request } }
+})
+
+it('reads the rates before the first bill on a device, where 0.5 could be a half or half a percent', async () => {
+  const family = defineCloudFamily<{ id?: string }, BillLine & { tax?: number }>({
+    ...{ title: '', list: 'list', details: 'details', create: 'create', rights: 'stockOrderBill4cld' },
+    operations: 'stockOrderBill4cld',
+  })
+  let bill: AnyBill | undefined
+  mount({
+    setup() {
+      const leaving = { applies: () => false, message: '', instead: [] }
+      bill = useCloudBill(family, { actions: [], leaving }).bill as object as AnyBill
+      return () => ''
+    },
+  })
+  await vi.waitFor(() => expect(bill?.lines).toMatchObject([{ tax: 0.005 }]))
+  expect(store.taxes).toHaveLength(2)
+})
