@@ -4,15 +4,21 @@ import { toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import type { Family } from '@/bill-common/family'
-import { isUnitFixed, type AmountRow } from '@/bill-common/line-list/cell'
+import type { PickerDefinition, usePicker } from '@/bill-common/goods-picker/usePicker'
+import { isUnitFixed, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import type { EditedHouses } from '@/bill-common/line-list/linePopups'
 import type { Codes, Search } from '@/bill-common/line-list/search'
-import type { BillLine } from '@/bill-common/lines'
+import { liveLines, markEdited, type BillLine, type House, type LineChanges } from '@/bill-common/lines'
 import { sheet } from '@/bill-common/popups/choices'
 import { openPopups } from '@/bill-common/popups/popups'
 import { readField, writeField } from '@/bill-common/rows/fieldPlace'
 import type { Row } from '@/bill-common/rows/rows'
+import type { CameraScan } from '@/bill-common/scan/camera'
 import { countOne, endCount, type ScanCount } from '@/bill-common/scan/count'
-import { useBillEditor, type AnyBill } from '@/bill-common/useBillEditor'
+import { useBillEditor } from '@/bill-common/useBillEditor'
+import { $qyNative } from '@/device/bridge'
+import type { DistributionBill } from './unifyOrder/record'
+import { useReceivingMode } from './unifyOrder/useReceivingMode'
 
 // Whatever is done with a line, the screen, the request and the screen after the next reading say the same, and a unit
 // that is taken back changes nothing. The user here has more patience than sense, and taps through the cells,
@@ -22,9 +28,18 @@ type Line = BillLine & Record<string, unknown>
 type Popup = (typeof openPopups)[number]
 type Said = Record<string, unknown>
 
-/** Has an answer to any question about units, rates, codes and bills. */
-const server = vi.hoisted(() => ({ bill: {} as object, answers: {} as Record<string, unknown> }))
+/** Has an answer to any question: a bill, or goods that are offered or scanned. */
+const server = vi.hoisted(() => ({
+  bill: {} as object,
+  goods: {} as object,
+  answers: {} as Record<string, unknown>,
+}))
 
+// The user agrees to everything.
+vi.mock('vant', async (original) => ({
+  ...(await original<object>()),
+  showDialog: () => Promise.resolve(),
+}))
 vi.mock('@/core/state/auth', () => ({ $qyAuth: () => true, $qySysAuth: () => true }))
 // Some scans save at once; here the test does.
 vi.mock('@/bill-common/actions', async (original) => ({
@@ -32,9 +47,14 @@ vi.mock('@/bill-common/actions', async (original) => ({
   runSteps: () => Promise.resolve(),
 }))
 vi.mock('@/server/http', async (original) => {
-  const answerOf = (key: string) => server.answers[key] ?? [structuredClone(server.bill)]
-  const answer = new Proxy({}, { get: (_, key) => (key === 'then' ? undefined : answerOf(String(key))) })
-  const request = () => Promise.resolve(answer)
+  const answerOf = (key: string) =>
+    server.answers[key] ?? [structuredClone(key.endsWith('Bills') ? server.bill : server.goods)]
+  // Some requests are answered with a list, others with a record that has one.
+  const answer = () =>
+    new Proxy([structuredClone(server.goods)], {
+      get: (list, key) => (key === 'then' || key in list ? Reflect.get(list, key) : answerOf(String(key))),
+    })
+  const request = () => Promise.resolve(answer())
   return {
     ...(await original<object>()),
     $qyHttp: { requestGet: request, requestPost: request, requestPut: request, requestDel: request },
@@ -46,9 +66,20 @@ const families = import.meta.glob<Record<string, unknown>>('./*/family.ts', { ea
 
 /** What the server alone finds, and so may be another figure after each save. */
 const serversOwn: Partial<Record<string, RegExp>> = { salesOut: /成本/, shopMoveOut: /成本/ }
+/** Here the amount keeps its number in another unit, and the second one is found for that anew. */
+const renumbered = ['departmentReceive', 'otherOut', 'stockApply']
 
 const [id, businessDate, chosen] = ['bill', 1700000000000, { id: 'c', name: 'chosen' }]
 const header = { id, businessDate, billState: 0, shopDTO: chosen, inShopDTO: chosen, rdcDTO: chosen }
+
+const house = { id: 'h', name: 'kitchen' }
+/** Here the moneys of what is picked or scanned are left to the server. */
+const pricedLater = ['insideMoveBill']
+/** Here a unit may be chosen in which nothing is left of the goods. */
+const losesAmounts = ['carBill']
+
+/** Finished goods have a name of their own. */
+const billOf = (details: object[]) => ({ ...header, details, finishDetail: details })
 
 const units = [1, 12, 500].map((value) => ({ id: `u${value}`, name: `u${value}`, value }))
 const taxes = [0, 0.005, 0.06, 0.13].map((tax) => ({ tax }))
@@ -65,23 +96,30 @@ function lineOf(amount: number, price: number, rate: number): object {
   const round = (figure: number) => toFixedParseNumber(figure, store.sysPointSize)
   const [money, taxPrice] = [round(price * amount), round(price * (1 + rate))]
   const moneyWithTax = round(taxPrice * amount)
+  const bags = (amount * 12) / 5
+  const assistUnitAmount = store.systemParams.sysAssistAmountDecimal ? round(bags) : Math.ceil(bags)
   const [taxMoney, notFreightMoney] = [round(moneyWithTax - money), round(moneyWithTax / (1 + rate))]
   return {
-    id: 'line',
-    goodsDTO: { id: 'g', name: 'rice', code: '1', hasAssistUnit: true, assistUnitRatio: 1, countValue: 1 },
+    goodsDTO: { id: 'g', name: 'rice', code: '1', hasAssistUnit: true, assistUnitRatio: 5, countValue: 1 },
     unitDTO: units[1],
+    ...{ goodsBusUnit: units[1], goodsCheckUnit: units[0], checkUnitAmount: amount },
+    ...{ houseDTO: house, inHouseDTO: house, outHouseDTO: house, shopHouseDTO: house },
     ...{ giftFlag: false, canChangePriceFlag: true, canChangeTaxFlag: true },
     ...{ busUnitAmount: amount, busUnitInAmount: amount, busUnitOutAmount: amount, rawAmount: amount * 100 },
+    ...{ factCount: amount, factMoney: money },
     ...{ price, taxPrice, consultPrice: price, consultTaxPrice: taxPrice, priceWithTax: taxPrice },
     ...{ tax: rate, taxes: rate, sendTaxes: rate, costTaxes: rate, consultTax: rate },
     ...{ finalTaxes: rate, inquiryTaxes: rate },
     ...{ money, moneyWithTax, taxMoney },
+    ...{ costPrice: price, costTaxPrice: taxPrice },
     ...{ inMoney: money, inMoneyWithTax: moneyWithTax, taxInMoney: taxMoney },
     ...{ outMoney: money, outMoneyWithTax: moneyWithTax, taxOutMoney: taxMoney },
     ...{ sendMoney: money, sendMoneyWithTax: moneyWithTax, sendTaxMoney: taxMoney },
     ...{ noTaxCostMoney: money, costMoneyWithTax: moneyWithTax, costTaxMoney: taxMoney },
     ...{ consultMoney: money, consultMoneyWithTax: moneyWithTax, consultTaxMoney: taxMoney },
+    ...{ assistUnit: 'bag', assistUnitAmount },
     additional: {
+      ...{ assistUnit: 'bag', assistUnitAmount, assistUnitOutAmount: amount * 100 },
       ...{ notFreightMoney, notFreightMoneyWithTax: moneyWithTax },
       ...{ notFreightPrice: round(notFreightMoney / amount), notFreightTaxPrice: taxPrice },
     },
@@ -117,174 +155,333 @@ function dice(seed: number) {
   }
 }
 
-/** Works on a bill with one line, and says where its figures disagree. */
-async function play(name: string, seed: number): Promise<string | undefined> {
-  const { next, pick, figure } = dice(seed)
+type Screen = Awaited<ReturnType<typeof openBill>>
+
+/** The bill as a screen shows it that has just been opened. */
+async function openBill(name: string, isMerged: boolean) {
   const family = Object.values(families[`./${name}/family.ts`] ?? {}).find(
     (made): made is Family<object, BillLine> => typeof made === 'object' && !!made && 'isEditable' in made,
   )
-  const readBill = async (): Promise<AnyBill> => {
-    const read = useBillEditor(family as Family<object, BillLine>, 'bill')
-    await read.read()
-    return read
-  }
-  server.bill = { ...header, details: [lineOf(figure(50), figure(100), pick(taxes).tax)] }
-  server.answers = { units, taxes }
-  const bill = await readBill()
-  const line = () => bill.lines[0] as Line
-
+  const bill = useBillEditor(family as Family<object, BillLine>, 'bill')
+  await bill.read()
+  const mode = useReceivingMode(bill as object as DistributionBill)
+  mode.enter(isMerged)
   /** Whatever a family's content wants to know beside the bill. */
-  const mode = {
-    ...{ isMerged: () => false, follow: () => {}, store: () => {}, stored: [], left: [] },
-    lines: () => bill.lines,
-    take: (lines: Line[]) => (bill.lines = lines),
-  }
+  const known = { ...mode, store: () => {}, stored: [], left: [] }
   const contentOf = contents[`./${name}/content.ts`]?.contentOf as (
     ...known: unknown[]
   ) => ContentDefinition<object, Line>
-  const { cell, icons } = contentOf(
+  const content = contentOf(
     bill,
-    Object.assign(() => false, mode, { counted: mode }),
+    Object.assign(() => false, known, { counted: known }),
   )
-  const done: string[] = []
+  return { bill, content, lines: () => liveLines((content.lines?.() ?? bill.lines) as Line[]) }
+}
 
-  async function scanInto(popup: Popup): Promise<void> {
-    const { lines, count, codes, search } = popup.props as {
+const sayRow = (row: AmountRow<Line> | Extract<Row<Line>, { kind: 'number' }>, line: Line) => {
+  const value = readField(line, row)
+  return row.rounds ? toFixedParseNumber(value, store.sysPointSize) : Number(value)
+}
+
+/** What a line's cell says. */
+const sayCell = ({ rows }: CellDefinition<Line>, line: Line): Said =>
+  Object.fromEntries(
+    rows
+      .filter(({ shown }) => shown?.(line) ?? true)
+      .map((row) =>
+        'field' in row ? [row.label || row.field, sayRow(row, line)] : [row.label, row.text(line)],
+      ),
+  )
+
+/** All that the lines' cells and their editors say. */
+async function sayAll({ content: { cell }, lines }: Screen): Promise<Said> {
+  const said: Said = {}
+  for (const [place, line] of lines().entries()) {
+    const ofLine = sayCell(cell, line)
+    await settle(
+      () => cell.edit?.(line),
+      (popup) => {
+        const { line: copy, rows } = popup?.props as { line: Line; rows: Row<Line>[] }
+        for (const row of rows) {
+          if (!(row.shown?.(copy) ?? true)) continue
+          if (row.kind === 'number') ofLine[row.label || row.field] = sayRow(row, copy)
+          if (row.kind === 'show') ofLine[row.label] = row.text?.(copy)
+        }
+        popup?.decline()
+      },
+    )
+    for (const [label, figure] of Object.entries(ofLine)) said[`${place + 1} ${label}`] = figure
+  }
+  return said
+}
+
+/** Works on a bill with two lines of the same goods, and says where its figures disagree. */
+async function play(name: string, seed: number): Promise<string | undefined> {
+  const { next, pick, figure } = dice(seed)
+  const isMerged = next() < 0.5
+  const done: string[] = []
+  /** The moneys that a popup showed when it handed its lines over. */
+  const promised = new Map<string, Said>()
+
+  const [price, rate] = [figure(100), pick(taxes).tax]
+  let stored: object[] = ['1', '2'].map((id) => ({ ...lineOf(figure(50), price, rate), id }))
+  server.bill = billOf(stored)
+  server.answers = { units, taxes, shops: [house], houses: [house] }
+  let screen = await openBill(name, isMerged)
+
+  /** Goods that a list offers, or a code stands for. */
+  function offer(): Line {
+    const unit = pick(units)
+    const goodsDTO = {
+      id: pick(['g', 'other']),
+      hasAssistUnit: true,
+      assistUnitRatio: 5,
+      countValue: pick([1, 3, 12]),
+    }
+    const flat = { goodsId: goodsDTO.id, unitId: unit.id, unitName: unit.name, unitValue: unit.value }
+    const goods = { ...lineOf(figure(9), figure(100), pick(taxes).tax), goodsDTO, unitDTO: unit, ...flat }
+    server.goods = goods
+    return { ...goods, uuid: '' }
+  }
+
+  async function type(
+    line: Line,
+    row: AmountRow<Line>,
+    leave?: CellDefinition<Line>['leave'],
+  ): Promise<void> {
+    const value = figure(pick([3, 50, 2000]))
+    done.push(`${row.label || row.field} ${value}`)
+    const before = readField(line, row)
+    const write = (figure: unknown) => {
+      writeField(line, row, figure)
+      markEdited(line)
+      row.change?.(line)
+    }
+    write(value)
+    await settle(async () => {
+      try {
+        await leave?.(line, row.field, true)
+      } catch {
+        // Nothing else can be done before a refused amount is corrected.
+        write(before)
+      }
+    }, answer)
+  }
+
+  /** Does something in a line's cell. While goods are counted, only their count can be typed. */
+  async function touch(cell: CellDefinition<Line>, line: Line, isCount = false): Promise<void> {
+    const row = pick(
+      cell.rows.filter(
+        (one): one is AmountRow<Line> =>
+          'field' in one && (one.shown?.(line) ?? true) && (!isCount || Boolean(one.alwaysOn)),
+      ),
+    )
+    const chance = next()
+    if (isCount || chance < 0.4) {
+      if (row && !row.locked?.(line)) await type(line, row, cell.leave)
+    } else if (chance < 0.5 && cell.weigh) {
+      const weight = figure(30)
+      done.push(`weigh ${weight}`)
+      await settle(
+        () => cell.weigh?.(line),
+        (popup) => popup?.answer(weight),
+      )
+    } else if (chance < 0.7) {
+      markEdited(line)
+      if (row && !isUnitFixed(row, line)) await settle(() => row.changeUnit?.(line), answer)
+    } else {
+      markEdited(line)
+      await settle(() => cell.edit?.(line), answer)
+    }
+  }
+
+  /** What takes the answer may open further pages, or refuse it: then the user gives up. */
+  async function hand(popup: Popup, value: unknown): Promise<void> {
+    await settle(async () => popup.answer(popup.take ? await popup.take(value) : value), answer)
+    popup.decline()
+  }
+
+  async function count(popup: Popup): Promise<void> {
+    const { lines, count } = popup.props as { lines: Line[]; count: ScanCount<Line> }
+    const line = pick(lines)
+    if (next() < 0.3) await touch(count.cell, line, true)
+    else {
+      const scanned = { ...offer(), goodsDTO: line.goodsDTO }
+      done.push(`count ${scanned.unitDTO?.id}`)
+      await settle(() => {
+        if (count.spread) return count.spread(lines, scanned, line)
+        countOne(line, scanned)
+        markEdited(line)
+        return count.follow(line)
+      }, answer)
+    }
+    const moneys = lines.map((one) => (Number(one.scanAmount) ? sayCell(count.cell, one) : {}))
+    for (const one of lines) endCount(one, count)
+    await hand(popup, lines)
+    lines.forEach(({ uuid }, place) => promised.set(uuid, moneys[place] ?? {}))
+  }
+
+  async function search(popup: Popup): Promise<void> {
+    const { lines, cell, codes, search } = popup.props as {
       lines: Line[]
-      count?: ScanCount<Line>
+      cell: CellDefinition<Line>
       codes?: Codes<Line>
       search: Search<Line>
     }
-    const scanned = { goodsDTO: { id: 'g', countValue: pick([1, 3, 12]) }, unitDTO: pick(units) } as Line
-    server.answers.billAndDetails = [scanned]
-    done.push(`scan ${scanned.goodsDTO?.countValue} ${scanned.unitDTO?.id}`)
-    const [first] = lines
-    if (count && first) {
-      countOne(first, scanned)
-      count.follow(first)
-      endCount(first, count)
-    } else await settle(() => codes?.take('6901', Object.assign(search, { house: { id: 'h' } })), answer)
-    popup.answer(lines)
+    if (codes && next() < 0.6) {
+      const { goodsDTO, unitDTO } = offer()
+      done.push(`scan ${goodsDTO?.countValue} ${unitDTO?.id}`)
+      await settle(() => codes.take('6901', Object.assign(search, { house })), answer)
+    } else await touch(cell, pick(lines))
+    for (const line of lines) promised.set(line.uuid, sayCell(cell, line))
+    await hand(popup, lines)
   }
 
-  async function editIn(popup: Popup): Promise<void> {
-    const { line: copy, rows, save } = popup.props as { line: Line; rows: Row<Line>[]; save?(): unknown }
-    const row = pick(rows.filter((one) => (one.shown?.(copy) ?? true) && !one.disabled?.(copy)))
-    if (row?.kind === 'show' && row.label.includes('税率')) await settle(() => row.tap?.(copy), answer)
+  async function choosePlace(popup: Popup): Promise<void> {
+    const { lines, options } = popup.props as { lines: Line[]; options: EditedHouses<Line> }
+    const house = options.houseOf(lines[0] as Line) ?? {}
+    offer()
+    if (!options.fill) return hand(popup, { house, lines })
+    let filled = lines
+    await settle(async () => (filled = (await options.fill?.(house, lines)) ?? lines), answer)
+    return hand(popup, { lines: filled })
+  }
+
+  async function photograph(popup: Popup): Promise<void> {
+    const { lines, house, first, camera } = popup.props as {
+      lines: Line[]
+      house: House
+      first: Line
+      camera: CameraScan<Line>
+    }
+    const amount = figure(5)
+    done.push(`camera ${amount} ${first.unitDTO?.id}`)
+    await settle(
+      () => camera.join(lines, house, first, { amount, amounts: [amount, 0, 0], replaces: next() < 0.5 }),
+      answer,
+    )
+    await hand(popup, lines)
+  }
+
+  async function pickGoods(popup: Popup): Promise<void> {
+    const { picker, definition } = popup.props as {
+      picker: ReturnType<typeof usePicker<Line>>
+      definition: PickerDefinition<Line>
+    }
+    await picker.list.open()
+    await settle(() => picker.activate(pick(picker.list.data)), answer)
+    const row = picker.active.value
+    if (row && definition.amount) {
+      if (next() < 0.3) await settle(() => picker.changeUnit(), answer)
+      const value = String(figure(50))
+      done.push(`pick ${value} ${row.unitDTO?.id} of ${row.goodsDTO?.id}`)
+      Object.assign(row, { [definition.amount]: value })
+      definition.changeAmount?.(row)
+    }
+    await hand(popup, undefined)
+  }
+
+  async function edit(popup: Popup): Promise<void> {
+    const { line, rows, save } = popup.props as { line: Line; rows: Row<Line>[]; save?(): unknown }
+    const open = rows.filter((one) => (one.shown?.(line) ?? true) && !one.disabled?.(line))
+    const row = pick(
+      open.filter((one) => (one.kind === 'show' ? /税率/.test(one.label) : /number|switch/.test(one.kind))),
+    )
+    if (row?.kind === 'show') await settle(() => row.tap?.(line), answer)
     if (row?.kind === 'number' || row?.kind === 'switch') {
-      const value = row.kind === 'switch' ? !readField(copy, row) : next() < 0.1 ? 0 : figure(100)
+      const value = row.kind === 'switch' ? !readField(line, row) : next() < 0.1 ? 0 : figure(100)
       done.push(`${row.label} ${value}`)
-      writeField(copy, row, value)
-      row.change?.(copy)
+      writeField(line, row, value)
+      row.change?.(line)
     }
     await save?.()
-    popup.answer(undefined)
+    await hand(popup, undefined)
+  }
+
+  const pages: Record<string, (popup: Popup) => Promise<void>> = {
+    ...{ count, search, options: choosePlace, camera: photograph, picker: pickGoods, rows: edit },
+    list: (popup) => hand(popup, house),
+    source: (popup) => hand(popup, structuredClone(server.bill)),
+    choice: (popup) => hand(popup, (popup.props as { lines: Line[] }).lines),
   }
 
   /** Answers whatever is open. */
   function answer(popup?: Popup): unknown {
-    if (popup && ('count' in popup.props || 'search' in popup.props)) return scanInto(popup)
-    if (popup) return 'rows' in popup.props ? editIn(popup) : popup.decline()
+    if (popup) {
+      const page = Object.keys(pages).find((prop) => prop in popup.props)
+      return page ? pages[page]?.(popup) : popup.decline()
+    }
     sheet.shown = false
     const choice = pick(sheet.actions)
     done.push(`choose ${choice.name}`)
     return sheet.answer(choice)
   }
 
-  /** All that the line's cell and its editor say. */
-  async function screen(): Promise<Said> {
-    const said: Said = {}
-    const say = (row: AmountRow<Line> | Extract<Row<Line>, { kind: 'number' }>, record: Line) => {
-      const value = readField(record, row)
-      said[row.label || row.field] = row.rounds
-        ? toFixedParseNumber(value, store.sysPointSize)
-        : Number(value)
-    }
-    for (const row of cell.rows) {
-      if (!(row.shown?.(line()) ?? true)) continue
-      if ('field' in row) say(row, line())
-      else said[row.label] = row.text(line())
-    }
-    await settle(
-      () => cell.edit?.(line()),
-      (popup) => {
-        const { line: copy, rows } = popup?.props as { line: Line; rows: Row<Line>[] }
-        for (const row of rows) {
-          if (!(row.shown?.(copy) ?? true)) continue
-          if (row.kind === 'number') say(row, copy)
-          if (row.kind === 'show') said[row.label] = row.text?.(copy)
-        }
-        popup?.decline()
-      },
-    )
-    return said
-  }
-
-  async function act(): Promise<void> {
-    const row = pick(
-      cell.rows.filter((one): one is AmountRow<Line> => 'field' in one && (one.shown?.(line()) ?? true)),
-    )
-    const chance = next()
-    if (chance < 0.1 && cell.weigh) {
-      const weight = figure(30)
-      done.push(`weigh ${weight}`)
-      await settle(
-        () => cell.weigh?.(line()),
-        (popup) => popup?.answer(weight),
-      )
-    } else if (chance < 0.2) {
-      const icon = pick(icons?.().filter(({ label }) => /扫码|搜索/.test(label)) ?? [])
-      await settle(() => icon?.tap(), answer)
-    } else if (chance < 0.4) {
-      if (row && !isUnitFixed(row, line())) await settle(() => row.changeUnit?.(line()), answer)
-    } else if (chance < 0.6) {
-      await settle(() => cell.edit?.(line()), answer)
-    } else if (row && !row.locked?.(line())) {
-      const value = figure(pick([3, 50, 2000]))
-      done.push(`${row.label || row.field} ${value}`)
-      writeField(line(), row, value)
-      row.change?.(line())
-      await settle(() => cell.leave?.(line(), row.field, true), answer)
-    }
-  }
-
   /** Another unit, and the present one again. */
   async function lookElsewhere(): Promise<void> {
-    const present = line().unitDTO
-    const unitRow = cell.rows.find((row) => 'changeUnit' in row || ('tap' in row && row.label === ''))
-    for (const unit of [pick(units), present]) {
+    const line = screen.lines()[0] as Line
+    const present = line.unitDTO
+    const unitRow = screen.content.cell.rows.find(
+      (row) => 'changeUnit' in row || ('tap' in row && row.label === ''),
+    )
+    for (const unit of [losesAmounts.includes(name) ? units[0] : pick(units), present]) {
       server.answers.units = [unit]
-      if (unitRow && 'changeUnit' in unitRow) await settle(() => unitRow.changeUnit?.(line()), answer)
-      else if (unitRow && 'tap' in unitRow) await settle(() => unitRow.tap?.(line()), answer)
+      if (unitRow && 'changeUnit' in unitRow) await settle(() => unitRow.changeUnit?.(line), answer)
+      else if (unitRow && 'tap' in unitRow) await settle(() => unitRow.tap?.(line), answer)
     }
     server.answers.units = units
   }
 
-  async function saveAndReadAgain(): Promise<void> {
-    const { detailMdf } = JSON.parse(JSON.stringify(bill.payload())) as { detailMdf: Line[] }
-    server.bill = { ...server.bill, details: detailMdf }
-    bill.lines = (await readBill()).lines
+  /** The lines that the server has after a save. */
+  function save(): object[] {
+    const { bill } = screen
+    type Sent = Line & { goodsUUid?: string }
+    const { detailAdd, detailMdf } = JSON.parse(JSON.stringify(bill.payload())) as LineChanges<Sent>
+    const sent = [...(detailAdd ?? []), ...(detailMdf ?? [])]
+    return liveLines(bill.lines).map(({ uuid, id }) => ({
+      ...(sent.find((line) => (line.uuid ?? line.goodsUUid) === uuid) ??
+        stored.find((line) => (line as Line).id === id)),
+      id: id ?? uuid,
+    }))
   }
 
-  const differences = (one: Said, other: Said) =>
+  const differences = (one: Said, other: Said, labels = /./) =>
     Object.keys(one)
-      .filter((label) => !Object.is(one[label], other[label]) && !serversOwn[name]?.test(label))
+      .filter((label) => !Object.is(one[label], other[label]) && labels.test(label))
+      .filter((label) => !serversOwn[name]?.test(label))
       .map((label) => `${label} ${one[label]} → ${other[label]}`)
 
-  for (let step = 0; step < 8 && bill.lines.length; step += 1) {
-    await act()
-    if (!bill.lines.length) break
-    Object.assign(line(), { changeType: 'edit' })
-    const [own] = bill.lines
-    const before = await screen()
+  for (let step = 0; step < 8; step += 1) {
+    promised.clear()
+    offer()
+    const icons = screen.content
+      .icons()
+      .filter(({ label, shown = true }) => shown && /扫码|搜索|添加|导入/.test(label))
+    if (next() < 0.3 && icons.length && !pricedLater.includes(name))
+      await settle(() => pick(icons).tap(), answer)
+    else await touch(screen.content.cell, pick(screen.lines()))
+
+    if (!screen.lines().length) break
+
+    const { cell } = screen.content
+    const taken = screen
+      .lines()
+      .flatMap((line) => differences(promised.get(line.uuid) ?? {}, sayCell(cell, line), /[价额]/))
+    const before = await sayAll(screen)
     await lookElsewhere()
-    const back = differences(before, await screen())
-    await saveAndReadAgain()
-    const read = differences(before, await screen())
-    if (own) bill.lines = [own]
-    if (back.length || read.length) {
-      return `${name} ${seed}: unit back ${back}, read again ${read}, after ${done.join('; ')}`
+    const now = await sayAll(screen)
+    const back = differences(before, now).filter(
+      (label) => !(renumbered.includes(name) && label.includes('assist')),
+    )
+    const saved = save()
+    server.bill = billOf(saved)
+    const again = await openBill(name, isMerged)
+    const read = differences(now, await sayAll(again))
+    if (taken.length || back.length || read.length) {
+      return `${name} ${seed}: taken over ${taken}, unit back ${back}, read again ${read}, after ${done.join('; ')}`
     }
+    // Whoever has saved goes on with what was read.
+    if (next() < 0.5) [screen, stored] = [again, saved]
   }
   return undefined
 }
@@ -292,10 +489,16 @@ async function play(name: string, seed: number): Promise<string | undefined> {
 it('says the same of a line on the screen, in the request and at the next reading', async () => {
   const faults: string[] = []
   const runs = Number(process.env.RUNS ?? 5)
+  vi.spyOn($qyNative, 'barcodeScan').mockResolvedValue('6901')
   await effectScope().run(async () => {
     for (let run = 0; run < runs; run += 1) {
       const [sysPointSize, sysMoneyPointSize] = decimals[run % decimals.length] ?? [2, 2]
-      store.SETSTATE({ sysPointSize, sysMoneyPointSize })
+      // A second unit may be off, or follow the amount, or lead it.
+      const seconds = { sysOpenAssistUnitAmount: run % 3 > 0, sysAssistAmountRule: run % 3 === 1 ? 0 : 1 }
+      store.SETSTATE({
+        ...{ sysPointSize, sysMoneyPointSize },
+        systemParams: { ...seconds, sysAssistAmountDecimal: run % 2 },
+      })
       for (const path of Object.keys(contents)) {
         const name = path.split('/')[1] ?? ''
         const fault = await play(name, (run + 1) * 7919)

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import type { BillLine } from '../lines'
+import { completeAssist } from './assistAmount'
 import { countedLine } from './countIntoBill'
 import { j4Picker } from './j4Picker'
 
@@ -27,4 +28,15 @@ it('hands a typed second amount over as a number, and adds none where it is swit
   })
   store.SETSTATE({ systemParams: {} })
   expect(assistOf()).not.toHaveProperty('additional.assistUnit')
+})
+
+it('leaves a second amount that was counted with the same goods in another unit, and finds a missing one', () => {
+  const rules = { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 0 }
+  store.SETSTATE({ sysPointSize: 2, systemParams: rules })
+  const inUnit = (assistUnitAmount: number) => {
+    const row = { uuid: 'a', goodsDTO, unitDTO: { value: 100 }, amount: 3, assistUnitAmount }
+    completeAssist(row, 'amount')
+    return row.assistUnitAmount
+  }
+  expect([inUnit(5), inUnit(0)]).toEqual([5, 6])
 })

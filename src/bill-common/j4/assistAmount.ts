@@ -1,4 +1,5 @@
 import type { J4Line } from '@/core/pure/j4Lines'
+import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { $qyToast } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
@@ -49,6 +50,15 @@ export function typeAssistAmount(
 export function roundAssist(line: AssistLine): void {
   const assist = assistOf(line)
   if (assist.assistUnitAmount != null) assist.assistUnitAmount = round(assist.assistUnitAmount)
+}
+
+/**
+ * After the unit has changed. There are the same goods as before, and as many of them in their second unit, which may
+ * have been counted: only an amount that is missing is found.
+ */
+export function completeAssist(line: AssistLine, amountField: string): void {
+  if (readNumber(assistOf(line).assistUnitAmount)) return
+  $qyJ4Calculation.changeAssistAmount(line, amountField, 'amount')
 }
 
 /**

@@ -7,6 +7,7 @@ import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import type { LineUnit } from '../lines'
 import { refuse } from '../refuse'
+import { completeAssist } from './assistAmount'
 import { convertAmounts, convertPrices, refuseLost } from './otherUnit'
 
 // Two things stand beside a line: its exact amount, and the terms on which it is bought or sold. All figures that
@@ -144,10 +145,12 @@ export function j4LineMoney<Line extends MoneyLine>(
     const free = isGift(line)
     const isRounded = unitFactor(line.unitDTO, terms.unit) !== 1 || dropNoise(exact) !== shown
     const writePrice = (field: Field | undefined, price: number, money: number) => {
-      // A price that stays keeps the decimals that it came with.
-      if (!field || (!isRounded && readNumber(line[field]) === price)) return
+      if (!field) return
+      const stays = !isRounded && readNumber(line[field]) === price
+      // It may be being typed. Goods that were just picked can have prices with more decimals than are shown.
+      if (stays && roundPrice(price) === price) return
       const { decimals: places } = termRules()
-      set(line, field, free || !money ? roundPrice(price) : shownPrice(price, money, shown, places))
+      set(line, field, stays || free || !money ? roundPrice(price) : shownPrice(price, money, shown, places))
     }
 
     writePrice(fields.price, found.price, found.money)
@@ -214,7 +217,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     convertPrices(line, unit, prices, roundPrice)
     line.unitDTO = unit
     showAgain()
-    if (readNumber(line[amountField]) > 0) followAssist(line)
+    if (readNumber(line[amountField]) > 0) completeAssist(line, amountField)
   }
 
   /** After a price or a money was typed in the line. */

@@ -2,7 +2,7 @@ import { forgetExact, readExact, writeExact } from '@/core/pure/exact'
 import { newLineKey } from '@/core/pure/keys'
 import { divide, readNumber, unitFactor } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
-import { nameAssistUnit } from '@/bill-common/j4/assistAmount'
+import { completeAssist, nameAssistUnit } from '@/bill-common/j4/assistAmount'
 import { clearLines, giveKeys, markEdited, type LineUnit } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
@@ -85,7 +85,7 @@ export function changeOutputUnit(line: FinishedLine, unit: LineUnit): void {
   markEdited(line)
   if (line.factCount === 0) return
   followOutput(line)
-  followCount(line)
+  completeAssist(line, 'factCount')
 }
 
 /** Materials as a recipe lists them, for a line that is about to get them. */
@@ -172,7 +172,7 @@ export function convertMaterial(line: MaterialLine, unit: LineUnit): void {
   scale(line, 'crude', factor)
   scale(line, 'referencePrice', 1 / factor)
   line.unitDTO = unit
-  followCount(line)
+  completeAssist(line, 'factCount')
 }
 
 /** The same for a line that is in the list already: where nothing is left of the amount, the unit stays. */

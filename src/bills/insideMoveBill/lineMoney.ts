@@ -1,3 +1,4 @@
+import { completeAssist } from '@/bill-common/j4/assistAmount'
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import { convertAmounts, convertPrices, refuseLost } from '@/bill-common/j4/otherUnit'
 import type { LineUnit } from '@/bill-common/lines'
@@ -19,20 +20,18 @@ export const money = j4LineMoney<MoveLine>(
   { keepsNet: true, taxesNet: true, emptyIsZero: true, pricesGifts: true },
 )
 
-const followAssist = (row: MoveLine): void => void $qyJ4Calculation.changeAssistAmount(row, amount, 'amount')
-
 /**
  * Where goods are picked, imported or scanned, the moneys are left to the server. Another unit converts the
  * prices all the same: what is typed later follows from them.
  */
 export const serverMoney = {
   followAmount: (): void => {},
-  changeAmount: followAssist,
+  changeAmount: (row: MoveLine): void => void $qyJ4Calculation.changeAssistAmount(row, amount, 'amount'),
   changeUnit(row: MoveLine, unit: LineUnit): void {
     refuseLost(row, unit, amount)
     convertAmounts(row, unit, [amount])
     convertPrices(row, unit, ['price', 'taxPrice'])
     row.unitDTO = unit
-    followAssist(row)
+    completeAssist(row, amount)
   },
 }

@@ -153,12 +153,15 @@ export function followLines(row: Line, amount?: unknown): void {
   Object.assign(row, figures)
 }
 
-/** Another unit for a line, or for all lines of a row. `convert` may refuse it. */
-export function changeUnit(line: Line, unit: LineUnit, convert = money.convert): void {
+/** Another unit for a line, or for all lines of a row. One in which nothing would be left of a line is refused. */
+export function changeUnit(line: Line, unit: LineUnit): void {
   const lines = partsOf(line)
-  if (!lines.length) return convert(line, unit)
+  if (!lines.length) return money.changeUnit(line, unit)
   for (const part of lines) {
-    convert(part, unit)
+    const additional = part.additional && { ...part.additional }
+    money.changeUnit(part, unit)
+    // One line may have none of the row's second amount.
+    if (readNumber(line.additional?.assistUnitAmount)) part.additional = additional
     markEdited(part)
   }
   standFor(line, lines)

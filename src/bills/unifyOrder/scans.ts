@@ -1,5 +1,6 @@
 import { forgetExact, readExact, writeExact } from '@/core/pure/exact'
 import { dropNoise, readNumber, unitFactor } from '@/core/pure/numbers'
+import { deepCopy } from '@/core/pure/records'
 import { Declined, showAlert } from '@/ui/messages'
 import { houseOf } from '@/bill-common/j4/receipt'
 import { editHouses } from '@/bill-common/line-list/linePopups'
@@ -95,11 +96,14 @@ export function receiveOver(
   const shipped = total(open, (line) => inUnitOf(scanned, line, line.rawAmount))
   if (round(amount + (replaces ? 0 : held)) > round(shipped)) refuseInDialog(TOO_MUCH)
 
+  const lines = deepCopy(open)
   let rest = amount
-  for (const line of open) {
+  for (const line of lines) {
     if (!replaces && rest === 0) break
+    if (replaces) money.setAmount(line, 0)
+    // Where that would leave nothing of what a line has, it is refused, and all lines stay as they are.
     if (scanned.unitDTO && scanned.unitDTO.id !== line.unitDTO?.id) changeUnit(line, scanned.unitDTO)
-    const before = replaces ? 0 : money.amountOf(line)
+    const before = money.amountOf(line)
     const taken = Math.max(0, Math.min(rest, readNumber(line.rawAmount) - before))
     rest = dropNoise(rest - taken)
     forgetExact(line, 'busUnitInAmount')
@@ -107,6 +111,7 @@ export function receiveOver(
     followLines(line)
     markEdited(line)
   }
+  open.forEach((line, place) => Object.assign(line, lines[place]))
 }
 
 const camera: CameraScan<Line> = {
