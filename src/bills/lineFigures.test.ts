@@ -497,7 +497,7 @@ it('says the same of a line on the screen, in the request and at the next readin
       const seconds = { sysOpenAssistUnitAmount: run % 3 > 0, sysAssistAmountRule: run % 3 === 1 ? 0 : 1 }
       store.SETSTATE({
         ...{ sysPointSize, sysMoneyPointSize },
-        systemParams: { ...seconds, sysAssistAmountDecimal: run % 2 },
+        systemParams: { ...seconds, sysAssistAmountDecimal: run % 2, sysStockInChangeUnit: true },
       })
       for (const path of Object.keys(contents)) {
         const name = path.split('/')[1] ?? ''
@@ -508,3 +508,32 @@ it('says the same of a line on the screen, in the request and at the next readin
   })
   expect(faults).toEqual([])
 }, 600000)
+
+/** The bill of a family with a single line. */
+async function openLine(name: string, more: object): Promise<{ cell: CellDefinition<Line>; line: Line }> {
+  server.bill = billOf([{ ...lineOf(3, 2, 0), id: '1', ...more }])
+  const { content, lines } = await openBill(name, false)
+  return { cell: content.cell, line: lines()[0] as Line }
+}
+
+it('leaves the unit of weighed goods open only on the bills that want it', async () => {
+  store.SETSTATE({ sysPointSize: 2, systemParams: { sysStockInChangeUnit: true } })
+  const open: string[] = []
+  await effectScope().run(async () => {
+    for (const path of Object.keys(contents)) {
+      const name = path.split('/')[1] ?? ''
+      const { cell, line } = await openLine(name, { isWeightSign: true })
+      const isOpen = cell.rows.some(
+        (row) => 'field' in row && row.changeUnit && row.locked?.(line) && !isUnitFixed(row, line),
+      )
+      if (isOpen) open.push(name)
+    }
+  })
+  expect(open).toEqual(['salesOut', 'stockInBill', 'unifyOrder'])
+})
+
+it.each(['shopMoveIn', 'shopMoveOut'])('prices a gift of %s by its money', async (name) => {
+  const moneys = { inMoney: 30, inMoneyWithTax: 33, sendMoney: 30, sendMoneyWithTax: 33 }
+  const { line } = await openLine(name, { giftFlag: true, ...moneys })
+  expect(line).toMatchObject({ price: 10, taxPrice: 11 })
+})

@@ -56,8 +56,8 @@ export function roundAssist(line: AssistLine): void {
  * After the unit has changed. There are the same goods as before, and as many of them in their second unit, which may
  * have been counted: only an amount that is missing is found.
  */
-export function completeAssist(line: AssistLine, amountField: string): void {
-  if (readNumber(assistOf(line).assistUnitAmount)) return
+export function completeAssist(line: J4Line, amountField: string): void {
+  if (readNumber((line.additional ?? line).assistUnitAmount)) return
   $qyJ4Calculation.changeAssistAmount(line, amountField, 'amount')
 }
 
