@@ -55,7 +55,8 @@ export function followAssistAmount(
   }
   if (rules.follows === 'amount' && edited === 'assistAmount') {
     const found = divide(readNumber(assist.assistUnitAmount) * ratio, unit)
-    if (found !== undefined) writeExact(row, amountField, found, round)
+    // What the unit is too large to show is none.
+    if (found !== undefined) writeExact(row, amountField, round(found) && found, round)
   }
 }
 
