@@ -11,7 +11,10 @@ vi.mock('vue-router', async (original) => ({
   useRoute: () => ({ query: { orderId: 'b' } }),
 }))
 vi.mock('@/server/http', async (original) => {
-  const answer = { taxes: [{ tax: 0.005 }, { tax: 0.13 }], storeBills: [{ id: 'b', details: [{ tax: 0.5 }] }] }
+  const answer = {
+    taxes: [{ tax: 0.005 }, { tax: 0.13 }],
+    storeBills: [{ id: 'b', details: [{ tax: 0.5 }] }],
+  }
   const request = () => Promise.resolve(structuredClone(answer))
   return { ...(await original<object>()), $qyHttp: { requestGet: request, requestPost: request } }
 })
