@@ -119,6 +119,18 @@ test('the customer edition edits its shortcuts among all modules', async ({ page
   await expect(button(page, '其他出库单')).toBeVisible()
 })
 
+test('the customer edition lines its to-dos up, with a picture or without', async ({ page, practice }) => {
+  await practice.settings({ systemParams: { customVersion: 'ED_BIRCH' } })
+  await submitSignIn(page, practice)
+  await page.getByText('待办工作').click()
+  const startOf = async (entry: string) =>
+    (await page.getByText(entry, { exact: true }).first().boundingBox())?.x
+  const withPicture = await startOf('直送退货单')
+  expect(await startOf('直送入库单')).toBe(withPicture)
+  // What belongs to an entry stands further in than its name.
+  expect(await startOf('待处理')).toBeGreaterThan(withPicture ?? Infinity)
+})
+
 test('looks an item up by a scanned code, and goes on with the next', async ({ page, practice }) => {
   await signIn(page, practice, { server: 'cld' })
   await button(page, '品项查询').click()
