@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { amountOf, answer, button, lineOf, pick, rowOf, type, weigh } from './support/bill'
+import { amountOf, answer, button, lineOf, pick, rowOf, scan, type, weigh } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -201,23 +201,43 @@ test('weighs, submits and gives back', async ({ page, practice }) => {
 test('takes deliveries in with the handheld scanner', async ({ page, practice }) => {
   await openBill(page, practice)
   await button(page, '搜索品项').click()
-  const scan = (code: string) => page.evaluate((typed) => window.playedDevices.scanCode(typed), code)
   const prompt = page.getByText('当前入库仓库：冻品库')
   await button(page, '扫码').first().click()
   await expect(prompt).toBeVisible()
-  await scan('6902102000000')
+  await scan(page, '6902102000000')
   await page.getByText('累加数量').click()
   await expect(prompt).toBeVisible()
   await expect(lineOf(page, '冻鸡腿').last()).toContainText('已扫码')
 
   // Eggs are in another warehouse.
-  await scan('6902103000000')
+  await scan(page, '6902103000000')
   await expect(page.getByText('当前仓库无此品项！')).toBeVisible()
   await expect(prompt).toBeHidden()
   await button(page, '保存').last().click()
   await expect(page.getByText('搜索品项')).toBeHidden()
   await expect(amountOf(page, '冻鸡腿')).toHaveValue('62')
   await expect(amountOf(page, '鲜鸡蛋')).toHaveValue('80')
+})
+
+test('says so when a code stands for nothing, and adds no line', async ({ page, practice }) => {
+  await openBill(page, practice)
+  const nothing = { result: true, data: null, message: '' }
+  await page.route(/scancode|centerInDetails/, (route) => route.fulfill({ json: nothing }))
+  await button(page, '搜索品项').click()
+  await button(page, '扫码').first().click()
+  await scan(page, potatoes)
+  await expect(page.getByText('当前仓库无此品项!')).toBeVisible()
+  await button(page, '返回').last().click()
+
+  await page.evaluate((code) => (window.playedDevices.cameraCode = code), potatoes)
+  await button(page, '扫码添加').click()
+  await button(page, '编辑品项').first().click()
+  await expect(page.getByText('当前无此品项!')).toBeVisible()
+  await button(page, '返回').last().click()
+
+  await button(page, '添加品项').click()
+  await button(page, '编辑品项').first().click()
+  await expect(page.getByText('没有更多了')).toBeVisible()
 })
 
 test('keeps unsaved edits when a picture is attached', async ({ page, practice }) => {

@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { asList } from '@/core/pure/records'
 import { openList } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
@@ -31,9 +32,6 @@ const getListByRoleApp = () =>
     })
     .then(({ roles = [] }) => roles)
     .catch(() => [])
-
-/** An empty list may arrive as an empty record. */
-const asList = <Entry>(answer: Entry[] | undefined) => (Array.isArray(answer) ? answer : [])
 
 /** What the last visit to the home screen showed, and to which sign-in. */
 let last: { loginFlag: string; entries: TodoEntry[] } | undefined

@@ -13,8 +13,8 @@ export function readBillParams(
   names: readonly string[],
   keys: Partial<Record<string, string>> = {},
 ): PromiseLike<void> {
-  return $qyApi<{ baseDataVO: { key: string; value: unknown }[] }>(`${operations}.getSystemParams`).then(
-    ({ baseDataVO }) => {
+  return $qyApi<{ baseDataVO?: { key: string; value: unknown }[] }>(`${operations}.getSystemParams`).then(
+    ({ baseDataVO = [] }) => {
       const params = Object.fromEntries(baseDataVO.map(({ key, value }) => [key, value]))
       store.ADD_SYSTEM_PARAMS_CLD({
         state: Object.fromEntries(names.map((name) => [`${prefix}_${name}`, params[keys[name] ?? name]])),

@@ -1,4 +1,5 @@
 import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
+import { asList } from '@/core/pure/records'
 import type { Named } from '../family'
 import type { PickerQuery } from '../goods-picker/usePicker'
 import type { BillLine, House } from '../lines'
@@ -48,7 +49,7 @@ export interface DeliveredGoods extends FlatGoods {
   taxes: number
 }
 
-export const inBoundLineOf = (goods: DeliveredGoods): InBoundLine => ({
+const inBoundLineOf = (goods: DeliveredGoods): InBoundLine => ({
   ...lineOfGoods(goods),
   price: goods.busPrice,
   taxPrice: goods.taxesPrice,
@@ -57,6 +58,9 @@ export const inBoundLineOf = (goods: DeliveredGoods): InBoundLine => ({
   inMoneyWithTax: 0,
   taxInMoney: 0,
 })
+
+/** The rows of a picker. */
+export const inBoundLinesOf = (goods: DeliveredGoods[]): InBoundLine[] => asList(goods).map(inBoundLineOf)
 
 /** Which goods a picker asks for, to fill one warehouse of a bill. */
 export const goodsQuery = (

@@ -1,4 +1,4 @@
-import { deepCopy } from '@/core/pure/records'
+import { asList, deepCopy } from '@/core/pure/records'
 import { readNumber } from '@/core/pure/numbers'
 import type { CloudLineCalculator } from '@/core/state/calculation'
 import { $qyApi } from '@/server'
@@ -75,7 +75,7 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
   async function findScanned(header: Header, house: House, barcode: string): Promise<Line> {
     const find = $qyApi<SoldGoods[]>(`${family.operations}.scanCode` as 'salesOutBill4cld.scanCode')
     const place = { billId: header.id ?? '', shopId: header.inShopDTO?.id, ...placeIn(header, house) }
-    const [goods] = await whileOnTop(askCode(() => find({ data: { ...place, barcode } })))
+    const [goods] = asList(await whileOnTop(askCode(() => find({ data: { ...place, barcode } }))))
     return goods ? toLine(goods) : refuse(noGoods)
   }
 
@@ -129,7 +129,8 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
             ...placeIn(header, house),
             searchText: keyword,
           },
-        }).then((goods) => {
+        }).then((answer) => {
+          const goods = asList(answer)
           for (const { goodsId, unitId } of goods) {
             listed.set(goodsId, (listed.get(goodsId) ?? new Set()).add(unitId))
           }

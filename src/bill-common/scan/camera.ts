@@ -60,7 +60,7 @@ export async function findScanned<Line extends BillLine>(
   lines: readonly Line[],
 ): Promise<Line> {
   const scanned = await find(code, house)
-  if (!scanned) return refuse('当前无此品项!')
+  if (!scanned?.goodsDTO) return refuse('当前无此品项!')
   const held = lineToJoin(lines, house, scanned)
   if (held) refuseLockedAmount(locks, held)
   return deepCopy(scanned)

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { newLineKey } from '@/core/pure/keys'
-import { deepCopy, sameRecord } from '@/core/pure/records'
+import { asList, deepCopy, sameRecord } from '@/core/pure/records'
 import { answerOf } from '@/bill-common/answerOf'
 import { useClassedList, type GoodsClass } from '@/bill-common/goods-picker/useClassedList'
 import { isLive } from '@/bill-common/lines'
@@ -23,7 +23,7 @@ export const findLineData = (header: StockCountHeader, { goodsDTO }: StockCountL
     $qyApi<StockCountLine[]>('centerCheckBill4cld.getItemDetaiData')({
       data: { billId: header.id, houseId: header.houseDTO?.id, itemId: goodsDTO?.id },
     }),
-  ).then(([line]) => line)
+  ).then((lines) => asList(lines)[0])
 
 const countFields = [
   'busFactAmount1',
@@ -93,7 +93,7 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
       const query = { start, size, paged: true, goodsTypeId: classId || null, searchText: keyword }
       return $qyApi<CountedGoods[]>(`centerCheckBill4cld.${operation}`)({
         data: { ...query, ...plan, ...places, checkWay },
-      }).then((rows) => rows.map(rowFor))
+      }).then((rows) => asList(rows).map(rowFor))
     },
   })
 

@@ -1,3 +1,4 @@
+import { asList } from '@/core/pure/records'
 import { $qyCalculation } from '@/core/state/calculation'
 import { findClasses } from '@/bill-common/cloud/cloudLookups'
 import { repairZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
@@ -112,7 +113,7 @@ export function goodsPicker({
         goodsTypeId: classId || undefined,
       })({
         data: { start, size, paged: false, goodsTypeId: classId || null, ...places, searchText: keyword },
-      }).then((goods) => goods.map(toRow)),
+      }).then((goods) => asList(goods).map(toRow)),
     changeAmount(row) {
       if (row.assistUnitFlag) row.inAssistAmount = Number(row.busUnitInAmount)
     },

@@ -3,7 +3,7 @@ import { $qyCalculation } from '@/core/state/calculation'
 import { findClasses } from '@/bill-common/cloud/cloudLookups'
 import { appendedOnly } from '@/bill-common/cloud/appendedOnly'
 import { amountRow, assistRow, leaveAmount } from '@/bill-common/cloud/inBoundCell'
-import { goodsQuery, inBoundLineOf, type DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
+import { goodsQuery, inBoundLinesOf, type DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLine } from '@/bill-common/line-list/linePopups'
@@ -40,7 +40,7 @@ export const goodsPicker = (header: ApplyHeader, house: House): PickerDefinition
     $qyApi<DeliveredGoods[]>('stockApplyBill4cld.getItemByClass')({
       loading: query.loading,
       data: goodsQuery(query, header, house),
-    }).then((goods) => goods.map(inBoundLineOf)),
+    }).then(inBoundLinesOf),
   changeAmount(row) {
     if (row.assistUnitFlag) row.inAssistAmount = readNumber(row.busUnitInAmount)
   },

@@ -1,6 +1,6 @@
 import { $qyApi } from '@/server'
 import { findClasses } from '@/bill-common/cloud/cloudLookups'
-import { goodsQuery, inBoundLineOf, toAssist, type DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
+import { goodsQuery, inBoundLinesOf, toAssist, type DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
 import type { House } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { centreIn, type CentreInHeader, type CentreInLine } from './family'
@@ -19,8 +19,8 @@ export function goodsPicker(header: CentreInHeader, house: House): PickerDefinit
       $qyApi<DeliveredGoods[]>(
         'stockInBill4cld.getItemByClass',
         supplierId,
-      )({ loading: query.loading, data: { ...goodsQuery(query, header, house), supplierId } }).then((goods) =>
-        goods.map(inBoundLineOf),
+      )({ loading: query.loading, data: { ...goodsQuery(query, header, house), supplierId } }).then(
+        inBoundLinesOf,
       ),
     changeAmount(row) {
       if (row.goodsDTO?.assistUnitFlag) {

@@ -1,4 +1,5 @@
 import { readNumber } from '@/core/pure/numbers'
+import { asList } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import type { DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
 import type { Search } from '@/bill-common/line-list/search'
@@ -56,8 +57,8 @@ export const scanFor =
       workDate: header.businessDate,
       barcode,
     }
-    const [goods] = await whileOnTop(
-      askCode(() => $qyApi<ArrivedGoods[]>('stockInBill4cld.scanCode')({ data })),
+    const [goods] = asList(
+      await whileOnTop(askCode(() => $qyApi<ArrivedGoods[]>('stockInBill4cld.scanCode')({ data }))),
     )
     if (!goods) refuse('当前仓库无此品项!')
 

@@ -3,7 +3,7 @@ import { findClasses } from '@/bill-common/cloud/cloudLookups'
 import { amountRow, assistRow, leaveAmount } from '@/bill-common/cloud/inBoundCell'
 import {
   goodsQuery,
-  inBoundLineOf,
+  inBoundLinesOf,
   toAssist,
   type DeliveredGoods,
   type InBoundLine,
@@ -87,7 +87,7 @@ export const goodsPicker = (header: OrderHeader, house: House): PickerDefinition
     $qyApi<DeliveredGoods[]>('stockOrderBill4cld.getItemByClass')({
       loading: query.loading,
       data: { ...goodsQuery(query, header, house), supplierId: header.supplierDTO?.id, houseId: house.id },
-    }).then((goods) => goods.map(inBoundLineOf)),
+    }).then(inBoundLinesOf),
   changeAmount(row) {
     if (row.assistUnit !== '' || row.assistUnitFlag) row.inAssistAmount = toAssist(row, row.busUnitInAmount)
   },

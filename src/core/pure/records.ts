@@ -6,6 +6,10 @@ export function toRawType(value: unknown): string {
 /** Named fields: neither a list nor null, a date or a file. */
 export const isRecord = (value: unknown): value is Record<string, unknown> => toRawType(value) === 'Object'
 
+/** A list that a server has answered by itself: where it is empty, the answer may be an empty record. */
+export const asList = <Entry>(answer: Entry[] | null | undefined): Entry[] =>
+  Array.isArray(answer) ? answer : []
+
 /**
  * Copies records and lists all the way down, with what stands beside their fields under a symbol. Every
  * other value, dates included, stays the same value.

@@ -1,4 +1,5 @@
 import { ref, type Ref } from 'vue'
+import { asList } from '@/core/pure/records'
 import { onReturn } from '@/core/router'
 
 /** Gives the rows from `start` on; fewer than `size` of them are the last ones. Servers may answer no list instead of an empty one. */
@@ -30,7 +31,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50) {
     loading.value = true
     listError.value = false
     try {
-      const rows = (await fetchPage(start, size)) ?? []
+      const rows = asList(await fetchPage(start, size))
       if (turn !== latest) return
       data.value = start ? [...data.value, ...rows] : rows
       loadFinished.value = rows.length < size
