@@ -9,6 +9,8 @@ import { useCloudBill } from './useCloudBill'
 vi.mock('vue-router', async (original) => ({
   ...(await original<object>()),
   useRoute: () => ({ query: { orderId: 'b' } }),
+  onBeforeRouteLeave: () => {},
+  onBeforeRouteUpdate: () => {},
 }))
 vi.mock('@/server/http', async (original) => {
   const answer = {
