@@ -67,7 +67,8 @@ export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Ste
     (isFree) => {
       if (!isFree) return
       isBack.value = false
-      open()
+      const screen = currentScreen()
+      void $qyToast.isOver().then(() => currentScreen() === screen && open())
     },
   )
 }

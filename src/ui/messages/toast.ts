@@ -18,11 +18,12 @@ const asOptions = (message?: Message): QyToastOptions =>
 
 let loadingWasShown = false
 let loadingIsShown = false
+let lastToast = Promise.resolve()
 
 function show({ mask, ...options }: QyToastOptions & { duration: number }): Promise<void> {
   loadingIsShown = false
   showToast({ ...options, overlay: mask === true })
-  return hasRun(options.duration)
+  return (lastToast = hasRun(options.duration))
 }
 
 const blocking = { mask: true, forbidClick: true, message: '' }
@@ -37,6 +38,8 @@ export const $qyToast = Object.assign(
     top: (message?: Message) => show({ message: '', duration: 1500, position: 'top', ...asOptions(message) }),
     bottom: (message?: Message) =>
       show({ message: '', duration: 1500, position: 'bottom', ...asOptions(message) }),
+    /** For what begins by itself: its loading indicator would take the place of a toast that is being read. */
+    isOver: () => lastToast,
   },
 )
 
