@@ -37,6 +37,18 @@ const borders = {
 }
 const storageMessage = 'Use the accessors of "@/core/state/storage".'
 
+/** What the kit calls to find, read or send something has to tell it a failure; after `await $qyApi(…)` there is none. */
+const mustFail = ['callee', 'callee.callee'].flatMap((callee) =>
+  [
+    'Property[key.name=/^(find|read|send|take|scan)/] > :function[async=true]',
+    'VariableDeclarator[id.name=/^(find|read|send)/] > :function[async=true]',
+    'FunctionDeclaration[async=true][id.name=/^(find|read|send)/]',
+  ].map((place) => ({
+    selector: `${place} AwaitExpression[argument.${callee}.name='$qyApi']`,
+    message: 'A failure would never be told: return the call, or await it through answerOf().',
+  })),
+)
+
 const restrictImports = (...names) => [
   'error',
   {
@@ -76,6 +88,7 @@ export default ts.config(
         { name: 'sessionStorage', message: storageMessage },
       ],
       'no-restricted-imports': restrictImports('axios', 'vant'),
+      'no-restricted-syntax': ['error', ...mustFail],
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       'no-console': ['error', { allow: ['warn', 'error'] }],
       '@typescript-eslint/no-explicit-any': 'error',

@@ -32,7 +32,7 @@ export interface ActionRow<Bill extends AnyBill> {
   class?: BillButton['class']
   /** The function that the user needs, without the bill type. */
   right?: string
-  shown?(header: Bill['header']): boolean
+  shown?(header: Bill['header'], bill: Bill): boolean
   steps: Step<Bill>[]
 }
 
@@ -73,9 +73,12 @@ export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Ste
   )
 }
 
-/** Whether the bill has a button now. */
+/** Whether the bill has a button now. It has none until it is known whether it needs an approval. */
 export const isOffered = <Bill extends AnyBill>(bill: Bill, { right, shown }: ActionRow<Bill>): boolean =>
-  bill.stage !== 'awaited' && (!right || bill.family.can(right)) && (shown?.(bill.header) ?? true)
+  bill.stage !== 'awaited' &&
+  bill.needsApproval !== undefined &&
+  (!right || bill.family.can(right)) &&
+  (shown?.(bill.header, bill) ?? true)
 
 /**
  * The buttons of a bill, from the family's table. None acts while an amount is being typed. What became of

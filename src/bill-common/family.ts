@@ -1,4 +1,5 @@
 import type { BillFamily } from '@/core/pure/billFamilies'
+import type { BillType } from '@/core/pure/permissionTables'
 import type { FindListed } from './findMade'
 import { byPairs, type BillLine, type House } from './lines'
 import type { MergeRules } from './merge'
@@ -34,7 +35,7 @@ export const openUnless =
 export interface FamilyDefinition<Header extends object, Line extends BillLine>
   extends BillFamily, MergeRules<Line> {
   /** The bill type in the user's rights. */
-  rights: string
+  rights: BillType
   read(id: string): PromiseLike<SentBill<Header, Line>>
   /** Whether the header's state and the user's rights allow changes; `openUnless` tells the parts apart. */
   isEditable(header: Header, part?: BillPart): boolean

@@ -1,3 +1,4 @@
+import type { BillFunction, BillSwitch, BillType } from '@/core/pure/permissionTables'
 import { $qyAuth, $qySysAuth } from '@/core/state/auth'
 
 /**
@@ -6,7 +7,7 @@ import { $qyAuth, $qySysAuth } from '@/core/state/auth'
  *   const { can, isOn } = rightsOf('shopOrderBill')
  *   can('save') && isOn('editWorkDate')
  */
-export const rightsOf = (billType: string) => ({
-  can: (code: string): boolean => $qyAuth(`${billType}.${code}`),
-  isOn: (code: string): boolean => $qySysAuth(`${billType}.${code}`),
+export const rightsOf = <Type extends BillType>(billType: Type) => ({
+  can: (code: BillFunction<Type>): boolean => $qyAuth(`${billType}.${code}`),
+  isOn: (code: BillSwitch<Type>): boolean => $qySysAuth(`${billType}.${code}`),
 })

@@ -30,7 +30,7 @@ const family = defineFamily<Header, Line>({
   list: 'bills',
   details: 'billDetails',
   title: 'Bill',
-  rights: 'bill',
+  rights: 'carBill',
   read,
   isEditable: ({ closed }) => !closed,
 })

@@ -219,6 +219,9 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   return Object.assign(bill, {
     family,
 
+    /** Whether the server wants the bill approved; undefined until it has said so. */
+    needsApproval: false as boolean | undefined,
+
     /** Reads the bill, or another one in its place: id and content change together. */
     async read(billId = bill.id): Promise<void> {
       show(billId, await fetch(billId))

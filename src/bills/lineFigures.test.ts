@@ -171,10 +171,7 @@ async function openBill(name: string, isMerged: boolean) {
   const contentOf = contents[`./${name}/content.ts`]?.contentOf as (
     ...known: unknown[]
   ) => ContentDefinition<object, Line>
-  const content = contentOf(
-    bill,
-    Object.assign(() => false, known, { counted: known }),
-  )
+  const content = contentOf(bill, known)
   return { bill, content, lines: () => liveLines((content.lines?.() ?? bill.lines) as Line[]) }
 }
 

@@ -4,6 +4,7 @@ import { j4Actions } from './j4Actions'
 import { defineJ4Family, type J4Definition } from './j4Family'
 import type { J4Header } from './j4Header'
 import type { BillLine } from '../lines'
+import { useBillEditor } from '../useBillEditor'
 
 beforeEach(() => store.$reset())
 
@@ -21,7 +22,8 @@ it.each<[string, Partial<J4Definition<J4Header, BillLine>>, J4Header, string]>([
     ...{ list: 'carBill', details: 'carBillDetails', title: '加工单', rights: 'carBill', resource: 'cars' },
     ...{ user: 'query', isEditable: () => true, ...more },
   })
-  const rows = Object.values(j4Actions(family, { applies: () => true }))
-  const shown = rows.filter((row) => row.shown({ id: '1', billState: 0, ...header }))
+  const rows = Object.values(j4Actions(family))
+  const bill = Object.assign(useBillEditor(family), { needsApproval: true })
+  const shown = rows.filter((row) => row.shown({ id: '1', billState: 0, ...header }, bill))
   expect(shown.map(({ text }) => text).join(' ')).toBe(texts)
 })

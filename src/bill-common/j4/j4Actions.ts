@@ -39,15 +39,16 @@ export const alertAnswer: Step = (_bill, { answer }) =>
 export const onlyIf = <Bill extends AnyBill>(
   condition: (header: Bill['header']) => boolean,
   row: ActionRow<Bill>,
-): ActionRow<Bill> => ({ ...row, shown: (header) => condition(header) && (row.shown?.(header) ?? true) })
+): ActionRow<Bill> => ({
+  ...row,
+  shown: (header, bill) => condition(header) && (row.shown?.(header, bill) ?? true),
+})
 
 interface Options<Bill> {
   /** Run behind the question of an audit or a save, and before that of weighing. */
   checks?: readonly Step<Bill>[]
   /** In the place of `refuseEmpty`. */
   checkLines?: Step<Bill>
-  /** Whether the approval applies to the open bill; `useApprovedBill` knows. */
-  applies?: () => boolean
   /** What is shown after a save; the server's message without it. */
   saved?: Step
   /** What is shown after an approval. */
@@ -75,7 +76,6 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
   {
     checks = [],
     checkLines = refuseEmpty,
-    applies = () => false,
     saved = saySaved,
     agreed = say('审批通过成功'),
     reasonMayBeEmpty: mayBeEmpty,
@@ -87,9 +87,9 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
 
   /** Bills that know no approval are at no stage of it, whatever the server sends. */
   const isAt = (header: Header, ...stages: string[]) => !approval || isAtStage(header, ...stages)
-  const approves = () => applies() && Boolean(approval?.isOn())
-  const isMyTurn = ({ progress, viewState }: Header) =>
-    approves() && Number(progress) > 0 && viewState === '1'
+  const approves = ({ needsApproval }: Bill) => Boolean(needsApproval && approval?.isOn())
+  const isMyTurn = ({ progress, viewState }: Header, bill: Bill) =>
+    approves(bill) && Number(progress) > 0 && viewState === '1'
   const ready = [...checks, checkLines]
 
   const storeWritten = approversWrite ? [saveChanges<Bill>(requests.save, () => true)] : []
@@ -103,7 +103,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     text: string,
     type: Button['type'],
     right: string,
-    shown: (header: Header) => boolean,
+    shown: Button['shown'],
     steps: Step<Bill>[],
   ): Button => ({ text, type, right, shown, steps })
 
@@ -114,13 +114,13 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       say('删除成功'),
       leave,
     ]),
-    audit: button('审核', 'info', 'check', (h) => isOpen(h) && (!approves() || isAt(h, '-2', '-1')), [
-      ask('确定要审核该单据吗?'),
-      ...ready,
-      audit(requests.audit),
-      reload,
-      say('审核成功'),
-    ]),
+    audit: button(
+      '审核',
+      'info',
+      'check',
+      (h, bill) => isOpen(h) && (!approves(bill) || isAt(h, '-2', '-1')),
+      [ask('确定要审核该单据吗?'), ...ready, audit(requests.audit), reload, say('审核成功')],
+    ),
     unaudit: button(
       '反审',
       'danger',
@@ -170,15 +170,21 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       [ask('结束称重后将不再接收此单据的称重数据'), send(requests.endWeighing), reload, say('结束称重成功')],
     ),
 
-    submit: button('提交审批', 'primary', 'submitStoreBill', (h) => approves() && isAt(h, '-3', '0'), [
-      ask('确定要提交单据?'),
-      checkLines,
-      send(requests.save),
-      send(requests.submit),
-      reload,
-      say('提交审批成功'),
-    ]),
-    withdraw: button('取消提交', 'danger', 'unSubmitStoreBill', (h) => approves() && isAt(h, '1'), [
+    submit: button(
+      '提交审批',
+      'primary',
+      'submitStoreBill',
+      (h, bill) => approves(bill) && isAt(h, '-3', '0'),
+      [
+        ask('确定要提交单据?'),
+        checkLines,
+        send(requests.save),
+        send(requests.submit),
+        reload,
+        say('提交审批成功'),
+      ],
+    ),
+    withdraw: button('取消提交', 'danger', 'unSubmitStoreBill', (h, bill) => approves(bill) && isAt(h, '1'), [
       ask('确定要取消提交单据?'),
       checkLines,
       ...storeWritten,

@@ -1,10 +1,11 @@
 import { setDateTime } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
-import { $qyApi, $qyHttp, shopUrl } from '@/server'
+import { $qyHttp, shopUrl } from '@/server'
 import { billIn, defineFamily, type Family, type FamilyDefinition, type SentBill } from '../family'
 import type { FindListed, ListedBill } from '../findMade'
 import type { BillLine } from '../lines'
 import type { BillPayload } from '../useBillEditor'
+import type { Approval } from './approval'
 import type { J4Header } from './j4Header'
 
 /**
@@ -35,17 +36,7 @@ export interface J4Definition<Header extends J4Header, Line extends BillLine> ex
   readsTwice?: boolean
   /** What is sent in the place of the usual content, where the server wants other lists of changed lines. */
   contentOf?(content: Content<Header, Line>): object
-  /** For bills that can need an approval: their type, and whether this server's approval is switched on. */
-  approval?: {
-    billType: number
-    isOn: () => boolean
-    /** The server isn't asked whether a bill needs it. */
-    isSure?: () => boolean
-    /** It is asked about all organisations. */
-    ofAnyShop?: boolean
-    /** Stands behind the usual names of the orders to submit, withdraw, agree and refuse. */
-    ending?: string
-  }
+  approval?: Approval
 }
 
 function requestsOf<Header extends J4Header, Line extends BillLine>({
@@ -147,7 +138,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
 
 export interface J4Family<Header extends J4Header, Line extends BillLine> extends Family<Header, Line> {
   requests: ReturnType<typeof requestsOf<Header, Line>>
-  approval?: J4Definition<Header, Line>['approval']
+  approval?: Approval
 }
 
 /** A family of the on-premises server. Its requests follow from where they name the user. */
@@ -171,11 +162,3 @@ export function defineJ4Family<Header extends J4Header, Line extends BillLine>(
   })
   return { ...family, requests, approval }
 }
-
-/** Whether the server's approval applies to a bill. */
-export const asksForApproval = (billType: number, { businessTypeDTO, shopDTO }: J4Header): Promise<boolean> =>
-  $qyApi('j4common.checkUseApprovalByBill')({
-    data: { billType, storeBillTypeId: businessTypeDTO?.id ?? '', shopId: shopDTO?.id },
-  })
-    .then(() => true)
-    .catch(() => false)

@@ -66,7 +66,7 @@ export function stateLabels(header: J4Header, approves = false): (string | undef
   ]
 }
 
-type May = (code: string) => boolean
+type May = (code: 'save') => boolean
 
 /** Bills are closed when they are audited or at the scale, and to users without the right to save them. */
 export const closedTo =

@@ -59,10 +59,8 @@ export function switchedDateRow({
 
 export const hasNoAmount = ({ busUnitInAmount }: ReceiptLine) => readNumber(busUnitInAmount) === 0
 
-type Can = (code: string) => boolean
-
 interface CellRules<Line extends ReceiptLine> {
-  can: Can
+  can(code: string): boolean
   money: ReceiptMoney<Line>
   locks: LineLocks<Line>
 }
@@ -96,7 +94,7 @@ export const differenceOf = ({ rawAmount, busUnitInAmount }: ReceiptLine): numbe
   lackOf(rawAmount, busUnitInAmount)
 
 interface EditorRules<Line extends ReceiptLine> {
-  can: Can
+  can(code: string): boolean
   /** The functions that show the figures, and the one that opens the price: each kind of receipt has its own. */
   rights: Record<'price' | 'taxPrice' | 'rate' | 'editPrice', string>
   money: ReceiptMoney<Line>

@@ -6,6 +6,7 @@ import type { BillLine } from '../lines'
 import { useTypingLock } from '../typingLock'
 import { useBillEditor, type AnyBill, type BillEditor } from '../useBillEditor'
 import { useLeaveQuestion, type LeaveQuestion } from '../useLeaveQuestion'
+import { followApproval, type Approval } from './approval'
 
 interface J4Header {
   /** 0: not audited. */
@@ -26,7 +27,7 @@ interface Options<Bill> {
 
 /** The bill of a details screen, with its buttons. */
 export function useJ4Bill<Header extends J4Header, Line extends BillLine>(
-  family: Family<Header, Line>,
+  family: Family<Header, Line> & { approval?: Approval },
   actions: readonly ActionRow<BillEditor<Header, Line>>[],
   {
     leaving = { applies: ({ header }) => (header.billState ?? header.planState) === 0, message },
@@ -36,6 +37,7 @@ export function useJ4Bill<Header extends J4Header, Line extends BillLine>(
   const bill = useBillEditor(family, String(useRoute().query[family.idField ?? 'orderId']))
   const lock = useTypingLock()
   useLeaveQuestion(bill, lock, leaving)
+  if (family.approval) followApproval(bill, family.approval)
   openStored(bill, first)
   return { bill, buttons: useActions(bill, actions, lock) }
 }

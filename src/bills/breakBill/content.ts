@@ -10,13 +10,9 @@ import { lineCell, searchLossLines } from './lineRules'
 import { addBoms, addDishes, viewBoms, viewDishes } from './recipes'
 import { can, isOn, type LossBill, type LossHeader, type LossLine } from './record'
 
-/** `applies`: the bill goes through an approval. */
-export const contentOf = (
-  bill: LossBill,
-  applies: () => boolean = () => false,
-): ContentDefinition<LossHeader, LossLine> => ({
-  tabs: headerTabs(bill, applies),
-  states: (header) => stateLabels(header, applies() && isOn('sysEnableApproval')),
+export const contentOf = (bill: LossBill): ContentDefinition<LossHeader, LossLine> => ({
+  tabs: headerTabs(bill),
+  states: (header) => stateLabels(header, bill.needsApproval && isOn('sysEnableApproval')),
   cell: lineCell(bill),
   summary: () =>
     `非税金额：${round(liveLines(bill.lines).reduce((sum, { outMoney }) => sum + readNumber(outMoney), 0))}`,

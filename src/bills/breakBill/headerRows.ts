@@ -1,12 +1,12 @@
 import { clearAfter } from '@/bill-common/actions'
 import type { Named } from '@/bill-common/family'
 import { businessTypesOf, findShops } from '@/bill-common/j4/lookups'
-import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
+import { approvalTurnRows } from '@/bill-common/j4/approval'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
 import { isOn, type LossBill, type LossHeader } from './record'
 
-export const headerTabs = (bill: LossBill, applies: () => boolean): RowTab<LossHeader>[] => [
+export const headerTabs = (bill: LossBill): RowTab<LossHeader>[] => [
   {
     name: '表头',
     rows: [
@@ -35,7 +35,7 @@ export const headerTabs = (bill: LossBill, applies: () => boolean): RowTab<LossH
     name: '更多',
     rows: [
       ...makerRows,
-      ...approvalTurnRows(applies),
+      ...approvalTurnRows(bill),
       { kind: 'switch', label: '预估报损', field: 'reckonBreak', values: ['0', '1'] },
     ],
   },

@@ -12,7 +12,7 @@ import {
   shopRow,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import { lossReport } from './family'
+import { breakBill } from './family'
 import type { LossHeader, LossLine } from './record'
 
 export interface ListedLoss extends LossHeader {
@@ -24,7 +24,7 @@ export interface ListedLoss extends LossHeader {
 }
 
 export const lossList = (): BillListDefinition<ListedLoss, J4Form> => ({
-  ...j4List<LossHeader, LossLine, ListedLoss>(lossReport, {
+  ...j4List<LossHeader, LossLine, ListedLoss>(breakBill, {
     tabs: [auditTab],
     periods: [businessPeriod()],
     rows: [
@@ -47,5 +47,5 @@ export const lossList = (): BillListDefinition<ListedLoss, J4Form> => ({
     always: { progress: null },
     afterBack: 'confirmed',
   }),
-  batch: [auditTicked(lossReport)],
+  batch: [auditTicked(breakBill)],
 })

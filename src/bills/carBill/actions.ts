@@ -4,7 +4,7 @@ import { isWeighingFree, needFields } from '@/bill-common/j4/j4Header'
 import { liveLines } from '@/bill-common/lines'
 import { readNumber } from '@/core/pure/numbers'
 import { Declined, showConfirm } from '@/ui/messages'
-import { processing } from './family'
+import { carBill } from './family'
 import type { CarBill, CarHeader } from './record'
 
 export const checkHeader: Step<{ header: CarHeader }> = ({ header }) =>
@@ -28,19 +28,13 @@ export const checkMaterials: Step<CarBill> = async ({ lines }) => {
 
 const checkLines: Step<CarBill> = (bill, run) => runSteps(bill, [checkMaterials, refuseEmpty], run)
 
-const usual = j4Actions(processing, { checkLines, saved: say('保存成功') })
+const usual = j4Actions(carBill, { checkLines, saved: say('保存成功') })
 
 export const carActions: ActionRow<CarBill>[] = [
   usual.remove,
   {
     ...usual.audit,
-    steps: [
-      ask('确定要审核该单据吗?'),
-      checkLines,
-      audit(processing.requests.audit),
-      reload,
-      say('审核成功'),
-    ],
+    steps: [ask('确定要审核该单据吗?'), checkLines, audit(carBill.requests.audit), reload, say('审核成功')],
   },
   { ...usual.unaudit, shown: (header) => header.billState === 1 && isWeighingFree(header) },
   usual.save,

@@ -64,7 +64,7 @@ const usual = defineJ4Family<CarHeader, FinishedLine>({
 })
 
 /** Goods that were made of materials. */
-export const processing = {
+export const carBill = {
   ...usual,
   read: (id: string) =>
     usual.requests.read(id).then((bill) => {

@@ -10,7 +10,7 @@ import {
   shopRow,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import { processing } from './family'
+import { carBill } from './family'
 import type { CarHeader, FinishedLine } from './record'
 
 export interface ListedCarBill extends CarHeader {
@@ -23,7 +23,7 @@ const houseOfShop = (label: string, field: string) =>
   houseRow(label, field, { shop: 'shopId', refusal: '请先选择机构!', title: `${label}检索` })
 
 export const carList = (): BillListDefinition<ListedCarBill, J4Form> => ({
-  ...j4List<CarHeader, FinishedLine, ListedCarBill>(processing, {
+  ...j4List<CarHeader, FinishedLine, ListedCarBill>(carBill, {
     tabs: [auditTab],
     periods: [businessPeriod()],
     rows: [
@@ -36,5 +36,5 @@ export const carList = (): BillListDefinition<ListedCarBill, J4Form> => ({
       numberRow,
     ],
   }),
-  batch: [auditTicked(processing, { reloadsRefused: true })],
+  batch: [auditTicked(carBill, { reloadsRefused: true })],
 })

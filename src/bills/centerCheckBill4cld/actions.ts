@@ -23,7 +23,7 @@ import { chooseOne } from '@/bill-common/popups/choices'
 import type { LeaveQuestion } from '@/bill-common/useLeaveQuestion'
 import { $qyApi, handleApiError } from '@/server'
 import { showConfirm } from '@/ui/messages'
-import { isAt, stockCount, type StockCountBill, type StockCountHeader } from './family'
+import { isAt, centerCheckBill4cld, type StockCountBill, type StockCountHeader } from './family'
 import { pickNewGoods } from './pickNewGoods'
 import { unscannedRule } from './params'
 
@@ -36,8 +36,8 @@ export const checkHeader = refuseFor<StockCountHeader>([
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!' },
 ])
 
-const { requests } = stockCount
-const usual = cloudActions(stockCount, { halfWidth: true })
+const { requests } = centerCheckBill4cld
+const usual = cloudActions(centerCheckBill4cld, { halfWidth: true })
 const save = saveChanges<StockCountBill>(requests.save, isUnsent)
 
 /** After the popups that edit many lines at once. */
@@ -138,7 +138,9 @@ const furtherActions: { rights: string[]; name: string; steps: Steps }[] = [
 ]
 
 const offerMore: Step<StockCountBill> = async (bill, run) => {
-  const { steps } = await chooseOne(furtherActions.filter(({ rights }) => rights.every(stockCount.can)))
+  const { steps } = await chooseOne(
+    furtherActions.filter(({ rights }) => rights.every(centerCheckBill4cld.can)),
+  )
   await runSteps(bill, steps, run)
 }
 

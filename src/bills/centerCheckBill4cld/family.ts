@@ -80,13 +80,13 @@ export const isAt =
     $qyStateMiddleware.stateIs('stateAndRecheckSingleCld')(keys)(billStateFlag)
 
 /** The stock of a centre's warehouse, counted against what the books say. */
-export const stockCount = defineCloudFamily<StockCountHeader, StockCountLine>({
+export const centerCheckBill4cld = defineCloudFamily<StockCountHeader, StockCountLine>({
   ...billFamilies.centerCheckBill4cld,
   rights: 'centerCheckBill4cld',
   operations: 'centerCheckBill4cld',
   billRights: 'none',
   ignoresWeighing: true,
-  isOpenToUser: (header): boolean => !header.id || (isUnsent(header) && stockCount.can('save')),
+  isOpenToUser: (header): boolean => !header.id || (isUnsent(header) && centerCheckBill4cld.can('save')),
   settleLine: followCounts,
   requests: {
     // A save is the request that also makes bills: only the id in the content tells them apart.

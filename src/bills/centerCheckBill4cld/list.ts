@@ -18,7 +18,7 @@ import {
 import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
-import { stockCount, type StockCountHeader } from './family'
+import { centerCheckBill4cld, type StockCountHeader } from './family'
 import { findBusinessTypes } from './headerRows'
 import { unscannedRule } from './params'
 
@@ -69,13 +69,15 @@ async function auditAll(ids: string[]): Promise<Answer> {
 }
 
 export const stockCountList: BillListDefinition<Listed<StockCountHeader>, Filter> = {
-  ...cloudList(stockCount),
+  ...cloudList(centerCheckBill4cld),
   unfiltered: openPeriod,
   tabs: [
     { type: 'checkAndRecheckStateSingle', initial: '0', body: ({ id }) => ({ billStateFlag: id }) },
     { type: 'weightStateCld', initial: null, body: ({ id }) => ({ weightState: id }) },
   ],
-  batch: [batchAudit(stockCount, { question: '确定要审核已选择单据吗?', send: auditAll, keepsList: true })],
+  batch: [
+    batchAudit(centerCheckBill4cld, { question: '确定要审核已选择单据吗?', send: auditAll, keepsList: true }),
+  ],
   filter: placeFilter({ centre: 'rdcId', house: 'houseId' }),
   // They take the place of a count whose audit has made them.
   reloadsFrom: ['centerCheckIn4cldDetails', 'centerCheckOut4cldDetails'],

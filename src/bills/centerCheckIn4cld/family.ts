@@ -2,7 +2,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { defineDifference } from './difference'
 
 /** What a count has found above the books. */
-export const stockGain = defineDifference({
+export const centerCheckIn4cld = defineDifference({
   routes: billFamilies.centerCheckIn4cld,
   operations: 'centerCheckIn4cld',
   centre: 'getOrgan',

@@ -2,7 +2,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { defineDifference } from '../centerCheckIn4cld/difference'
 
 /** What a count has found missing. */
-export const stockLoss = defineDifference({
+export const centerCheckOut4cld = defineDifference({
   routes: billFamilies.centerCheckOut4cld,
   operations: 'centerCheckOut4cld',
   centre: 'sendOrgan',

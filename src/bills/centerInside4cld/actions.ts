@@ -1,7 +1,7 @@
 import { refuseFor, runSteps, type ActionRow, type Refusal, type Step } from '@/bill-common/actions'
 import { cloudActions } from '@/bill-common/cloud/cloudActions'
 import { chooseOne } from '@/bill-common/popups/choices'
-import { transfer, type TransferBill, type TransferHeader } from './family'
+import { centerInside4cld, type TransferBill, type TransferHeader } from './family'
 
 /** What the header needs before lines are picked. */
 export const headerReasons = (dateToast: Refusal<TransferHeader>['toast']): Refusal<TransferHeader>[] => [
@@ -12,7 +12,7 @@ export const headerReasons = (dateToast: Refusal<TransferHeader>['toast']): Refu
   { applies: ({ outStore, inStore }) => outStore?.id === inStore?.id, message: '出入库仓库不能相同!' },
 ]
 
-const usual = cloudActions(transfer)
+const usual = cloudActions(centerInside4cld)
 export const { leaving } = usual
 
 const offerMore: Step<TransferBill> = async (bill) => {

@@ -4,7 +4,7 @@ import { stateLabels } from '@/bill-common/cloud/cloudBill'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { headerReasons } from './actions'
-import { transfer, type TransferBill, type TransferHeader, type TransferLine } from './family'
+import { centerInside4cld, type TransferBill, type TransferHeader, type TransferLine } from './family'
 import { headerTabs } from './headerRows'
 import { goodsPicker, lineCell } from './lineRules'
 
@@ -21,8 +21,8 @@ export function contentOf(bill: TransferBill): ContentDefinition<TransferHeader,
       cell,
       houseOf: () => bill.header.inStore,
       houseLabel: '入库仓库：',
-      canDelete: transfer.can('delDetail'),
-      disabled: !transfer.isOpenToUser(bill.header),
+      canDelete: centerInside4cld.can('delDetail'),
+      disabled: !centerInside4cld.isOpenToUser(bill.header),
     })
 
   return {
@@ -33,6 +33,6 @@ export function contentOf(bill: TransferBill): ContentDefinition<TransferHeader,
       { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
       searchIcon(bill, search),
     ],
-    canDelete: () => transfer.can('delDetail'),
+    canDelete: () => centerInside4cld.can('delDetail'),
   }
 }

@@ -36,7 +36,7 @@ export type TransferBill = BillEditor<TransferHeader, TransferLine>
 export const BILL_TYPE = '0430_0400_0100'
 
 /** A transfer of goods between two warehouses of a distribution centre. */
-export const transfer = defineCloudFamily<TransferHeader, TransferLine>({
+export const centerInside4cld = defineCloudFamily<TransferHeader, TransferLine>({
   ...billFamilies.centerInside4cld,
   rights: 'centerInside4cld',
   operations: 'centerInside4cld',

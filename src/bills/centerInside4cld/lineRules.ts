@@ -8,10 +8,10 @@ import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { rateFrom } from '@/bill-common/taxes'
 import { $qyApi } from '@/server'
-import { transfer, type TransferBill, type TransferHeader, type TransferLine } from './family'
+import { centerInside4cld, type TransferBill, type TransferHeader, type TransferLine } from './family'
 
 const calculation = $qyCalculation('centerInside4cld')
-const seesMoney = () => transfer.can('canSeeMoney')
+const seesMoney = () => centerInside4cld.can('canSeeMoney')
 
 const checkAmount = (line: TransferLine) => repairZero(line, 'busUnitInAmount', '数量不能为0!')
 
@@ -50,7 +50,7 @@ export const lineCell = (bill: TransferBill): CellDefinition<TransferLine> => ({
     checkAmount(line)
     if (line.goodsDTO?.assistUnitFlag) repairZero(line, 'inAssistAmount', '辅助数量不能为0!')
   },
-  edit: (line) => editLine(line, editorRows, !transfer.isOpenToUser(bill.header)),
+  edit: (line) => editLine(line, editorRows, !centerInside4cld.isOpenToUser(bill.header)),
   weigh: bill.id ? weigh : undefined,
 })
 
@@ -104,7 +104,7 @@ export function goodsPicker({
 
   return {
     amount: 'busUnitInAmount',
-    mayDelete: () => transfer.can('delDetail'),
+    mayDelete: () => centerInside4cld.can('delDetail'),
     unpaged: true,
     findClasses: () => findClasses(rdcDTO?.id),
     findRows: ({ classId, keyword, start, size }) =>

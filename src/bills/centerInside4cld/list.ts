@@ -15,7 +15,7 @@ import {
 } from '@/bill-common/cloud/cloudList'
 import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
-import { transfer, type TransferHeader } from './family'
+import { centerInside4cld, type TransferHeader } from './family'
 import { findBusinessTypes } from './headerRows'
 
 interface Filter extends CloudFilter {
@@ -25,12 +25,12 @@ interface Filter extends CloudFilter {
 }
 
 export const transferList: BillListDefinition<Listed<TransferHeader>, Filter> = {
-  ...cloudList(transfer),
+  ...cloudList(centerInside4cld),
   tabs: [
     { type: 'checkStateCld', initial: '0', body: ({ id }) => ({ billStateFlag: id }) },
     { type: 'recheckState', initial: null, body: ({ id }) => ({ reCheckState: id }) },
   ],
-  batch: [batchAudit(transfer)],
+  batch: [batchAudit(centerInside4cld)],
 
   filter: {
     rows: [

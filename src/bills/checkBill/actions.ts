@@ -13,11 +13,11 @@ import {
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { $qyToast } from '@/ui/messages'
-import { stockTaking } from './family'
+import { checkBill } from './family'
 import type { CheckBill, CheckHeader } from './record'
 
-const { requests } = stockTaking
-const usual = j4Actions(stockTaking, { saved: say('保存成功') })
+const { requests } = checkBill
+const usual = j4Actions(checkBill, { saved: say('保存成功') })
 
 /** A save on the way to something else, which doesn't wait for its toast. */
 export const saveFirst: Step[] = [send(requests.save), reload, () => void $qyToast.success('保存成功')]

@@ -20,9 +20,10 @@ import {
   type CheckHeader,
   type CheckLine,
   type CountField,
+  type Right,
 } from './record'
 
-const permitted = (right: string, row: ShowRow<CheckLine>): ShowRow<CheckLine> => ({
+const permitted = (right: Right, row: ShowRow<CheckLine>): ShowRow<CheckLine> => ({
   ...row,
   shown: () => can(right),
 })

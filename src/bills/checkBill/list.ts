@@ -12,7 +12,7 @@ import {
   shopRow,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import { stockTaking } from './family'
+import { checkBill } from './family'
 import { findBusinessTypes } from './lookups'
 import type { CheckHeader, CheckLine } from './record'
 
@@ -28,7 +28,7 @@ export interface ListedCheck extends CheckHeader {
 
 export function checkList(): BillListDefinition<ListedCheck, J4Form> {
   const shop = inEdition('ED_ALDER') ? '盘点公司' : '盘点机构'
-  return j4List<CheckHeader, CheckLine, ListedCheck>(stockTaking, {
+  return j4List<CheckHeader, CheckLine, ListedCheck>(checkBill, {
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [businessPeriod('盘点日期')],
     rows: [

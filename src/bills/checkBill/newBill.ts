@@ -12,7 +12,7 @@ import { getCustomerDateAndCurrentTime, getCustomerDateAndTime, setDate } from '
 import { store } from '@/core/state/store'
 import { $qyHttp, userUrl } from '@/server'
 import { runAction, showConfirm } from '@/ui/messages'
-import { stockTaking } from './family'
+import { checkBill } from './family'
 import { memoRow } from './headerRows'
 import { findGoods } from './lookups'
 import { pickForNewBill } from './pickGoods'
@@ -158,8 +158,8 @@ export function newBillRows(): Row<CheckHeader>[] {
 const make = (more: (header: CheckHeader) => object): Step<CheckBill> =>
   create(
     {
-      ...stockTaking.requests,
-      create: (content) => stockTaking.requests.create({ ...content, detailAdd: undefined }),
+      ...checkBill.requests,
+      create: (content) => checkBill.requests.create({ ...content, detailAdd: undefined }),
     },
     (header) => ({
       sumAccountMoney: 0,

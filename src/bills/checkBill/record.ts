@@ -52,6 +52,7 @@ export interface CheckLine extends BillLine, Omit<WeighedLine, 'images'> {
 export type CheckBill = BillEditor<CheckHeader, CheckLine>
 
 export const { can, isOn } = rightsOf('shopCheckBill')
+export type Right = Parameters<typeof can>[0]
 
 /** The two fields that hold a count, with the unit of each. */
 export const unitOf = { busUnitAmount: 'goodsBusUnit', checkUnitAmount: 'goodsCheckUnit' } as const

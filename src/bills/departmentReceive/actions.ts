@@ -1,6 +1,6 @@
 import { refuseFor, type ActionRow } from '@/bill-common/actions'
 import { alertAnswer, j4Actions } from '@/bill-common/j4/j4Actions'
-import { departmentIssue } from './family'
+import { departmentReceive } from './family'
 import { isOn, type IssueBill, type IssueHeader } from './record'
 
 export const checkHeader = refuseFor<IssueHeader>([
@@ -14,9 +14,8 @@ export const checkHeader = refuseFor<IssueHeader>([
   },
 ])
 
-/** `applies`: the approval does. */
-export function issueActions(applies: () => boolean): ActionRow<IssueBill>[] {
-  const usual = j4Actions(departmentIssue, { applies, checks: [checkHeader], agreed: alertAnswer })
+export function issueActions(): ActionRow<IssueBill>[] {
+  const usual = j4Actions(departmentReceive, { checks: [checkHeader], agreed: alertAnswer })
   return [
     usual.remove,
     usual.audit,

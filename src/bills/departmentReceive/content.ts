@@ -7,7 +7,7 @@ import { removeEmptied } from '@/bill-common/lines'
 import { checkHeader } from './actions'
 import { importBoms, viewBoms } from './boms'
 import { countIssue } from './count'
-import { departmentIssue } from './family'
+import { departmentReceive } from './family'
 import { headerTabs } from './headerRows'
 import { lineCell, pickLines, searchIssueLines } from './lineRules'
 import { can, isByHand, isOn, isQuick, type IssueBill, type IssueHeader, type IssueLine } from './record'
@@ -23,20 +23,14 @@ async function count(bill: IssueBill, steps: CountSteps<IssueBill>): Promise<voi
   await countIntoBill(bill, steps, (store) => countIssue(bill, store))
 }
 
-interface Options {
-  /** The approval does. */
-  applies?: () => boolean
-  counted?: CountSteps<IssueBill>
-}
-
 export const contentOf = (
   bill: IssueBill,
-  { applies = () => false, counted = savesCount(departmentIssue, say('保存成功')) }: Options = {},
+  counted: CountSteps<IssueBill> = savesCount(departmentReceive, say('保存成功')),
 ): ContentDefinition<IssueHeader, IssueLine> => {
   const takesLines = () => bill.isEditable() && can('editAmount')
   return {
-    tabs: headerTabs(bill, applies),
-    states: (header) => stateLabels(header, applies() && isOn('sysEnableApproval')).reverse(),
+    tabs: headerTabs(bill),
+    states: (header) => stateLabels(header, bill.needsApproval && isOn('sysEnableApproval')).reverse(),
     cell: lineCell(bill),
     icons: () => [
       searchIcon(bill, searchIssueLines),

@@ -1,7 +1,7 @@
 import { clearAfter } from '@/bill-common/actions'
 import type { Named } from '@/bill-common/family'
 import { findShops } from '@/bill-common/j4/lookups'
-import { approvalHeaderRows } from '@/bill-common/j4/useApprovedBill'
+import { approvalHeaderRows } from '@/bill-common/j4/approval'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
@@ -22,8 +22,7 @@ export async function presetPeople(header: IssueHeader): Promise<void> {
 
 const needsShop = ({ shopDTO }: IssueHeader) => !shopDTO?.id && '请先选择出库机构!'
 
-/** `applies`: the approval does. */
-export const headerTabs = (bill: IssueBill, applies: () => boolean): RowTab<IssueHeader>[] => [
+export const headerTabs = (bill: IssueBill): RowTab<IssueHeader>[] => [
   {
     name: '表头',
     rows: [
@@ -80,7 +79,7 @@ export const headerTabs = (bill: IssueBill, applies: () => boolean): RowTab<Issu
         disabled: isQuick,
         find: findBillTypes,
       }),
-      ...approvalHeaderRows(applies),
+      ...approvalHeaderRows(bill),
     ],
   },
 ]

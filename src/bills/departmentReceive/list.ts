@@ -19,7 +19,7 @@ import {
 } from '@/bill-common/j4/j4List'
 import { store } from '@/core/state/store'
 import { $qyApi, userUrl } from '@/server'
-import { departmentIssue } from './family'
+import { departmentReceive } from './family'
 import { can, type IssueHeader, type IssueLine } from './record'
 
 export interface ListedIssue extends IssueHeader {
@@ -30,7 +30,7 @@ export interface ListedIssue extends IssueHeader {
 }
 
 export const issueList = (): BillListDefinition<ListedIssue, J4Form> => ({
-  ...j4List<IssueHeader, IssueLine, ListedIssue>(departmentIssue, {
+  ...j4List<IssueHeader, IssueLine, ListedIssue>(departmentReceive, {
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [businessPeriod()],
     rows: [
@@ -61,5 +61,5 @@ export const issueList = (): BillListDefinition<ListedIssue, J4Form> => ({
   }),
   presetFilters: presetApprovalHouses,
   canAdd: () => can('add') && can('editAmount') && can('editMainBill'),
-  batch: [auditTicked(departmentIssue)],
+  batch: [auditTicked(departmentReceive)],
 })

@@ -3,12 +3,12 @@ import { auditPriced } from '@/bill-common/j4/freeGoods'
 import { j4Actions } from '@/bill-common/j4/j4Actions'
 import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { quickIssue } from '@/bill-common/j4/receipt'
-import { passedReceipt } from './family'
+import { directOrder } from './family'
 import { lineCell } from './lineRules'
 import { isOn, type PassedBill } from './record'
 
-const { requests } = passedReceipt
-const usual = j4Actions(passedReceipt)
+const { requests } = directOrder
+const usual = j4Actions(directOrder)
 
 export const saveAtOnce: Step<PassedBill>[] = [send(requests.save), reload, say('保存成功')]
 

@@ -21,7 +21,7 @@ import {
   supplementFilter,
   supplierFilter,
 } from '@/bill-common/j4/receiptList'
-import { passedReceipt } from './family'
+import { directOrder } from './family'
 import { isOn, returnStates, type PassedHeader, type PassedLine } from './record'
 
 export interface ListedPassed extends ListedReceipt {
@@ -32,7 +32,7 @@ export interface ListedPassed extends ListedReceipt {
 export const isSupplierShown = () => !inEdition('ED_GINKGO')
 
 export const passedList = (): BillListDefinition<ListedPassed, J4Form> => ({
-  ...j4List<PassedHeader, PassedLine, ListedPassed>(passedReceipt, {
+  ...j4List<PassedHeader, PassedLine, ListedPassed>(directOrder, {
     tabs: [auditTab, differenceTab],
     always: { rtnState: null },
     periods: [businessPeriod()],
@@ -53,7 +53,7 @@ export const passedList = (): BillListDefinition<ListedPassed, J4Form> => ({
   // Neither audited nor on the scale.
   isAudited: (bill) => bill.billState === 1 || !isWeighingFree(bill),
   batch: [
-    auditTicked(passedReceipt, {
+    auditTicked(directOrder, {
       question: batchQuestion({ resource: 'shopstraightinbills', isOn: () => isOn('checkPrice') }),
       reloadsRefused: true,
     }),

@@ -2,7 +2,7 @@ import type { ActionRow } from '@/bill-common/actions'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isAtStage } from '@/bill-common/j4/j4Header'
 import { ediActions, refuseWhileOpen } from '@/bill-common/j4/supplierOrder'
-import { directOrder } from './family'
+import { directOrderBill } from './family'
 import { can, type DirectBill, type DirectHeader } from './record'
 
 /** Asks for the dates as long as they can be set. */
@@ -13,17 +13,17 @@ const checkDates = refuseWhileOpen<DirectHeader>(() => [
 
 const isOutsideApproval = (header: DirectHeader) => isAtStage(header, '-1', '0')
 
-/** `applies`: the order goes through an approval. */
-export function directOrderActions(applies: () => boolean): ActionRow<DirectBill>[] {
-  const usual = j4Actions(directOrder, { applies, reasonMayBeEmpty: true })
-  const edi = ediActions(directOrder)
+export function directOrderActions(): ActionRow<DirectBill>[] {
+  const usual = j4Actions(directOrderBill, { reasonMayBeEmpty: true })
+  const edi = ediActions(directOrderBill)
   const rows: ActionRow<DirectBill>[] = [
     onlyIf((header) => isAtStage(header, '-3', '-1', '0'), usual.remove),
     {
       ...usual.audit,
       // Whoever can't submit an order doesn't wait for its approval.
-      shown: (header) =>
-        header.billState === 0 && (!applies() || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
+      shown: (header, { needsApproval }) =>
+        header.billState === 0 &&
+        (!needsApproval || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
       steps: [refuseEmpty, ...usual.audit.steps],
     },
     usual.unaudit,

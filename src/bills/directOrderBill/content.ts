@@ -3,7 +3,7 @@ import { areDatesDays } from '@/bill-common/editions'
 import { turnLabel } from '@/bill-common/j4/j4Header'
 import { supplementRow } from '@/bill-common/j4/receiptRows'
 import { arriveLabel, type OrderedLine } from '@/bill-common/j4/supplierOrder'
-import { refusalRow } from '@/bill-common/j4/useApprovedBill'
+import { refusalRow } from '@/bill-common/j4/approval'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
@@ -15,7 +15,7 @@ const dayRow = (label: string, field: 'businessDate' | 'arriveDate'): ShowRow<Di
   text: (header) => dayOrTimeText(header[field]),
 })
 
-const headerTabs = (applies: () => boolean): RowTab<DirectHeader>[] => [
+const headerTabs = (bill: DirectBill): RowTab<DirectHeader>[] => [
   {
     name: '表头',
     rows: [
@@ -36,20 +36,16 @@ const headerTabs = (applies: () => boolean): RowTab<DirectHeader>[] => [
       manualCodeRow,
       supplementRow,
       memoRow,
-      refusalRow(applies),
+      refusalRow(bill),
     ],
   },
 ]
 
-/** `applies`: the order goes through an approval. */
-export const contentOf = (
-  bill: DirectBill,
-  applies: () => boolean,
-): ContentDefinition<DirectHeader, OrderedLine> => ({
-  tabs: headerTabs(applies),
+export const contentOf = (bill: DirectBill): ContentDefinition<DirectHeader, OrderedLine> => ({
+  tabs: headerTabs(bill),
   states: (header) => [
     ['未审核', '已审核'][header.billState ?? -1],
-    applies() && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
+    bill.needsApproval && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
   ],
   cell: lineCell(bill),
   icons: () => [searchIcon(bill, searchOrdered)],

@@ -12,12 +12,12 @@ import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { readNumber } from '@/core/pure/numbers'
-import { can, type DirectBill } from './record'
+import { can, type DirectBill, type Right } from './record'
 
 const locks: LineLocks<OrderedLine> = { amount: () => !can('editOrderAmount') }
 
 function editorRows(bill: DirectBill): Row<OrderedLine>[] {
-  const figure = (label: string, right: string, text: (line: OrderedLine) => unknown) => ({
+  const figure = (label: string, right: Right, text: (line: OrderedLine) => unknown) => ({
     ...show(label, text),
     shown: () => can(right),
   })

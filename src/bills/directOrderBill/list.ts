@@ -17,7 +17,7 @@ import { supplementFilter } from '@/bill-common/j4/receiptList'
 import { arriveLabel, ediTab, type OrderedLine } from '@/bill-common/j4/supplierOrder'
 import type { Named } from '@/bill-common/family'
 import { $qyApi } from '@/server'
-import { directOrder } from './family'
+import { directOrderBill } from './family'
 import { BILL_TYPE, type DirectHeader } from './record'
 
 export interface ListedOrder extends DirectHeader {
@@ -56,7 +56,7 @@ const typeRow = entryRow('单据类型', 'businessType', '单据类型检索', {
 })
 
 export const directOrderList = (): BillListDefinition<ListedOrder, J4Form> => ({
-  ...j4List<DirectHeader, OrderedLine, ListedOrder>(directOrder, {
+  ...j4List<DirectHeader, OrderedLine, ListedOrder>(directOrderBill, {
     tabs: [auditTab, ediTab],
     periods: [
       { ...businessPeriod(), wholeDays: areDatesDays() },
@@ -87,5 +87,5 @@ export const directOrderList = (): BillListDefinition<ListedOrder, J4Form> => ({
     passing: ['openSupplement'],
     afterBack: 'confirmed',
   }),
-  batch: [auditTicked(directOrder, { reloadsRefused: true })],
+  batch: [auditTicked(directOrderBill, { reloadsRefused: true })],
 })

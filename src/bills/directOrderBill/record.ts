@@ -17,3 +17,4 @@ export type DirectBill = BillEditor<DirectHeader, OrderedLine>
 export const BILL_TYPE = 13
 
 export const { can, isOn } = rightsOf('directOrderBill')
+export type Right = Parameters<typeof can>[0]

@@ -5,7 +5,7 @@ import { cloudList, dateRefusal, type Listed } from '@/bill-common/cloud/cloudLi
 import { chooseOne } from '@/bill-common/popups/choices'
 import { dateRow, show } from '@/bill-common/rows/rows'
 import { orderFrontFunc } from '@/ui/messages/orderActions'
-import { dispatch, order, type DispatchHeader } from './family'
+import { dispatchBill4cld, order, type DispatchHeader } from './family'
 
 type Bill = Listed<DispatchHeader>
 
@@ -35,7 +35,7 @@ export const batchOrder = (text: string, type: BatchAction<Bill>['type']): Batch
 
 /** What the lists of waiting and of given-up bills have in common. */
 export const dispatchList: BillListDefinition<Bill, Filter> = {
-  ...cloudList(dispatch),
+  ...cloudList(dispatchBill4cld),
   fixed: { billStateFlag: '0', reCheckState: null },
   filter: {
     rows: [

@@ -17,15 +17,15 @@ import { liveLines } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
 import { $qyApi } from '@/server'
 import { $qyToast, showConfirm } from '@/ui/messages'
-import { delivery, isUnsorted, type DeliveryBill, type DeliveryHeader } from './family'
+import { distributionOutBill4cld, isUnsorted, type DeliveryBill, type DeliveryHeader } from './family'
 import { chooseReset, settleUnscanned } from './params'
 
-const usual = cloudActions(delivery, { halfWidth: true, savesAlways: true })
+const usual = cloudActions(distributionOutBill4cld, { halfWidth: true, savesAlways: true })
 export const { leaving } = usual
 
 /** Whoever sorts is told that the audit ends the sorting, too. */
 export const auditQuestion = (headers: readonly DeliveryHeader[]): string =>
-  delivery.can('sorting') && headers.some(isUnsorted)
+  distributionOutBill4cld.can('sorting') && headers.some(isUnsorted)
     ? '所选择单据中分拣状态含有待分拣或分拣中单据，若强制审核单据分拣状态自动更新为：“已分拣”，是否继续审核？'
     : '是否审核所选单据？审核后单据将不能修改，确定要审核吗？'
 
@@ -38,7 +38,7 @@ const auditBill: Step<DeliveryBill> = async (bill, run) => {
   const request: Request = (id, content) => {
     const data = { ...content, unScanItemFlag }
     return reset === undefined
-      ? delivery.requests.check(id, data)
+      ? distributionOutBill4cld.requests.check(id, data)
       : $qyApi('distributionOutBill4cld.checkOrderByBusinessDate', id, reset)({ data })
   }
   await runSteps(bill, [audit(request, taxAgreements), reload, sayAnswer], run)

@@ -12,7 +12,7 @@ import { pairOf } from '@/bill-common/lines'
 import { $qyApi, userUrl } from '@/server'
 import { store } from '@/core/state/store'
 import { calculateStock } from './actions'
-import { delivery, type DeliveryBill, type DeliveryHeader, type DeliveryLine } from './family'
+import { distributionOutBill4cld, type DeliveryBill, type DeliveryHeader, type DeliveryLine } from './family'
 import { headerTabs } from './headerRows'
 import { billCell, calculation, lineCell } from './lineRules'
 
@@ -24,7 +24,7 @@ const housesOf = (owner: Named | undefined, m: string) => ({
     findEntries<Named>('shops', userUrl('/houses', owner?.id), { keyword, m }),
 })
 
-const lines = outBoundLines(delivery, {
+const lines = outBoundLines(distributionOutBill4cld, {
   title: '编辑统配出库单明细',
   reasons: (header) => outBoundReasons(header, '请先选择门店!', !header.id && '请先选择单据类型!'),
   cell: lineCell,
@@ -64,7 +64,9 @@ export function contentOf(bill: DeliveryBill): ContentDefinition<DeliveryHeader,
     ...ofLines,
     tabs: headerTabs(bill),
     states: ({ sortingState, billStateFlag }) => [
-      delivery.can('sortingState') ? getStateName('sortingState')(sortingState ?? '') : undefined,
+      distributionOutBill4cld.can('sortingState')
+        ? getStateName('sortingState')(sortingState ?? '')
+        : undefined,
       getStateName('stateCld')(billStateFlag ?? ''),
     ],
     cell: billCell(bill, stock),
@@ -73,7 +75,7 @@ export function contentOf(bill: DeliveryBill): ContentDefinition<DeliveryHeader,
       {
         icon: 'bar-chart-o',
         label: '计算库存',
-        shown: Boolean(bill.id) && delivery.can('calculationInventory'),
+        shown: Boolean(bill.id) && distributionOutBill4cld.can('calculationInventory'),
         tap: () => runSteps(bill, [calculateStock(stock)]),
       },
     ],

@@ -37,7 +37,7 @@ export const isUnsorted = ({ sortingState }: DeliveryHeader): boolean =>
   stateIs('sortingState')(['unSorting', 'sorting'])(sortingState)
 
 /** Goods that a distribution centre ships from its warehouses into those of a store. */
-export const delivery = defineCloudFamily<DeliveryHeader, DeliveryLine>({
+export const distributionOutBill4cld = defineCloudFamily<DeliveryHeader, DeliveryLine>({
   ...billFamilies.distributionOutBill4cld,
   rights: 'distributionOutBill4cld',
   operations: 'distributionOutBill4cld',

@@ -5,7 +5,7 @@ import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { lookupRow, type RowTab } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
 import AttachmentRow from './AttachmentRow.vue'
-import { delivery, INTERVAL, type DeliveryBill, type DeliveryHeader } from './family'
+import { distributionOutBill4cld, INTERVAL, type DeliveryBill, type DeliveryHeader } from './family'
 
 const shopsOf = ({ shops }: { shops: Named[] }) => shops
 const { businessDate, arriveDate } = outBoundDates(INTERVAL)
@@ -58,7 +58,7 @@ export const headerTabs = (bill: DeliveryBill): RowTab<DeliveryHeader>[] => [
         kind: 'number',
         label: '整单运费',
         field: 'freight',
-        disabled: () => !delivery.can('editFreight'),
+        disabled: () => !distributionOutBill4cld.can('editFreight'),
       },
       { kind: 'own', label: '附件', component: AttachmentRow, bind: () => ({ bill }) },
     ],

@@ -5,12 +5,12 @@ import { outBoundCell } from '@/bill-common/cloud/outBoundCell'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
-import { delivery, type DeliveryBill, type DeliveryLine } from './family'
+import { distributionOutBill4cld, type DeliveryBill, type DeliveryLine } from './family'
 
 export const calculation = $qyCalculation('distributionOutBill4cld')
 
 const { money, price, rate, gift } = moneyRows<DeliveryLine>(calculation, {
-  seesMoney: () => delivery.can('seePriceMoney'),
+  seesMoney: () => distributionOutBill4cld.can('seePriceMoney'),
   canPrice: ({ costDispatch, giftFlag, canChangePriceFlag }) =>
     !costDispatch && !giftFlag && Boolean(canChangePriceFlag),
   canTax: ({ costDispatch, canChangeTaxFlag }) => !costDispatch && Boolean(canChangeTaxFlag),
@@ -34,7 +34,7 @@ const editorRows: Row<DeliveryLine>[] = [
   {
     ...show('批次号', ({ batchCode }: DeliveryLine) => batchCode),
     clear: (line) => (line.batchCode = ''),
-    canClear: ({ batchCode }) => Boolean(batchCode) && delivery.can('editBatchCode'),
+    canClear: ({ batchCode }) => Boolean(batchCode) && distributionOutBill4cld.can('editBatchCode'),
   },
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
   show('称重异常', ({ shortageFlag }) => shortageFlag),
@@ -47,7 +47,7 @@ export function lineCell(bill: DeliveryBill): CellDefinition<DeliveryLine> {
     rows,
     leave,
     mark: ({ scanFlag }) => scanFlag === 1 && '已扫码',
-    edit: (line) => editLine(line, editorRows, !delivery.isOpenToUser(bill.header)),
+    edit: (line) => editLine(line, editorRows, !distributionOutBill4cld.isOpenToUser(bill.header)),
   }
 }
 

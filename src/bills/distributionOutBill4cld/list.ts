@@ -23,7 +23,7 @@ import { $qyApi, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { orderFrontFunc } from '@/ui/messages/orderActions'
 import { auditQuestion, sortingStates } from './actions'
-import { delivery, type DeliveryHeader } from './family'
+import { distributionOutBill4cld, type DeliveryHeader } from './family'
 import { chooseReset, unscannedRule } from './params'
 
 type Bill = Listed<DeliveryHeader>
@@ -81,10 +81,13 @@ const lookup = ({ url, key = 'shops', m, ...row }: Lookup) =>
   })
 
 export const deliveryList: BillListDefinition<Bill, Filter> = {
-  ...cloudList(delivery),
+  ...cloudList(distributionOutBill4cld),
   unfiltered: openPeriod,
   tabs: [auditTab, { type: 'sortingStateCld', initial: null, body: ({ id }) => ({ sortingState: id }) }],
-  batch: [batchAudit(delivery, { question: auditQuestion, send: auditAll, keepsTicks: true }), sortAll],
+  batch: [
+    batchAudit(distributionOutBill4cld, { question: auditQuestion, send: auditAll, keepsTicks: true }),
+    sortAll,
+  ],
   filter: {
     rows: [
       ...dateRows,

@@ -3,10 +3,10 @@ import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { openPopup } from '@/bill-common/popups/popups'
 import { findEstimate } from './estimate/estimate'
 import EstimatePage from './estimate/EstimatePage.vue'
-import { forecast } from './family'
+import { foodReckonBill } from './family'
 import type { ForecastBill, ForecastHeader } from './record'
 
-const usual = j4Actions(forecast)
+const usual = j4Actions(foodReckonBill)
 
 const isAudited = ({ billState }: ForecastHeader) => billState === 1
 const isOwn = ({ autoType }: ForecastHeader) => autoType === 1
@@ -33,7 +33,7 @@ export const forecastActions: ActionRow<ForecastBill>[] = [
     steps: [
       ask('确定要生成门店订货单吗?'),
       refuseEmpty,
-      send(forecast.requests.makeOrder),
+      send(foodReckonBill.requests.makeOrder),
       reload,
       say('生成门店订货单成功'),
     ],

@@ -57,7 +57,7 @@ const audit = (id: string, content?: object) =>
     }),
   )
 
-export const forecast = {
+export const foodReckonBill = {
   ...usual,
   // This list is asked by the date on which a forecast was made.
   findListed: ({ start, size }: ListedRange) =>

@@ -8,7 +8,7 @@ import {
   stateTab,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import { forecast } from './family'
+import { foodReckonBill } from './family'
 import { findStores } from './lookups'
 import type { ForecastHeader } from './record'
 
@@ -20,7 +20,7 @@ export interface ListedForecast extends ForecastHeader {
 }
 
 export const forecastList = (): BillListDefinition<ListedForecast, J4Form> => ({
-  ...j4List(forecast, {
+  ...j4List(foodReckonBill, {
     tabs: [
       auditTab,
       stateTab('已生成订货单', 'hasOrder', [
@@ -40,5 +40,5 @@ export const forecastList = (): BillListDefinition<ListedForecast, J4Form> => ({
       numberRow,
     ],
   }),
-  batch: [auditTicked(forecast, { reloadsRefused: true })],
+  batch: [auditTicked(foodReckonBill, { reloadsRefused: true })],
 })

@@ -14,10 +14,10 @@ import {
 } from '@/bill-common/actions'
 import { $qyNative } from '@/device/bridge'
 import { $qyToast, showConfirm } from '@/ui/messages'
-import { foodSample } from './family'
+import { foodSamples } from './family'
 import { isProcessed, labelOf, type Sample, type SampleBill } from './record'
 
-const { requests } = foodSample
+const { requests } = foodSamples
 
 const isOpen = (sample: Sample) => !isProcessed(sample)
 

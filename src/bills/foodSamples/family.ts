@@ -32,7 +32,7 @@ const usual = defineJ4Family<Sample, BillLine>({
 
 const listUrl = () => shopUrl(`/foodsampls/users/${store.loginer.loginerId}`)
 
-export const foodSample = {
+export const foodSamples = {
   ...usual,
 
   /** The list gives single samples, too. */

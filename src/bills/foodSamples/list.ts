@@ -1,14 +1,14 @@
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { businessPeriod, entryRow, j4List, stateTab, type J4Form } from '@/bill-common/j4/j4List'
 import { router } from '@/core/router'
-import { foodSample } from './family'
+import { foodSamples } from './family'
 import { findChefs, findDishes, findMeals } from './lookups'
 import type { Sample } from './record'
 
 export type ListedSample = Sample & { id: string }
 
 export const sampleList = (): BillListDefinition<ListedSample, J4Form> => ({
-  ...j4List(foodSample, {
+  ...j4List(foodSamples, {
     tabs: [
       stateTab('状态', 'billState', [
         { id: '0', name: '未处理' },
@@ -29,5 +29,5 @@ export const sampleList = (): BillListDefinition<ListedSample, J4Form> => ({
     ],
   }),
   canAdd: () => false,
-  buttons: [{ text: '添加留样', right: 'save', run: () => router.push({ name: foodSample.create }) }],
+  buttons: [{ text: '添加留样', right: 'save', run: () => router.push({ name: foodSamples.create }) }],
 })

@@ -3,7 +3,7 @@ import { shopWord } from '@/bill-common/editions'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { needFields } from '@/bill-common/j4/j4Header'
 import type { Pair } from './directions'
-import { internalTransfer } from './family'
+import { insideMoveBill } from './family'
 import type { MoveBill } from './record'
 
 /** Before goods are picked or imported. */
@@ -15,9 +15,8 @@ export const checkHeader: Step<MoveBill> = ({ header }) =>
     出库仓库: header.outHouseDTO?.id,
   })
 
-/** `applies`: the approval does. */
-export function moveActions(applies: () => boolean, pair: Pair): ActionRow<MoveBill>[] {
-  const usual = j4Actions(internalTransfer, { applies, saved: say('保存成功') })
+export function moveActions(pair: Pair): ActionRow<MoveBill>[] {
+  const usual = j4Actions(insideMoveBill, { saved: say('保存成功') })
   return [
     onlyIf(({ progress }) => progress !== '-2', usual.remove),
     // Weighed goods are audited by whoever has the right.

@@ -17,19 +17,14 @@ export async function addLines(bill: MoveBill): Promise<void> {
   bill.lines = await pickMoveLines(bill)
 }
 
-/** `applies`: the approval does. */
-export const contentOf = (
-  bill: MoveBill,
-  pair: Pair,
-  applies = () => false,
-): ContentDefinition<MoveHeader, MoveLine> => {
+export const contentOf = (bill: MoveBill, pair: Pair): ContentDefinition<MoveHeader, MoveLine> => {
   const takesBoms = () => can('insideMoveBOM') && !isQuick(bill.header)
   // A distribution centre cooks nothing.
   const takesDishes = () =>
     can('insideMoveFood') && !isQuick(bill.header) && bill.header.shopDTO?.organType !== 1
   return {
-    tabs: headerTabs(bill, pair, applies),
-    states: (header) => stateLabels(header, applies() && isOn('sysEnableApproval')),
+    tabs: headerTabs(bill, pair),
+    states: (header) => stateLabels(header, bill.needsApproval && isOn('sysEnableApproval')),
     cell: lineCell(bill),
     summary: () =>
       `非税金额：${round(liveLines(bill.lines).reduce((sum, { inMoney }) => sum + Number(inMoney ?? 0), 0))}`,

@@ -31,7 +31,7 @@ const housesIn = (content: object) => {
 }
 
 /** A transfer is made and saved under its two warehouses. */
-export const internalTransfer: typeof family = {
+export const insideMoveBill: typeof family = {
   ...family,
   requests: {
     ...family.requests,

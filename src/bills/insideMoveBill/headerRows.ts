@@ -2,7 +2,7 @@ import { clearAfter } from '@/bill-common/actions'
 import { shopWord } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
-import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
+import { approvalTurnRows } from '@/bill-common/j4/approval'
 import type { House } from '@/bill-common/lines'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { refuse } from '@/bill-common/refuse'
@@ -73,8 +73,7 @@ export const findBillTypes = (data: object): Promise<Named[]> =>
     data: { paged: true, ...data },
   }).then(({ businessTypes = [] }) => businessTypes)
 
-/** `applies`: the approval does. */
-export const headerTabs = (bill: MoveBill, pair: Pair, applies: () => boolean): RowTab<MoveHeader>[] => [
+export const headerTabs = (bill: MoveBill, pair: Pair): RowTab<MoveHeader>[] => [
   {
     name: '表头',
     rows: [
@@ -109,7 +108,7 @@ export const headerTabs = (bill: MoveBill, pair: Pair, applies: () => boolean): 
         clearable: true,
         find: (keyword, _header, paging) => findBillTypes({ billType: '23_0', keyword, ...paging }),
       }),
-      ...approvalTurnRows(applies),
+      ...approvalTurnRows(bill),
       memoRow,
     ],
   },

@@ -14,7 +14,7 @@ import {
   shopRow,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import { internalTransfer } from './family'
+import { insideMoveBill } from './family'
 import { findBillTypes } from './headerRows'
 import type { MoveHeader, MoveLine } from './record'
 
@@ -28,7 +28,7 @@ export interface ListedMove extends MoveHeader {
 }
 
 export const moveList = (): BillListDefinition<ListedMove, J4Form> => ({
-  ...j4List<MoveHeader, MoveLine, ListedMove>(internalTransfer, {
+  ...j4List<MoveHeader, MoveLine, ListedMove>(insideMoveBill, {
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [businessPeriod()],
     rows: [
@@ -58,5 +58,5 @@ export const moveList = (): BillListDefinition<ListedMove, J4Form> => ({
     always: { progress: null },
     afterBack: 'confirmed',
   }),
-  batch: [auditTicked(internalTransfer, { reloadsRefused: true })],
+  batch: [auditTicked(insideMoveBill, { reloadsRefused: true })],
 })

@@ -2,11 +2,11 @@ import { ask, reload, say, send, type ActionRow } from '@/bill-common/actions'
 import { inEdition } from '@/bill-common/editions'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { store } from '@/core/state/store'
-import { transferOrder } from './family'
+import { moveOrder } from './family'
 import type { TransferBill, TransferHeader } from './record'
 import type { TransferShop } from './sides'
 
-const { order } = transferOrder.requests
+const { order } = moveOrder.requests
 
 const isOwn = (shop?: TransferShop) => shop?.id === store.loginer.loginerShopId
 
@@ -15,7 +15,7 @@ const isToDecide = ({ billState, moveState, inShopDTO }: TransferHeader) =>
   billState === 1 && moveState === 0 && !isOwn(inShopDTO)
 
 export function transferActions(): ActionRow<TransferBill>[] {
-  const usual = j4Actions(transferOrder, { saved: say('保存成功') })
+  const usual = j4Actions(moveOrder, { saved: say('保存成功') })
   return [
     { ...usual.remove, right: 'delete' },
     usual.audit,

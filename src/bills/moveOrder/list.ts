@@ -9,7 +9,7 @@ import {
   stateTab,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import { transferOrder } from './family'
+import { moveOrder } from './family'
 import { dateLabel, moveStates, type TransferHeader, type TransferLine } from './record'
 import { sideRows } from './sides'
 
@@ -21,7 +21,7 @@ export interface ListedTransfer extends TransferHeader {
 }
 
 export const transferList = (): BillListDefinition<ListedTransfer, J4Form> => ({
-  ...j4List<TransferHeader, TransferLine, ListedTransfer>(transferOrder, {
+  ...j4List<TransferHeader, TransferLine, ListedTransfer>(moveOrder, {
     tabs: [
       auditTab,
       stateTab(
@@ -33,5 +33,5 @@ export const transferList = (): BillListDefinition<ListedTransfer, J4Form> => ({
     periods: [businessPeriod(dateLabel())],
     rows: [sideRows.outShop(), sideRows.inShop(), sideRows.inHouse('houseId'), goodsRow, numberRow],
   }),
-  batch: [auditTicked(transferOrder)],
+  batch: [auditTicked(moveOrder)],
 })

@@ -2,7 +2,7 @@ import { reload, say, type ActionRow, type Step } from '@/bill-common/actions'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { auditWarned } from '@/bill-common/j4/warnedAudit'
 import { showConfirm } from '@/ui/messages'
-import { sale } from './family'
+import { salesOut } from './family'
 import { isForeign, type SaleBill } from './record'
 
 /** The server gives goods without a price that of the customer's plan. */
@@ -14,12 +14,12 @@ const askToAudit: Step<SaleBill> = ({ lines }) =>
   })
 
 export function saleActions(): ActionRow<SaleBill>[] {
-  const usual = j4Actions(sale)
+  const usual = j4Actions(salesOut)
   return [
     onlyIf((header) => !isForeign(header), usual.remove),
     {
       ...usual.audit,
-      steps: [askToAudit, refuseEmpty, auditWarned(sale.requests.audit), reload, say('审核成功')],
+      steps: [askToAudit, refuseEmpty, auditWarned(salesOut.requests.audit), reload, say('审核成功')],
     },
     onlyIf(({ stockType }) => stockType !== 2, usual.unaudit),
     usual.save,

@@ -14,7 +14,7 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
-import { sale } from './family'
+import { salesOut } from './family'
 import { customersWith, ways } from './headerRows'
 import type { SaleHeader, SaleLine } from './record'
 
@@ -26,7 +26,7 @@ export interface ListedSale extends SaleHeader {
 }
 
 export const saleList = (): BillListDefinition<ListedSale, J4Form> => ({
-  ...j4List<SaleHeader, SaleLine, ListedSale>(sale, {
+  ...j4List<SaleHeader, SaleLine, ListedSale>(salesOut, {
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [businessPeriod()],
     rows: [
@@ -50,5 +50,5 @@ export const saleList = (): BillListDefinition<ListedSale, J4Form> => ({
     ],
     omitsUnchosen: true,
   }),
-  batch: [auditTickedWarned(sale, { triesAgain: true })],
+  batch: [auditTickedWarned(salesOut, { triesAgain: true })],
 })

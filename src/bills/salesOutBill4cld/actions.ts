@@ -1,8 +1,8 @@
 import { askTo, type ActionRow } from '@/bill-common/actions'
 import { cloudActions } from '@/bill-common/cloud/cloudActions'
-import { sale, type SaleBill } from './family'
+import { salesOutBill4cld, type SaleBill } from './family'
 
-const usual = cloudActions(sale, { agreements: { isToContinue: { isToContinue: '1' } } })
+const usual = cloudActions(salesOutBill4cld, { agreements: { isToContinue: { isToContinue: '1' } } })
 export const { leaving } = usual
 
 export const actions: ActionRow<SaleBill>[] = [

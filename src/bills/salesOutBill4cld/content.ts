@@ -3,13 +3,13 @@ import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { findClasses, findHouses } from '@/bill-common/cloud/cloudLookups'
 import { isHandMade, outBoundReasons } from '@/bill-common/cloud/outBoundHeader'
 import { outBoundLines } from '@/bill-common/cloud/outBoundLines'
-import { sale, type SaleBill, type SaleHeader, type SaleLine } from './family'
+import { salesOutBill4cld, type SaleBill, type SaleHeader, type SaleLine } from './family'
 import { headerTabs } from './headerRows'
 import { billCell, calculation, lineCell } from './lineRules'
 
 const { getStateName } = $qyStateMiddleware
 
-const lines = outBoundLines(sale, {
+const lines = outBoundLines(salesOutBill4cld, {
   title: '编辑中心外销出库单明细',
   reasons: (header) => outBoundReasons(header, '请先选择客户!', '请先选择业务类型!'),
   cell: lineCell,
@@ -26,7 +26,7 @@ const lines = outBoundLines(sale, {
 export const { addLines } = lines
 
 export const contentOf = (bill: SaleBill): ContentDefinition<SaleHeader, SaleLine> => ({
-  ...lines.contentOf(bill, () => !bill.id || (isHandMade(bill.header) && sale.can('addDetail'))),
+  ...lines.contentOf(bill, () => !bill.id || (isHandMade(bill.header) && salesOutBill4cld.can('addDetail'))),
   tabs: headerTabs(bill),
   // Here only the number tells of a second check.
   states: ({ billReState, billStateFlag }) => [

@@ -38,7 +38,7 @@ export type SaleBill = BillEditor<SaleHeader, SaleLine>
 export const INTERVAL = 'saleOut_arrivalIntervalTime'
 
 /** Goods that a distribution centre sells to a customer. */
-export const sale = defineCloudFamily<SaleHeader, SaleLine>({
+export const salesOutBill4cld = defineCloudFamily<SaleHeader, SaleLine>({
   ...billFamilies.salesOutBill4cld,
   rights: 'salesOutBill4cld',
   operations: 'salesOutBill4cld',

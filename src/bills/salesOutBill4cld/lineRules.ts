@@ -4,14 +4,14 @@ import { outBoundCell } from '@/bill-common/cloud/outBoundCell'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
-import { sale, type SaleBill, type SaleLine } from './family'
+import { salesOutBill4cld, type SaleBill, type SaleLine } from './family'
 
 export const calculation = $qyCalculation('salesOutBill4cld')
 
 /** What the goods cost is for few eyes; what they are sold at is for all. */
 const cost = (label: string, text: (line: SaleLine) => unknown): Row<SaleLine> => ({
   ...show(label, text),
-  shown: () => sale.can('seeCostPriceMoney'),
+  shown: () => salesOutBill4cld.can('seeCostPriceMoney'),
 })
 const { price, rate, gift } = moneyRows<SaleLine>(calculation, {
   seesMoney: () => true,
@@ -42,7 +42,7 @@ const amounts = outBoundCell<SaleLine>({ calculation, needsAmount: true })
 /** A line in the bill itself; the popups don't weigh. */
 export const billCell = (bill: SaleBill): CellDefinition<SaleLine> => ({
   ...amounts,
-  edit: (line) => editLine(line, editorRows, !sale.isOpenToUser(bill.header)),
+  edit: (line) => editLine(line, editorRows, !salesOutBill4cld.isOpenToUser(bill.header)),
 })
 
 export const lineCell = (bill: SaleBill): CellDefinition<SaleLine> => ({

@@ -17,7 +17,7 @@ import {
 import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
-import { sale, type SaleHeader } from './family'
+import { salesOutBill4cld, type SaleHeader } from './family'
 import { findCustomers } from './headerRows'
 
 interface Filter extends CloudFilter {
@@ -28,13 +28,13 @@ interface Filter extends CloudFilter {
 }
 
 export const saleList: BillListDefinition<Listed<SaleHeader>, Filter> = {
-  ...cloudList(sale),
+  ...cloudList(salesOutBill4cld),
   unfiltered: openPeriod,
   tabs: [
     { type: 'checkStateCld', initial: '0', body: ({ id }) => ({ billStateFlag: id }) },
     { type: 'recheckState', initial: null, body: ({ id }) => ({ reCheckState: id }) },
   ],
-  batch: [batchAudit(sale, { keepsTicks: true })],
+  batch: [batchAudit(salesOutBill4cld, { keepsTicks: true })],
   filter: {
     rows: [
       ...dateRows,

@@ -5,12 +5,12 @@ import { auditPriced } from '@/bill-common/j4/freeGoods'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isAtStage, isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { quickIssue } from '@/bill-common/j4/receipt'
-import { delivery } from './family'
+import { sendOrder } from './family'
 import { lineCell } from './lineRules'
 import { returnLines } from './returnLines'
 import { can, isOn, type DeliveryBill, type DeliveryHeader } from './record'
 
-const { requests } = delivery
+const { requests } = sendOrder
 
 const evaluateSupplier = evaluateDelivery({ billType: '42', title: '供货商评价' })
 
@@ -33,17 +33,17 @@ const ediPrice = (word: string, m: string, priceFlag: string): ActionRow<Deliver
   steps: [ask(`确定${word}EDI价格吗？`), send(requests.order(m, false)), reload, say(`${word}EDI价格成功`)],
 })
 
-/** The buttons of a stored bill. `applies`: the approval does. */
-export function deliveryActions(applies: () => boolean): ActionRow<DeliveryBill>[] {
-  const usual = j4Actions(delivery, { applies, reasonMayBeEmpty: true })
+/** The buttons of a stored bill. */
+export function deliveryActions(): ActionRow<DeliveryBill>[] {
+  const usual = j4Actions(sendOrder, { reasonMayBeEmpty: true })
 
   return [
     {
       ...usual.audit,
       type: 'primary',
       // Whoever can submit the bill waits for its approval, even where that is switched off.
-      shown: (header) =>
-        isOpen(header) && (!applies() || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
+      shown: (header, { needsApproval }) =>
+        isOpen(header) && (!needsApproval || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
       steps: [...auditPriced<DeliveryBill>(requests.audit, () => isOn('checkPrice')), offerEvaluation],
     },
     {

@@ -2,14 +2,14 @@ import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { areDatesDays } from '@/bill-common/editions'
 import { turnLabel } from '@/bill-common/j4/j4Header'
 import { supplementRow, switchedDateRow, weighingRow } from '@/bill-common/j4/receiptRows'
-import { refusalRow } from '@/bill-common/j4/useApprovedBill'
+import { refusalRow } from '@/bill-common/j4/approval'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { show, type RowTab } from '@/bill-common/rows/rows'
 import { lineCell, searchDelivery } from './lineRules'
 import { can, isOn, type DeliveryBill, type DeliveryHeader, type DeliveryLine } from './record'
 
-function headerTabs(bill: DeliveryBill, applies: () => boolean): RowTab<DeliveryHeader>[] {
+function headerTabs(bill: DeliveryBill): RowTab<DeliveryHeader>[] {
   const orderDate = (label: string, field: 'orderDate' | 'arriveDate') => ({
     ...show<DeliveryHeader>(label, (header) => dayOrTimeText(header[field])),
     shown: () => !areDatesDays(),
@@ -44,22 +44,18 @@ function headerTabs(bill: DeliveryBill, applies: () => boolean): RowTab<Delivery
         orderDate('到货日期', 'arriveDate'),
         supplementRow,
         memoRow,
-        refusalRow(applies),
+        refusalRow(bill),
       ],
     },
   ]
 }
 
-/** `applies`: the bill goes through an approval. */
-export const contentOf = (
-  bill: DeliveryBill,
-  applies: () => boolean,
-): ContentDefinition<DeliveryHeader, DeliveryLine> => ({
-  tabs: headerTabs(bill, applies),
+export const contentOf = (bill: DeliveryBill): ContentDefinition<DeliveryHeader, DeliveryLine> => ({
+  tabs: headerTabs(bill),
   states: (header) => [
     ['未审核', '已审核'][header.billState ?? -1],
     header.weightState === 1 ? '待称重' : undefined,
-    applies() && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
+    bill.needsApproval && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
   ],
   cell: lineCell(bill),
   icons: () => [searchIcon(bill, searchDelivery)],

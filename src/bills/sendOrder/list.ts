@@ -21,7 +21,7 @@ import {
   supplierFilter,
 } from '@/bill-common/j4/receiptList'
 import { showConfirm } from '@/ui/messages'
-import { delivery } from './family'
+import { sendOrder } from './family'
 import { isOn, type DeliveryHeader, type DeliveryLine } from './record'
 
 export interface ListedDelivery extends ListedReceipt {
@@ -29,7 +29,7 @@ export interface ListedDelivery extends ListedReceipt {
 }
 
 export const deliveryList = (): BillListDefinition<ListedDelivery, J4Form> => ({
-  ...j4List<DeliveryHeader, DeliveryLine, ListedDelivery>(delivery, {
+  ...j4List<DeliveryHeader, DeliveryLine, ListedDelivery>(sendOrder, {
     tabs: [auditTab, differenceTab],
     periods: [{ ...businessPeriod(), wholeDays: areDatesDays() }],
     rows: [
@@ -46,7 +46,7 @@ export const deliveryList = (): BillListDefinition<ListedDelivery, J4Form> => ({
   // Audited bills can be ticked too, to be scored.
   isAudited: undefined,
   batch: [
-    auditTicked(delivery, {
+    auditTicked(sendOrder, {
       question: batchQuestion({ resource: 'shopdirectinbills', isOn: () => isOn('checkPrice') }),
       reloadsRefused: true,
       tell: (message) => showConfirm({ message }),

@@ -1,7 +1,7 @@
 import { ask, refuseFor, reload, runSteps, say, send, type ActionRow, type Step } from '@/bill-common/actions'
 import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
-import { directReturn } from './family'
+import { sendReturnOrder } from './family'
 import { can, type DirectReturn, type ReturnBill } from './record'
 
 /** Some users have to name the type of a bill. */
@@ -15,11 +15,11 @@ export const needType: Step<ReturnBill> = refuseFor<DirectReturn>([
 const checkBill: Step<ReturnBill> = (bill, run) => runSteps(bill, [needType, refuseEmpty], run)
 
 export function returnActions(): ActionRow<ReturnBill>[] {
-  const usual = j4Actions(directReturn, { checkLines: checkBill, saved: say('保存成功') })
-  const { requests } = directReturn
+  const usual = j4Actions(sendReturnOrder, { checkLines: checkBill, saved: say('保存成功') })
+  const { requests } = sendReturnOrder
   return [
     usual.remove,
-    auditReturn(directReturn, usual.audit, checkBill),
+    auditReturn(sendReturnOrder, usual.audit, checkBill),
     {
       ...usual.unaudit,
       shown: ({ billState }) => billState === 1,

@@ -17,7 +17,7 @@ import { supplierFilter } from '@/bill-common/j4/receiptList'
 import { ownShop } from '@/bill-common/j4/ownShop'
 import type { ListedReturn } from '@/bill-common/j4/returns/returnLine'
 import { store } from '@/core/state/store'
-import { directReturn } from './family'
+import { sendReturnOrder } from './family'
 import { findTypes } from './headerRows'
 import type { DirectReturn, DirectReturnLine } from './record'
 
@@ -32,7 +32,7 @@ const sendTab = stateTab('发单状态', 'billSendState', [
 
 export const returnList = (): BillListDefinition<Listed, J4Form> => {
   const ofStore = store.loginer.loginerOrganType === '0'
-  const list = j4List<DirectReturn, DirectReturnLine, Listed>(directReturn, {
+  const list = j4List<DirectReturn, DirectReturnLine, Listed>(sendReturnOrder, {
     tabs: [auditTab, sendTab],
     periods: [businessPeriod()],
     rows: [
@@ -48,6 +48,6 @@ export const returnList = (): BillListDefinition<Listed, J4Form> => {
   return {
     ...list,
     filter: { ...list.filter, opensWith: () => (ofStore ? { shopId: ownShop() } : {}) },
-    batch: [auditTicked(directReturn)],
+    batch: [auditTicked(sendReturnOrder)],
   }
 }

@@ -6,10 +6,10 @@ import { savePlan } from '@/bill-common/order-plans/savePlan'
 import { round } from '@/bill-common/round'
 import { $qyToast } from '@/ui/messages'
 import { auditSteps, saveIfOpen } from './audit'
-import { storeOrder } from './family'
+import { shopOrder } from './family'
 import { BILL_TYPE, type OrderBill, type OrderLine } from './record'
 
-const { requests } = storeOrder
+const { requests } = shopOrder
 
 /** The stock stands in the answer to the order, not in the bill. Without any there is nothing to tell. */
 const showStock: Step<OrderBill> = async (bill, run) => {
@@ -27,9 +27,8 @@ const showStock: Step<OrderBill> = async (bill, run) => {
   if (stock.length) await $qyToast.success('显示库存成功')
 }
 
-/** `applies`: the order goes through an approval. */
-export function orderActions(applies: () => boolean): ActionRow<OrderBill>[] {
-  const usual = j4Actions(storeOrder, { applies })
+export function orderActions(): ActionRow<OrderBill>[] {
+  const usual = j4Actions(shopOrder)
   return [
     usual.save,
     usual.remove,
@@ -56,7 +55,7 @@ export function orderActions(applies: () => boolean): ActionRow<OrderBill>[] {
       type: 'primary',
       right: 'oftenGoodsPlan',
       shown: ({ billState }) => billState === 0 && !inEdition('ED_OLIVE'),
-      steps: [refuseEmpty, savePlan(storeOrder, BILL_TYPE)],
+      steps: [refuseEmpty, savePlan(shopOrder, BILL_TYPE)],
     },
     {
       text: '显示库存',

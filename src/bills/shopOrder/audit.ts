@@ -5,7 +5,7 @@ import { openPopup } from '@/bill-common/popups/popups'
 import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
 import AttachedPage from './AttachedPage.vue'
-import { storeOrder } from './family'
+import { shopOrder } from './family'
 import { hasAmount } from './figures'
 import { houseOf, importsAttached, isOn, type OrderBill } from './record'
 import { findAttachedOf, findAttachedOfAll, findRepeated, findUnpriced } from './requests'
@@ -14,7 +14,7 @@ import { findAttachedOf, findAttachedOfAll, findRepeated, findUnpriced } from '.
 
 /** Stores what has been typed, where the order may be changed at all. */
 export const saveIfOpen: Step<OrderBill> = (bill, run) =>
-  saveChanges(storeOrder.requests.save, () => bill.isEditable(), true)(bill, run)
+  saveChanges(shopOrder.requests.save, () => bill.isEditable(), true)(bill, run)
 
 const repeats = (names: string) => `${names}已有附属物订货，确认是否手动新增订货?`
 
@@ -64,7 +64,7 @@ export const auditSteps: Step<OrderBill>[] = [
   agree,
   refuseEmpty,
   askAboutPrices,
-  audit(storeOrder.requests.audit),
+  audit(shopOrder.requests.audit),
   reload,
   alertAnswer,
 ]

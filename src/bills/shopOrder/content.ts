@@ -3,19 +3,15 @@ import { stateLabels } from '@/bill-common/j4/j4Header'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'
 import { removeWithAttached } from './attachedGoods'
-import { storeOrder } from './family'
+import { shopOrder } from './family'
 import { headerTabs } from './headerRows'
 import { lineCell, searchOrderLines } from './lineRules'
 import { can, type OrderBill, type OrderHeader, type OrderLine } from './record'
 import { orderByForecast, showBasis } from './smart/smartOrder'
 
-/** `applies`: the order goes through an approval. */
-export const contentOf = (
-  bill: OrderBill,
-  applies: () => boolean = () => false,
-): ContentDefinition<OrderHeader, OrderLine> => ({
-  tabs: headerTabs(bill, applies),
-  states: (header) => stateLabels(header, applies() && storeOrder.approval?.isOn()),
+export const contentOf = (bill: OrderBill): ContentDefinition<OrderHeader, OrderLine> => ({
+  tabs: headerTabs(bill),
+  states: (header) => stateLabels(header, bill.needsApproval && shopOrder.approval?.isOn()),
   cell: lineCell(bill),
   icons: () => [
     {

@@ -2,7 +2,7 @@ import { clearAfter, reload, runSteps, sayAnswer, send } from '@/bill-common/act
 import { areDatesDays, inEdition } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { urgentRow } from '@/bill-common/j4/urgentRow'
-import { approvalHeaderRows } from '@/bill-common/j4/useApprovedBill'
+import { approvalHeaderRows } from '@/bill-common/j4/approval'
 import { liveLines } from '@/bill-common/lines'
 import { pickDate } from '@/bill-common/popups/choices'
 import { whileOnTop } from '@/bill-common/popups/popups'
@@ -128,8 +128,7 @@ const switches = (bill: OrderBill): Row<OrderHeader>[] => [
   },
 ]
 
-/** `applies`: the order goes through an approval. */
-export const headerTabs = (bill: OrderBill, applies: () => boolean): RowTab<OrderHeader>[] => [
+export const headerTabs = (bill: OrderBill): RowTab<OrderHeader>[] => [
   {
     name: '表头',
     rows: [
@@ -170,6 +169,6 @@ export const headerTabs = (bill: OrderBill, applies: () => boolean): RowTab<Orde
   },
   {
     name: '更多',
-    rows: [...makerRowsWith(dayOrTimeText), manualCodeRow, memoRow, ...approvalHeaderRows(applies)],
+    rows: [...makerRowsWith(dayOrTimeText), manualCodeRow, memoRow, ...approvalHeaderRows(bill)],
   },
 ]

@@ -3,7 +3,7 @@ import { recognise } from '@/bill-common/merge'
 import { store } from '@/core/state/store'
 import { followMain } from './attachedGoods'
 import { changeAmount, changeAssist, readLine } from './figures'
-import { storeOrder } from './family'
+import { shopOrder } from './family'
 import { brokenLimits, wrongAmount, wrongPick } from './limits'
 import type { OrderLine } from './record'
 
@@ -29,7 +29,7 @@ it('tells goods that came along from those ordered by hand, in whatever order th
   const typed = line({ ...leek, uuid: 'typed' })
   const along = line({ ...leek, uuid: 'along', attachGoods: { id: 'pork' } })
   const theirs = [along, typed].map((sent) => ({ ...sent, id: `id ${sent.uuid}`, uuid: '' }))
-  recognise(theirs, [], [typed, along], (known) => storeOrder.lineKey?.(known) ?? '')
+  recognise(theirs, [], [typed, along], (known) => shopOrder.lineKey?.(known) ?? '')
   expect(theirs.map(({ uuid }) => uuid)).toEqual(['along', 'typed'])
 })
 

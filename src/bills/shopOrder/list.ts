@@ -19,7 +19,7 @@ import { supplementFilter } from '@/bill-common/j4/receiptList'
 import { store } from '@/core/state/store'
 import { $qyApi } from '@/server'
 import { batchChecks } from './audit'
-import { storeOrder } from './family'
+import { shopOrder } from './family'
 import { arrivalLabel, dateLabel, hasSupplements, type OrderHeader, type OrderLine } from './record'
 import { findOrderTypes } from './requests'
 
@@ -50,7 +50,7 @@ const areaRow = entryRow('区域', 'shopAreaId', '区域检索', {
 })
 
 export const orderList = (): BillListDefinition<ListedOrder, J4Form> => ({
-  ...j4List<OrderHeader, OrderLine, ListedOrder>(storeOrder, {
+  ...j4List<OrderHeader, OrderLine, ListedOrder>(shopOrder, {
     tabs: [auditTab, urgencyTab],
     always: { progress: null },
     periods: [
@@ -80,5 +80,5 @@ export const orderList = (): BillListDefinition<ListedOrder, J4Form> => ({
     ],
     afterBack: 'confirmed',
   }),
-  batch: [auditTicked(storeOrder, { right: 'batch', ...batchChecks, reloadsRefused: true })],
+  batch: [auditTicked(shopOrder, { right: 'batch', ...batchChecks, reloadsRefused: true })],
 })

@@ -18,7 +18,7 @@ const sendProps = [
   { ...uniform, right: 'uniformDistribution' },
   { id: '2', name: '直送', right: 'directSendDistribution' },
   { id: '3', name: '直通', right: 'straightSendDistribution' },
-]
+] as const
 
 export const offeredProps = (): Named[] =>
   sendProps.filter(({ right }) => can(right)).map(({ id, name }) => ({ id, name }))

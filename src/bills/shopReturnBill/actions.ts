@@ -2,14 +2,14 @@ import type { ActionRow } from '@/bill-common/actions'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
-import { purchaseReturn } from './family'
+import { shopReturnBill } from './family'
 import { checkHeader } from './headerRows'
 import { isForeign, type ReturnBill } from './record'
 
 export function returnActions(): ActionRow<ReturnBill>[] {
-  const usual = j4Actions(purchaseReturn)
+  const usual = j4Actions(shopReturnBill)
   const checked: ActionRow<ReturnBill>[] = [
-    auditReturn(purchaseReturn, usual.audit, refuseEmpty),
+    auditReturn(shopReturnBill, usual.audit, refuseEmpty),
     usual.unaudit,
     onlyIf(isWeighingFree, usual.recheck),
     usual.unRecheck,

@@ -10,17 +10,16 @@ import { photoRow } from '@/bill-common/photos/linePhotos'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { taxText } from '@/bill-common/taxes'
 import { money } from './family'
-import { can, isForeign, type ReturnBill } from './record'
+import { can, isForeign, type ReturnBill, type Right } from './record'
 
 /** What goods that are sold on cost is no secret. */
-const sees = ({ header }: ReturnBill, right: string) => header.stockType === 2 || can(right)
+const sees = ({ header }: ReturnBill, right: Right) => header.stockType === 2 || can(right)
 
 function editorRows(bill: ReturnBill): Row<ReturnLine>[] {
-  const figure = (
-    label: string,
-    right: string,
-    text: (line: ReturnLine) => unknown,
-  ): ShowRow<ReturnLine> => ({ ...show(label, text), shown: () => sees(bill, right) })
+  const figure = (label: string, right: Right, text: (line: ReturnLine) => unknown): ShowRow<ReturnLine> => ({
+    ...show(label, text),
+    shown: () => sees(bill, right),
+  })
 
   return [
     figure('非税单价', 'seePrice', ({ price }) => price),

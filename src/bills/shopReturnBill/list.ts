@@ -18,7 +18,7 @@ import {
 import { findPurchasers } from '@/bill-common/j4/lookups'
 import type { ListedReturn, ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { $qyApi } from '@/server'
-import { purchaseReturn } from './family'
+import { shopReturnBill } from './family'
 import { dateLabel, findTypes, shopLabel, ways } from './headerRows'
 import type { PurchaseReturn } from './record'
 
@@ -42,7 +42,7 @@ function offeredWays(): number[] {
 }
 
 export const returnList = (): BillListDefinition<ListedPurchaseReturn, J4Form> => ({
-  ...j4List<PurchaseReturn, ReturnLine, ListedPurchaseReturn>(purchaseReturn, {
+  ...j4List<PurchaseReturn, ReturnLine, ListedPurchaseReturn>(shopReturnBill, {
     tabs: [auditTab, sendTab],
     periods: [businessPeriod(dateLabel())],
     rows: [
@@ -76,5 +76,5 @@ export const returnList = (): BillListDefinition<ListedPurchaseReturn, J4Form> =
       numberRow,
     ],
   }),
-  batch: [auditTicked(purchaseReturn, { reloadsRefused: true })],
+  batch: [auditTicked(shopReturnBill, { reloadsRefused: true })],
 })

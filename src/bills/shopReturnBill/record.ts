@@ -15,6 +15,7 @@ export interface PurchaseReturn extends ReturnHeader {
 export type ReturnBill = BillEditor<PurchaseReturn, ReturnLine>
 
 export const { can } = rightsOf('shopReturnBill')
+export type Right = Parameters<typeof can>[0]
 
 /** Made in another system: what goes back, and to whom, is settled there. */
 export const isForeign = ({ autoType }: PurchaseReturn): boolean => autoType === 10

@@ -2,17 +2,17 @@ import type { ActionRow } from '@/bill-common/actions'
 import { j4Actions } from '@/bill-common/j4/j4Actions'
 import { ediActions } from '@/bill-common/j4/supplierOrder'
 import { warnedAuditSteps } from '@/bill-common/j4/warnedAudit'
-import { passedOrder } from './family'
+import { shopStraightOrderBill } from './family'
 import type { PassedBill, PassedHeader } from './record'
 
 const isUnaudited = ({ billState }: PassedHeader) => billState === 0
 
 export function orderActions(): ActionRow<PassedBill>[] {
-  const usual = j4Actions(passedOrder)
-  const edi = ediActions(passedOrder)
+  const usual = j4Actions(shopStraightOrderBill)
+  const edi = ediActions(shopStraightOrderBill)
   return [
     { ...usual.remove, shown: isUnaudited },
-    { ...usual.audit, shown: isUnaudited, steps: warnedAuditSteps(passedOrder.requests.audit) },
+    { ...usual.audit, shown: isUnaudited, steps: warnedAuditSteps(shopStraightOrderBill.requests.audit) },
     { ...usual.unaudit, shown: ({ billState }) => billState === 1 },
     { ...usual.save, shown: isUnaudited },
     edi.sendOut,

@@ -3,7 +3,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { money } from './lineMoney'
 import { can, houseOf, type PassedHeader, type PassedLine } from './record'
 
-export const passedOrder = defineJ4Family<PassedHeader, PassedLine>({
+export const shopStraightOrderBill = defineJ4Family<PassedHeader, PassedLine>({
   ...billFamilies.shopStraightOrderBill,
   rights: 'shopStraightOrderBill',
   // The capital H is the server's.

@@ -10,7 +10,7 @@ import { chooseTax, taxText } from '@/bill-common/taxes'
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { cost, money } from './lineMoney'
-import { can, houseOf, isOn, type PassedBill, type PassedLine } from './record'
+import { can, houseOf, isOn, type PassedBill, type PassedLine, type Right } from './record'
 
 export const amount = 'busUnitAmount'
 
@@ -21,7 +21,7 @@ const hasNoAmount = (line: PassedLine) => readNumber(line.busUnitAmount) === 0
 /** Stores set costs and rates; a centre only where it is switched on. */
 const setsCosts = () => isOn('ShopStraightInCustomPriceAndMoney') || store.loginer.loginerOrganType === '0'
 
-const figure = (label: string, right: string, text: (line: PassedLine) => unknown): ShowRow<PassedLine> => ({
+const figure = (label: string, right: Right, text: (line: PassedLine) => unknown): ShowRow<PassedLine> => ({
   ...show(label, text),
   shown: () => can(right),
 })

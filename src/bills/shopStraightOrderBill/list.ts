@@ -13,7 +13,7 @@ import {
 import { supplementFilter } from '@/bill-common/j4/receiptList'
 import { ediTab } from '@/bill-common/j4/supplierOrder'
 import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
-import { passedOrder } from './family'
+import { shopStraightOrderBill } from './family'
 import { findCentres, findStores, findSuppliers, findTypes } from './headerRows'
 import type { PassedHeader, PassedLine } from './record'
 
@@ -25,7 +25,7 @@ export interface ListedOrder extends PassedHeader {
 const paged = true
 
 export function orderList(): BillListDefinition<ListedOrder, J4Form> {
-  const list = j4List<PassedHeader, PassedLine, ListedOrder>(passedOrder, {
+  const list = j4List<PassedHeader, PassedLine, ListedOrder>(shopStraightOrderBill, {
     tabs: [auditTab, ediTab],
     periods: [
       businessPeriod(),
@@ -60,6 +60,6 @@ export function orderList(): BillListDefinition<ListedOrder, J4Form> {
     ...list,
     // Two customers begin with a few days. What they look for on the filter page may be older.
     unfiltered: () => ({ ...list.unfiltered?.(), businessDateStart: shortPeriod.startFor() }),
-    batch: [auditTickedWarned(passedOrder, { asksInQuery: true })],
+    batch: [auditTickedWarned(shopStraightOrderBill, { asksInQuery: true })],
   }
 }

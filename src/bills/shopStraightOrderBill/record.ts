@@ -48,6 +48,7 @@ export interface PassedLine extends BillLine, WeighedLine {
 export type PassedBill = BillEditor<PassedHeader, PassedLine>
 
 export const { can, isOn } = rightsOf('shopStraightOrderBill')
+export type Right = Parameters<typeof can>[0]
 
 /** Lines stand in the order by the two warehouses that they belong to. */
 export const houseOf = ({ outHouseDTO, houseDTO }: PassedLine) => pairOf(outHouseDTO, houseDTO)

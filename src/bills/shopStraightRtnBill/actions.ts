@@ -1,11 +1,11 @@
 import { needLines, say, type ActionRow } from '@/bill-common/actions'
 import { j4Actions } from '@/bill-common/j4/j4Actions'
 import { importLines } from './content'
-import { passThroughReturn } from './family'
+import { shopStraightRtnBill } from './family'
 import type { ReturnBill } from './record'
 
 export function returnActions(): ActionRow<ReturnBill>[] {
-  const usual = j4Actions(passThroughReturn, { checkLines: needLines(importLines), saved: say('保存成功') })
+  const usual = j4Actions(shopStraightRtnBill, { checkLines: needLines(importLines), saved: say('保存成功') })
   return [
     usual.remove,
     usual.audit,

@@ -5,7 +5,7 @@ import { can } from './record'
 
 export const money = returnMoney<ReturnLine>({ priceDecimals: 'money' })
 
-export const passThroughReturn = defineJ4Family<ReturnHeader, ReturnLine>({
+export const shopStraightRtnBill = defineJ4Family<ReturnHeader, ReturnLine>({
   ...billFamilies.shopStraightRtnBill,
   rights: 'shopStraightRtnBill',
   resource: 'shopStraightRtn',

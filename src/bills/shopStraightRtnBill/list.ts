@@ -15,13 +15,13 @@ import {
 import { businessTypesOf } from '@/bill-common/j4/lookups'
 import { centreFilter, supplierFilter } from '@/bill-common/j4/receiptList'
 import type { ListedReturn, ReturnHeader, ReturnLine } from '@/bill-common/j4/returns/returnLine'
-import { passThroughReturn } from './family'
+import { shopStraightRtnBill } from './family'
 import { hasSupplier } from './headerRows'
 
 type Listed = ListedReturn<ReturnHeader>
 
 export const returnList = (): BillListDefinition<Listed, J4Form> => ({
-  ...j4List<ReturnHeader, ReturnLine, Listed>(passThroughReturn, {
+  ...j4List<ReturnHeader, ReturnLine, Listed>(shopStraightRtnBill, {
     tabs: [auditTab],
     periods: [businessPeriod()],
     rows: [
@@ -37,5 +37,5 @@ export const returnList = (): BillListDefinition<Listed, J4Form> => ({
       numberRow,
     ],
   }),
-  batch: [auditTicked(passThroughReturn)],
+  batch: [auditTicked(shopStraightRtnBill)],
 })

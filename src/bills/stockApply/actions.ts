@@ -4,16 +4,16 @@ import { isAtStage } from '@/bill-common/j4/j4Header'
 import { savePlan } from '@/bill-common/order-plans/savePlan'
 import { openPopup } from '@/bill-common/popups/popups'
 import { addLines } from './addLines'
-import { requisition } from './family'
+import { stockApply } from './family'
 import { BILL_TYPE, type ApplyBill } from './record'
 import ReducePage from './ReducePage.vue'
 
 /** Should it not be known what a reduction has made of the bill, it is read again. */
 const reduce = (bill: ApplyBill) => openPopup(ReducePage, { bill }).finally(() => bill.catchUp())
 
-export function requisitionActions(applies: () => boolean): ActionRow<ApplyBill>[] {
+export function requisitionActions(): ActionRow<ApplyBill>[] {
   const checkLines = needLines(addLines)
-  const usual = j4Actions(requisition, { applies, checkLines })
+  const usual = j4Actions(stockApply, { checkLines })
   return [
     { ...usual.save, type: 'info' },
     usual.remove,
@@ -35,7 +35,7 @@ export function requisitionActions(applies: () => boolean): ActionRow<ApplyBill>
       steps: [
         ask('确定要复制该单据吗?'),
         checkLines,
-        copy(requisition.requests.copy, { stays: true }),
+        copy(stockApply.requests.copy, { stays: true }),
         // First of all: whoever only hears that the bill can't be read again would copy it once more.
         say('复制成功'),
         reload,
@@ -46,7 +46,7 @@ export function requisitionActions(applies: () => boolean): ActionRow<ApplyBill>
       type: 'primary',
       right: 'oftenGoodsPlan',
       shown: (header) => header.billState === 0 && isAtStage(header, '-3', '-1', '0'),
-      steps: [checkLines, savePlan(requisition, BILL_TYPE)],
+      steps: [checkLines, savePlan(stockApply, BILL_TYPE)],
     },
     usual.submit,
     usual.withdraw,

@@ -5,18 +5,14 @@ import { liveLines } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { readNumber } from '@/core/pure/numbers'
 import { addLines } from './addLines'
-import { requisition } from './family'
+import { stockApply } from './family'
 import { headerTabs } from './headerRows'
 import { lineCell, searchApplyLines } from './lineRules'
 import type { ApplyBill, ApplyHeader, ApplyLine } from './record'
 
-/** `applies`: the bill goes through an approval. */
-export const contentOf = (
-  bill: ApplyBill,
-  applies: () => boolean = () => false,
-): ContentDefinition<ApplyHeader, ApplyLine> => ({
-  tabs: headerTabs(bill, applies),
-  states: (header) => stateLabels(header, applies() && requisition.approval?.isOn()),
+export const contentOf = (bill: ApplyBill): ContentDefinition<ApplyHeader, ApplyLine> => ({
+  tabs: headerTabs(bill),
+  states: (header) => stateLabels(header, bill.needsApproval && stockApply.approval?.isOn()),
   cell: lineCell(bill),
   summary: () =>
     `非税金额：${round(liveLines(bill.lines).reduce((sum, { consultMoney }) => sum + readNumber(consultMoney), 0))}`,

@@ -2,7 +2,7 @@ import { clearAfter } from '@/bill-common/actions'
 import { inEdition } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { businessTypesOf, findPurchasers, findShops } from '@/bill-common/j4/lookups'
-import { approvalHeaderRows } from '@/bill-common/j4/useApprovedBill'
+import { approvalHeaderRows } from '@/bill-common/j4/approval'
 import { refuse } from '@/bill-common/refuse'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
@@ -19,8 +19,7 @@ function businessDateRow(): ShowRow<ApplyHeader> {
   return { ...row, alwaysOn: true, isPlain: () => true, tap: () => refuse('当前没有修改业务日期权限!') }
 }
 
-/** `applies`: the bill goes through an approval. */
-export const headerTabs = (bill: ApplyBill, applies: () => boolean): RowTab<ApplyHeader>[] => [
+export const headerTabs = (bill: ApplyBill): RowTab<ApplyHeader>[] => [
   {
     name: '表头',
     rows: [
@@ -58,7 +57,7 @@ export const headerTabs = (bill: ApplyBill, applies: () => boolean): RowTab<Appl
       }),
       ...makerRows,
       memoRow,
-      ...approvalHeaderRows(applies),
+      ...approvalHeaderRows(bill),
     ],
   },
 ]

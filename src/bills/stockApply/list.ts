@@ -18,7 +18,7 @@ import {
 } from '@/bill-common/j4/j4List'
 import { findPurchasers } from '@/bill-common/j4/lookups'
 import { store } from '@/core/state/store'
-import { requisition } from './family'
+import { stockApply } from './family'
 import { dateLabel, findApplyTypes } from './headerRows'
 import { assignStates, shopLabel, type ApplyHeader, type ApplyLine } from './record'
 
@@ -37,7 +37,7 @@ export interface ListedApply extends ApplyHeader {
 const isSet = (param: string) => () => store.systemParams[param] === 1
 
 const usualList = () =>
-  j4List<ApplyHeader, ApplyLine, ListedApply>(requisition, {
+  j4List<ApplyHeader, ApplyLine, ListedApply>(stockApply, {
     tabs: [
       auditTab,
       stateTab(
@@ -82,14 +82,14 @@ export const applyList = (): BillListDefinition<ListedApply, J4Form> => {
     presetFilters: presetApprovalHouses,
     showsAudited: true,
     batch: [
-      auditTicked(requisition),
-      auditTicked(requisition, {
+      auditTicked(stockApply),
+      auditTicked(stockApply, {
         text: '复审',
         m: 'batchReCheck',
         right: 'reCheck',
         question: '确定要复审所选单据?',
       }),
-      auditTicked(requisition, {
+      auditTicked(stockApply, {
         text: '取消复审',
         type: 'danger',
         m: 'unBatchRecheck',

@@ -1,9 +1,9 @@
 import type { ActionRow } from '@/bill-common/actions'
 import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { isAt } from '@/bill-common/cloud/cloudBill'
-import { centreApply, type ApplyBill } from './family'
+import { stockApplyBill4cld, type ApplyBill } from './family'
 
-const usual = cloudActions(centreApply, { agreements: taxAgreements })
+const usual = cloudActions(stockApplyBill4cld, { agreements: taxAgreements })
 export const { leaving } = usual
 
 export const actions: ActionRow<ApplyBill>[] = [

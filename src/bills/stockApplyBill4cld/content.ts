@@ -2,7 +2,7 @@ import { $qyStateMiddleware } from '@/core/pure/states'
 import type { Refusal } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { inBoundLines } from '@/bill-common/cloud/inBoundLines'
-import { centreApply, type ApplyBill, type ApplyHeader, type ApplyLine } from './family'
+import { stockApplyBill4cld, type ApplyBill, type ApplyHeader, type ApplyLine } from './family'
 import { headerTabs } from './headerRows'
 import { goodsPicker, lineCell } from './lineRules'
 
@@ -18,7 +18,7 @@ const reasons: Refusal<ApplyHeader>[] = [
   { applies: lacksPerson, message: '请先选择业务人!' },
 ]
 
-const lines = inBoundLines(centreApply, {
+const lines = inBoundLines(stockApplyBill4cld, {
   title: '编辑中心采购申请单明细',
   reasons: () => reasons,
   cell: lineCell,

@@ -21,7 +21,7 @@ export type ApplyBill = BillEditor<ApplyHeader, ApplyLine>
 export const INTERVAL = 'centerApply_arrivalIntervalTime'
 
 /** Goods that a distribution centre asks to be bought, for one or more of its warehouses. */
-export const centreApply = defineCloudFamily<ApplyHeader, ApplyLine>({
+export const stockApplyBill4cld = defineCloudFamily<ApplyHeader, ApplyLine>({
   ...billFamilies.stockApplyBill4cld,
   rights: 'stockApplyBill4cld',
   operations: 'stockApplyBill4cld',

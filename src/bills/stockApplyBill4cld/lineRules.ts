@@ -10,7 +10,7 @@ import { chooseUnit, editLine } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
 import type { Row } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
-import { centreApply, type ApplyBill, type ApplyHeader, type ApplyLine } from './family'
+import { stockApplyBill4cld, type ApplyBill, type ApplyHeader, type ApplyLine } from './family'
 
 const calculation = $qyCalculation('stockApplyBill4cld')
 
@@ -33,7 +33,7 @@ export const lineCell = (bill: ApplyBill): CellDefinition<ApplyLine> => ({
 /** The goods that the centre may ask for, picked for one warehouse. */
 export const goodsPicker = (header: ApplyHeader, house: House): PickerDefinition<ApplyLine> => ({
   amount: 'busUnitInAmount',
-  mayDelete: () => centreApply.can('delDetail'),
+  mayDelete: () => stockApplyBill4cld.can('delDetail'),
   locks: lineLocks,
   findClasses: () => findClasses(),
   findRows: (query) =>

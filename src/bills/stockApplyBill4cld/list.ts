@@ -14,16 +14,16 @@ import {
   type Listed,
 } from '@/bill-common/cloud/cloudList'
 import type { Named } from '@/bill-common/family'
-import { centreApply, type ApplyHeader } from './family'
+import { stockApplyBill4cld, type ApplyHeader } from './family'
 
 interface Filter extends CloudFilter {
   house?: Named
 }
 
 export const applyList: BillListDefinition<Listed<ApplyHeader>, Filter> = {
-  ...cloudList(centreApply),
+  ...cloudList(stockApplyBill4cld),
   tabs: [auditTab, { type: 'assignStateCld', initial: null, body: ({ id }) => ({ assignState: id }) }],
-  batch: [batchAudit(centreApply)],
+  batch: [batchAudit(stockApplyBill4cld)],
 
   filter: {
     rows: [...dateRows, centreRow(), houseRow<Filter>('仓库', 'house'), goodsRow, numberRow],

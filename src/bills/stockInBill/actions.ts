@@ -3,12 +3,12 @@ import { ask, audit, reload, runSteps, say, send, type ActionRow, type Step } fr
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isAtStage, isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { auditQuestions, evaluateSupplier, offerEvaluation } from './audit'
-import { stockIn } from './family'
+import { stockInBill } from './family'
 import { issueQuickly } from './quickIssue'
 import { can, isFromHecaitong, type StockInBill, type StockInHeader } from './record'
 import { check, refreshPrices, saveAtOnce } from './steps'
 
-const { requests } = stockIn
+const { requests } = stockInBill
 
 const checkAll: Step<StockInBill> = (bill, run) => runSteps(bill, check, run)
 
@@ -20,9 +20,9 @@ const hasEdiPrice = (header: StockInHeader) =>
   [0, 2].includes(header.stockType ?? -1) &&
   isAtStage(header, '-1', '0')
 
-/** The buttons of a stored bill. `applies`: the approval does. */
-export function stockInActions(applies: () => boolean): ActionRow<StockInBill>[] {
-  const usual = j4Actions(stockIn, { checkLines: checkAll, applies, reasonMayBeEmpty: true })
+/** The buttons of a stored bill. */
+export function stockInActions(): ActionRow<StockInBill>[] {
+  const usual = j4Actions(stockInBill, { checkLines: checkAll, reasonMayBeEmpty: true })
 
   return [
     onlyIf(isMadeHere, usual.remove),
@@ -30,8 +30,8 @@ export function stockInActions(applies: () => boolean): ActionRow<StockInBill>[]
     {
       ...usual.audit,
       type: 'primary',
-      shown: (header) =>
-        isOpen(header) && (!applies() || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
+      shown: (header, { needsApproval }) =>
+        isOpen(header) && (!needsApproval || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
       steps: [
         checkAll,
         ...auditQuestions,

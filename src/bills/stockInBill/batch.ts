@@ -7,7 +7,7 @@ import { auditTicked } from '@/bill-common/j4/j4List'
 import { $qyApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
 import { askAboutDelay } from './audit'
-import { stockIn } from './family'
+import { stockInBill } from './family'
 import type { ListedStockIn } from './list'
 
 /** The server refuses bills of another day than today; the user may go on. */
@@ -20,7 +20,7 @@ async function askAboutDates(billIds: string): Promise<void> {
 }
 
 export const batchActions = [
-  auditTicked<ListedStockIn>(stockIn, {
+  auditTicked<ListedStockIn>(stockInBill, {
     async before(ids) {
       const billIds = ids.join(',')
       await askAboutDates(billIds)

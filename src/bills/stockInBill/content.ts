@@ -41,18 +41,14 @@ async function search(bill: StockInBill): Promise<void> {
 const netMoney = (lines: readonly StockInLine[]) =>
   round(liveLines(lines).reduce((sum, { inMoney }) => sum + Number(inMoney ?? 0), 0))
 
-/** `applies`: the approval does. */
-export function contentOf(
-  bill: StockInBill,
-  applies: () => boolean = () => false,
-): ContentDefinition<StockInHeader, StockInLine> {
+export function contentOf(bill: StockInBill): ContentDefinition<StockInHeader, StockInLine> {
   const takesLines = () => bill.isEditable() && mayAddLines(bill.header)
   const takesScans = () =>
     bill.isEditable() && ['add', 'editAmount', 'scanBarCodesPDA'].every(can) && !isFromHecaitong(bill.header)
 
   return {
-    tabs: headerTabs(bill, applies),
-    states: (header) => stateLabels(header, applies()),
+    tabs: headerTabs(bill),
+    states: (header) => stateLabels(header, bill.needsApproval),
     cell: lineCell(bill),
     summary: () => `非税金额：${netMoney(bill.lines)}`,
     icons: () => [

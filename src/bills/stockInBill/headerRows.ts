@@ -91,14 +91,14 @@ function businessDateRow(): ShowRow<StockInHeader> {
 }
 
 /** The rows of the header card. What belongs to an approval shows on bills that need one. */
-export function headerTabs(bill: StockInBill, applies: () => boolean): RowTab<StockInHeader>[] {
+export function headerTabs(bill: StockInBill): RowTab<StockInHeader>[] {
   const ofApproval = (
     label: string,
     text: (header: StockInHeader) => unknown,
     shown: (header: StockInHeader) => boolean = () => true,
   ) => ({
     ...show(label, text),
-    shown: (header: StockInHeader) => applies() && shown(header),
+    shown: (header: StockInHeader) => Boolean(bill.needsApproval) && shown(header),
   })
 
   return [
@@ -158,7 +158,7 @@ export function headerTabs(bill: StockInBill, applies: () => boolean): RowTab<St
 }
 
 /** The labels at the head of the bill. */
-export function stateLabels(header: StockInHeader, isApproved: boolean): (string | undefined)[] {
+export function stateLabels(header: StockInHeader, isApproved = false): (string | undefined)[] {
   const { billState, receiveState = -1, weightState } = header
   return [
     ['未审核', '已审核'][billState ?? -1],

@@ -21,7 +21,7 @@ import type { Choice } from '@/bill-common/popups/choices'
 import type { Row } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
 import { batchActions } from './batch'
-import { stockIn } from './family'
+import { stockInBill } from './family'
 import { autoTypes, dateLabel, issueStates, type StockInHeader, type StockInLine } from './record'
 
 /** A card of the list: the header with sums of its lines. */
@@ -111,7 +111,7 @@ const rows: Row<J4Form>[] = [
 ]
 
 export function stockInList(): BillListDefinition<ListedStockIn, J4Form> {
-  const list = j4List<StockInHeader, StockInLine, ListedStockIn>(stockIn, {
+  const list = j4List<StockInHeader, StockInLine, ListedStockIn>(stockInBill, {
     tabs: [auditTab, recheckTab],
     periods: [
       businessPeriod(dateLabel()),

@@ -1,8 +1,9 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import type { AmountRow } from '@/bill-common/line-list/cell'
+import { useBillEditor } from '@/bill-common/useBillEditor'
 import { stockInActions } from './actions'
-import { stockIn } from './family'
+import { stockInBill } from './family'
 import { lineCell } from './lineCell'
 import {
   isCardLocked,
@@ -55,8 +56,9 @@ it.each<[string, Partial<StockInHeader>, boolean, string]>([
   ['audited', { billState: 1 }, false, '反审 复审'],
   ['checked again', { billState: 1, billReState: 1 }, false, '取消复审'],
 ])('offers the actions of a bill: %s', (_case, fields, needsApproval, names) => {
-  const offered = stockInActions(() => needsApproval)
-    .filter(({ right = '', shown }) => stockIn.can(right) && shown?.({ ...open, ...fields }))
+  const bill = Object.assign(useBillEditor(stockInBill), { needsApproval })
+  const offered = stockInActions()
+    .filter(({ right = '', shown }) => stockInBill.can(right) && shown?.({ ...open, ...fields }, bill))
     .map(({ text }) => text)
   expect(offered.join(' ')).toBe(names)
 })

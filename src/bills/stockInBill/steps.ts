@@ -12,7 +12,7 @@ import {
 import { groupLines, sentLines } from '@/bill-common/lines'
 import { $qyApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
-import { stockIn } from './family'
+import { stockInBill } from './family'
 import { can, houseOf, isCardLocked, type StockInBill, type StockInHeader, type StockInLine } from './record'
 
 // What the buttons, the icons above the lines and the header's rows share.
@@ -46,7 +46,7 @@ export const check: Steps = [
   needLines(() => $qyToast.fail('单据明细不能为空')),
 ]
 
-export const save = send(stockIn.requests.save)
+export const save = send(stockInBill.requests.save)
 
 /** Saves what a scanner has counted, without a question. */
 export const saveAtOnce: Steps = [save, reload, say('保存成功')]
@@ -58,7 +58,7 @@ const byHouse = (lines: StockInLine[]) =>
   }))
 
 /** The request holds the lines by warehouse as well. */
-const createStored = create<StockInBill>(stockIn.requests, (_header, lines) => ({
+const createStored = create<StockInBill>(stockInBill.requests, (_header, lines) => ({
   details: byHouse(lines),
 }))
 

@@ -18,10 +18,10 @@ import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { isAt } from '@/bill-common/cloud/cloudBill'
 import { $qyApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
-import { centreIn, type CentreInBill } from './family'
+import { stockInBill4cld, type CentreInBill } from './family'
 import { unscannedRule } from './params'
 
-const usual = cloudActions(centreIn, { checks: [needAmounts] })
+const usual = cloudActions(stockInBill4cld, { checks: [needAmounts] })
 export const { leaving } = usual
 
 const settleUnscanned: Step<CentreInBill> = async (bill) => {
@@ -40,7 +40,7 @@ const auditBy = (request: Request, ...before: Step<CentreInBill>[]): Step<Centre
 ]
 
 const plainAudit = auditBy(
-  centreIn.requests.check,
+  stockInBill4cld.requests.check,
   usual.saveStep,
   // The choice for unscanned lines must not be lost to a reading that comes behind it.
   catchUp,
@@ -70,7 +70,7 @@ export const actions: ActionRow<CentreInBill>[] = [
   usual.remove,
   { text: '复制', type: 'primary', right: 'copy', steps: usual.copySteps },
   usual.giveBack,
-  { ...usual.uncheck, shown: (header) => !centreIn.isBeingWeighed(header) && isAt('checked')(header) },
+  { ...usual.uncheck, shown: (header) => !stockInBill4cld.isBeingWeighed(header) && isAt('checked')(header) },
   usual.unRecheck,
   { ...usual.check, steps: [chooseAudit] },
   usual.submit,

@@ -6,18 +6,24 @@ import { editHouses } from '@/bill-common/line-list/linePopups'
 import { deletion } from '@/bill-common/line-list/search'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { cameraFor } from './cameraScan'
-import { centreIn, isHandMade, type CentreInBill, type CentreInHeader, type CentreInLine } from './family'
+import {
+  stockInBill4cld,
+  isHandMade,
+  type CentreInBill,
+  type CentreInHeader,
+  type CentreInLine,
+} from './family'
 import { goodsPicker } from './goods'
 import { headerTabs, isHeaderOpen } from './headerRows'
 import { lineCell } from './lineRules'
 import { scanFor } from './searchScan'
 
-const lines = inBoundLines(centreIn, {
+const lines = inBoundLines(stockInBill4cld, {
   title: '编辑中心采购入库单明细',
   reasons: purchaseReasons,
   cell: lineCell,
   picker: goodsPicker,
-  allowsSame: () => centreIn.can('inputMultipleDetails'),
+  allowsSame: () => stockInBill4cld.can('inputMultipleDetails'),
   keepsHouses: ({ fatherId }) => Boolean(fatherId),
   search: (header) => ({
     fields: 'code,name,pinYin,barCode',

@@ -46,7 +46,7 @@ export type CentreInBill = BillEditor<CentreInHeader, CentreInLine>
 export const isHandMade = ({ createWay }: CentreInHeader): boolean => createWay === 28
 
 /** Goods that a distribution centre receives from a supplier, in one or more of its warehouses. */
-export const centreIn = defineCloudFamily<CentreInHeader, CentreInLine>({
+export const stockInBill4cld = defineCloudFamily<CentreInHeader, CentreInLine>({
   ...billFamilies.stockInBill4cld,
   rights: 'stockInBill4cld',
   operations: 'stockInBill4cld',

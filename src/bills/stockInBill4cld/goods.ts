@@ -3,7 +3,7 @@ import { findClasses } from '@/bill-common/cloud/cloudLookups'
 import { goodsQuery, inBoundLinesOf, toAssist, type DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
 import type { House } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
-import { centreIn, type CentreInHeader, type CentreInLine } from './family'
+import { stockInBill4cld, type CentreInHeader, type CentreInLine } from './family'
 import { assistFollows, calculation, lineLocks } from './lineRules'
 
 /** The goods that the bill's supplier delivers to its centre, picked for one warehouse. */
@@ -12,7 +12,7 @@ export function goodsPicker(header: CentreInHeader, house: House): PickerDefinit
 
   return {
     amount: 'busUnitInAmount',
-    mayDelete: () => centreIn.can('delDetail'),
+    mayDelete: () => stockInBill4cld.can('delDetail'),
     locks: lineLocks,
     findClasses: () => findClasses(supplierId),
     findRows: (query) =>

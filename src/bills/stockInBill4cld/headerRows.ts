@@ -3,7 +3,7 @@ import { businessManRow, centreOfBill, supplierOfBill } from '@/bill-common/clou
 import { openPopup } from '@/bill-common/popups/popups'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, fixed, type RowTab } from '@/bill-common/rows/rows'
-import { centreIn, isHandMade, type CentreInBill, type CentreInHeader } from './family'
+import { stockInBill4cld, isHandMade, type CentreInBill, type CentreInHeader } from './family'
 import PicturePage from './PicturePage.vue'
 
 /** Only a bill that was made by hand has a header of the user's own. */
@@ -12,7 +12,7 @@ export const isHeaderOpen = (bill: CentreInBill): boolean =>
 
 export function headerTabs(bill: CentreInBill): RowTab<CentreInHeader>[] {
   /** Whoever makes a bill chooses its partners; later that takes a right. */
-  const isFixed = (right: string) => () => Boolean(bill.id) && !centreIn.can(right)
+  const isFixed = (right: string) => () => Boolean(bill.id) && !stockInBill4cld.can(right)
 
   return [
     {

@@ -9,7 +9,7 @@ import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine, weighLine } from '@/bill-common/line-list/linePopups'
 import { markEdited } from '@/bill-common/lines'
 import { dateRow, show, type Row } from '@/bill-common/rows/rows'
-import { centreIn, isHandMade, type CentreInBill, type CentreInLine } from './family'
+import { stockInBill4cld, isHandMade, type CentreInBill, type CentreInLine } from './family'
 
 export const calculation = $qyCalculation('stockInBill4cld')
 
@@ -24,7 +24,7 @@ export function followAssist(line: CentreInLine): void {
 
 function editorRows(canChangeTax: () => boolean): Row<CentreInLine>[] {
   const { money, price, rate, gift } = moneyRows<CentreInLine>(calculation, {
-    seesMoney: () => centreIn.can('canSeeMoney'),
+    seesMoney: () => stockInBill4cld.can('canSeeMoney'),
     canPrice: ({ canChangePriceFlag }) => Boolean(canChangePriceFlag),
     canTax: ({ canChangeTaxFlag }) => Boolean(canChangeTaxFlag) && canChangeTax(),
   })
@@ -88,7 +88,7 @@ export function lineCell(bill: CentreInBill, searched?: Searched): CellDefinitio
     leave: leaveAmount(calculation, checkAmounts),
     edit(line) {
       line.makeTime ||= searched ? undefined : bill.header.businessDate
-      return editLine(line, editorRows(canChangeTax), !centreIn.isOpenToUser(bill.header))
+      return editLine(line, editorRows(canChangeTax), !stockInBill4cld.isOpenToUser(bill.header))
     },
     async weigh(line) {
       line.busUnitInAmount = calculation.computeAmountByWeight(await weighLine(line), line)

@@ -3,7 +3,7 @@ import { findUnfilled } from '@/bill-common/cloud/appendedLines'
 import { changesOf } from '@/bill-common/lines'
 import { store } from '@/core/state/store'
 import { joinLine } from './cameraScan'
-import { centreIn, type CentreInLine } from './family'
+import { stockInBill4cld, type CentreInLine } from './family'
 import { calculation, followAssist } from './lineRules'
 import { lineFor, receive } from './searchScan'
 
@@ -95,7 +95,7 @@ it.each([
   ['not generated yet', { businessTypeDTO: {} }, undefined],
 ])('marks lines that are added to a bill %s', (_name, header, entryFlag) => {
   const lines = [line({ changeType: 'add' }), line({ id: 'a', changeType: 'edit' })]
-  centreIn.completeLines?.(lines, header)
+  stockInBill4cld.completeLines?.(lines, header)
   expect(lines.map((sent) => sent.entryFlag)).toEqual([entryFlag, undefined])
 })
 
@@ -103,11 +103,11 @@ it('reckons with half a percent as such, and sends percentages', () => {
   store.SETSTATE({ taxes: [0.005, 0.13].map((tax) => ({ id: tax, tax, name: `${tax}` })) })
   const lines = [13, 0.13, 0.5].map((tax) => line({ tax, price: 100 }))
   for (const arrived of lines) {
-    centreIn.prepareLine?.(arrived, {})
+    stockInBill4cld.prepareLine?.(arrived, {})
     calculation.changePrice(arrived)
   }
   expect(lines.map(({ inMoneyWithTax }) => inMoneyWithTax)).toEqual([226, 226, 201])
-  centreIn.completeLines?.(lines, {})
+  stockInBill4cld.completeLines?.(lines, {})
   expect(lines.map(({ tax }) => tax)).toEqual([13, 13, 0.5])
 })
 

@@ -10,7 +10,7 @@ import {
   type PurchaseFilter,
 } from '@/bill-common/cloud/cloudList'
 import { $qyApi } from '@/server'
-import { centreIn, type CentreInHeader } from './family'
+import { stockInBill4cld, type CentreInHeader } from './family'
 import { unscannedRule } from './params'
 
 async function auditAll(ids: string[]): Promise<{ message?: string }> {
@@ -20,10 +20,10 @@ async function auditAll(ids: string[]): Promise<{ message?: string }> {
 }
 
 export const centreInList: BillListDefinition<Listed<CentreInHeader>, PurchaseFilter> = {
-  ...cloudList(centreIn),
+  ...cloudList(stockInBill4cld),
   tabs: [auditTab, { type: 'weightStateCld', initial: null, body: ({ id }) => ({ weightState: id }) }],
   batch: [
-    batchAudit(centreIn, {
+    batchAudit(stockInBill4cld, {
       question: '确定要审核已选择单据吗?',
       send: auditAll,
       keepsList: true,

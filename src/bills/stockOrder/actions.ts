@@ -6,10 +6,10 @@ import { savePlan } from '@/bill-common/order-plans/savePlan'
 import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
 import { checkHeader } from './checks'
-import { isOpenToApprover, purchaseOrder } from './family'
+import { isOpenToApprover, stockOrder } from './family'
 import { BILL_TYPE, type PurchaseBill, type PurchaseHeader } from './record'
 
-const { requests } = purchaseOrder
+const { requests } = stockOrder
 
 const isOpen = ({ billState }: PurchaseHeader) => billState === 0
 
@@ -26,15 +26,14 @@ const askToAudit: Step<PurchaseBill> = ({ header, lines }) => {
   return showConfirm({ message })
 }
 
-/** `applies`: the order goes through an approval. */
-export function purchaseActions(applies: () => boolean): ActionRow<PurchaseBill>[] {
-  const usual = j4Actions(purchaseOrder, { applies, reasonMayBeEmpty: true, approversWrite: true })
-  const edi = ediActions(purchaseOrder)
+export function purchaseActions(): ActionRow<PurchaseBill>[] {
+  const usual = j4Actions(stockOrder, { reasonMayBeEmpty: true, approversWrite: true })
+  const edi = ediActions(stockOrder)
   const rows: ActionRow<PurchaseBill>[] = [
     {
       ...usual.save,
       type: 'info',
-      shown: (header) => usual.save.shown(header) || (isOpen(header) && isOpenToApprover(header)),
+      shown: (header, bill) => usual.save.shown(header, bill) || (isOpen(header) && isOpenToApprover(header)),
     },
     { ...usual.remove, shown: isOpen },
     {
@@ -81,7 +80,7 @@ export function purchaseActions(applies: () => boolean): ActionRow<PurchaseBill>
       type: 'primary',
       right: 'oftenGoodsPlan',
       shown: isOpen,
-      steps: [refuseEmpty, savePlan(purchaseOrder, BILL_TYPE)],
+      steps: [refuseEmpty, savePlan(stockOrder, BILL_TYPE)],
     },
   ]
   return rows.map((row) => ({ ...row, steps: [checkHeader, ...row.steps] }))

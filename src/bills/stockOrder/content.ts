@@ -10,14 +10,10 @@ import { headerTabs, isMemoOpen } from './headerRows'
 import { lineCell, searchPurchased } from './lineRules'
 import { isOn, isOwn, type PurchaseBill, type PurchaseHeader, type PurchaseLine } from './record'
 
-/** `applies`: the order goes through an approval. */
-export const contentOf = (
-  bill: PurchaseBill,
-  applies: () => boolean = () => false,
-): ContentDefinition<PurchaseHeader, PurchaseLine> => ({
-  tabs: headerTabs(bill, applies),
-  states: (header) => stateLabels(header, applies() && isOn('sysEnableApproval')),
-  isHeaderOpen: () => bill.isEditable('header') || isMemoOpen(bill, applies),
+export const contentOf = (bill: PurchaseBill): ContentDefinition<PurchaseHeader, PurchaseLine> => ({
+  tabs: headerTabs(bill),
+  states: (header) => stateLabels(header, bill.needsApproval && isOn('sysEnableApproval')),
+  isHeaderOpen: () => bill.isEditable('header') || isMemoOpen(bill),
   cell: lineCell(bill),
   summary: () =>
     `非税金额：${round(liveLines(bill.lines).reduce((sum, { money }) => sum + readNumber(money), 0))}`,

@@ -4,7 +4,7 @@ import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
 import { isSubmitted } from '@/bill-common/j4/j4Header'
 import { businessTypesOf, findPurchasers } from '@/bill-common/j4/lookups'
-import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
+import { approvalTurnRows } from '@/bill-common/j4/approval'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type Row, type RowTab } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
@@ -54,14 +54,15 @@ const supplierRow = (bill: PurchaseBill) =>
   })
 
 /** Whose turn it is to approve the order may write its memo. */
-export const isMemoOpen = (bill: PurchaseBill, applies: () => boolean): boolean => {
+export const isMemoOpen = (bill: PurchaseBill): boolean => {
   const { id, billState, viewState } = bill.header
   const isInApproval = isSubmitted(bill.header) && Number(bill.header.progress) > 0
-  return id && applies() && billState === 0 && isInApproval ? viewState !== '0' : bill.isEditable('header')
+  return id && bill.needsApproval && billState === 0 && isInApproval
+    ? viewState !== '0'
+    : bill.isEditable('header')
 }
 
-/** `applies`: the order goes through an approval. */
-export function headerTabs(bill: PurchaseBill, applies: () => boolean): RowTab<PurchaseHeader>[] {
+export function headerTabs(bill: PurchaseBill): RowTab<PurchaseHeader>[] {
   const closable = (row: Row<PurchaseHeader>): Row<PurchaseHeader> => ({
     ...row,
     disabled: (header) => !bill.isEditable('header') || Boolean(row.disabled?.(header)),
@@ -101,8 +102,8 @@ export function headerTabs(bill: PurchaseBill, applies: () => boolean): RowTab<P
         ),
         ...makerRows,
         closable(manualCodeRow),
-        { ...memoRow, disabled: () => !isMemoOpen(bill, applies) },
-        ...approvalTurnRows(applies),
+        { ...memoRow, disabled: () => !isMemoOpen(bill) },
+        ...approvalTurnRows(bill),
       ],
     },
   ]

@@ -20,7 +20,7 @@ import { supplierFilter } from '@/bill-common/j4/receiptList'
 import { ediTab } from '@/bill-common/j4/supplierOrder'
 import { store } from '@/core/state/store'
 import { showAlert, showConfirm } from '@/ui/messages'
-import { purchaseOrder } from './family'
+import { stockOrder } from './family'
 import { dateLabel, findOrderTypes, shopLabel } from './headerRows'
 import type { PurchaseHeader, PurchaseLine } from './record'
 
@@ -43,7 +43,7 @@ const isAudited = ({ billState }: ListedPurchase) => billState === 1
 const handingOn = (): BatchAction<ListedPurchase>[] => {
   const { loginerId: userId, loginerShopId: shopId } = store.loginer
   return [
-    auditTicked<ListedPurchase>(purchaseOrder, {
+    auditTicked<ListedPurchase>(stockOrder, {
       text: '推送',
       m: 'pushTolvaData',
       right: 'pushTolvaData',
@@ -53,7 +53,7 @@ const handingOn = (): BatchAction<ListedPurchase>[] => {
       missing: '只能推送已审核未推送的数据！',
       tell: (message) => showAlert({ message }),
     }),
-    auditTicked<ListedPurchase>(purchaseOrder, {
+    auditTicked<ListedPurchase>(stockOrder, {
       text: '发送邮件',
       m: 'batchSendBillToSupplierMail',
       right: 'sendBillToSupplierMail',
@@ -66,7 +66,7 @@ const handingOn = (): BatchAction<ListedPurchase>[] => {
 }
 
 export const purchaseList = (): BillListDefinition<ListedPurchase, J4Form> => ({
-  ...j4List<PurchaseHeader, PurchaseLine, ListedPurchase>(purchaseOrder, {
+  ...j4List<PurchaseHeader, PurchaseLine, ListedPurchase>(stockOrder, {
     tabs: [auditTab, ediTab],
     periods: [businessPeriod(dateLabel())],
     rows: [
@@ -95,7 +95,7 @@ export const purchaseList = (): BillListDefinition<ListedPurchase, J4Form> => ({
   }),
   showsAudited: 'counted',
   batch: [
-    auditTicked(purchaseOrder, {
+    auditTicked(stockOrder, {
       question: batchQuestion({
         resource: 'stockOrder',
         isOn: () => Boolean(store.systemParams.sysStockOrderPriceIsZeroPrompt),

@@ -36,6 +36,7 @@ export type PurchaseBill = BillEditor<PurchaseHeader, PurchaseLine>
 export const BILL_TYPE = 7
 
 export const { can, isOn } = rightsOf('stockOrderBill')
+export type Right = Parameters<typeof can>[0]
 
 export { houseOf }
 
@@ -48,7 +49,7 @@ type Function =
   'price' | 'net' | 'gross' | 'rate' | 'tax' | 'editPrice' | 'editGross' | 'editRate' | 'editAmount'
 
 /** The rights by kind of order. What a kind doesn't name is free to all. */
-const functions: Partial<Record<number, Partial<Record<Function, string>>>> = {
+const functions: Partial<Record<number, Partial<Record<Function, Right>>>> = {
   0: {
     price: 'zcprice',
     net: 'zcincostmoney',

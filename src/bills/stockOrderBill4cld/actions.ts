@@ -4,9 +4,9 @@ import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { isCheckedOnce } from '@/bill-common/cloud/cloudBill'
 import type { LeaveQuestion } from '@/bill-common/useLeaveQuestion'
 import { $qyApi } from '@/server'
-import { centreOrder, type OrderBill, type OrderHeader } from './family'
+import { stockOrderBill4cld, type OrderBill, type OrderHeader } from './family'
 
-const usual = cloudActions(centreOrder, { agreements: taxAgreements })
+const usual = cloudActions(stockOrderBill4cld, { agreements: taxAgreements })
 
 /** Asked whether something has changed or not. */
 export const leaving: LeaveQuestion<OrderBill> = {
@@ -44,5 +44,5 @@ const rows: ActionRow<OrderBill>[] = [
 
 export const actions = rows.map((row): ActionRow<OrderBill> => ({
   ...row,
-  shown: (header) => header.history !== '1' && (row.shown?.(header) ?? true),
+  shown: (header, bill) => header.history !== '1' && (row.shown?.(header, bill) ?? true),
 }))

@@ -4,18 +4,18 @@ import { auditLabel } from '@/bill-common/cloud/cloudBill'
 import { purchaseReasons } from '@/bill-common/cloud/inBoundHeader'
 import type { InBoundLine } from '@/bill-common/cloud/inBoundLine'
 import { inBoundLines } from '@/bill-common/cloud/inBoundLines'
-import { centreOrder, isHandMade, type OrderBill, type OrderHeader } from './family'
+import { stockOrderBill4cld, isHandMade, type OrderBill, type OrderHeader } from './family'
 import { headerTabs } from './headerRows'
 import { goodsPicker, lineCell } from './lineRules'
 
 const ediLabel = $qyStateMiddleware.getStateName('sendStateCld')
 
-const lines = inBoundLines(centreOrder, {
+const lines = inBoundLines(stockOrderBill4cld, {
   title: '编辑中心采购订货单明细',
   reasons: purchaseReasons,
   cell: lineCell,
   picker: goodsPicker,
-  allowsSame: () => centreOrder.can('inputMultipleDetails'),
+  allowsSame: () => stockOrderBill4cld.can('inputMultipleDetails'),
   search: () => ({ fields: 'code,name,pinYin,barCode' }),
 })
 export const { addLines } = lines

@@ -29,7 +29,7 @@ export const INTERVAL = 'centerPur_arrivalIntervalTime'
 export const isHandMade = ({ createWay }: OrderHeader): boolean => createWay === 3
 
 /** Goods that a distribution centre orders from a supplier, for one or more of its warehouses. */
-export const centreOrder = defineCloudFamily<OrderHeader, InBoundLine>({
+export const stockOrderBill4cld = defineCloudFamily<OrderHeader, InBoundLine>({
   ...billFamilies.stockOrderBill4cld,
   rights: 'stockOrderBill4cld',
   operations: 'stockOrderBill4cld',
@@ -38,4 +38,4 @@ export const centreOrder = defineCloudFamily<OrderHeader, InBoundLine>({
 })
 
 /** Whether the tax is a share of the money with tax, or comes on top of the money without it. */
-export const taxMode = (): TaxMode => (centreOrder.can('priceInTax') ? 'inTaxes' : 'outTaxes')
+export const taxMode = (): TaxMode => (stockOrderBill4cld.can('priceInTax') ? 'inTaxes' : 'outTaxes')

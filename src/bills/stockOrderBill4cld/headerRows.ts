@@ -6,11 +6,11 @@ import {
 } from '@/bill-common/cloud/inBoundHeader'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { fixed, show, timeText, type RowTab } from '@/bill-common/rows/rows'
-import { centreOrder, INTERVAL, type OrderBill, type OrderHeader } from './family'
+import { stockOrderBill4cld, INTERVAL, type OrderBill, type OrderHeader } from './family'
 
 export function headerTabs(bill: OrderBill): RowTab<OrderHeader>[] {
   /** Whoever makes an order chooses freely; later that takes a right. */
-  const isFixed = (right: string) => () => Boolean(bill.id) && !centreOrder.can(right)
+  const isFixed = (right: string) => () => Boolean(bill.id) && !stockOrderBill4cld.can(right)
 
   return [
     {

@@ -16,7 +16,7 @@ import { editLine } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
-import { centreOrder, isHandMade, taxMode, type OrderBill, type OrderHeader } from './family'
+import { stockOrderBill4cld, isHandMade, taxMode, type OrderBill, type OrderHeader } from './family'
 
 const plain = $qyCalculation('stockOrderBill4cld')
 /** The tax is reckoned as the user's rights say. */
@@ -37,8 +37,9 @@ export function followAssist(line: InBoundLine): void {
 
 function editorRows(canTax: () => boolean): Row<InBoundLine>[] {
   const { money, price, rate } = moneyRows<InBoundLine>(calculation, {
-    seesMoney: () => centreOrder.can('canSeeMoney'),
-    canPrice: ({ canChangePriceFlag }) => Boolean(canChangePriceFlag) && centreOrder.can('allowModifyMoney'),
+    seesMoney: () => stockOrderBill4cld.can('canSeeMoney'),
+    canPrice: ({ canChangePriceFlag }) =>
+      Boolean(canChangePriceFlag) && stockOrderBill4cld.can('allowModifyMoney'),
     canTax,
   })
 
@@ -81,7 +82,7 @@ export function lineCell(bill: OrderBill, searched?: Searched): CellDefinition<I
 /** The goods that the supplier delivers to the centre, picked for one warehouse. */
 export const goodsPicker = (header: OrderHeader, house: House): PickerDefinition<InBoundLine> => ({
   amount: 'busUnitInAmount',
-  mayDelete: () => centreOrder.can('delDetail'),
+  mayDelete: () => stockOrderBill4cld.can('delDetail'),
   findClasses: () => findClasses(header.supplierDTO?.id),
   findRows: (query) =>
     $qyApi<DeliveredGoods[]>('stockOrderBill4cld.getItemByClass')({

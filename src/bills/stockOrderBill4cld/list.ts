@@ -10,7 +10,7 @@ import {
 import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
-import { centreOrder, type OrderHeader } from './family'
+import { stockOrderBill4cld, type OrderHeader } from './family'
 
 /** The store that an order is for. */
 const shopRow = lookupRow<{ shop?: Named }>({
@@ -27,9 +27,9 @@ const shopRow = lookupRow<{ shop?: Named }>({
 const filter = purchaseFilter(shopRow)
 
 export const orderList: BillListDefinition<Listed<OrderHeader>, PurchaseFilter> = {
-  ...cloudList(centreOrder),
+  ...cloudList(stockOrderBill4cld),
   tabs: [auditTab, { type: 'ediSendStateCld', initial: '0', body: ({ id }) => ({ billSendState: id }) }],
-  batch: [batchAudit(centreOrder)],
+  batch: [batchAudit(stockOrderBill4cld)],
   filter: {
     ...filter,
     // The source is forgotten when the bills are read again.

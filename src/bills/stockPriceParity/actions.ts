@@ -4,7 +4,7 @@ import { isSent, isUnaudited } from '@/bill-common/j4/inquiry/inquiryHeader'
 import { onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isAtStage } from '@/bill-common/j4/j4Header'
 import { pricesInSteps } from '../stockQuotation/record'
-import { comparison } from './family'
+import { stockPriceParity } from './family'
 import { isSet, type ComparisonBill, type ComparisonHeader } from './record'
 
 export const refuseNameless = refuseFor<ComparisonHeader>([
@@ -19,10 +19,9 @@ const refuseUndated = refuseFor<ComparisonHeader>([
 const check: Step<ComparisonBill> = (bill, run) =>
   runSteps(bill, [refuseNameless, refuseUndated, refuseEmpty], run)
 
-export function comparisonActions(applies: () => boolean): ActionRow<ComparisonBill>[] {
-  const { requests } = comparison
-  const usual = inquiryActions(comparison, {
-    applies,
+export function comparisonActions(): ActionRow<ComparisonBill>[] {
+  const { requests } = stockPriceParity
+  const usual = inquiryActions(stockPriceParity, {
     check,
     recheck: requests.order('recheck'),
     unRecheck: requests.order('unRecheck'),
@@ -31,7 +30,7 @@ export function comparisonActions(applies: () => boolean): ActionRow<ComparisonB
   /** A comparison that doesn't tell how far its approval has come may be at the stage of each button. */
   const unlessTold = (row: typeof usual.submit, progress: string): typeof usual.submit => ({
     ...row,
-    shown: (header) => row.shown({ ...header, progress: header.progress ?? progress }),
+    shown: (header, bill) => row.shown({ ...header, progress: header.progress ?? progress }, bill),
   })
 
   return [

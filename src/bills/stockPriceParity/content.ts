@@ -1,9 +1,9 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { inquiryLabels, inquiryMakerRows, inquiryRows } from '@/bill-common/j4/inquiry/inquiryHeader'
-import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
+import { approvalTurnRows } from '@/bill-common/j4/approval'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { show } from '@/bill-common/rows/rows'
-import { comparison } from './family'
+import { stockPriceParity } from './family'
 import { importQuotation } from './importQuotation'
 import { lineCell, searchComparedLines } from './lineRules'
 import { BILL_TYPE, isSet, type ComparisonBill, type ComparisonHeader, type ComparisonLine } from './record'
@@ -13,11 +13,7 @@ const ediLabel = ({ id, planState, ediInteractionFlag }: ComparisonHeader) =>
     ? ['未发送', '已发送'][Number(ediInteractionFlag ?? -1)]
     : undefined
 
-/** `applies`: the bill goes through an approval. */
-export const contentOf = (
-  bill: ComparisonBill,
-  applies: () => boolean = () => false,
-): ContentDefinition<ComparisonHeader, ComparisonLine> => ({
+export const contentOf = (bill: ComparisonBill): ContentDefinition<ComparisonHeader, ComparisonLine> => ({
   tabs: [
     {
       name: '表头',
@@ -30,11 +26,11 @@ export const contentOf = (
         ...inquiryMakerRows,
         show('报价单号', ({ quotationDTO }) => quotationDTO?.code),
         show('报价名称', ({ quotationDTO }) => quotationDTO?.quotationName),
-        ...approvalTurnRows(applies),
+        ...approvalTurnRows(bill),
       ],
     },
   ],
-  states: (header) => [ediLabel(header), ...inquiryLabels(comparison, header, applies())],
+  states: (header) => [ediLabel(header), ...inquiryLabels(stockPriceParity, bill)],
   cell: lineCell(bill),
   icons: () => [
     // A stored comparison stays with its quotation.

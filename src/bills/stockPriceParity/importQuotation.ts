@@ -2,7 +2,7 @@ import { importBill, type SourceBill } from '@/bill-common/bill-import/importBil
 import { dayText } from '@/bill-common/rows/rows'
 import { giveKeys } from '@/bill-common/lines'
 import { showConfirm } from '@/ui/messages'
-import { quotation } from '../stockQuotation/family'
+import { stockQuotation } from '../stockQuotation/family'
 import { lineOfQuotation, type QuotedLine } from './quotes'
 import type { ComparisonBill, ComparisonHeader } from './record'
 
@@ -32,7 +32,7 @@ export async function importQuotation(bill: ComparisonBill): Promise<void> {
       dateLabel: '报价日期',
       card: cardOf,
       find: ({ begin, end }, paging) =>
-        quotation.requests.list<Quotation>({
+        stockQuotation.requests.list<Quotation>({
           ...{ ...paging, length: paging.size, paged: true },
           ...{ quotationDateStart: begin, quotationDateEnd: end },
           ...{ stockPriceParity: 1, progress: null, originalQuotation: 1 },

@@ -95,13 +95,13 @@ export const searchComparedLines = (bill: ComparisonBill): Promise<ComparisonLin
     disabled: !bill.isEditable('editor') || !can('save'),
     ticked: [
       {
-        right: 'lowPriceWrite',
+        right: 'lowPriceWrite' as const,
         text: '置为最低价',
         run: (lines: ComparisonLine[]) => lines.forEach(takeLowest),
       },
-      { right: 'sumLowPriceWrite', text: '置为汇总最低价', run: setLowestInSum },
+      { right: 'sumLowPriceWrite' as const, text: '置为汇总最低价', run: setLowestInSum },
       {
-        right: 'batchSet',
+        right: 'batchSet' as const,
         text: '批量设置',
         run: async (lines: ComparisonLine[]) => takeSupplier(lines, await chooseSupplier(bill, lines)),
       },

@@ -20,11 +20,11 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { $qyApi } from '@/server'
-import { comparison } from './family'
+import { stockPriceParity } from './family'
 import { BILL_TYPE, isSet, type ComparisonHeader, type ComparisonLine } from './record'
 
 export const comparisonList = (): BillListDefinition<ListedInquiry, J4Form> => ({
-  ...j4List<ComparisonHeader, ComparisonLine, ListedInquiry>(comparison, {
+  ...j4List<ComparisonHeader, ComparisonLine, ListedInquiry>(stockPriceParity, {
     tabs: inquiryTabs('billState', 'reCheckState'),
     periods: [businessPeriod('比价日期')],
     rows: [
@@ -54,5 +54,5 @@ export const comparisonList = (): BillListDefinition<ListedInquiry, J4Form> => (
     afterBack: 'confirmed',
   }),
   isAudited: ({ planState }) => planState === 1,
-  batch: [auditInquiries(comparison)],
+  batch: [auditInquiries(stockPriceParity)],
 })

@@ -15,7 +15,7 @@ import { onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isAtStage } from '@/bill-common/j4/j4Header'
 import { isLost, type ErrorRecord } from '@/core/pure/envelope'
 import { showConfirm } from '@/ui/messages'
-import { isPricedBySuppliers, quotation } from './family'
+import { isPricedBySuppliers, stockQuotation } from './family'
 import { mayReprice, type QuotationBill, type QuotationHeader } from './record'
 
 export const refuseNameless = refuseFor<QuotationHeader>([
@@ -28,17 +28,16 @@ const check: Step<QuotationBill> = (bill, run) => runSteps(bill, [refuseNameless
 const checkSuppliers: Step<QuotationBill> = async (bill, { isOffered }) => {
   await bill.catchUp(isOffered)
   try {
-    await answerOf(quotation.requests.order('sendEDIcheckSup')(bill.id, bill.payload()))
+    await answerOf(stockQuotation.requests.order('sendEDIcheckSup')(bill.id, bill.payload()))
   } catch (failure) {
     if (isLost(failure)) throw failure
     await showConfirm({ message: `${(failure as ErrorRecord).message ?? ''}是否继续发送?` })
   }
 }
 
-export function quotationActions(applies: () => boolean): ActionRow<QuotationBill>[] {
-  const { requests } = quotation
-  const usual = inquiryActions(quotation, {
-    applies,
+export function quotationActions(): ActionRow<QuotationBill>[] {
+  const { requests } = stockQuotation
+  const usual = inquiryActions(stockQuotation, {
     check,
     recheck: requests.recheck,
     unRecheck: requests.unRecheck,

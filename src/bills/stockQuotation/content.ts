@@ -1,18 +1,14 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { inquiryLabels, inquiryMakerRows, inquiryRows } from '@/bill-common/j4/inquiry/inquiryHeader'
-import { approvalTurnRows } from '@/bill-common/j4/useApprovedBill'
+import { approvalTurnRows } from '@/bill-common/j4/approval'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { show } from '@/bill-common/rows/rows'
 import { addGoods, importRequisition } from './addLines'
-import { quotation } from './family'
+import { stockQuotation } from './family'
 import { lineCell, searchQuotationLines } from './lineRules'
 import { BILL_TYPE, can, type QuotationBill, type QuotationHeader, type QuotationLine } from './record'
 
-/** `applies`: the bill goes through an approval. */
-export const contentOf = (
-  bill: QuotationBill,
-  applies: () => boolean = () => false,
-): ContentDefinition<QuotationHeader, QuotationLine> => ({
+export const contentOf = (bill: QuotationBill): ContentDefinition<QuotationHeader, QuotationLine> => ({
   tabs: [
     {
       name: '表头',
@@ -28,11 +24,11 @@ export const contentOf = (
         show('报价单号', ({ code }) => code),
         ...inquiryMakerRows,
         show('原始报价单', ({ fatherCode }) => fatherCode),
-        ...approvalTurnRows(applies),
+        ...approvalTurnRows(bill),
       ],
     },
   ],
-  states: (header) => inquiryLabels(quotation, header, applies()),
+  states: () => inquiryLabels(stockQuotation, bill),
   cell: lineCell(bill),
   icons: () => [
     { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importRequisition(bill) },

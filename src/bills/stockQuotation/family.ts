@@ -28,7 +28,7 @@ export const prepareLine = (line: QuotationLine): void => {
 }
 
 /** Asks several suppliers what they would take for some goods. */
-export const quotation: J4Family<QuotationHeader, QuotationLine> = defineJ4Family({
+export const stockQuotation: J4Family<QuotationHeader, QuotationLine> = defineJ4Family({
   ...billFamilies.stockQuotation,
   rights: 'stockQuotation',
   resource: 'stockquotationbills',
@@ -51,7 +51,7 @@ export const quotation: J4Family<QuotationHeader, QuotationLine> = defineJ4Famil
   prepareLine,
   dateField: 'quotationDate',
   findListed: ({ from, to, ...paging }) =>
-    quotation.requests.list<ListedBill>({
+    stockQuotation.requests.list<ListedBill>({
       ...paging,
       paged: true,
       quotationDateStart: setDateTime(from, '时分'),

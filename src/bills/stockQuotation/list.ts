@@ -11,11 +11,11 @@ import {
   type ListedInquiry,
 } from '@/bill-common/j4/inquiry/inquiryList'
 import { approvalRows, goodsRow, j4List, numberRow, type J4Form } from '@/bill-common/j4/j4List'
-import { quotation } from './family'
+import { stockQuotation } from './family'
 import type { QuotationHeader, QuotationLine } from './record'
 
 export const quotationList = (): BillListDefinition<ListedInquiry, J4Form> => ({
-  ...j4List<QuotationHeader, QuotationLine, ListedInquiry>(quotation, {
+  ...j4List<QuotationHeader, QuotationLine, ListedInquiry>(stockQuotation, {
     tabs: inquiryTabs('planState', 'reChecked'),
     periods: [{ label: '报价日期', begin: 'quotationDateStart', end: 'quotationDateEnd' }],
     rows: [
@@ -40,5 +40,5 @@ export const quotationList = (): BillListDefinition<ListedInquiry, J4Form> => ({
   }),
   // Batch mode shows audited ones too: the server says what it makes of each.
   isAudited: undefined,
-  batch: [auditInquiries(quotation)],
+  batch: [auditInquiries(stockQuotation)],
 })

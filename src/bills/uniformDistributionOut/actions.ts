@@ -1,15 +1,15 @@
 import type { ActionRow } from '@/bill-common/actions'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { warnedAuditSteps } from '@/bill-common/j4/warnedAudit'
-import { distribution } from './family'
+import { uniformDistributionOut } from './family'
 import type { DistributionBill } from './record'
 
 export function distributionActions(): ActionRow<DistributionBill>[] {
-  const usual = j4Actions(distribution)
+  const usual = j4Actions(uniformDistributionOut)
   const right = 'billWeighState'
   return [
     usual.remove,
-    { ...usual.audit, steps: warnedAuditSteps(distribution.requests.audit) },
+    { ...usual.audit, steps: warnedAuditSteps(uniformDistributionOut.requests.audit) },
     usual.unaudit,
     usual.save,
     usual.recheck,

@@ -9,13 +9,13 @@ import { roundMoney } from '@/bill-common/round'
 import { taxText } from '@/bill-common/taxes'
 import { store } from '@/core/state/store'
 import { money } from './lineMoney'
-import { allows, can, isOn, type DistributionBill, type DistributionLine } from './record'
+import { allows, can, isOn, type DistributionBill, type DistributionLine, type Right } from './record'
 
 export const amount = 'busUnitOutAmount'
 
 /** Shown to those who have the right to see it. */
 const rightRow = (
-  right: string,
+  right: Right,
   label: string,
   text: (line: DistributionLine) => unknown,
 ): ShowRow<DistributionLine> => ({ ...show(label, text), shown: () => can(right) })

@@ -16,7 +16,7 @@ import {
 import { businessTypesOf } from '@/bill-common/j4/lookups'
 import { supplementFilter } from '@/bill-common/j4/receiptList'
 import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
-import { distribution } from './family'
+import { uniformDistributionOut } from './family'
 import { dateLabel } from './headerRows'
 import { isOn, type DistributionHeader, type DistributionLine } from './record'
 
@@ -30,7 +30,7 @@ export interface ListedDistribution extends DistributionHeader {
 }
 
 export const distributionList = (): BillListDefinition<ListedDistribution, J4Form> => ({
-  ...j4List<DistributionHeader, DistributionLine, ListedDistribution>(distribution, {
+  ...j4List<DistributionHeader, DistributionLine, ListedDistribution>(uniformDistributionOut, {
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [
       businessPeriod(dateLabel(), shortPeriod),
@@ -50,5 +50,5 @@ export const distributionList = (): BillListDefinition<ListedDistribution, J4For
       numberRow,
     ],
   }),
-  batch: [auditTickedWarned(distribution)],
+  batch: [auditTickedWarned(uniformDistributionOut)],
 })

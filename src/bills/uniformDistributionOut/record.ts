@@ -52,6 +52,7 @@ export interface DistributionLine extends BillLine, WeighedLine {
 export type DistributionBill = BillEditor<DistributionHeader, DistributionLine>
 
 export const { can, isOn } = rightsOf('distributionOutBill')
+export type Right = Parameters<typeof can>[0]
 
 /** Stands before the names of two warehouses. */
 export const houseLabel = '出库仓库：'

@@ -2,7 +2,7 @@ import { refuseFor, runSteps, say, type ActionRow, type Step } from '@/bill-comm
 import { inEdition } from '@/bill-common/editions'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
-import { distributionReturn } from './family'
+import { uniformDistributionRtnBill } from './family'
 import type { DistributionReturn, ReturnBill } from './record'
 
 const isAudited = ({ billState }: DistributionReturn) => billState === 1
@@ -25,10 +25,13 @@ const refuseIncomplete: Step<ReturnBill> = (bill, run) =>
   )
 
 export function returnActions(): ActionRow<ReturnBill>[] {
-  const usual = j4Actions(distributionReturn, { checkLines: refuseIncomplete, saved: say('保存成功') })
+  const usual = j4Actions(uniformDistributionRtnBill, {
+    checkLines: refuseIncomplete,
+    saved: say('保存成功'),
+  })
   return [
     usual.remove,
-    auditReturn(distributionReturn, usual.audit, refuseIncomplete),
+    auditReturn(uniformDistributionRtnBill, usual.audit, refuseIncomplete),
     onlyIf(({ billReState }) => billReState === 0, usual.unaudit),
     usual.recheck,
     { ...onlyIf(isAudited, usual.unRecheck), right: 'unRecheck' },

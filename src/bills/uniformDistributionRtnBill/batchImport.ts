@@ -10,7 +10,7 @@ import { round } from '@/bill-common/round'
 import { $qyHttp, shopUrl } from '@/server'
 import { $qyNotify } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
-import { distributionReturn } from './family'
+import { uniformDistributionRtnBill } from './family'
 
 // Goods of all receipts go back at once, by what is left of their batches. The server makes the returns, and
 // audits them.
@@ -148,5 +148,5 @@ export const makeReturns = (
       ...{ shopId: shop.id, isCheck: 1, rdcId: centre.id },
       ...{ startDate: begin, endDate: end, keyWord: keyword, details: sentLines(lines, 'goodsUUid') },
     },
-    { send: (batch) => distributionReturn.requests.batch('batchImport', batch) },
+    { send: (batch) => uniformDistributionRtnBill.requests.batch('batchImport', batch) },
   ).then(({ message = '' }) => message)

@@ -15,7 +15,7 @@ import { money } from './family'
 import { headerTabs } from './headerRows'
 import { can, type DistributionReturn, type ReturnBill } from './record'
 
-const seeing = { price: 'seePrice', money: 'noTaxOutmoney', taxMoney: 'taxAmount', rate: 'taxRete' }
+const seeing = { price: 'seePrice', money: 'noTaxOutmoney', taxMoney: 'taxAmount', rate: 'taxRete' } as const
 
 const editorRows = returnEditorRows({
   sees: (figure) => can(seeing[figure]),

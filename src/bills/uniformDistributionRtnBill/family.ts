@@ -6,7 +6,7 @@ import { can, type DistributionReturn } from './record'
 
 export const money = returnMoney<ReturnLine>({ priceDecimals: 'money' })
 
-export const distributionReturn = defineJ4Family<DistributionReturn, ReturnLine>({
+export const uniformDistributionRtnBill = defineJ4Family<DistributionReturn, ReturnLine>({
   ...billFamilies.uniformDistributionRtnBill,
   rights: 'uniformDistributionRtnBill',
   resource: 'distributionRtn',

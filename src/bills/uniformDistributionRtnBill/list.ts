@@ -15,7 +15,7 @@ import {
 import { openPopup } from '@/bill-common/popups/popups'
 import type { ListedReturn, ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import BatchImportPage from './BatchImportPage.vue'
-import { distributionReturn } from './family'
+import { uniformDistributionRtnBill } from './family'
 import { findTypes } from './headerRows'
 import type { DistributionReturn } from './record'
 import { $qyToast } from '@/ui/messages'
@@ -34,7 +34,7 @@ const importAll: BatchAction<Listed> = {
 }
 
 export const returnList = (): BillListDefinition<Listed, J4Form> => ({
-  ...j4List<DistributionReturn, ReturnLine, Listed>(distributionReturn, {
+  ...j4List<DistributionReturn, ReturnLine, Listed>(uniformDistributionRtnBill, {
     tabs: [auditTab],
     periods: [businessPeriod()],
     rows: [
@@ -47,5 +47,5 @@ export const returnList = (): BillListDefinition<Listed, J4Form> => ({
     ],
   }),
   buttons: [importAll],
-  batch: [auditTicked(distributionReturn), importAll],
+  batch: [auditTicked(uniformDistributionRtnBill), importAll],
 })

@@ -15,13 +15,13 @@ import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { quickIssue } from '@/bill-common/j4/receipt'
 import { $qyToast } from '@/ui/messages'
-import { distribution } from './family'
+import { unifyOrder } from './family'
 import { lineCell } from './lineRules'
 import { can, isFromReturn, type DistributionBill, type DistributionHeader } from './record'
 import { alwaysMerges, type ReceivingMode } from './useReceivingMode'
 
-const { requests } = distribution
-const usual = j4Actions(distribution)
+const { requests } = unifyOrder
+const usual = j4Actions(unifyOrder)
 
 const needSomeLines = needLines(() => $qyToast.fail('单据明细不能为空！'))
 

@@ -20,6 +20,7 @@ import {
   type DistributionBill,
   type DistributionHeader,
   type DistributionLine,
+  type Right,
 } from './record'
 import { countReceived, receiveByCamera } from './scans'
 import type { ReceivingMode } from './useReceivingMode'
@@ -81,7 +82,7 @@ export function contentOf(
   bill: DistributionBill,
   mode: ReceivingMode,
 ): ContentDefinition<DistributionHeader, DistributionLine> {
-  const isOpen = (right: string) => bill.isEditable() && can(right)
+  const isOpen = (right: Right) => bill.isEditable() && can(right)
 
   /** What was counted is not left to a later save. */
   async function count(): Promise<void> {

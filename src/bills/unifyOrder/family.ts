@@ -19,7 +19,7 @@ function prepareLine(line: DistributionLine): void {
   roundMoneys([line])
 }
 
-export const distribution = defineJ4Family<DistributionHeader, DistributionLine>({
+export const unifyOrder = defineJ4Family<DistributionHeader, DistributionLine>({
   ...billFamilies.unifyOrder,
   rights: 'distributionInBill',
   resource: 'distributioninbills',

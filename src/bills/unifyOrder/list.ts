@@ -14,7 +14,7 @@ import {
 } from '@/bill-common/j4/j4List'
 import type { ListedReceipt } from '@/bill-common/j4/receipt'
 import { businessTypeFilter, centreFilter, placeFilters } from '@/bill-common/j4/receiptList'
-import { distribution } from './family'
+import { unifyOrder } from './family'
 import { dateLabel, type DistributionHeader, type DistributionLine } from './record'
 
 export interface ListedDistribution extends ListedReceipt {
@@ -23,7 +23,7 @@ export interface ListedDistribution extends ListedReceipt {
 }
 
 export const distributionList = (): BillListDefinition<ListedDistribution, J4Form> => ({
-  ...j4List<DistributionHeader, DistributionLine, ListedDistribution>(distribution, {
+  ...j4List<DistributionHeader, DistributionLine, ListedDistribution>(unifyOrder, {
     tabs: [
       auditTab,
       stateTab('差异状态', 'differenceFlag', [
@@ -52,7 +52,7 @@ export const distributionList = (): BillListDefinition<ListedDistribution, J4For
   // Audited bills can be ticked too, to be scored.
   isAudited: undefined,
   batch: [
-    auditTicked(distribution, {
+    auditTicked(unifyOrder, {
       among: ({ billState }) => billState === 0,
       missing: '请选择未审核单据！',
     }),

@@ -37,6 +37,7 @@ export interface DistributionLine extends Omit<ReceiptLine, 'images'> {
 export type DistributionBill = BillEditor<DistributionHeader, DistributionLine>
 
 export const { can, isOn } = rightsOf('distributionInBill')
+export type Right = Parameters<typeof can>[0]
 
 /** Closes the attachments. */
 export const isClosed = closedTo(can)

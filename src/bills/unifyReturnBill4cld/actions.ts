@@ -13,9 +13,9 @@ import { needAmounts } from '@/bill-common/cloud/appendedLines'
 import { chooseDateReset } from '@/bill-common/cloud/auditChoices'
 import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { $qyApi } from '@/server'
-import { unifyReturn, type ReturnBill } from './family'
+import { unifyReturnBill4cld, type ReturnBill } from './family'
 
-const usual = cloudActions(unifyReturn, { checks: [needAmounts] })
+const usual = cloudActions(unifyReturnBill4cld, { checks: [needAmounts] })
 export const { leaving } = usual
 
 const auditBy = (request: Request, ...before: Step<ReturnBill>[]): Step<ReturnBill>[] => [
@@ -38,7 +38,8 @@ const datedAudit = (resetFlag: number) =>
 
 const chooseAudit: Step<ReturnBill> = async (bill, run) => {
   const reset = await chooseDateReset(store.systemParamsCld.unifyReturn_resetBusDate)
-  const steps = reset === undefined ? auditBy(unifyReturn.requests.check, usual.saveStep) : datedAudit(reset)
+  const steps =
+    reset === undefined ? auditBy(unifyReturnBill4cld.requests.check, usual.saveStep) : datedAudit(reset)
   await runSteps(bill, steps, run)
 }
 

@@ -2,7 +2,7 @@ import { $qyStateMiddleware } from '@/core/pure/states'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { auditLabel } from '@/bill-common/cloud/cloudBill'
 import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
-import { unifyReturn, type ReturnBill, type ReturnHeader, type ReturnLine } from './family'
+import { unifyReturnBill4cld, type ReturnBill, type ReturnHeader, type ReturnLine } from './family'
 import { headerTabs } from './headerRows'
 import { lineCell } from './lineRules'
 
@@ -16,7 +16,7 @@ export function contentOf(bill: ReturnBill): ContentDefinition<ReturnHeader, Ret
     searchLines(bill.lines, {
       cell,
       fields: 'code,name,pinYin,barCode',
-      houseOf: unifyReturn.houseOf,
+      houseOf: unifyReturnBill4cld.houseOf,
       houseLabel,
       ticked: false,
       disabled: !bill.isEditable(),
@@ -28,6 +28,6 @@ export function contentOf(bill: ReturnBill): ContentDefinition<ReturnHeader, Ret
     cell,
     houseLabel,
     icons: () => [searchIcon(bill, search)],
-    canDelete: () => unifyReturn.can('delDetail'),
+    canDelete: () => unifyReturnBill4cld.can('delDetail'),
   }
 }

@@ -45,7 +45,7 @@ const houseOf = ({ inHouseDTO, outHouseDTO }: ReturnLine): House => ({
 })
 
 /** Goods that stores give back, on their way into the centre's warehouses. The phone makes no such bills. */
-export const unifyReturn = defineCloudFamily<ReturnHeader, ReturnLine>({
+export const unifyReturnBill4cld = defineCloudFamily<ReturnHeader, ReturnLine>({
   ...billFamilies.unifyReturnBill4cld,
   rights: 'unifyReturnBill4cld',
   operations: 'unifyReturnBill4cld',

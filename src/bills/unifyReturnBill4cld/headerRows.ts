@@ -1,12 +1,12 @@
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, fixed, type Row, type RowTab } from '@/bill-common/rows/rows'
 import { refuse } from '@/bill-common/refuse'
-import { unifyReturn, type ReturnBill, type ReturnHeader } from './family'
+import { unifyReturnBill4cld, type ReturnBill, type ReturnHeader } from './family'
 
 /** The date asks for a right of its own, and says so on bills that can't be changed, too. */
 function businessDateRow(bill: ReturnBill): Row<ReturnHeader> {
   const row = dateRow<ReturnHeader>({ label: '业务日期', field: 'businessDate' })
-  const mayChange = () => unifyReturn.can('changeBusDate')
+  const mayChange = () => unifyReturnBill4cld.can('changeBusDate')
   return {
     ...row,
     alwaysOn: true,

@@ -2,13 +2,13 @@ import { appendedOnly } from '@/bill-common/cloud/appendedOnly'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
-import { unifyReturn, type ReturnBill, type ReturnLine } from './family'
+import { unifyReturnBill4cld, type ReturnBill, type ReturnLine } from './family'
 
 const priced = (
   right: 'seeCostPriceMoney' | 'canSeeMoney',
   label: string,
   text: (line: ReturnLine) => unknown,
-): ShowRow<ReturnLine> => ({ ...show(label, text), shown: () => unifyReturn.can(right) })
+): ShowRow<ReturnLine> => ({ ...show(label, text), shown: () => unifyReturnBill4cld.can(right) })
 
 const editorRows: Row<ReturnLine>[] = [
   show('门店入库数量', ({ parentAmount }) => parentAmount),

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { byPairs, groupLines } from '@/bill-common/lines'
-import { unifyReturn, type ReturnLine } from './family'
+import { unifyReturnBill4cld, type ReturnLine } from './family'
 
 it('keeps together what comes from one warehouse of the store', () => {
   const line = (to: string, from: string): ReturnLine => ({
@@ -9,7 +9,7 @@ it('keeps together what comes from one warehouse of the store', () => {
     outHouseDTO: { id: from, name: from },
   })
   const lines = [line('A', 'X'), line('B', 'Y'), line('A', 'Y'), line('A', 'X')]
-  const houseOf = (held: ReturnLine) => unifyReturn.houseOf?.(held)
+  const houseOf = (held: ReturnLine) => unifyReturnBill4cld.houseOf?.(held)
   const groups = groupLines(byPairs(lines, houseOf), houseOf)
   expect(groups.map((group) => [group.house.name, group.lines.length])).toEqual([
     ['A 退货仓库：X', 2],

@@ -16,7 +16,7 @@ import { findHouses } from '@/bill-common/cloud/cloudLookups'
 import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
 import { $qyHttp, userUrl } from '@/server'
-import { unifyReturn, type ReturnHeader } from './family'
+import { unifyReturnBill4cld, type ReturnHeader } from './family'
 
 interface Filter extends CloudFilter {
   inHouse?: Named
@@ -30,12 +30,12 @@ const findShops = (keyword: string | null) =>
     .then(({ shops = [] }) => shops)
 
 export const returnList: BillListDefinition<Listed<ReturnHeader>, Filter> = {
-  ...cloudList(unifyReturn),
+  ...cloudList(unifyReturnBill4cld),
   tabs: [
     { type: 'checkStateCld', initial: '0', body: ({ id }) => ({ billStateFlag: id }) },
     { type: 'recheckState', initial: null, body: ({ id }) => ({ reCheckState: id }) },
   ],
-  batch: [batchAudit(unifyReturn, { question: '确定要审核已选择单据吗?', keepsTicks: true })],
+  batch: [batchAudit(unifyReturnBill4cld, { question: '确定要审核已选择单据吗?', keepsTicks: true })],
   applyPreset({ billState }, { choices }) {
     if (billState !== undefined) choices[0] = String(billState)
   },

@@ -2,11 +2,18 @@ function readCodes(table: Record<string, string>): ReadonlyMap<string, ReadonlyS
   return new Map(Object.entries(table).map(([bill, codes]) => [bill, new Set(codes.trim().split(/\s+/))]))
 }
 
+/** The words of a text as a type: whoever asks for a code that isn't in the table learns it from the compiler. */
+type Words<Text extends string> = Text extends `${infer Line}\n${infer Rest}`
+  ? Words<Line> | Words<Rest>
+  : Text extends `${infer Word} ${infer Rest}`
+    ? Exclude<Word, ''> | Words<Rest>
+    : Exclude<Text, ''>
+
 /**
  * The functions that screens ask about, by bill type. What the server grants beyond them is dropped.
  * Codes are matched exactly, and their spelling differs between bill types (`unReCheck`, `unRecheck`).
  */
-export const billFunctions = readCodes({
+const functions = {
   shopOrderBill: `
     view add batch check copy del goodsSize modifyBusinessDate reCheck save unCheck unReCheck
     urgentOrder attachFlag importCommonGoods smartOrder showReferenceMoney addDetail oftenGoodsPlan
@@ -125,10 +132,13 @@ export const billFunctions = readCodes({
   shopOrderSend: `
     uniformDistribution directSendDistribution straightSendDistribution assign assignAndEnd unassign
     save seeSendGoodsDetail getDefaultSupplier`,
-})
+} as const
+export const billFunctions = readCodes(functions)
+export type BillType = keyof typeof functions
+export type BillFunction<Type extends BillType> = Words<(typeof functions)[Type]>
 
 /** The codes that switch optional behaviour of a bill type on. */
-export const billSwitches = readCodes({
+const switches = {
   shopDirectInBill: 'editBusinessDate checkPrice modifyCode sysEnableApproval',
   shopMoveApplyBill: 'selectGoodsByPlan editWorkDate shopMoveOutAdd limitOrgan',
   distributionInBill: 'modifyUnit modifyWorkDate SysOpenAcceptGroup',
@@ -153,7 +163,9 @@ export const billSwitches = readCodes({
   stockQuotation: 'SysEnableStockQuotationApproval SysStockQuotationInquiry SysCanModifyReturnPrice',
   shopOrderSend: 'shopOrderSend4Amount sysMainSelectWays SysNoSendReason SysShowZtAmount',
   stockApplyBill: 'SysStockApplyStockEmpDefault',
-})
+} as const
+export const billSwitches = readCodes(switches)
+export type BillSwitch<Type> = Type extends keyof typeof switches ? Words<(typeof switches)[Type]> : never
 
 /** The reports that the app can show, with their labels. */
 export const reportLabels = {

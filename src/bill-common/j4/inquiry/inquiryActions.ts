@@ -1,4 +1,4 @@
-import { ask, audit, reload, say, send, type ActionRow, type Request, type Step } from '../../actions'
+import { ask, audit, reload, say, send, type Request, type Step } from '../../actions'
 import type { BillLine } from '../../lines'
 import type { BillEditor } from '../../useBillEditor'
 import { j4Actions } from '../j4Actions'
@@ -7,8 +7,6 @@ import { isAtStage } from '../j4Header'
 import { isUnaudited, type InquiryHeader } from './inquiryHeader'
 
 interface Options<Bill> {
-  /** Whether the approval applies to the open bill. */
-  applies: () => boolean
   /** Ends an action on a bill that lacks something. */
   check: Step<Bill>
   recheck: Request
@@ -18,10 +16,10 @@ interface Options<Bill> {
 /** The buttons that quotations and comparisons share. */
 export function inquiryActions<Header extends InquiryHeader, Line extends BillLine>(
   family: J4Family<Header, Line>,
-  { applies, check, recheck, unRecheck }: Options<BillEditor<Header, Line>>,
+  { check, recheck, unRecheck }: Options<BillEditor<Header, Line>>,
 ) {
-  type Row = ActionRow<BillEditor<Header, Line>> & { shown(header: Header): boolean }
-  const usual = j4Actions(family, { applies, checkLines: check, saved: say('保存成功') })
+  type Row = typeof usual.audit
+  const usual = j4Actions(family, { checkLines: check, saved: say('保存成功') })
   const { requests, can } = family
   const isAudited = ({ planState, reChecked }: Header) => planState === 1 && reChecked === false
 
@@ -39,8 +37,8 @@ export function inquiryActions<Header extends InquiryHeader, Line extends BillLi
     audit: {
       ...usual.audit,
       type: 'primary',
-      shown: (header) =>
-        isUnaudited(header) && (!applies() || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
+      shown: (header, { needsApproval }) =>
+        isUnaudited(header) && (!needsApproval || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
       steps: [check, ask('确定要审核该单据吗?'), audit(requests.audit), reload, say('审核成功')],
     } as Row,
     unaudit: {

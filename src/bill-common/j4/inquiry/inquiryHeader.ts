@@ -2,8 +2,10 @@ import { store } from '@/core/state/store'
 import { $qyApi, userUrl } from '@/server'
 import type { Named } from '../../family'
 import { findEntries } from '../../findEntries'
+import type { BillLine } from '../../lines'
 import { tickEntries, type LookupPaging } from '../../popups/lookUp'
 import { dateRow, dayText, lookupRow, show, timeText, type Row, type ShowRow } from '../../rows/rows'
+import type { BillEditor } from '../../useBillEditor'
 import type { J4Family } from '../j4Family'
 import { stateLabels, turnLabel, type J4Header } from '../j4Header'
 import { nextPeriod } from '../lookups'
@@ -132,17 +134,16 @@ export const inquiryMakerRows: Row<InquiryHeader>[] = [
   show('复审日期', ({ recheckDate }) => timeText(recheckDate)),
 ]
 
-/** The labels at the head of a bill, that of the audit at the edge; `applies`: it goes through an approval. */
+/** The labels at the head of a bill, that of the audit at the edge. */
 export function inquiryLabels<Header extends InquiryHeader>(
   { approval, can }: Pick<J4Family<Header, never>, 'approval' | 'can'>,
-  header: Header,
-  applies: boolean,
+  { header, needsApproval }: Pick<BillEditor<Header, BillLine>, 'header' | 'needsApproval'>,
 ): (string | undefined)[] {
   const [audit, , progress] = stateLabels(
     { ...header, billState: header.planState },
-    applies && approval?.isOn(),
+    needsApproval && approval?.isOn(),
   )
-  return [progress, applies && can('unSubmitStoreBill') ? turnLabel(header) : undefined, audit]
+  return [progress, needsApproval && can('unSubmitStoreBill') ? turnLabel(header) : undefined, audit]
 }
 
 const isOfOrganisation = () => ['0', '1'].includes(store.loginer.loginerOrganType)

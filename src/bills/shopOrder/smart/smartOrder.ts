@@ -13,7 +13,7 @@ import {
 import { openPopup, whileOnTop } from '@/bill-common/popups/popups'
 import { runAction } from '@/ui/messages'
 import { checkHeader } from '../addLines'
-import { storeOrder } from '../family'
+import { shopOrder } from '../family'
 import type { OrderBill } from '../record'
 import IntellectBasisPop from './IntellectBasisPop.vue'
 import IntellectOrderPop from './IntellectOrderPop.vue'
@@ -25,7 +25,7 @@ type Made = { generation: Generation }
 const make = (generation: Generation): Step<OrderBill> =>
   create<OrderBill>(
     {
-      ...storeOrder.requests,
+      ...shopOrder.requests,
       create(content) {
         const { generation: made, ...header } = content as Made
         return generateOrder(header, made)
