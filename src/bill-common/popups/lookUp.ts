@@ -2,7 +2,7 @@ import { deepCopy } from '@/core/pure/records'
 import { Declined } from '@/ui/messages'
 import type { Choice } from './choices'
 import LookupPage from './LookupPage.vue'
-import { openPopup, whileOnTop } from './popups'
+import { openPopup, untilOver, whileOnTop } from './popups'
 import TickPage from './TickPage.vue'
 import { usePagedLookup, type FindEntries, type LookupView } from './usePagedLookup'
 
@@ -24,7 +24,8 @@ async function readList<Entry extends Choice>({ find, ...view }: Lookup<Entry>):
 
 /** Lets the user pick an entry of a server's list. */
 export async function lookUp<Entry extends Choice>(lookup: Lookup<Entry>): Promise<Entry> {
-  const entry: Choice = await openPopup(LookupPage, await readList(lookup), { shape })
+  const open = async () => openPopup(LookupPage, await readList(lookup), { shape })
+  const entry: Choice = await untilOver(open)
   return entry as Entry
 }
 
@@ -41,7 +42,10 @@ export async function tickEntries<Entry extends Choice>(
   ticked: readonly Entry[] = [],
   options: TickOptions = {},
 ): Promise<Entry[]> {
-  const props = { ...(await readList(lookup)), ticked: deepCopy([...ticked]), ...options }
-  const entries: Choice[] = await openPopup(TickPage, props, { shape })
+  const open = async () => {
+    const props = { ...(await readList(lookup)), ticked: deepCopy([...ticked]), ...options }
+    return openPopup(TickPage, props, { shape })
+  }
+  const entries: Choice[] = await untilOver(open)
   return entries as Entry[]
 }

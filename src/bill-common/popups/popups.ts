@@ -1,4 +1,11 @@
-import { markRaw, shallowReactive, type Component, type PublicProps } from 'vue'
+import {
+  effectScope,
+  markRaw,
+  shallowReactive,
+  type Component,
+  type EffectScope,
+  type PublicProps,
+} from 'vue'
 import { currentScreen, onScreenLeft } from '@/core/router'
 import { Declined, isAsking } from '@/ui/messages'
 import { answerOf } from '../answerOf'
@@ -62,6 +69,23 @@ export function openPopup<Props, Taken = AnswerOf<Props>>(
   })
 }
 
+const scopes = new Set<EffectScope>()
+
+/**
+ * For a popup whose state is set up before its page: what that watches ends with the popup, whether that is answered,
+ * declined, or goes with its screen.
+ */
+export async function untilOver<Answer>(open: () => Promise<Answer>): Promise<Answer> {
+  const scope = effectScope(true)
+  scopes.add(scope)
+  try {
+    return await (scope.run(open) as Promise<Answer>)
+  } finally {
+    scope.stop()
+    scopes.delete(scope)
+  }
+}
+
 /** Declines, unless it has been answered. */
 export function closePopup(popup: OpenPopup): void {
   popup.shown = false
@@ -86,5 +110,9 @@ export async function whileOnTop<Answer>(work: PromiseLike<Answer>): Promise<Ans
   return answer
 }
 
-// A popup belongs to the screen that opened it.
-onScreenLeft(() => (openPopups.length = 0))
+// A popup belongs to the screen that opened it, and never answers once that is gone.
+onScreenLeft(() => {
+  openPopups.length = 0
+  for (const scope of scopes) scope.stop()
+  scopes.clear()
+})
