@@ -211,13 +211,20 @@ test('shows, hides and freezes columns, and takes another plan', async ({ page, 
 
   await button(page, '冻结列').click()
   await expect(frozen).toHaveCount(0)
-  await button(page, '报表方案').click()
-  await cell(page, '选择报表方案').click()
-  await page.getByText('常用列', { exact: true }).last().click()
-  await expect(button(page, '机构名称')).toHaveAttribute('aria-pressed', 'false')
-  await button(page, '确定').click()
-  await expect(page.locator('.lo-table-head-cell')).toHaveCount(8)
-  await expect(page.locator('.lo-table-head-cell').first()).toHaveText('品项名称')
+  // A plan that was only looked at changes nothing.
+  const heads = page.locator('.lo-table-head-cell')
+  const before = await heads.count()
+  for (const end of ['返回', '确定']) {
+    await button(page, '报表方案').click()
+    await expect(cell(page, '选择报表方案')).toContainText('全部列')
+    await cell(page, '选择报表方案').click()
+    await page.getByText('常用列', { exact: true }).last().click()
+    await expect(button(page, '机构名称')).toHaveAttribute('aria-pressed', 'false')
+    await button(page, end).click()
+    await expect(page.getByRole('heading', { name: '报表方案' })).toHaveCount(0)
+    await expect(heads).toHaveCount(end === '返回' ? before : 8)
+  }
+  await expect(heads.first()).toHaveText('品项名称')
 })
 
 test('columns that failed to load come with the next filter, and nothing is summed up before', async ({

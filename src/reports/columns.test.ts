@@ -19,16 +19,15 @@ const column = (code: string, rest: Partial<ReportColumn> = {}): ReportColumn =>
   ...rest,
 })
 
-test('columns are as narrow as their texts, and wide enough for their figures and sums', () => {
-  const sizes = { em: 12, space: 26 }
-  const rows = Array.from({ length: 30 }, () => ({ a: '蔬菜', b: 123456.789, c: '很'.repeat(40) }))
+test('columns are wider than usual only for a figure or a sum that would be cut', () => {
+  const rows = Array.from({ length: 30 }, () => ({ text: '很'.repeat(40), small: 5, large: 12345678901.123 }))
   const widthOf = (code: string, looks: Partial<ReportColumn>) =>
-    fittingWidth(column(code, { name: '单位', sum: false, ...looks }), rows, sizes)
-  expect(widthOf('a', {})).toBe(56)
-  expect(widthOf('c', {})).toBe(120)
-  const figure = widthOf('b', { decimal: 2 })
-  expect(figure).toBeGreaterThan('123456.79'.length * 7 + 26)
-  expect(widthOf('b', { decimal: 2, sum: true })).toBeGreaterThan(figure + 14)
+    fittingWidth(column(code, { sum: false, ...looks }), rows, { em: 12, space: 26 })
+  expect(widthOf('text', {})).toBe(120)
+  expect(widthOf('small', { decimal: 2, sum: true })).toBe(120)
+  const figure = widthOf('large', { decimal: 3 })
+  expect(figure).toBeGreaterThan('12345678901.123'.length * 7 + 26)
+  expect(widthOf('large', { decimal: 3, sum: true })).toBeGreaterThan(figure + 14)
 })
 
 describe('sums', () => {

@@ -33,36 +33,29 @@ export function frozenAmong(columns: readonly ReportColumn[], ...wanted: (string
   return wanted.find((code) => code !== undefined && shown.includes(code)) ?? shown[0] ?? ''
 }
 
-/** Chinese characters are as wide as high, all others narrower. */
-const widthInCharacters = (text: string) =>
-  [...text].reduce((width, character) => width + (character > '\u2e80' ? 1 : 0.6), 0)
-
-const NARROWEST = 56
-const WIDEST = { text: 120, figure: 240 }
+const WIDTH = { usual: 120, widest: 240 }
+const DIGIT = 0.6
 const ROWS_THAT_COUNT = 200
+const DECIMALS_OF_PLAIN_SUMS = 4
 
 /**
- * The width of a column whose catalogue entry has none, in design units: no wider than its texts, so that
- * the first amounts stand on the first screen, and wide enough for its figures, which nobody may misread.
- * `em` is the size of a character, `space` what stands around a cell's text.
+ * The width of a column whose catalogue entry has none, in design units: the usual one, or more where a figure
+ * would be cut, which nobody may misread. `em` is the size of a character, `space` what stands around a cell's
+ * text.
  */
 export function fittingWidth(
-  { code, name, decimal, sum, type }: ReportColumn,
+  { code, decimal, sum }: ReportColumn,
   rows: readonly ReportRow[],
   { em, space }: { em: number; space: number },
 ): number {
-  const textOf = (value: unknown) =>
-    String(decimal === undefined ? (value ?? '') : toFixedParseNumber(value, decimal))
-  const texts = type === 'image' ? [] : rows.slice(0, ROWS_THAT_COUNT).map((row) => textOf(row[code]))
+  if (decimal === undefined && !sum) return WIDTH.usual
+  const digitsOf = (row: ReportRow) =>
+    String(toFixedParseNumber(row[code], decimal ?? DECIMALS_OF_PLAIN_SUMS)).length
   // A sum has a few digits more than what it adds up.
-  const sumDigits = sum ? widthInCharacters(String(rows.length)) : 0
-  const longest = Math.max(0, ...texts.map(widthInCharacters)) + sumDigits
-  // A header has two lines, and room for its sorting marks.
-  const width = Math.max(longest, Math.ceil(widthInCharacters(name) / 2) + 1) * em + space
-  return Math.min(Math.max(width, NARROWEST), decimal === undefined ? WIDEST.text : WIDEST.figure)
+  const sumDigits = sum ? String(rows.length).length : 0
+  const longest = Math.max(0, ...rows.slice(0, ROWS_THAT_COUNT).map(digitsOf)) + sumDigits
+  return Math.min(Math.max(longest * DIGIT * em + space, WIDTH.usual), WIDTH.widest)
 }
-
-const DECIMALS_OF_PLAIN_SUMS = 4
 
 /**
  * Each value is rounded as its cell is, except where cells show whole numbers: many small amounts would add

@@ -19,6 +19,14 @@ import {
 import type { Fields, Filter, ReportDefinition } from './definition'
 import type { Plan } from './sources'
 
+/** What the choice of columns is about. Nothing of it counts before it is confirmed. */
+export interface ColumnChoice {
+  columns: readonly ReportColumn[]
+  plan?: Plan
+  /** The column that the user froze, and what the choice of it shows. */
+  frozen: { code: string; shown: string }
+}
+
 /** An open report: its columns and rows, and what they were asked for with. */
 export function useReport(definition: ReportDefinition, record: ReportRecord) {
   const { source, pairs, keptOnReset = [] } = definition
@@ -28,11 +36,10 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
   const plansOfServer = shallowRef<readonly Plan[]>()
   const plans = computed<readonly Plan[]>(() => plansOfServer.value ?? store.reportPlansGetter(record.id))
 
-  /** The column that the user froze, and what the choice of it shows. */
-  const frozen = reactive({ code: '', shown: '' })
+  const frozen = shallowRef({ code: '', shown: '' })
   const isFreezing = computed(() => store.reportFrozenColGetter(record.id))
   const frozenCode = computed(() =>
-    isFreezing.value ? frozenAmong(columns.value, definition.frozenColumn, frozen.code) : '',
+    isFreezing.value ? frozenAmong(columns.value, definition.frozenColumn, frozen.value.code) : '',
   )
 
   /** The server has answered, if only with an empty list: before that there is nothing to sum up. */
@@ -156,14 +163,12 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     openFilter,
     search: (text: string) => (foundRows.value = searchRows(loadedRows.value, record.searchColumsKey, text)),
     switchFreezing: () => store.SET_REPORT_FROZEN_COL({ [record.id]: !isFreezing.value }),
-    /** Shows another plan's columns at once; their rows come when the choice of columns is confirmed. */
-    async choosePlan(chosen: Plan): Promise<void> {
-      columns.value = await readColumns(chosen)
-      plan.value = chosen
-    },
+    columnsOf: readColumns,
     /** Takes a new choice of columns, and asks again for what was asked for last. */
-    async chooseColumns(chosen: readonly ReportColumn[]): Promise<void> {
-      columns.value = withLooks(chosen, record)
+    async chooseColumns(chosen: ColumnChoice): Promise<void> {
+      plan.value = chosen.plan
+      frozen.value = chosen.frozen
+      columns.value = withLooks(chosen.columns, record)
       await load(lastBody)
     },
   }
