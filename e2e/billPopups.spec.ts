@@ -28,6 +28,22 @@ test('asks for a text before an action', async ({ page }) => {
   await expect(text).toHaveValue(/^城南店\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)
 })
 
+test('a page stands in its place from the first moment for whoever wants no animations', async ({ page }) => {
+  await openSection(page, 'BillPopups')
+  const start = page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        const watcher = new MutationObserver(() => {
+          const popup = document.querySelector('.popup-page')
+          if (popup) resolve(popup.getBoundingClientRect().left)
+        })
+        watcher.observe(document.body, { childList: true, subtree: true })
+      }),
+  )
+  await open(page, '供货商评价')
+  expect(await start).toBe(0)
+})
+
 test('offers the tax rates again after they could not be fetched', async ({ page, practice }) => {
   await openSection(page, 'BillPopups')
   await practice.refuse({ path: '/systemParams/taxes' }, { message: '税率读取失败' })

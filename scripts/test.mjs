@@ -1,4 +1,7 @@
-/** `npm test`: every check in turn, up to the first that fails. The last line counts the tests. */
+/**
+ * `npm test`: every check in turn, up to the first that fails. The last lines name the browser tests that needed a
+ * second try, and count all tests.
+ */
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -14,8 +17,8 @@ const steps = {
   'Unit tests': () =>
     run('vitest', ['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${unitReport}`]),
   Build: () => run('vite', ['build', '--logLevel', 'warn']),
-  // Some two hundred tests share one machine here. One that fails gets a second try; if it passes then, the report
-  // still lists it, as flaky.
+  // One that fails gets a second try, so that a fault on a single walk stops nobody. It has found something all the
+  // same: a race, in the app more often than in itself.
   'Browser tests': () =>
     run(process.execPath, ['scripts/e2e.mjs', '--reporter=dot,json', '--retries=1'], {
       PLAYWRIGHT_JSON_OUTPUT_FILE: browserReport,
@@ -36,6 +39,14 @@ function countTests() {
   return { passed: numPassedTests + expected + flaky, failed: numFailedTests + unexpected }
 }
 
+/** The browser tests that passed with their second try, in a suite of the report and those within it. */
+const secondTries = ({ suites = [], specs = [] }) => [
+  ...specs
+    .filter(({ tests }) => tests.some(({ status }) => status === 'flaky'))
+    .map(({ file, line, title }) => `${file}:${line} ${title}`),
+  ...suites.flatMap(secondTries),
+]
+
 for (const [name, check] of Object.entries(steps)) {
   const start = Date.now()
   console.log(`\n▶ ${name}`)
@@ -48,5 +59,7 @@ for (const [name, check] of Object.entries(steps)) {
 }
 
 const { passed, failed } = countTests()
+const unsteady = secondTries(read(browserReport))
 rmSync(reports, { recursive: true, force: true })
+if (unsteady.length) console.log(`\nNeeded a second try:\n  ${unsteady.join('\n  ')}`)
 console.log(`\n${passed} passed, ${failed} failed`)

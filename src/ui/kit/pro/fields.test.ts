@@ -25,7 +25,7 @@ test('a composed text survives a web view that ends the composition only after t
   const input = field.get('input')
   await input.trigger('compositionstart')
   input.element.value = '急件'
-  input.element.dispatchEvent(new InputEvent('input', { isComposing: true, bubbles: true }))
+  await input.trigger('input', { isComposing: true })
   await input.trigger('blur')
   await input.trigger('compositionend')
   expect(field.emitted('change')?.at(-1)).toEqual(['急件'])
