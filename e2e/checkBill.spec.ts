@@ -144,7 +144,7 @@ test('counts by scanner, camera, voice and recipes, each on its line', async ({ 
   }
   await read(soy, '扫码')
   await rowOf(page, '数量：').first().click()
-  for (const digit of ['1', '3']) await button(page, digit).click()
+  await button(page, '3').click()
   await read('6904002000000', '继续')
   await expect(page.getByText('蚝油')).toBeVisible()
   await button(page, '完成').click()

@@ -71,6 +71,6 @@ test('types amounts into 2,000 goods, and draws only those in view', async ({ pa
   expect(await rows.count()).toBeLessThan(20)
   await press('下一个')
   await expect(active).toBeInViewport()
-  await press('2', '上一个', '上一个', '4', '下一个', '下一个', '3', '确定')
-  await expect(log(page)).toHaveText('[ [ "上海青", 4 ], [ "大白菜", 2 ], [ "小葱", 3 ] ]')
+  await press('2', '上一个', '上一个', '0', '下一个', '下一个', '3', '确定')
+  await expect(log(page)).toHaveText('[ [ "上海青", 1.5 ], [ "大白菜", 2 ], [ "小葱", 3 ] ]')
 })

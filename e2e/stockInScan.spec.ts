@@ -152,7 +152,7 @@ test('receives goods with the camera, warehouse by warehouse', async ({ page, pr
   await aim(page, potatoes)
   await button(page, '编辑品项').click()
   await page.getByText('数量：').click()
-  for (const digit of ['1', '5']) await button(page, digit).click()
+  await button(page, '5').click()
 
   // 15 are added; the next code fails, and they are not added again.
   await practice.refuse({ path: '/getscancodebysm' }, { message: '网络繁忙' })

@@ -5,7 +5,7 @@ import { store } from '@/core/state/store'
 import LoNumberKeyboard from '@/ui/kit/lo/LoNumberKeyboard.vue'
 import ItemNumberKeyboardPro from './ItemNumberKeyboardPro.vue'
 
-test('types a new number into the amount that was tapped, and into the first one of another row', async () => {
+test('types into the amount that was tapped, and into the first one of another row', async () => {
   store.SETSTATE({ systemParams: { sysOpenAssistUnitAmount: true } })
   const goodsDTO = { name: '三黄鸡', hasAssistUnit: true, assistUnit: '只' }
   const newRow = () => reactive({ goodsDTO, foodAmount: '5', assistUnitAmount: '2' })
@@ -21,14 +21,13 @@ test('types a new number into the amount that was tapped, and into the first one
       ?.trigger('click')
 
   await press('1')
-  await press('2')
   await keypad.findAll('.keypad-line')[1]?.get('strong').trigger('click')
   await press('4')
   await keypad.setProps({ row: next })
   await press('3')
   expect([row, next]).toMatchObject([
-    { foodAmount: '12', assistUnitAmount: '4' },
-    { foodAmount: '3', assistUnitAmount: '2' },
+    { foodAmount: '51', assistUnitAmount: '24' },
+    { foodAmount: '53', assistUnitAmount: '2' },
   ])
-  expect(keypad.emitted()).toMatchObject({ 'amount-change': [[], [], []], 'assist-change': [[]] })
+  expect(keypad.emitted()).toMatchObject({ 'amount-change': [[], []], 'assist-change': [[]] })
 })

@@ -7,26 +7,22 @@ export interface KeypadLimits {
   pointSize?: number | string
   /** Most digits before a point is typed. */
   intLength?: number | string
-  /** What is typed takes the place of the text, as in a box whose text is selected. */
-  replaces?: boolean
 }
 
 /** The one rule of every keypad: the text after a key, unchanged when the key is refused. */
 export function pressKey(
   text: string,
   key: KeypadKey,
-  { integer = false, pointSize = 4, intLength = 8, replaces = false }: KeypadLimits = {},
+  { integer = false, pointSize = 4, intLength = 8 }: KeypadLimits = {},
 ): string {
   if (key === 'delete') {
     const rest = text.slice(0, -1)
     return text && !/\d/.test(rest) ? '0' : rest
   }
 
-  if (key === '.' && integer) return text
-  if (replaces) return key === '.' ? '0.' : key
   const hasPoint = text.includes('.')
   if (key === '.') {
-    if (hasPoint) return text
+    if (hasPoint || integer) return text
     // A lone point is no number.
     return `${text || '0'}.`
   }
