@@ -174,7 +174,7 @@ test('lets those scan who may not type amounts, and never more than was shipped'
   await answer(page, '收货数量不可大于出库数量!')
   await page.getByText('覆盖').click()
   await page.getByText('门店入库数：', { exact: true }).last().click()
-  for (const digit of ['1', '2']) await button(page, digit).click()
+  await button(page, '2').click()
   await button(page, '完成').click()
   await button(page, '保存').last().click()
   await expect(lineOf(page, '土豆').first()).toContainText('门店入库数：10千克')
