@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, amountOf, answer, button, lineOf, pick, rowOf, type } from './support/bill'
+import { act, amountOf, answer, button, lineOf, pick, press, rowOf, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -62,6 +62,25 @@ test('sends goods of a direct delivery back to the supplier', async ({ page, pra
   await expect(page.locator('article')).toHaveCount(0)
   await button(page, '搜索').click()
   await expect(rowOf(page, '退货机构')).toContainText('梧桐路店')
+})
+
+test('the list of receipts shows what was audited on the way to a return', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '直送入库单').click()
+  const receipt = page.locator('article', { hasText: '青禾蔬菜合作社' })
+  await expect(receipt).toContainText('未审核')
+  await receipt.click()
+  await succeed(page, '审核', '确定要审核该单据吗?', '审核成功')
+  await press(page, '生成退货单')
+  await page.locator('.ticked-cell').first().click()
+  await button(page, '导入品项').click()
+  await answer(page, '确定要生成退货单吗?')
+  await succeed(page, '生成单据', '确定生成单据吗?', '生成单据成功')
+  for (const title of ['直送退货单', '直送入库单']) {
+    await page.goBack()
+    await expect(page.getByRole('heading', { name: title, exact: true })).toBeVisible()
+  }
+  await expect(receipt).toContainText('已审核')
 })
 
 test('sends goods of a store back for head office', async ({ page, practice }) => {

@@ -106,8 +106,6 @@ export interface BillListDefinition<Bill extends ListedBill, Form extends object
   buttons?: readonly BatchAction<Bill>[]
   /** Whether the user may make bills, where that takes more than the right "add". */
   canAdd?: () => boolean
-  /** Further screens from which the list comes back with other bills. */
-  reloadsFrom?: readonly string[]
   /** Filters that each reading of the list sets anew; what the filter page confirms holds until then. */
   presetFilters?: () => PromiseLike<Partial<Form> | undefined>
   /** Takes over what the home screen hands on with a to-do. */
@@ -181,7 +179,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
 
   useKeptList({
     name: family.list,
-    details: [family.details, ...(definition.reloadsFrom ?? [])],
+    details: family.details,
     fromDetails: () => void reload(),
     hasTicks: () => bills.value.some(({ checked }) => checked),
     fromHome() {

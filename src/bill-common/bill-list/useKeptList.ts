@@ -1,4 +1,4 @@
-import { onActivated, onDeactivated, onMounted } from 'vue'
+import { onActivated, onDeactivated, onMounted, onUnmounted } from 'vue'
 import type { RouteLocationNormalized } from 'vue-router'
 import { onReturn, router } from '@/core/router'
 
@@ -19,8 +19,8 @@ interface KeptList {
   fromHome: () => void
   /** A bill of the list may have changed. */
   fromDetails: () => void
-  /** The screens on which that may have happened. */
-  details: readonly string[]
+  /** The screen on which that may have happened, whichever others the user comes back by. */
+  details: string
   /** Something is ticked, which a new reading would lose. */
   hasTicks: () => boolean
 }
@@ -33,15 +33,22 @@ interface KeptList {
 export function useKeptList({ name, fromHome, fromDetails, details, hasTicks }: KeptList): void {
   let isNew = true
   let isShown = true
+  let hasSeenDetails = false
+  onUnmounted(
+    router.afterEach((to, _from, failure) => {
+      if (!failure && to.name === details) hasSeenDetails = true
+    }),
+  )
   onMounted(fromHome)
   onDeactivated(() => (isShown = false))
   onReturn(() => isShown && !hasTicks() && fromDetails())
   onActivated(() => {
     isShown = true
-    const isOutdated = outdated.delete(name ?? '')
+    const isOutdated = outdated.delete(name ?? '') || hasSeenDetails
+    hasSeenDetails = false
     // A kept list is activated as soon as it is mounted.
     if (isNew) isNew = false
     else if (!previous || previous.path === '/' || previous.path === '/main/home') fromHome()
-    else if (isOutdated || details.includes(String(previous.name))) fromDetails()
+    else if (isOutdated) fromDetails()
   })
 }

@@ -87,7 +87,7 @@ export function useDispatchList<Row extends ListedBill>({
   }
 
   useKeptList({
-    details: [details],
+    details,
     hasTicks: () => rows.value.some(({ checked }) => checked),
     fromDetails() {
       keptTicks.clear()

@@ -79,6 +79,4 @@ export const stockCountList: BillListDefinition<Listed<StockCountHeader>, Filter
     batchAudit(centerCheckBill4cld, { question: '确定要审核已选择单据吗?', send: auditAll, keepsList: true }),
   ],
   filter: placeFilter({ centre: 'rdcId', house: 'houseId' }),
-  // They take the place of a count whose audit has made them.
-  reloadsFrom: ['centerCheckIn4cldDetails', 'centerCheckOut4cldDetails'],
 }

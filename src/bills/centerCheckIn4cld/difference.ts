@@ -85,7 +85,6 @@ export function defineDifference({ routes, operations, ...names }: Names) {
     unfiltered: openPeriod,
     fixed: { billStateFlag: '0', weightState: null },
     filter: placeFilter(names.filter),
-    reloadsFrom: ['centerCheckBill4cldDetails'],
   }
 
   const editorRows: Row<DifferenceLine>[] = [
