@@ -13,7 +13,8 @@ const approval = { billType: 1, isOn: () => true }
 it.each<[string, Partial<J4Definition<J4Header, BillLine>>, J4Header, string]>([
   ['knows no approval', {}, { progress: '-2' }, '删除 审核 保存 下发称重'],
   ['knows no approval and is weighed', {}, { progress: '-2', weightState: 1 }, '取消称重'],
-  ['is outside the approval', { approval }, {}, '删除 审核 保存 下发称重'],
+  ['is outside the approval', { approval }, { progress: null }, '删除 审核 保存 下发称重'],
+  ['tells no stage of it', { approval }, {}, '删除 审核 保存 下发称重 提交审批 取消提交'],
   ['is not submitted', { approval }, { progress: '0' }, '删除 保存 下发称重 提交审批'],
   ['is submitted', { approval }, { progress: '1' }, '取消提交'],
   ['is approved', { approval }, { progress: '-2' }, '删除 审核'],

@@ -38,11 +38,12 @@ export const isWeighingFree = ({ weightState }: J4Header): boolean => weightStat
 /** Neither audited nor being weighed. */
 export const isOpen = (header: J4Header): boolean => header.billState === 0 && isWeighingFree(header)
 
-/** Without a word about the approval the bill needs none. */
-const stageOf = ({ progress }: J4Header): string => progress ?? '-1'
-
-/** Whether the approval has come to one of these stages. */
-export const isAtStage = (header: J4Header, ...stages: string[]): boolean => stages.includes(stageOf(header))
+/**
+ * Whether the approval has come to one of these stages. A bill that doesn't know the field may be at any of them; one
+ * that has nothing in it needs no approval.
+ */
+export const isAtStage = ({ progress }: J4Header, ...stages: string[]): boolean =>
+  progress === undefined || stages.includes(progress ?? '-1')
 
 /** Submitted or approved: the bill is no longer its maker's. A refused one is again. */
 export const isSubmitted = ({ progress }: J4Header): boolean => Number(progress) > 0 || progress === '-2'
@@ -56,12 +57,12 @@ export const turnLabel = (header: J4Header): string | undefined =>
 
 /** The labels at the head of a bill; `approves`: it goes through an approval. */
 export function stateLabels(header: J4Header, approves = false): (string | undefined)[] {
-  const { id, billState = -1, weightState } = header
+  const { id, billState = -1, weightState, progress } = header
   const isInApproval = Boolean(id && approves)
   return [
     ['未审核', '已审核'][billState],
     approves ? turnLabel(header) : undefined,
-    isInApproval ? (Number(stageOf(header)) > 0 ? '审批中' : stages[stageOf(header)]) : undefined,
+    isInApproval ? (Number(progress) > 0 ? '审批中' : stages[progress ?? '']) : undefined,
     weightState === 1 ? '待称重' : undefined,
   ]
 }

@@ -27,11 +27,6 @@ export function comparisonActions(): ActionRow<ComparisonBill>[] {
     unRecheck: requests.order('unRecheck'),
   })
   const isUnsent = (header: ComparisonHeader) => isSent(header, '0')
-  /** A comparison that doesn't tell how far its approval has come may be at the stage of each button. */
-  const unlessTold = (row: typeof usual.submit, progress: string): typeof usual.submit => ({
-    ...row,
-    shown: (header, bill) => row.shown({ ...header, progress: header.progress ?? progress }, bill),
-  })
 
   return [
     usual.remove,
@@ -53,8 +48,8 @@ export function comparisonActions(): ActionRow<ComparisonBill>[] {
         say('刷新报价信息成功！'),
       ],
     },
-    onlyIf(isUnaudited, unlessTold(usual.submit, '0')),
-    unlessTold(usual.withdraw, '1'),
+    onlyIf(isUnaudited, usual.submit),
+    usual.withdraw,
     usual.agree,
     usual.refuse,
     {
