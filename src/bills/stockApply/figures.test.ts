@@ -60,3 +60,15 @@ it('leaves figures away that a line lacks, and keeps the others in another unit'
     showInMoney: 8,
   })
 })
+
+it('asks no money for more of what came for nothing, and never for a gift', () => {
+  const free = { busUnitAmount: 3, consultPrice: 40, consultMoney: 0, consultTaxPrice: 45.2 }
+  const lines = [line(free), line({ ...free, giftFlag: true })] as const
+  lines.forEach(readLine)
+  takeFigure(lines[1], 'price', 40)
+  for (const more of lines) changeAmount(Object.assign(more, { busUnitAmount: '4' }))
+  expect(lines).toMatchObject([
+    { showPrice: 0, showInMoney: 0 },
+    { showPrice: 40, showInMoney: 0, showInMoneyWithTax: 0 },
+  ])
+})

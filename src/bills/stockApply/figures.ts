@@ -21,11 +21,16 @@ const fields = {
 
 export const moneyFields = [fields.money, fields.taxMoney, fields.moneyWithTax] as const
 
-/** What a price is beside its money, in the decimals of amounts. */
-function priceOf({ busUnitAmount }: ApplyLine, price: unknown, money: unknown): number {
-  const [decimals, amount] = [{ price: store.sysPointSize, sent: store.sysPointSize }, round(busUnitAmount)]
-  return amount && round(money) ? shownPrice(readNumber(price), round(money), amount, decimals) : round(price)
-}
+/** The price that a money says, in the decimals of amounts. */
+const pricePaid = ({ busUnitAmount }: ApplyLine, price: unknown, money: unknown): number =>
+  shownPrice(readNumber(price), round(money), round(busUnitAmount), {
+    price: store.sysPointSize,
+    sent: store.sysPointSize,
+  })
+
+/** The same beside a money of 0, which says nothing while the line is open. */
+const priceOf = (line: ApplyLine, price: unknown, money: unknown): number =>
+  round(line.busUnitAmount) && round(money) ? pricePaid(line, price, money) : round(price)
 
 /** The figures as they are shown. They follow every change. */
 export function showFigures(line: ApplyLine): ApplyLine {
@@ -62,9 +67,9 @@ export function changeRate(line: ApplyLine, rate: number): void {
   if (line.consultTaxPrice != null) takeFigure(line, 'taxPrice', line.consultTaxPrice)
 }
 
-/** The moneys follow the amount, where the line has prices. */
+/** The moneys follow the amount, where the line has prices. Gifts stay free. */
 export function followAmount(line: ApplyLine): void {
-  const amount = readNumber(line.busUnitAmount)
+  const amount = line.giftFlag ? 0 : readNumber(line.busUnitAmount)
   const { consultPrice, consultTaxPrice } = line
   if (consultPrice != null) line.consultMoney = round(consultPrice * amount)
   if (consultTaxPrice != null) line.consultMoneyWithTax = round(consultTaxPrice * amount)
@@ -104,9 +109,9 @@ export function readLine(line: ApplyLine): void {
     Object.assign(line, { consultMoney: 0, consultMoneyWithTax: 0, consultPrice: 0, consultTaxPrice: 0 })
   } else {
     const { consultMoney, consultMoneyWithTax } = line
-    if (consultMoney != null) line.consultPrice = priceOf(line, line.consultPrice, consultMoney)
+    if (consultMoney != null) line.consultPrice = pricePaid(line, line.consultPrice, consultMoney)
     if (consultMoneyWithTax != null) {
-      line.consultTaxPrice = priceOf(line, line.consultTaxPrice, consultMoneyWithTax)
+      line.consultTaxPrice = pricePaid(line, line.consultTaxPrice, consultMoneyWithTax)
     }
   }
   showFigures(line)
