@@ -49,6 +49,7 @@ test('asks for goods by hand and from a plan, and goes through approval, reducti
   await expect(planLine(page, '胡萝卜')).toBeHidden()
   await planLine(page, '土豆').getByRole('checkbox').click()
   await expect(planLine(page, '土豆').getByRole('checkbox')).toBeChecked()
+  await expect(planLine(page, '土豆')).toContainText('参考非税金额：12')
   await button(page, '下一个').click()
   await button(page, '1').click()
   await button(page, '搜索品项').last().click()

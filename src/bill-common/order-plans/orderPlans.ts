@@ -43,7 +43,7 @@ export interface OrderPlans<Line> {
   cell: CellDefinition<Line>
   /** Completes a line as it arrives, and may tick it. */
   prepareLine: (line: Line) => void
-  /** Carries the amount through a line that is taken over. */
+  /** Carries the amount through a line: the one that it arrives with, what is typed, and what is taken over. */
   settle: (line: Line) => void
   /**
    * Goods have one line in each warehouse: those of several plans are listed once, and what the bill holds

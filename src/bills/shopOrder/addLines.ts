@@ -112,8 +112,6 @@ const plansOf = (bill: OrderBill): OrderPlans<OrderLine> => {
         checked: Boolean(line.must),
         consultPrice: round(line.consultPrice),
         consultTaxPrice: round(line.consultTaxPrice),
-        consultMoney: 0,
-        consultMoneyWithTax: 0,
       }),
     settle: followAmount,
   }

@@ -56,16 +56,12 @@ const plansOf = (bill: ApplyBill): OrderPlans<ApplyLine> => ({
   resource,
   houseOf,
   cell: lineCell(bill),
-  prepareLine(line) {
-    Object.assign(line, {
+  prepareLine: (line) =>
+    void Object.assign(line, {
       checked: Boolean(line.must),
       consultPrice: round(line.consultPrice),
       consultTaxPrice: round(line.consultTaxPrice),
-      consultMoney: 0,
-      consultMoneyWithTax: 0,
-    })
-    figures.showFigures(line)
-  },
+    }),
   settle: figures.followAmount,
 })
 

@@ -62,7 +62,7 @@ function priceAsUsual(line: PurchaseLine): void {
   const tax = readNumber(line.consultTax)
   const taxPrice = round(readNumber(line.consultTaxPrice) * unitFactor(line.unitDTO, line.consultUnitDTO))
   const price = round(taxPrice / (1 + tax))
-  Object.assign(line, { tax, taxPrice, price, money: 0, moneyWithTax: 0, taxMoney: 0 })
+  Object.assign(line, { tax, taxPrice, price })
 }
 
 const plansOf = ({ header }: PurchaseBill): OrderPlans<PurchaseLine> => ({
