@@ -157,6 +157,11 @@ test('takes in lines of the same goods together, and keeps what was typed beside
   expect(await saved(practice, 'accept')).toMatchObject([
     { checkAmount: 10, inMoney: 198, taxInMoney: 17.82, inMoneyWithTax: 215.82 },
   ])
+
+  // An amount that is confirmed as it stands has its own money too.
+  await page.locator('.acceptance', { hasText: '冻鸡腿' }).getByRole('button', { name: '修改数量' }).click()
+  await button(page, '确认').click()
+  await expect.poll(() => saved(practice, 'accept')).toMatchObject([{ checkAmount: 0, inMoneyWithTax: 0 }])
 })
 
 test('lets those scan who may not type amounts, and never more than was shipped', async ({

@@ -29,11 +29,14 @@ export function withAmount(
   return { ...line, checkAmount, inMoney, taxInMoney, inMoneyWithTax: round(inMoney + taxInMoney) }
 }
 
-/** A line with all that was shipped. Unless somebody has corrected it, the server knows what that costs. */
-export const withShipped = (line: DistributionLine): DistributionLine =>
-  readNumber(line.busUnitInAmount) === readNumber(line.rawAmount)
-    ? { ...line, checkAmount: line.rawAmount }
-    : withAmount(line, line.rawAmount)
+/** The same for an amount that nobody has typed. What the goods that came in cost, the server knows. */
+export const withKnown = (
+  line: DistributionLine,
+  amount: DistributionLine['checkAmount'],
+): DistributionLine =>
+  readNumber(line.busUnitInAmount) === readNumber(amount)
+    ? { ...line, checkAmount: amount }
+    : withAmount(line, amount)
 
 /** Accepts a line, or changes the amount of one that was accepted before. */
 export function acceptLine(
