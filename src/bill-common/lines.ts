@@ -49,6 +49,12 @@ export function giveKeys<Line extends BillLine>(lines: Line[]): Line[] {
   return lines
 }
 
+/** What a line says of its goods, and what only a list of goods does: their picture, their size. */
+export function completeGoods({ goodsDTO }: BillLine, listed: BillLine): BillLine['goodsDTO'] {
+  const known = Object.entries(goodsDTO ?? {}).filter(([, value]) => value != null)
+  return { ...listed.goodsDTO, ...Object.fromEntries(known) }
+}
+
 export const isLive = (line: MarkedLine): boolean => line.changeType !== 'del'
 
 export const liveLines = <Line extends MarkedLine>(lines: readonly Line[]): Line[] => lines.filter(isLive)

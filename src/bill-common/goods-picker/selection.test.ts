@@ -149,6 +149,13 @@ describe('the lines of a goods picker', () => {
     expect(result().map(([, amount]) => amount)).toEqual([5, 5, 9, 7])
   })
 
+  it('show what only the list knows of goods that the bill has', () => {
+    const goods = { id: 'rice', name: 'rice', spec: null, imageUrls: undefined }
+    const { rowFor } = open([{ ...saved('a', 'rice'), goodsDTO: goods as object }])
+    const listed = { id: 'rice', name: 'Rice', spec: '5kg', imageUrls: ['rice.jpg'] }
+    expect(rowFor({ ...line('', 'rice'), goodsDTO: listed }).goodsDTO).toEqual({ ...listed, name: 'rice' })
+  })
+
   it('take limits from the server, and goods along that come with others', () => {
     type Limited = Line & { limit?: number }
     const given: Limited[] = [{ ...saved('a', 'rice'), limit: 1 }, saved('b', 'bowl')]

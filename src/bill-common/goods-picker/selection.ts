@@ -2,7 +2,7 @@ import { newLineKey } from '@/core/pure/keys'
 import { readNumber } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
 import type { LineLocks } from '../line-list/lineLocks'
-import { isLive, type BillLine } from '../lines'
+import { completeGoods, isLive, type BillLine } from '../lines'
 
 export interface SelectionRules<Line extends BillLine> {
   amount: keyof Line & string
@@ -66,6 +66,7 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     if (!held) return setAmount({ ...row, uuid: newLineKey() }, '0')
     if (!isLive(held) && isNeeded(row)) held.changeType = 'edit'
     const shown = deepCopy(held)
+    shown.goodsDTO = completeGoods(held, row)
     for (const field of freshFields) if (field in row) shown[field] = row[field]
     if (isLive(held)) return shown
     const revive = typeof revives === 'function' ? revives : takeId<Line>

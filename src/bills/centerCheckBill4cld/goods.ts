@@ -3,7 +3,7 @@ import { newLineKey } from '@/core/pure/keys'
 import { asList, deepCopy, sameRecord } from '@/core/pure/records'
 import { answerOf } from '@/bill-common/answerOf'
 import { useClassedList, type GoodsClass } from '@/bill-common/goods-picker/useClassedList'
-import { isLive } from '@/bill-common/lines'
+import { completeGoods, isLive } from '@/bill-common/lines'
 import { $qyApi } from '@/server'
 import { newCountPad } from './countPad'
 import { count, numberAdded } from './counting'
@@ -73,7 +73,9 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
 
   function rowFor(row: CountedGoods): CountedGoods {
     const held = picked.value.find((line) => isLive(line) && isSameGoods(line, row))
-    if (held) return Object.assign(held, { checked: true, isLoaded: true })
+    if (held) {
+      return Object.assign(held, { checked: true, isLoaded: true, goodsDTO: completeGoods(held, row) })
+    }
     return { ...row, ...(row.assistUnit && { assistFactAmount: 0 }), uuid: newLineKey(), checked: false }
   }
 
