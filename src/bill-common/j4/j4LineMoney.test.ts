@@ -234,6 +234,19 @@ it('counts with amounts in the decimals of moneys where the server does so', () 
   expect(row).toMatchObject({ amount: 1.235, money: 12.4 })
 })
 
+it.each([12.35, 12.4])(
+  'keeps a price that makes the money %d, of the amount as it is sent or counts',
+  (sum) => {
+    store.SETSTATE({ sysPointSize: 3 })
+    const { read, changeAmount } = withOptions({ decimals: 'money', countsInMoneyDecimals: true })
+    const row = line({ amount: 1.235, price: 10, taxPrice: 10, tax: 0, money: sum, moneyWithTax: sum })
+    read(row)
+    expect(row).toMatchObject({ price: 10, money: sum })
+    changeAmount(Object.assign(row, { amount: '2.5' }))
+    expect(row).toMatchObject({ price: 10, money: 25 })
+  },
+)
+
 it.each([
   ['leaves moneys that are exact alone', 0, {}],
   ['carries them along with the amount', 1, { amount: 6, money: 177, moneyWithTax: 199.98, taxMoney: 22.98 }],

@@ -150,7 +150,8 @@ export function j4LineMoney<Line extends MoneyLine>(
       // It may be being typed. Goods that were just picked can have prices with more decimals than are shown.
       if (stays && roundPrice(price) === price) return
       const { decimals: places } = termRules()
-      set(line, field, stays || free || !money ? roundPrice(price) : shownPrice(price, money, shown, places))
+      const paid = () => shownPrice(price, money, roundAmount(line[by]), places, shown)
+      set(line, field, stays || free || !money ? roundPrice(price) : paid())
     }
 
     writePrice(fields.price, found.price, found.money)
@@ -312,7 +313,7 @@ export function j4LineMoney<Line extends MoneyLine>(
       const priceOf = (price: unknown, sum: unknown) =>
         keepsPrices
           ? roundPrice(price)
-          : shownPrice(readNumber(price), round(sum), amount, termRules().decimals)
+          : shownPrice(readNumber(price), round(sum), roundAmount(exact), termRules().decimals, amount)
 
       set(line, fields.price, priceOf(line[fields.price], line[fields.money]))
       set(line, fields.taxPrice, priceOf(line[taxPrice], line[moneyWithTax]))

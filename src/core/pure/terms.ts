@@ -91,16 +91,17 @@ export function termsIn(unit: Unit, rate: number, terms: Terms, rules: TermRules
 
 /**
  * The price that a line shows beside its money, now and when it is read again: the one that is known, as long as it
- * makes that money.
+ * makes that money. `counted`: the amount that counts, where that isn't the one that is sent.
  */
 export function shownPrice(
   price: number,
   money: number,
   amount: number,
   decimals: Pick<TermRules['decimals'], 'price' | 'sent'>,
+  counted = amount,
 ): number {
   const rounded = toFixedParseNumber(price, decimals.price)
   const asSent = (sum: number) => toFixedParseNumber(sum, decimals.sent)
-  if (asSent(rounded * amount) === asSent(money)) return rounded
+  if ([amount, counted].some((count) => asSent(rounded * count) === asSent(money))) return rounded
   return toFixedParseNumber(divide(money, amount) ?? rounded, decimals.price)
 }
