@@ -26,12 +26,15 @@ export interface Run {
 /** Part of an action. The next one begins when it has succeeded; declined or failed, it ends the action. */
 export type Step<Bill = AnyBill> = (bill: Bill, run: Run) => unknown
 
-export interface ActionRow<Bill extends AnyBill> {
+/** The functions that exist for a family's type of bills. */
+type RightOf<Bill extends AnyBill> = Parameters<Bill['family']['can']>[0]
+
+export interface ActionRow<Bill extends AnyBill, Right = RightOf<Bill>> {
   text: string
   type: BillButton['type']
   class?: BillButton['class']
   /** The function that the user needs, without the bill type. */
-  right?: string
+  right?: Right
   shown?(header: Bill['header'], bill: Bill): boolean
   steps: Step<Bill>[]
 }

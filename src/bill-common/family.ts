@@ -4,7 +4,7 @@ import type { FindListed } from './findMade'
 import { byPairs, type BillLine, type House } from './lines'
 import type { MergeRules } from './merge'
 import { refuse } from './refuse'
-import { rightsOf } from './rightsOf'
+import { rightsOf, type Rights } from './rightsOf'
 
 /** What a bill names, such as its supplier; without fields while none is chosen. */
 export interface Named {
@@ -62,12 +62,8 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine>
   sentFields?(header: Header, lines: readonly Line[]): object
 }
 
-export interface Family<Header extends object, Line extends BillLine> extends FamilyDefinition<Header, Line> {
-  /** Whether the user may use one of the family's functions, such as "save". */
-  can(code: string): boolean
-  /** Whether an optional behaviour of the family is switched on, such as "editWorkDate". */
-  isOn(code: string): boolean
-}
+export interface Family<Header extends object, Line extends BillLine, Type extends BillType = BillType>
+  extends FamilyDefinition<Header, Line>, Rights<Type> {}
 
 export const defineFamily = <Header extends object, Line extends BillLine>(
   definition: FamilyDefinition<Header, Line>,

@@ -1,13 +1,20 @@
 import type { BillFunction, BillSwitch, BillType } from '@/core/pure/permissionTables'
 import { $qyAuth, $qySysAuth } from '@/core/state/auth'
 
+export interface Rights<Type extends BillType> {
+  /** Whether the user may use one of the functions, such as "save". */
+  can(code: BillFunction<Type>): boolean
+  /** Whether an optional behaviour is switched on, such as "editWorkDate". */
+  isOn(code: BillSwitch<Type>): boolean
+}
+
 /**
  * What the signed-in user may do with a type of bills, and which of its optional behaviours are switched on:
  *
  *   const { can, isOn } = rightsOf('shopOrderBill')
  *   can('save') && isOn('editWorkDate')
  */
-export const rightsOf = <Type extends BillType>(billType: Type) => ({
-  can: (code: BillFunction<Type>): boolean => $qyAuth(`${billType}.${code}`),
-  isOn: (code: BillSwitch<Type>): boolean => $qySysAuth(`${billType}.${code}`),
+export const rightsOf = <Type extends BillType>(billType: Type): Rights<Type> => ({
+  can: (code) => $qyAuth(`${billType}.${code}`),
+  isOn: (code) => $qySysAuth(`${billType}.${code}`),
 })

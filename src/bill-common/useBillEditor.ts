@@ -1,6 +1,7 @@
 import { reactive, toRaw } from 'vue'
 import { isLost } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
+import type { BillType } from '@/core/pure/permissionTables'
 import { deepCopy, takeContent } from '@/core/pure/records'
 import { onReturn, waitingScreen } from '@/core/router'
 import { store } from '@/core/state/store'
@@ -56,8 +57,8 @@ interface Sent<Header, Line> {
 }
 
 /** One open bill, for a details screen (`read`) or a create screen (`start`). */
-export function useBillEditor<Header extends object, Line extends BillLine>(
-  family: Family<Header, Line>,
+export function useBillEditor<Header extends object, Line extends BillLine, Type extends BillType = BillType>(
+  family: Family<Header, Line, Type>,
   id = '',
 ) {
   type Held = Content<Header, Line>
@@ -359,8 +360,11 @@ export function useBillEditor<Header extends object, Line extends BillLine>(
   })
 }
 
-export type BillEditor<Header extends object, Line extends BillLine> = ReturnType<
-  typeof useBillEditor<Header, Line>
->
+/** With the type of bills in the user's rights the compiler knows which functions the buttons may ask for. */
+export type BillEditor<
+  Header extends object,
+  Line extends BillLine,
+  Type extends BillType = BillType,
+> = ReturnType<typeof useBillEditor<Header, Line, Type>>
 /** Any family's bill, for what works on all of them. */
 export type AnyBill = BillEditor<object, BillLine>

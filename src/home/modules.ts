@@ -1,5 +1,6 @@
 import type { AppType } from '@/core/pure/appType'
 import { billFamilies, type BillFamilyName } from '@/core/pure/billFamilies'
+import type { BillType } from '@/core/pure/permissionTables'
 import { $qyAuth } from '@/core/state/auth'
 import { $qyUtils } from '@/core/state/utils'
 import type { Picture } from './pictures'
@@ -7,7 +8,7 @@ import type { Picture } from './pictures'
 /** What a tile of the home screen opens. */
 export interface ModuleRecord extends Picture {
   /** The bill type of whose functions the user must hold one; also names the module to the server. */
-  auth: string
+  auth: BillType
   label: string
   path: string
   /** The main frame's middle tab opens the first one there is. */
@@ -22,7 +23,7 @@ export interface ModuleRecord extends Picture {
 type Rest = Pick<ModuleRecord, 'defaultCreatePath' | 'alias' | 'moduleType' | 'moduleName' | 'moduleCode'>
 
 const bill = (
-  auth: string,
+  auth: BillType,
   family: BillFamilyName,
   iconSrc: Picture['iconSrc'],
   tone: Picture['tone'],
@@ -31,7 +32,7 @@ const bill = (
 
 const inGroup =
   (moduleCode: number, moduleName: string, tone: Picture['tone']) =>
-  (auth: string, family: BillFamilyName, iconSrc: Picture['iconSrc'], rest?: Rest) =>
+  (auth: BillType, family: BillFamilyName, iconSrc: Picture['iconSrc'], rest?: Rest) =>
     bill(auth, family, iconSrc, tone, { moduleCode, moduleName, ...rest })
 
 const ordering = inGroup(1, '订货管理', 'blue')
@@ -111,10 +112,10 @@ const todoModules: readonly TodoModule[] = [
 export const getManageModule = (appType: AppType = $qyUtils.getAppType()) => modules[appType]
 
 /** The create screen that the main frame's middle tab opens, and the right that it takes. */
-export function getDefaultCreate(appType?: AppType): { path: string; auth: string } {
-  const module = getManageModule(appType).find(({ defaultCreatePath }) => defaultCreatePath)
-  return { path: module?.defaultCreatePath ?? '', auth: `${module?.auth}.add` }
-}
+export const getDefaultCreate = (appType?: AppType) =>
+  getManageModule(appType).flatMap(({ defaultCreatePath: path, auth }) =>
+    path ? [{ path, auth: `${auth}.add` as const }] : [],
+  )[0]
 
 /** The groups of the to-dos; a cloud server has none. */
 export const getTodoModule = (appType: AppType = $qyUtils.getAppType()): readonly TodoModule[] =>

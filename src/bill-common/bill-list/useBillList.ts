@@ -11,6 +11,7 @@ import { store } from '@/core/state/store'
 import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderActions'
 import { usePagedList } from '@/ui/kit/list'
 import { answerOf } from '../answerOf'
+import type { BillFunction } from '@/core/pure/permissionTables'
 import type { AnyFamily } from '../family'
 import { knowBills } from '../findMade'
 import { openPopup } from '../popups/popups'
@@ -60,7 +61,7 @@ interface ListButton {
   /** "primary" without it. */
   type?: 'primary' | 'info' | 'warning' | 'danger'
   /** The function that the user needs, without the bill type. */
-  right?: string
+  right?: BillFunction
   shown?: () => boolean
 }
 

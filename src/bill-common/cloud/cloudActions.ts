@@ -1,3 +1,4 @@
+import type { BillFunction } from '@/core/pure/permissionTables'
 import {
   ask,
   askTo,
@@ -61,13 +62,13 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
   const save = saveChanges<Bill>(requests.save, isUnsent, savesAlways)
 
   /** No action is offered while the goods are being weighed. */
-  const button = (
+  const button = <Right extends BillFunction>(
     text: string,
     type: ActionRow<Bill>['type'],
-    right: string,
+    right: Right,
     shown: (header: CloudHeader) => boolean,
     steps: Step<Bill>[],
-  ): ActionRow<Bill> => ({
+  ): ActionRow<Bill, Right> => ({
     text,
     type,
     right,

@@ -1,4 +1,5 @@
 import { setDate } from '@/core/pure/dates'
+import type { BillType } from '@/core/pure/permissionTables'
 import type { PermissionMap } from '@/core/pure/permissions'
 import { $qyApi, type ApiName } from '@/server'
 import type { Request } from '../actions'
@@ -78,8 +79,12 @@ interface CloudRules<Header> {
   isHeld?(header: Header): boolean
 }
 
-export interface CloudFamily<Header extends CloudHeader, Line extends BillLine>
-  extends Family<Header, Line>, CloudRules<Header> {
+export interface CloudFamily<
+  Header extends CloudHeader,
+  Line extends BillLine,
+  Type extends BillType = BillType,
+>
+  extends Family<Header, Line, Type>, CloudRules<Header> {
   operations: CloudOperations
   requests: ReturnType<typeof requestsOf>
   /** Lines can still be looked at closely, and memos written, while the goods are being weighed. */
@@ -91,8 +96,9 @@ export interface CloudFamily<Header extends CloudHeader, Line extends BillLine>
 /** Any of them, for what needs only their names. */
 export type AnyCloudFamily = AnyFamily & Pick<CloudFamily<CloudHeader, BillLine>, 'operations'>
 
-interface Definition<Header extends CloudHeader, Line extends BillLine>
+interface Definition<Header extends CloudHeader, Line extends BillLine, Type extends BillType>
   extends Omit<FamilyDefinition<Header, Line>, 'read' | 'isEditable'>, CloudRules<Header> {
+  rights: Type
   operations: CloudOperations
   /** Requests that go another way than the others of the cloud server. */
   requests?: Partial<ReturnType<typeof requestsOf>>
@@ -105,9 +111,9 @@ function convertRate(line: BillLine & { tax?: unknown }, convert: (rate: unknown
 }
 
 /** A family of the cloud server, whose bills are read and locked like all others there. */
-export function defineCloudFamily<Header extends CloudHeader, Line extends BillLine>(
-  definition: Definition<Header, Line>,
-): CloudFamily<Header, Line> {
+export function defineCloudFamily<Header extends CloudHeader, Line extends BillLine, Type extends BillType>(
+  definition: Definition<Header, Line, Type>,
+): CloudFamily<Header, Line, Type> {
   const { operations, ignoresWeighing, isHeld } = definition
   const isOpenToUser =
     definition.isOpenToUser ??

@@ -22,7 +22,7 @@ vi.mock('@/server/http', async (original) => {
 })
 
 it('reads the rates before the first bill on a device, where 0.5 could be a half or half a percent', async () => {
-  const family = defineCloudFamily<{ id?: string }, BillLine & { tax?: number }>({
+  const family = defineCloudFamily<{ id?: string }, BillLine & { tax?: number }, 'stockOrderBill4cld'>({
     ...{ title: '', list: 'list', details: 'details', create: 'create', rights: 'stockOrderBill4cld' },
     operations: 'stockOrderBill4cld',
   })

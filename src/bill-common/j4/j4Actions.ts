@@ -1,4 +1,5 @@
 import { isLost } from '@/core/pure/envelope'
+import type { BillFunction } from '@/core/pure/permissionTables'
 import { store } from '@/core/state/store'
 import { $qyToast, showAlert, showConfirm } from '@/ui/messages'
 import {
@@ -36,10 +37,10 @@ export const alertAnswer: Step = (_bill, { answer }) =>
   showAlert({ message: (answer as { message?: string } | undefined)?.message ?? '' })
 
 /** The same button under a further condition. */
-export const onlyIf = <Bill extends AnyBill>(
+export const onlyIf = <Bill extends AnyBill, Right>(
   condition: (header: Bill['header']) => boolean,
-  row: ActionRow<Bill>,
-): ActionRow<Bill> => ({
+  row: ActionRow<Bill, Right>,
+): ActionRow<Bill, Right> => ({
   ...row,
   shown: (header, bill) => condition(header) && (row.shown?.(header, bill) ?? true),
 })
@@ -83,7 +84,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
   }: Options<BillEditor<Header, Line>> = {},
 ) {
   type Bill = BillEditor<Header, Line>
-  type Button = ActionRow<Bill> & Required<Pick<ActionRow<Bill>, 'right' | 'shown'>>
+  type Shown = Required<Pick<ActionRow<Bill>, 'shown'>>
 
   /** Bills that know no approval are at no stage of it, whatever the server sends. */
   const isAt = (header: Header, ...stages: string[]) => !approval || isAtStage(header, ...stages)
@@ -99,13 +100,13 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     await runSteps(bill, [...storeWritten, send((id) => requests.refuse(id, reason))], run)
   }
 
-  const button = (
+  const button = <Right extends BillFunction>(
     text: string,
-    type: Button['type'],
-    right: string,
-    shown: Button['shown'],
+    type: ActionRow<Bill>['type'],
+    right: Right,
+    shown: Shown['shown'],
     steps: Step<Bill>[],
-  ): Button => ({ text, type, right, shown, steps })
+  ): ActionRow<Bill, Right> & Shown => ({ text, type, right, shown, steps })
 
   return {
     remove: button('删除', 'danger', 'del', (h) => isOpen(h) && isAt(h, '-3', '-2', '-1', '0'), [

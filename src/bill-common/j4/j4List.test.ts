@@ -11,7 +11,7 @@ const family = { requests: {} } as J4Family<J4Header, BillLine>
 const options = {
   tabs: [auditTab],
   periods: [businessPeriod(), { label: '到货日期', begin: 'from', end: 'to', empty: '' as const }],
-  rows: [...approvalRows(() => true), goodsRow, numberRow],
+  rows: [...approvalRows({ approval: { billType: 1, isOn: () => true } }), goodsRow, numberRow],
 }
 const dates = { businessDateStart: expect.any(String), businessDateEnd: expect.any(String) }
 

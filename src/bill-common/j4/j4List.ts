@@ -1,7 +1,7 @@
 import { setDate, setDateTime } from '@/core/pure/dates'
 import { isLost } from '@/core/pure/envelope'
+import type { BillFunction } from '@/core/pure/permissionTables'
 import type { StateChoice } from '@/core/pure/stateTables'
-import { $qySysAuth } from '@/core/state/auth'
 import {
   orderFilterDate,
   orderFilterEndDate,
@@ -26,6 +26,7 @@ import type { BillLine } from '../lines'
 import type { Choice } from '../popups/choices'
 import { tickEntries, type Lookup, type LookupPaging } from '../popups/lookUp'
 import { dateRow, lookupRow, type LookupRow, type Row, type ShowRow } from '../rows/rows'
+import type { Approval } from './approval'
 import type { J4Family } from './j4Family'
 import type { J4Header } from './j4Header'
 
@@ -143,9 +144,9 @@ export function tickRow(
   }
 }
 
-/** The state of the approval, for families whose approval is switched on by a permission, or in another way. */
-export function approvalRows(isOn: string | (() => boolean)): Row<J4Form>[] {
-  const shown = typeof isOn === 'string' ? () => $qySysAuth(isOn) : isOn
+/** The state of the approval, while that is switched on for the family. */
+export function approvalRows({ approval }: { approval?: Approval }): Row<J4Form>[] {
+  const shown = () => Boolean(approval?.isOn())
   return [
     choiceRow<J4Form>({
       label: '审批处理状态',
@@ -384,7 +385,7 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
 interface BatchAudit<Listed> extends Partial<Pick<BatchAction<ListedBill>, 'text' | 'type'>> {
   /** What the server calls it: "batchCheck" without it. */
   m?: string
-  right?: string
+  right?: BillFunction
   /** Without a text the user has agreed already. */
   question?: string | ((ids: string[]) => Promise<string | undefined>)
   /** What the address holds besides. */

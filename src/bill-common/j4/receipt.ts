@@ -121,7 +121,7 @@ type QuickAccess =
 export const quickIssue = <Header extends ReceiptHeader, Line extends ReceiptLine>(
   operation: QuickAccess,
   cellOf: (bill: BillEditor<Header, Line>) => CellDefinition<Line>,
-): ActionRow<BillEditor<Header, Line>> => ({
+): ActionRow<BillEditor<Header, Line>, 'quickAccess'> => ({
   text: '快速领用',
   type: 'info',
   right: 'quickAccess',

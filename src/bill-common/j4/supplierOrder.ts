@@ -97,15 +97,15 @@ const isAtSupplier = ({ ediInteractionFlag }: SupplierOrder, ...states: string[]
 export function ediActions<Header extends J4Header & SupplierOrder, Line extends BillLine>({
   requests,
 }: J4Family<Header, Line>) {
-  type Row = ActionRow<AnyBill & { header: Header }> & { shown(header: Header): boolean }
-  const sendOut: Row = {
+  type Row = ActionRow<AnyBill & { header: Header }>
+  const sendOut = {
     text: '发送EDI',
     type: 'primary',
     right: 'sendBillToSupplierEdi',
     shown: (header) => header.billState === 1 && isAtSupplier(header, '0', '4', '9'),
     steps: [ask('确定要发送到EDI吗?'), send(requests.order('sendBill')), reload, say('发送成功')],
-  }
-  const takeBack: Row = {
+  } satisfies Row
+  const takeBack = {
     text: '撤销发单',
     type: 'primary',
     right: 'backBillFromSupplierEdi',
@@ -116,6 +116,6 @@ export function ediActions<Header extends J4Header & SupplierOrder, Line extends
       reload,
       say('撤回成功'),
     ],
-  }
+  } satisfies Row
   return { sendOut, takeBack }
 }

@@ -31,7 +31,7 @@ export const lossList = (): BillListDefinition<ListedLoss, J4Form> => ({
       shopRow('出库机构', 'shopId', '机构检索', { after: (form) => (form.outHouseId = undefined) }),
       houseRow('出库仓库', 'outHouseId', { shop: 'shopId', refusal: '请选择机构!', m: 'getAllHouseList' }),
       goodsRow,
-      ...approvalRows('breakBill.sysEnableApproval'),
+      ...approvalRows(breakBill),
       numberRow,
       choiceRow({
         label: '预估报损',

@@ -26,7 +26,7 @@ export interface LossLine extends IssueLossLine {
   additional?: (NonNullable<IssueLossLine['additional']> & { refuseReasonDTO?: Named }) | null
 }
 
-export type LossBill = BillEditor<LossHeader, LossLine>
+export type LossBill = BillEditor<LossHeader, LossLine, 'breakBill'>
 
 export const { can, isOn } = rightsOf('breakBill')
 

@@ -64,7 +64,7 @@ export interface FinishedLine extends CarLine {
   bomDetail?: MaterialLine[] | null
 }
 
-export type CarBill = BillEditor<CarHeader, FinishedLine>
+export type CarBill = BillEditor<CarHeader, FinishedLine, 'carBill'>
 
 export const { can, isOn } = rightsOf('carBill')
 

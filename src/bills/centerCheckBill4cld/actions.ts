@@ -1,3 +1,4 @@
+import type { BillFunction } from '@/core/pure/permissionTables'
 import type { ErrorRecord } from '@/core/pure/envelope'
 import { router } from '@/core/router'
 import {
@@ -105,7 +106,7 @@ export const addGoods = (beyondPlan: boolean): Steps => [
   (bill) => pickNewGoods(bill, beyondPlan),
 ]
 
-const furtherActions: { rights: string[]; name: string; steps: Steps }[] = [
+const furtherActions: { rights: BillFunction<'centerCheckBill4cld'>[]; name: string; steps: Steps }[] = [
   {
     rights: ['actualAmountZero'],
     name: '实盘为0',

@@ -71,7 +71,7 @@ export interface StockCountLine extends TickedLine {
   memo?: string
 }
 
-export type StockCountBill = BillEditor<StockCountHeader, StockCountLine>
+export type StockCountBill = BillEditor<StockCountHeader, StockCountLine, 'centerCheckBill4cld'>
 
 /** One field holds all states, those of the second check included. */
 export const isAt =
@@ -80,19 +80,21 @@ export const isAt =
     $qyStateMiddleware.stateIs('stateAndRecheckSingleCld')(keys)(billStateFlag)
 
 /** The stock of a centre's warehouse, counted against what the books say. */
-export const centerCheckBill4cld = defineCloudFamily<StockCountHeader, StockCountLine>({
-  ...billFamilies.centerCheckBill4cld,
-  rights: 'centerCheckBill4cld',
-  operations: 'centerCheckBill4cld',
-  billRights: 'none',
-  ignoresWeighing: true,
-  isOpenToUser: (header): boolean => !header.id || (isUnsent(header) && centerCheckBill4cld.can('save')),
-  settleLine: followCounts,
-  requests: {
-    // A save is the request that also makes bills: only the id in the content tells them apart.
-    save: (id, data) => $qyApi('centerCheckBill4cld.saveOrder')({ data: { ...data, id } }),
+export const centerCheckBill4cld = defineCloudFamily<StockCountHeader, StockCountLine, 'centerCheckBill4cld'>(
+  {
+    ...billFamilies.centerCheckBill4cld,
+    rights: 'centerCheckBill4cld',
+    operations: 'centerCheckBill4cld',
+    billRights: 'none',
+    ignoresWeighing: true,
+    isOpenToUser: (header): boolean => !header.id || (isUnsent(header) && centerCheckBill4cld.can('save')),
+    settleLine: followCounts,
+    requests: {
+      // A save is the request that also makes bills: only the id in the content tells them apart.
+      save: (id, data) => $qyApi('centerCheckBill4cld.saveOrder')({ data: { ...data, id } }),
+    },
   },
-})
+)
 
 /** The same while the user counts on. */
 export const saveBehind: Request = (id, data) =>

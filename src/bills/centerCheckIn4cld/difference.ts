@@ -72,7 +72,7 @@ const { getStateName } = $qyStateMiddleware
 
 export function defineDifference({ routes, operations, ...names }: Names) {
   const { centre, house, amount, money, assistAmount, amountLabel, moneyLabel } = names
-  const family = defineCloudFamily<DifferenceHeader, DifferenceLine>({
+  const family = defineCloudFamily<DifferenceHeader, DifferenceLine, typeof operations>({
     ...routes,
     rights: operations,
     operations,

@@ -31,12 +31,12 @@ export interface TransferLine extends BillLine {
   outHouseDTO?: Named
 }
 
-export type TransferBill = BillEditor<TransferHeader, TransferLine>
+export type TransferBill = BillEditor<TransferHeader, TransferLine, 'centerInside4cld'>
 
 export const BILL_TYPE = '0430_0400_0100'
 
 /** A transfer of goods between two warehouses of a distribution centre. */
-export const centerInside4cld = defineCloudFamily<TransferHeader, TransferLine>({
+export const centerInside4cld = defineCloudFamily<TransferHeader, TransferLine, 'centerInside4cld'>({
   ...billFamilies.centerInside4cld,
   rights: 'centerInside4cld',
   operations: 'centerInside4cld',

@@ -1,3 +1,4 @@
+import type { BillFunction } from '@/core/pure/permissionTables'
 import type { Named } from '@/bill-common/family'
 import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { WeighedLine } from '@/bill-common/j4/lineRows'
@@ -49,10 +50,10 @@ export interface CheckLine extends BillLine, Omit<WeighedLine, 'images'> {
   images?: Photo[] | null
 }
 
-export type CheckBill = BillEditor<CheckHeader, CheckLine>
+export type CheckBill = BillEditor<CheckHeader, CheckLine, 'shopCheckBill'>
 
 export const { can, isOn } = rightsOf('shopCheckBill')
-export type Right = Parameters<typeof can>[0]
+export type Right = BillFunction<'shopCheckBill'>
 
 /** The two fields that hold a count, with the unit of each. */
 export const unitOf = { busUnitAmount: 'goodsBusUnit', checkUnitAmount: 'goodsCheckUnit' } as const

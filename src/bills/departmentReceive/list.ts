@@ -46,7 +46,7 @@ export const issueList = (): BillListDefinition<ListedIssue, J4Form> => ({
           }),
       }),
       goodsRow,
-      ...approvalRows('departmentReceiveBill.sysEnableApproval'),
+      ...approvalRows(departmentReceive),
       entryRow('单据类型', 'businessType', '单据类型检索', {
         clearable: true,
         find: (keyword, _form, paging) =>

@@ -22,7 +22,7 @@ export interface IssueLine extends IssueLossLine {
   assistUnitAmount?: number | string | null
 }
 
-export type IssueBill = BillEditor<IssueHeader, IssueLine>
+export type IssueBill = BillEditor<IssueHeader, IssueLine, 'departmentReceiveBill'>
 
 export const { can, isOn } = rightsOf('departmentReceiveBill')
 

@@ -16,7 +16,7 @@ export interface PassedLine extends ReceiptLine, FreightFigures {
     | null
 }
 
-export type PassedBill = BillEditor<PassedHeader, PassedLine>
+export type PassedBill = BillEditor<PassedHeader, PassedLine, 'shopStraightInBill'>
 
 export const { can, isOn } = rightsOf('shopStraightInBill')
 

@@ -78,7 +78,7 @@ export const directOrderList = (): BillListDefinition<ListedOrder, J4Form> => ({
         paged: true,
       }),
       supplierRow,
-      ...approvalRows('directOrderBill.sysEnableApproval'),
+      ...approvalRows(directOrderBill),
       typeRow,
       goodsRow,
       supplementFilter,

@@ -1,3 +1,4 @@
+import type { BillFunction } from '@/core/pure/permissionTables'
 import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { OrderedLine, SupplierOrder } from '@/bill-common/j4/supplierOrder'
 import { rightsOf } from '@/bill-common/rightsOf'
@@ -12,9 +13,9 @@ export interface DirectHeader extends J4Header, SupplierOrder {
   openSupplement?: string
 }
 
-export type DirectBill = BillEditor<DirectHeader, OrderedLine>
+export type DirectBill = BillEditor<DirectHeader, OrderedLine, 'directOrderBill'>
 
 export const BILL_TYPE = 13
 
 export const { can, isOn } = rightsOf('directOrderBill')
-export type Right = Parameters<typeof can>[0]
+export type Right = BillFunction<'directOrderBill'>

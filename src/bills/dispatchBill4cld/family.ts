@@ -21,7 +21,7 @@ export interface DispatchLine extends TickedLine {
 }
 
 /** Bills whose goods still wait to be supplied. They are the receipts of a centre, seen from the other side. */
-export const dispatchBill4cld = defineCloudFamily<DispatchHeader, DispatchLine>({
+export const dispatchBill4cld = defineCloudFamily<DispatchHeader, DispatchLine, 'dispatchBill4cld'>({
   ...billFamilies.dispatchBill4cld,
   rights: 'dispatchBill4cld',
   operations: 'stockInBill4cld',

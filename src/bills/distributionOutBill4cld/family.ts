@@ -26,7 +26,7 @@ export interface DeliveryLine extends OutBoundLine {
   scanFlag?: number
 }
 
-export type DeliveryBill = BillEditor<DeliveryHeader, DeliveryLine>
+export type DeliveryBill = BillEditor<DeliveryHeader, DeliveryLine, 'distributionOutBill4cld'>
 
 export const INTERVAL = 'disOut_arrivalIntervalTime'
 
@@ -37,7 +37,11 @@ export const isUnsorted = ({ sortingState }: DeliveryHeader): boolean =>
   stateIs('sortingState')(['unSorting', 'sorting'])(sortingState)
 
 /** Goods that a distribution centre ships from its warehouses into those of a store. */
-export const distributionOutBill4cld = defineCloudFamily<DeliveryHeader, DeliveryLine>({
+export const distributionOutBill4cld = defineCloudFamily<
+  DeliveryHeader,
+  DeliveryLine,
+  'distributionOutBill4cld'
+>({
   ...billFamilies.distributionOutBill4cld,
   rights: 'distributionOutBill4cld',
   operations: 'distributionOutBill4cld',

@@ -25,7 +25,7 @@ export interface DayLine extends BillLine {
   foodCount?: number | string
 }
 
-export type ForecastBill = BillEditor<ForecastHeader, DayLine>
+export type ForecastBill = BillEditor<ForecastHeader, DayLine, 'foodReckonBill'>
 
 /** A dish as the bill shows it. */
 export interface DishLine extends BillLine {

@@ -33,7 +33,7 @@ export interface Sample {
   delFilename?: string
 }
 
-export type SampleBill = BillEditor<Sample, BillLine>
+export type SampleBill = BillEditor<Sample, BillLine, 'foodSamplBill'>
 
 export const isProcessed = ({ billState }: Sample): boolean => billState === 1
 

@@ -48,7 +48,7 @@ export const moveList = (): BillListDefinition<ListedMove, J4Form> => ({
         m: 'getAllHouseList',
       }),
       goodsRow,
-      ...approvalRows('insideMoveBill.sysEnableApproval'),
+      ...approvalRows(insideMoveBill),
       entryRow('单据类型', 'businessType', '单据类型检索', {
         clearable: true,
         find: (keyword, _form, paging) => findBillTypes({ keyword, ...paging }),

@@ -38,7 +38,7 @@ export interface MoveLine extends BillLine, WeighedLine {
   additional?: { assistUnit?: string; assistUnitAmount?: number | string } | null
 }
 
-export type MoveBill = BillEditor<MoveHeader, MoveLine>
+export type MoveBill = BillEditor<MoveHeader, MoveLine, 'insideMoveBill'>
 
 export const { can, isOn } = rightsOf('insideMoveBill')
 

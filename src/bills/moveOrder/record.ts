@@ -27,7 +27,7 @@ export interface TransferLine extends BillLine {
   memo?: string
 }
 
-export type TransferBill = BillEditor<TransferHeader, TransferLine>
+export type TransferBill = BillEditor<TransferHeader, TransferLine, 'shopMoveApplyBill'>
 
 export const { can, isOn } = rightsOf('shopMoveApplyBill')
 

@@ -32,7 +32,7 @@ export interface OtherOutLine extends BillLine, WeighedLine {
   } | null
 }
 
-export type OtherOutBill = BillEditor<OtherOutHeader, OtherOutLine>
+export type OtherOutBill = BillEditor<OtherOutHeader, OtherOutLine, 'otherOutBill'>
 
 export const { can } = rightsOf('otherOutBill')
 

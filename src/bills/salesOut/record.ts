@@ -55,7 +55,7 @@ export interface SaleLine extends BillLine, WeighedLine {
   } | null
 }
 
-export type SaleBill = BillEditor<SaleHeader, SaleLine>
+export type SaleBill = BillEditor<SaleHeader, SaleLine, 'salesOutBill'>
 
 export const { can } = rightsOf('salesOutBill')
 

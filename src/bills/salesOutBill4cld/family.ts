@@ -33,12 +33,12 @@ export interface SaleLine extends OutBoundLine {
   includeTaxMoney?: number
 }
 
-export type SaleBill = BillEditor<SaleHeader, SaleLine>
+export type SaleBill = BillEditor<SaleHeader, SaleLine, 'salesOutBill4cld'>
 
 export const INTERVAL = 'saleOut_arrivalIntervalTime'
 
 /** Goods that a distribution centre sells to a customer. */
-export const salesOutBill4cld = defineCloudFamily<SaleHeader, SaleLine>({
+export const salesOutBill4cld = defineCloudFamily<SaleHeader, SaleLine, 'salesOutBill4cld'>({
   ...billFamilies.salesOutBill4cld,
   rights: 'salesOutBill4cld',
   operations: 'salesOutBill4cld',

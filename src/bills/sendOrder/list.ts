@@ -36,7 +36,7 @@ export const deliveryList = (): BillListDefinition<ListedDelivery, J4Form> => ({
       supplierFilter,
       ...placeFilters('门店检索'),
       goodsRow,
-      ...approvalRows('shopDirectInBill.sysEnableApproval'),
+      ...approvalRows(sendOrder),
       businessTypeFilter('list4ShopDirectInBill'),
       supplementFilter,
       { kind: 'text', label: '单号', field: 'sysBillCode', placeholder: '请输入系统或手工单号' },

@@ -25,7 +25,7 @@ export interface DeliveryLine extends ReceiptLine {
     | null
 }
 
-export type DeliveryBill = BillEditor<DeliveryHeader, DeliveryLine>
+export type DeliveryBill = BillEditor<DeliveryHeader, DeliveryLine, 'shopDirectInBill'>
 
 export const { can, isOn } = rightsOf('shopDirectInBill')
 

@@ -25,7 +25,7 @@ export interface ReceiptLine extends BillLine {
   additional?: { assistUnit?: string; assistUnitAmount?: number } | null
 }
 
-export type ReceiptBill = BillEditor<ReceiptHeader, ReceiptLine>
+export type ReceiptBill = BillEditor<ReceiptHeader, ReceiptLine, 'shopMoveInBill'>
 
 export const { can } = rightsOf('shopMoveInBill')
 

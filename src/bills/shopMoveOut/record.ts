@@ -37,7 +37,7 @@ export interface ShipmentLine extends BillLine, WeighedLine {
   additional?: { assistUnit?: string; assistUnitAmount?: number | string } | null
 }
 
-export type ShipmentBill = BillEditor<ShipmentHeader, ShipmentLine>
+export type ShipmentBill = BillEditor<ShipmentHeader, ShipmentLine, 'shopMoveOutBill'>
 
 export const { can } = rightsOf('shopMoveOutBill')
 

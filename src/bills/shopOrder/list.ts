@@ -16,7 +16,6 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { supplementFilter } from '@/bill-common/j4/receiptList'
-import { store } from '@/core/state/store'
 import { $qyApi } from '@/server'
 import { batchChecks } from './audit'
 import { shopOrder } from './family'
@@ -73,7 +72,7 @@ export const orderList = (): BillListDefinition<ListedOrder, J4Form> => ({
       }),
       houseRow('仓库', 'houseId', { shop: 'shopId', refusal: '请先选择门店!' }),
       goodsRow,
-      ...approvalRows(() => store.systemParams.shopOrderApproval === 1),
+      ...approvalRows(shopOrder),
       entryRow('单据类型', 'businessType', '单据类型检索', { clearable: true, find: findOrderTypes }),
       { ...supplementFilter, shown: hasSupplements },
       numberRow,

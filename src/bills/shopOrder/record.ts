@@ -69,7 +69,7 @@ export interface OrderLine extends PlanLine {
   additional?: { assistUnit?: string; assistUnitAmount?: number | string | null } | null
 }
 
-export type OrderBill = BillEditor<OrderHeader, OrderLine>
+export type OrderBill = BillEditor<OrderHeader, OrderLine, 'shopOrderBill'>
 
 export const BILL_TYPE = 5
 

@@ -1,3 +1,4 @@
+import type { BillFunction } from '@/core/pure/permissionTables'
 import type { Named } from '@/bill-common/family'
 import type { ReturnHeader, ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { rightsOf } from '@/bill-common/rightsOf'
@@ -12,10 +13,10 @@ export interface PurchaseReturn extends ReturnHeader {
   assignState?: number
 }
 
-export type ReturnBill = BillEditor<PurchaseReturn, ReturnLine>
+export type ReturnBill = BillEditor<PurchaseReturn, ReturnLine, 'shopReturnBill'>
 
 export const { can } = rightsOf('shopReturnBill')
-export type Right = Parameters<typeof can>[0]
+export type Right = BillFunction<'shopReturnBill'>
 
 /** Made in another system: what goes back, and to whom, is settled there. */
 export const isForeign = ({ autoType }: PurchaseReturn): boolean => autoType === 10

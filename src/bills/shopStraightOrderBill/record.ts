@@ -1,3 +1,4 @@
+import type { BillFunction } from '@/core/pure/permissionTables'
 import type { Named } from '@/bill-common/family'
 import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { WeighedLine } from '@/bill-common/j4/lineRows'
@@ -45,10 +46,10 @@ export interface PassedLine extends BillLine, WeighedLine {
   assistUnitAmount?: number | string | null
 }
 
-export type PassedBill = BillEditor<PassedHeader, PassedLine>
+export type PassedBill = BillEditor<PassedHeader, PassedLine, 'shopStraightOrderBill'>
 
 export const { can, isOn } = rightsOf('shopStraightOrderBill')
-export type Right = Parameters<typeof can>[0]
+export type Right = BillFunction<'shopStraightOrderBill'>
 
 /** Lines stand in the order by the two warehouses that they belong to. */
 export const houseOf = ({ outHouseDTO, houseDTO }: PassedLine) => pairOf(outHouseDTO, houseDTO)

@@ -52,7 +52,7 @@ const usualList = () =>
       houseRow('仓库', 'houseId', { shop: 'shopId', refusal: `请先选择${shopLabel()}!` }),
       approvalHouseRow(isSet('stockApplyApprovalHouse')),
       goodsRow,
-      ...approvalRows(isSet('stockApplyApproval')),
+      ...approvalRows(stockApply),
       entryRow('单据类型', 'businessType', '单据类型检索', { clearable: true, find: findApplyTypes }),
       entryRow('采购人', 'stockEmpId', '采购人检索', {
         clearable: true,

@@ -16,12 +16,12 @@ export interface ApplyLine extends InBoundLine {
   noTransInTaxesMoney?: number
 }
 
-export type ApplyBill = BillEditor<ApplyHeader, ApplyLine>
+export type ApplyBill = BillEditor<ApplyHeader, ApplyLine, 'stockApplyBill4cld'>
 
 export const INTERVAL = 'centerApply_arrivalIntervalTime'
 
 /** Goods that a distribution centre asks to be bought, for one or more of its warehouses. */
-export const stockApplyBill4cld = defineCloudFamily<ApplyHeader, ApplyLine>({
+export const stockApplyBill4cld = defineCloudFamily<ApplyHeader, ApplyLine, 'stockApplyBill4cld'>({
   ...billFamilies.stockApplyBill4cld,
   rights: 'stockApplyBill4cld',
   operations: 'stockApplyBill4cld',

@@ -44,7 +44,11 @@ const netMoney = (lines: readonly StockInLine[]) =>
 export function contentOf(bill: StockInBill): ContentDefinition<StockInHeader, StockInLine> {
   const takesLines = () => bill.isEditable() && mayAddLines(bill.header)
   const takesScans = () =>
-    bill.isEditable() && ['add', 'editAmount', 'scanBarCodesPDA'].every(can) && !isFromHecaitong(bill.header)
+    bill.isEditable() &&
+    can('add') &&
+    can('editAmount') &&
+    can('scanBarCodesPDA') &&
+    !isFromHecaitong(bill.header)
 
   return {
     tabs: headerTabs(bill),

@@ -1,3 +1,4 @@
+import type { BillFunction } from '@/core/pure/permissionTables'
 import { store } from '@/core/state/store'
 import { editLineCopy } from '@/bill-common/line-list/linePopups'
 import { mealRows, weightRows } from '@/bill-common/j4/lineRows'
@@ -14,7 +15,11 @@ interface Editing {
   scans?: boolean
 }
 
-const read = (label: string, text: (line: StockInLine) => unknown, right?: string): ShowRow<StockInLine> => ({
+const read = (
+  label: string,
+  text: (line: StockInLine) => unknown,
+  right?: BillFunction<'shopStockInBill'>,
+): ShowRow<StockInLine> => ({
   ...show(label, text),
   shown: () => right === undefined || can(right),
 })

@@ -61,7 +61,7 @@ const rows: Row<J4Form>[] = [
   shopRow('入库机构', 'shopId', '机构检索'),
   houseRow('仓库', 'houseId', { shop: 'shopId', refusal: '请选择入库机构！' }),
   goodsRow,
-  ...approvalRows('shopStockInBill.sysEnableApproval'),
+  ...approvalRows(stockInBill),
   choiceRow<J4Form>({
     label: '单据类型状态',
     field: 'selBillType',

@@ -1,4 +1,3 @@
-import { $qyAuth } from '@/core/state/auth'
 import { inEdition } from '@/bill-common/editions'
 import type { FreightFigures } from '@/bill-common/j4/freight'
 import { closedTo, isAtStage, isSubmitted, type J4Header } from '@/bill-common/j4/j4Header'
@@ -6,6 +5,7 @@ import type { MealLine, WeighedLine } from '@/bill-common/j4/lineRows'
 import type { Named } from '@/bill-common/family'
 import type { BillLine, House, LineGoods, LineUnit } from '@/bill-common/lines'
 import type { Photo } from '@/bill-common/photos/photos'
+import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** "20" purchase receipt, where a request names the kind of bill. */
@@ -97,7 +97,7 @@ export interface StockInLine extends BillLine, FreightFigures, Omit<WeighedLine,
 
 export const houseOf = ({ inHouseDTO }: StockInLine) => inHouseDTO
 
-export type StockInBill = BillEditor<StockInHeader, StockInLine>
+export type StockInBill = BillEditor<StockInHeader, StockInLine, 'shopStockInBill'>
 
 /** The ways in which a bill is made. */
 export const autoTypes: Partial<Record<number, string>> = {
@@ -119,7 +119,7 @@ export const issueStates = ['未领用', '领用中', '已领用']
 /** Made by the ordering product, which alone decides what was bought, from whom and at what price. */
 export const isFromHecaitong = ({ autoType }: StockInHeader): boolean => autoType === 10
 
-export const can = (code: string): boolean => $qyAuth(`shopStockInBill.${code}`)
+export const { can } = rightsOf('shopStockInBill')
 
 /** Closes what stands beside the bill: its attachments and the issue of its goods. */
 export const isClosed = closedTo(can)

@@ -58,7 +58,7 @@ it.each<[string, Partial<StockInHeader>, boolean, string]>([
 ])('offers the actions of a bill: %s', (_case, fields, needsApproval, names) => {
   const bill = Object.assign(useBillEditor(stockInBill), { needsApproval })
   const offered = stockInActions()
-    .filter(({ right = '', shown }) => stockInBill.can(right) && shown?.({ ...open, ...fields }, bill))
+    .filter(({ right, shown }) => right && stockInBill.can(right) && shown?.({ ...open, ...fields }, bill))
     .map(({ text }) => text)
   expect(offered.join(' ')).toBe(names)
 })

@@ -41,12 +41,12 @@ export interface CentreInLine extends InBoundLine {
   canChangeTaxFlag?: boolean
 }
 
-export type CentreInBill = BillEditor<CentreInHeader, CentreInLine>
+export type CentreInBill = BillEditor<CentreInHeader, CentreInLine, 'stockInBill4cld'>
 
 export const isHandMade = ({ createWay }: CentreInHeader): boolean => createWay === 28
 
 /** Goods that a distribution centre receives from a supplier, in one or more of its warehouses. */
-export const stockInBill4cld = defineCloudFamily<CentreInHeader, CentreInLine>({
+export const stockInBill4cld = defineCloudFamily<CentreInHeader, CentreInLine, 'stockInBill4cld'>({
   ...billFamilies.stockInBill4cld,
   rights: 'stockInBill4cld',
   operations: 'stockInBill4cld',

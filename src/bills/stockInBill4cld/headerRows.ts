@@ -1,3 +1,4 @@
+import type { BillFunction } from '@/core/pure/permissionTables'
 import { acceptsOpenPeriod } from '@/bill-common/cloud/cloudBill'
 import { businessManRow, centreOfBill, supplierOfBill } from '@/bill-common/cloud/inBoundHeader'
 import { openPopup } from '@/bill-common/popups/popups'
@@ -12,7 +13,8 @@ export const isHeaderOpen = (bill: CentreInBill): boolean =>
 
 export function headerTabs(bill: CentreInBill): RowTab<CentreInHeader>[] {
   /** Whoever makes a bill chooses its partners; later that takes a right. */
-  const isFixed = (right: string) => () => Boolean(bill.id) && !stockInBill4cld.can(right)
+  const isFixed = (right: BillFunction<'stockInBill4cld'>) => () =>
+    Boolean(bill.id) && !stockInBill4cld.can(right)
 
   return [
     {

@@ -82,7 +82,7 @@ export const purchaseList = (): BillListDefinition<ListedPurchase, J4Form> => ({
       }),
       houseRow('仓库', 'houseId', { shop: 'shopId', refusal: '请先选择采购机构!' }),
       goodsRow,
-      ...approvalRows('stockOrderBill.sysEnableApproval'),
+      ...approvalRows(stockOrder),
       entryRow('单据类型', 'businessType', '单据类型检索', { clearable: true, find: findOrderTypes }),
       entryRow('采购人', 'stockEmpId', '采购人检索', {
         clearable: true,

@@ -1,3 +1,4 @@
+import type { BillFunction } from '@/core/pure/permissionTables'
 import type { Named } from '@/bill-common/family'
 import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { Meals } from '@/bill-common/j4/lineRows'
@@ -31,12 +32,12 @@ export interface PurchaseLine extends OrderedLine, PlannedLine, PlanLine, Meals 
   consultUnitDTO?: { value?: number } | null
 }
 
-export type PurchaseBill = BillEditor<PurchaseHeader, PurchaseLine>
+export type PurchaseBill = BillEditor<PurchaseHeader, PurchaseLine, 'stockOrderBill'>
 
 export const BILL_TYPE = 7
 
 export const { can, isOn } = rightsOf('stockOrderBill')
-export type Right = Parameters<typeof can>[0]
+export type Right = BillFunction<'stockOrderBill'>
 
 export { houseOf }
 

@@ -22,14 +22,14 @@ export interface OrderHeader extends InBoundHeader {
   sumTaxInMoney?: number
 }
 
-export type OrderBill = BillEditor<OrderHeader, InBoundLine>
+export type OrderBill = BillEditor<OrderHeader, InBoundLine, 'stockOrderBill4cld'>
 
 export const INTERVAL = 'centerPur_arrivalIntervalTime'
 
 export const isHandMade = ({ createWay }: OrderHeader): boolean => createWay === 3
 
 /** Goods that a distribution centre orders from a supplier, for one or more of its warehouses. */
-export const stockOrderBill4cld = defineCloudFamily<OrderHeader, InBoundLine>({
+export const stockOrderBill4cld = defineCloudFamily<OrderHeader, InBoundLine, 'stockOrderBill4cld'>({
   ...billFamilies.stockOrderBill4cld,
   rights: 'stockOrderBill4cld',
   operations: 'stockOrderBill4cld',

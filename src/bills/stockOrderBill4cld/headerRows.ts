@@ -1,3 +1,4 @@
+import type { BillFunction } from '@/core/pure/permissionTables'
 import {
   businessManRow,
   centreOfBill,
@@ -10,7 +11,8 @@ import { stockOrderBill4cld, INTERVAL, type OrderBill, type OrderHeader } from '
 
 export function headerTabs(bill: OrderBill): RowTab<OrderHeader>[] {
   /** Whoever makes an order chooses freely; later that takes a right. */
-  const isFixed = (right: string) => () => Boolean(bill.id) && !stockOrderBill4cld.can(right)
+  const isFixed = (right: BillFunction<'stockOrderBill4cld'>) => () =>
+    Boolean(bill.id) && !stockOrderBill4cld.can(right)
 
   return [
     {

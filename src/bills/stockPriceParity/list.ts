@@ -21,7 +21,7 @@ import {
 } from '@/bill-common/j4/j4List'
 import { $qyApi } from '@/server'
 import { stockPriceParity } from './family'
-import { BILL_TYPE, isSet, type ComparisonHeader, type ComparisonLine } from './record'
+import { BILL_TYPE, type ComparisonHeader, type ComparisonLine } from './record'
 
 export const comparisonList = (): BillListDefinition<ListedInquiry, J4Form> => ({
   ...j4List<ComparisonHeader, ComparisonLine, ListedInquiry>(stockPriceParity, {
@@ -39,7 +39,7 @@ export const comparisonList = (): BillListDefinition<ListedInquiry, J4Form> => (
       }),
       ...classRows('goodsBigTypeId', 'goodsSmallTypeId'),
       goodsRow,
-      ...approvalRows(() => isSet('sysEnableStockPriceParityApproval')),
+      ...approvalRows(stockPriceParity),
       entryRow('单据类型', 'businessType', '单据类型检索', {
         clearable: true,
         find: (keyword, _form, paging) =>

@@ -45,7 +45,7 @@ export interface ComparisonLine extends BillLine, Quote {
   giftFlag?: boolean
 }
 
-export type ComparisonBill = BillEditor<ComparisonHeader, ComparisonLine>
+export type ComparisonBill = BillEditor<ComparisonHeader, ComparisonLine, 'stockPriceParity'>
 
 export const BILL_TYPE = 117
 

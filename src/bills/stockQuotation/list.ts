@@ -24,7 +24,7 @@ export const quotationList = (): BillListDefinition<ListedInquiry, J4Form> => ({
       ediRow([{ id: '9', name: '已退回' }]),
       ...classRows('bigClassId', 'smallClassId'),
       goodsRow,
-      ...approvalRows('stockQuotation.SysEnableStockQuotationApproval'),
+      ...approvalRows(stockQuotation),
       yesNoRow('写入价格方案', 'hasGeneratePlan'),
       yesNoRow('原始报价单', 'originalQuotation'),
       choiceRow<J4Form>({

@@ -36,7 +36,7 @@ export interface QuotationLine extends BillLine {
   preDetailId?: string
 }
 
-export type QuotationBill = BillEditor<QuotationHeader, QuotationLine>
+export type QuotationBill = BillEditor<QuotationHeader, QuotationLine, 'stockQuotation'>
 
 /** Goods as the picker's pages list them. */
 export interface OfferedGoods extends NonNullable<QuotationLine['goodsDTO']> {

@@ -1,3 +1,4 @@
+import type { BillFunction } from '@/core/pure/permissionTables'
 import type { Named } from '@/bill-common/family'
 import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { WeighedLine } from '@/bill-common/j4/lineRows'
@@ -49,10 +50,10 @@ export interface DistributionLine extends BillLine, WeighedLine {
   additional?: { assistUnit?: string; assistUnitAmount?: number | string | null; redScan?: number } | null
 }
 
-export type DistributionBill = BillEditor<DistributionHeader, DistributionLine>
+export type DistributionBill = BillEditor<DistributionHeader, DistributionLine, 'distributionOutBill'>
 
 export const { can, isOn } = rightsOf('distributionOutBill')
-export type Right = Parameters<typeof can>[0]
+export type Right = BillFunction<'distributionOutBill'>
 
 /** Stands before the names of two warehouses. */
 export const houseLabel = '出库仓库：'

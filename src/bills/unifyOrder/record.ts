@@ -1,3 +1,4 @@
+import type { BillFunction } from '@/core/pure/permissionTables'
 import { closedTo } from '@/bill-common/j4/j4Header'
 import { inEdition } from '@/bill-common/editions'
 import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
@@ -34,10 +35,10 @@ export interface DistributionLine extends Omit<ReceiptLine, 'images'> {
     | null
 }
 
-export type DistributionBill = BillEditor<DistributionHeader, DistributionLine>
+export type DistributionBill = BillEditor<DistributionHeader, DistributionLine, 'distributionInBill'>
 
 export const { can, isOn } = rightsOf('distributionInBill')
-export type Right = Parameters<typeof can>[0]
+export type Right = BillFunction<'distributionInBill'>
 
 /** Closes the attachments. */
 export const isClosed = closedTo(can)

@@ -36,7 +36,7 @@ export interface ReturnLine extends AppendableLine {
   father?: unknown
 }
 
-export type ReturnBill = BillEditor<ReturnHeader, ReturnLine>
+export type ReturnBill = BillEditor<ReturnHeader, ReturnLine, 'unifyReturnBill4cld'>
 
 /** The groups that goods of one receiving warehouse make fold together. */
 const houseOf = ({ inHouseDTO, outHouseDTO }: ReturnLine): House => ({
@@ -45,7 +45,7 @@ const houseOf = ({ inHouseDTO, outHouseDTO }: ReturnLine): House => ({
 })
 
 /** Goods that stores give back, on their way into the centre's warehouses. The phone makes no such bills. */
-export const unifyReturnBill4cld = defineCloudFamily<ReturnHeader, ReturnLine>({
+export const unifyReturnBill4cld = defineCloudFamily<ReturnHeader, ReturnLine, 'unifyReturnBill4cld'>({
   ...billFamilies.unifyReturnBill4cld,
   rights: 'unifyReturnBill4cld',
   operations: 'unifyReturnBill4cld',

@@ -135,7 +135,7 @@ const functions = {
 } as const
 export const billFunctions = readCodes(functions)
 export type BillType = keyof typeof functions
-export type BillFunction<Type extends BillType> = Words<(typeof functions)[Type]>
+export type BillFunction<Type extends BillType = BillType> = Words<(typeof functions)[Type]>
 
 /** The codes that switch optional behaviour of a bill type on. */
 const switches = {
@@ -165,7 +165,9 @@ const switches = {
   stockApplyBill: 'SysStockApplyStockEmpDefault',
 } as const
 export const billSwitches = readCodes(switches)
-export type BillSwitch<Type> = Type extends keyof typeof switches ? Words<(typeof switches)[Type]> : never
+export type BillSwitch<Type = BillType> = Type extends keyof typeof switches
+  ? Words<(typeof switches)[Type]>
+  : never
 
 /** The reports that the app can show, with their labels. */
 export const reportLabels = {

@@ -23,11 +23,11 @@ const showAudited: Step = async (bill, { answer }) => {
 }
 
 /** The audit of a return, as a button. `checkLines` runs behind the question. */
-export const auditReturn = <Header extends ReturnHeader, Line extends ReturnLine>(
+export const auditReturn = <Header extends ReturnHeader, Line extends ReturnLine, Right>(
   { requests }: J4Family<Header, Line>,
-  button: ActionRow<BillEditor<Header, Line>>,
+  button: ActionRow<BillEditor<Header, Line>, Right>,
   checkLines: Step<BillEditor<Header, Line>>,
-): ActionRow<BillEditor<Header, Line>> => ({
+): ActionRow<BillEditor<Header, Line>, Right> => ({
   ...button,
   steps: [ask('确定要审核该单据吗?'), checkLines, audit(requests.audit), showAudited, say('审核成功')],
 })
