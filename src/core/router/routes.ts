@@ -10,8 +10,6 @@ declare module 'vue-router' {
     keepAlive?: boolean
     /** The tab's place in the main frame's tab bar. */
     tabIndex?: number
-    /** What a screen that is not built yet says of itself. */
-    title?: string
   }
 }
 
@@ -23,10 +21,10 @@ const screen = (name: string, meta: RouteRecordRaw['meta'] = {}): RouteRecordRaw
 })
 
 const billRoutes = Object.values<BillFamily>(billFamilies).flatMap(
-  ({ list, create, details, title, screens = {} }) => [
-    screen(list, { keepAlive: true, title }),
+  ({ list, create, details, screens = {} }) => [
+    screen(list, { keepAlive: true }),
     ...[...(create ? [create] : []), details, ...Object.values(screens)].map((name) =>
-      screen(name, { title, holdsWork: true }),
+      screen(name, { holdsWork: true }),
     ),
   ],
 )

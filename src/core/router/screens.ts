@@ -44,5 +44,9 @@ const screens: Partial<Record<string, Load>> = {
   ...Object.fromEntries(billScreens),
 }
 
-/** A screen that is not built yet says so. */
-export const screenOf = (name: string): Load => screens[name] ?? (() => import('@/home/NotBuilt.vue'))
+/** The app doesn't start with a route that has no screen, so that its maker is the first to see it. */
+export function screenOf(name: string): Load {
+  const screen = screens[name]
+  if (!screen) throw new Error(`The route "${name}" has no screen.`)
+  return screen
+}
