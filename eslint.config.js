@@ -5,6 +5,7 @@ import { createNodeResolver, importX } from 'eslint-plugin-import-x'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 import oldEngines from './old-engines/lint.js'
+import own from './scripts/lint.mjs'
 
 /** Who may import whom: each row may use its own row and the rows above it. */
 const layers = [
@@ -37,18 +38,6 @@ const borders = {
 }
 const storageMessage = 'Use the accessors of "@/core/state/storage".'
 
-/** What the kit calls to find, read or send something has to tell it a failure; after `await $qyApi(…)` there is none. */
-const mustFail = ['callee', 'callee.callee'].flatMap((callee) =>
-  [
-    'Property[key.name=/^(find|read|send|take|scan)/] > :function[async=true]',
-    'VariableDeclarator[id.name=/^(find|read|send)/] > :function[async=true]',
-    'FunctionDeclaration[async=true][id.name=/^(find|read|send)/]',
-  ].map((place) => ({
-    selector: `${place} AwaitExpression[argument.${callee}.name='$qyApi']`,
-    message: 'A failure would never be told: return the call, or await it through answerOf().',
-  })),
-)
-
 const restrictImports = (...names) => [
   'error',
   {
@@ -63,7 +52,7 @@ export default ts.config(
   ...vue.configs['flat/recommended'],
   {
     files: ['**/*.{ts,js,mjs,vue}'],
-    plugins: { 'import-x': importX },
+    plugins: { 'import-x': importX, own },
     languageOptions: {
       // Also for the components that a linted file imports.
       parserOptions: { parser: ts.parser },
@@ -88,7 +77,7 @@ export default ts.config(
         { name: 'sessionStorage', message: storageMessage },
       ],
       'no-restricted-imports': restrictImports('axios', 'vant'),
-      'no-restricted-syntax': ['error', ...mustFail],
+      'own/told-failures': 'error',
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       'no-console': ['error', { allow: ['warn', 'error'] }],
       '@typescript-eslint/no-explicit-any': 'error',
