@@ -65,3 +65,29 @@ test('keeps a sample of a dish, with its photo and its label', async ({ page, pr
   await act(page, '删除', '确定要删除该留样吗?')
   await expect(page.locator('.card')).toHaveCount(2)
 })
+
+test('prints one label, however slow the printer is', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '菜品留样').click()
+  await page.locator('.card').first().click()
+  await page.evaluate(() => {
+    const { printer } = window.deviceShell
+    if (!printer) return
+    const { print } = printer
+    printer.print = async (label) => {
+      document.title = 'printing'
+      await new Promise((resolve) => document.addEventListener('paper', resolve))
+      await print(label)
+    }
+  })
+  const question = page.getByText('打印留样将先保存该单据，是否打印?')
+  const place = await button(page, '打印').boundingBox()
+  await button(page, '打印').click()
+  await button(page, '确认').click()
+  await expect(page).toHaveTitle('printing')
+  await page.touchscreen.tap((place?.x ?? 0) + 10, (place?.y ?? 0) + 10)
+  await page.evaluate(() => document.dispatchEvent(new Event('paper')))
+  await expect(page.getByText('打印成功')).toBeVisible()
+  await expect(question).toBeHidden()
+  expect(await printed(page)).toHaveLength(1)
+})

@@ -53,3 +53,38 @@ test('weighs a line on a Bluetooth scale', async ({ page }) => {
   await page.getByRole('button', { name: '保存' }).last().click()
   await expect(page.locator('output')).toHaveText('3.75')
 })
+
+test('goes on without a scale that does not answer', async ({ page }) => {
+  await page.clock.install()
+  await page.goto('/gallery.html?section=Weighing')
+  await page.getByText('称重', { exact: true }).click()
+  await page.locator('.van-switch').click()
+  const search = () => page.getByRole('button', { name: '搜索' }).click()
+  const isSearching = page.getByText('搜索中...')
+
+  await page.evaluate(() => {
+    const { bluetooth } = window.deviceShell
+    if (bluetooth) bluetooth.stopScan = () => new Promise(() => {})
+  })
+  await search()
+  await expect(isSearching).toBeVisible()
+  await page.clock.runFor(20_000)
+  await expect(page.getByText('停止搜索失败!')).toBeVisible()
+  await page.clock.runFor(2000)
+
+  await page.evaluate(() => {
+    const { bluetooth } = window.deviceShell
+    if (!bluetooth) return
+    bluetooth.stopScan = async () => {}
+    bluetooth.connect = () => {}
+  })
+  await search()
+  await page.clock.runFor(5000)
+  const scale = page.locator('.van-cell', { hasText: '电子秤:BR-PLAYED' })
+  await scale.click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect(scale.locator('.van-loading')).toBeVisible()
+  await page.clock.runFor(15_000)
+  await expect(page.getByText('断开连接!')).toBeVisible()
+  await expect(scale.locator('.van-loading')).toBeHidden()
+})

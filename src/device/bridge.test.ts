@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { $qyToast } from '@/ui/messages'
+import { $qyLoading, $qyToast } from '@/ui/messages'
 import { $qyNative } from './bridge'
-import { shell } from './shell'
+import { shell, type Shell } from './shell'
 
 const { secureStore } = shell
 
@@ -12,11 +12,12 @@ beforeEach(() => {
 afterEach(() => {
   for (const facility of Object.keys(shell)) delete shell[facility as 'app']
   shell.secureStore = secureStore
+  vi.useRealTimers()
 })
 
 /** How a call has ended: its value, its failure, or never. */
-async function outcome(call: Promise<unknown>): Promise<unknown> {
-  const later = new Promise((resolve) => setTimeout(resolve, 5, 'never'))
+async function outcome(call: Promise<unknown>, within = 5): Promise<unknown> {
+  const later = new Promise((resolve) => setTimeout(resolve, within, 'never'))
   return Promise.race([call.catch((error: unknown) => ({ error })), later])
 }
 
@@ -51,6 +52,128 @@ it.each<[operation: string, call: () => unknown, result: unknown, toasts: string
 ])('goes on without a shell: %s', async (_operation, call, result, toasts) => {
   expect(await outcome(Promise.resolve(call()))).toEqual(result)
   expect(shownFailures()).toEqual(toasts)
+})
+
+/** What a facility makes of the value that it should answer with. */
+type Answer = <Value>(value: Value) => Promise<Value>
+
+const faults: Record<string, Answer> = {
+  throws: () => {
+    throw 'broken'
+  },
+  fails: () => Promise.reject('broken'),
+  isSilent: () => new Promise(() => {}),
+  isLate: (value) => new Promise((resolve) => setTimeout(resolve, 10_000, value)),
+}
+
+const facilities = (answer: Answer): Shell => ({
+  app: {
+    packageName: () => answer('com.example'),
+    versionNumber: () => answer('2.0.0'),
+    name: () => answer('name'),
+  },
+  barcodeScanner: { scan: () => answer('6901') },
+  bluetooth: {
+    isEnabled: () => answer(undefined),
+    startScan: () => answer(undefined),
+    stopScan: () => answer(undefined),
+    connect: (id, onConnect, onLost) => void answer({ id, characteristics: [] }).then(onConnect, onLost),
+    disconnect: () => answer(undefined),
+    startNotification: () => answer(undefined),
+    stopNotification: () => answer(undefined),
+    write: () => answer(undefined),
+  },
+  camera: { getPicture: () => answer('jpeg') },
+  files: { addressOf: () => answer('a.mp3') },
+  printer: { print: () => answer(undefined) },
+  push: {
+    start: () => {},
+    registrationId: () => answer('id'),
+    setBadge: () => void answer(undefined).catch(() => {}),
+    setTags: (_sequence, tags) => answer(tags),
+    cleanTags: () => answer(undefined),
+    setAlias: (_sequence, alias) => answer(alias),
+    deleteAlias: () => answer(undefined),
+  },
+  recorder: { start: () => ({ stop() {}, finished: answer(undefined) }) },
+  secureStore: {
+    read: () => answer('secret'),
+    write: () => answer(undefined),
+    remove: () => answer(undefined),
+  },
+  uploader: { send: () => answer('{"result":true,"data":5}') },
+})
+
+const { ble, camera, media, passwords } = $qyNative
+const connect = () =>
+  new Promise((resolve) =>
+    ble.connect(
+      'id',
+      () => resolve('connected'),
+      () => resolve('lost'),
+    ),
+  )
+const write = () =>
+  new Promise((resolve) =>
+    ble.write(
+      '',
+      '',
+      '',
+      new ArrayBuffer(4),
+      () => resolve('done'),
+      () => resolve('failed'),
+    ),
+  )
+const record = () => {
+  media.startRecord({ fileName: 'a.mp3', getFullPath: false })
+  return media.stopRecord()
+}
+const upload = () => $qyNative.fileTransfer({ fileFullPath: 'a.mp3', postUrl: '' })
+const noNetwork = { error: { message: '网络异常' } }
+const error = expect.objectContaining({ error: expect.anything() })
+
+/** Each outcome is followed by what the user is told. `silent` is missing where silence ends like a failure. */
+it.each<[operation: string, call: () => unknown, late: unknown, failed: unknown[], silent?: unknown[]]>([
+  ['getPackageName', $qyNative.getPackageName, 'com.example', ['com.kestrow.lumaEdi']],
+  ['getVersionNumber', $qyNative.getVersionNumber, '2.0.0', ['1.0.0']],
+  ['getAppName', $qyNative.getAppName, 'name', ['云仓行']],
+  ['barcodeScan', $qyNative.barcodeScan, '6901', ['never', '二维码扫码失败'], ['never']],
+  ['isEnabled', ble.isEnabled, undefined, ['never', '蓝牙未开启!'], ['never']],
+  ['startScan', () => ble.startScan([], () => {}), undefined, [undefined, '搜索失败!'], [undefined]],
+  ['stopScan', ble.stopScan, undefined, [{ error: '停止搜索失败!' }, '停止搜索失败!']],
+  ['connect', connect, 'connected', ['lost', '断开连接!']],
+  ['disconnect', () => ble.disconnect(''), undefined, [undefined]],
+  [
+    'startNotification',
+    () => ble.startNotification('', '', '', () => {}),
+    undefined,
+    [undefined, '监听设备失败!'],
+    [undefined],
+  ],
+  ['stopNotification', () => ble.stopNotification('', '', ''), undefined, [undefined]],
+  ['write', write, 'done', ['failed']],
+  ['getPicture', camera.getPictureByCamera, 'jpeg', ['never', '获取图片失败'], ['never']],
+  ['getFileFullPath', () => $qyNative.getFileFullPath(''), 'a.mp3', [error]],
+  ['fileTransfer', upload, 5, [noNetwork]],
+  ['sunmiprint', () => $qyNative.sunmiprint('foodResidue', {}), undefined, ['never', '打印失败!']],
+  ['jpushSetAlias', () => $qyNative.jpushSetAlias('7'), '7', [error], ['never']],
+  ['jpushCleanAlias', $qyNative.jpushCleanAlias, undefined, [error], ['never']],
+  ['jpushSetBadge', () => $qyNative.jpushSetBadge(1), undefined, [undefined]],
+  ['record', record, 'a.mp3', [error]],
+  ['read the password', passwords.read, 'secret', [''], ['never']],
+  ['save the password', () => passwords.save('secret'), undefined, [undefined], ['never']],
+])('outlasts a device that lets it down: %s', async (_operation, call, late, failed, silent = failed) => {
+  vi.useFakeTimers()
+  const outcomes: Record<string, unknown> = {}
+  for (const [fault, answer] of Object.entries(faults)) {
+    vi.mocked($qyToast.fail).mockClear()
+    Object.assign(shell, facilities(answer))
+    const ended = outcome(Promise.resolve(call()), 61_000)
+    await vi.advanceTimersByTimeAsync(61_000)
+    outcomes[fault] = [await ended, ...shownFailures()]
+  }
+  expect(outcomes).toEqual({ throws: failed, fails: failed, isSilent: silent, isLate: [late] })
+  expect($qyLoading.isShown()).toBe(false)
 })
 
 it.each([

@@ -1,36 +1,46 @@
 import { $qyToast } from '@/ui/messages'
-import { shell, type BluetoothDevice, type Peripheral } from '../shell'
+import { shell, type Bluetooth, type BluetoothDevice, type Peripheral } from '../shell'
+import { attempt, inTime } from './attempt'
 import { refuse, warnMissing } from './refusal'
 
+/** Nobody has to know how a link ended: what comes next waits no longer for it. */
+const END_TIME = 3000
+
 const asText = (bytes: ArrayBuffer): string => String.fromCharCode(...new Uint8Array(bytes))
+
+const radio = <Answer>(operation: (bluetooth: Bluetooth) => PromiseLike<Answer>): Promise<Answer> =>
+  attempt(shell.bluetooth, operation)
+
+/** Completes in any case. */
+const end = (operation: (bluetooth: Bluetooth) => PromiseLike<void>): Promise<void> =>
+  inTime(radio(operation), END_TIME).catch(() => {})
 
 export const ble = {
   async isEnabled(): Promise<void> {
     if (!shell.bluetooth) warnMissing('ble.isEnabled')
-    await (shell.bluetooth?.isEnabled() ?? Promise.reject()).catch(() => refuse('蓝牙未开启!'))
+    await radio((bluetooth) => bluetooth.isEnabled()).catch(() => refuse('蓝牙未开启!'))
   },
 
   /** The first device found within the given time; without one the call ends without result. */
   scan(services: string[] = [], seconds = 5): Promise<BluetoothDevice> {
     return new Promise((resolve) => {
       ble.startScan(services, resolve)
-      setTimeout(() => shell.bluetooth?.stopScan().catch(() => {}), seconds * 1000)
+      setTimeout(() => end((bluetooth) => bluetooth.stopScan()), seconds * 1000)
     })
   },
 
   startScan(services: string[] = [], onDevice: (device: BluetoothDevice) => void): void {
-    const started = shell.bluetooth?.startScan(services, onDevice) ?? Promise.reject()
-    started.catch(() => $qyToast.fail('搜索失败!'))
+    radio((bluetooth) => bluetooth.startScan(services, onDevice)).catch(() => $qyToast.fail('搜索失败!'))
   },
 
   async stopScan(): Promise<void> {
-    await (shell.bluetooth?.stopScan() ?? Promise.reject()).catch(() => {
+    await inTime(radio((bluetooth) => bluetooth.stopScan())).catch(() => {
       void $qyToast.fail('停止搜索失败!')
       throw '停止搜索失败!'
     })
   },
 
-  /** `onLost` runs when the connection is refused, and when it breaks later. */
+  /** `onLost` runs when no connection comes about, and when it breaks later. */
   connect(
     deviceId: string,
     onConnect: (peripheral: Peripheral) => void,
@@ -41,13 +51,27 @@ export const ble = {
       onLost(reason)
     }
     if (!shell.bluetooth) return fail('连接失败!', '连接失败!')
-    shell.bluetooth.connect(deviceId, onConnect, (reason) => fail('断开连接!', reason))
+    const lose = (reason: unknown) => fail('断开连接!', reason)
+    const answered = radio(
+      (bluetooth) =>
+        new Promise<void>((resolve) => {
+          bluetooth.connect(
+            deviceId,
+            (peripheral) => {
+              resolve()
+              onConnect(peripheral)
+            },
+            (reason) => {
+              resolve()
+              lose(reason)
+            },
+          )
+        }),
+    )
+    inTime(answered).catch(lose)
   },
 
-  /** Completes in any case. */
-  async disconnect(deviceId: string): Promise<void> {
-    await shell.bluetooth?.disconnect(deviceId).catch(() => {})
-  },
+  disconnect: (deviceId: string): Promise<void> => end((bluetooth) => bluetooth.disconnect(deviceId)),
 
   /** Each notification arrives as text, one character for each byte. */
   startNotification(
@@ -57,15 +81,13 @@ export const ble = {
     onText: (text: string) => void,
   ): void {
     const address = { deviceId, serviceId, characteristicId }
-    const started =
-      shell.bluetooth?.startNotification(address, (bytes) => onText(asText(bytes))) ?? Promise.reject()
-    started.catch(() => $qyToast.fail('监听设备失败!'))
+    radio((bluetooth) => bluetooth.startNotification(address, (bytes) => onText(asText(bytes)))).catch(() =>
+      $qyToast.fail('监听设备失败!'),
+    )
   },
 
-  /** Completes in any case. */
-  async stopNotification(deviceId: string, serviceId: string, characteristicId: string): Promise<void> {
-    await shell.bluetooth?.stopNotification({ deviceId, serviceId, characteristicId }).catch(() => {})
-  },
+  stopNotification: (deviceId: string, serviceId: string, characteristicId: string): Promise<void> =>
+    end((bluetooth) => bluetooth.stopNotification({ deviceId, serviceId, characteristicId })),
 
   write(
     deviceId: string,
@@ -76,6 +98,7 @@ export const ble = {
     onFailure: (error: unknown) => void,
   ): void {
     if (!shell.bluetooth) return warnMissing('ble.write')
-    shell.bluetooth.write({ deviceId, serviceId, characteristicId }, bytes).then(onDone, onFailure)
+    const address = { deviceId, serviceId, characteristicId }
+    inTime(radio((bluetooth) => bluetooth.write(address, bytes))).then(onDone, onFailure)
   },
 }

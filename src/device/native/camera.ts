@@ -1,11 +1,14 @@
 import { endWithoutResult } from '@/core/pure/never'
 import { shell, type PictureOptions } from '../shell'
+import { attempt } from './attempt'
 import { refuse } from './refusal'
+
+// How long the user aims, or looks for a picture, is up to the user: these calls have no time limit.
 
 export async function barcodeScan(): Promise<string> {
   if (!shell.barcodeScanner) return refuse('无法使用扫码功能')
-  const text = await shell.barcodeScanner
-    .scan({
+  const text = await attempt(shell.barcodeScanner, (scanner) =>
+    scanner.scan({
       preferFrontCamera: false,
       showFlipCameraButton: true,
       showTorchButton: true,
@@ -16,17 +19,19 @@ export async function barcodeScan(): Promise<string> {
       orientation: 'portrait',
       disableAnimations: true,
       disableSuccessBeep: false,
-    })
-    .catch(() => refuse('二维码扫码失败'))
+    }),
+  ).catch(() => refuse('二维码扫码失败'))
   return text || refuse('未扫描到任何数据')
 }
 
 async function getPicture(options: PictureOptions): Promise<string> {
-  if (!shell.camera) return refuse('获取图片失败')
-  return shell.camera.getPicture(options).catch((error: unknown) => {
-    const reason = error instanceof Error ? error.message : error
-    return reason === 'No Image Selected' ? endWithoutResult() : refuse('获取图片失败')
-  })
+  const picture = await attempt(shell.camera, (camera) => camera.getPicture(options)).catch(
+    (error: unknown) => {
+      const reason = error instanceof Error ? error.message : error
+      return reason === 'No Image Selected' ? endWithoutResult() : ''
+    },
+  )
+  return picture || refuse('获取图片失败')
 }
 
 /** Pictures are the base64 text of a JPEG, without the "data:" prefix. */

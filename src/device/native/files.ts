@@ -2,7 +2,11 @@ import { judgeAnswer } from '@/core/pure/envelope'
 import { isIOS } from '@/core/pure/platform'
 import { isRecord } from '@/core/pure/records'
 import { shell } from '../shell'
-import { warnMissing } from './refusal'
+import { attempt, inTime } from './attempt'
+import { debug, warnMissing } from './refusal'
+
+/** As long as any request may take. What is uploaded through the shell is small, and it doesn't tell how far it is. */
+const UPLOAD_TIME = 60_000
 
 export interface FileTransfer {
   fileFullPath: string
@@ -22,24 +26,21 @@ function readEnvelope(text: string): Record<string, unknown> {
   throw networkFailure()
 }
 
-export async function getFileFullPath(fileName: string): Promise<string> {
-  if (!shell.files) throw new Error('No file system')
-  return shell.files.addressOf(fileName, isIOS() ? 'temporary' : 'external')
-}
+export const getFileFullPath = (fileName: string): Promise<string> =>
+  inTime(attempt(shell.files, (files) => files.addressOf(fileName, isIOS() ? 'temporary' : 'external')))
 
 /** Uploads a local file and gives the answer's `data`; fails with the error record. */
 export async function fileTransfer({ fileFullPath, postUrl, params = {} }: FileTransfer): Promise<unknown> {
-  if (!shell.uploader) throw networkFailure()
-  const text = await shell.uploader
-    .send({
-      fileAddress: fileFullPath,
-      postUrl: encodeURI(postUrl),
-      fileKey: 'file',
-      fileName: fileFullPath.slice(fileFullPath.lastIndexOf('/') + 1),
-      mimeType: 'multipart/form-data',
-      params,
-    })
-    .catch(() => Promise.reject(networkFailure()))
+  const upload = {
+    fileAddress: fileFullPath,
+    postUrl: encodeURI(postUrl),
+    fileKey: 'file',
+    fileName: fileFullPath.slice(fileFullPath.lastIndexOf('/') + 1),
+    mimeType: 'multipart/form-data',
+    params,
+  }
+  const sent = attempt(shell.uploader, (uploader) => uploader.send(upload))
+  const text = await inTime(sent, UPLOAD_TIME).catch(() => Promise.reject(networkFailure()))
 
   const verdict = judgeAnswer(200, readEnvelope(text))
   if ('failure' in verdict) throw verdict.failure
@@ -48,7 +49,11 @@ export async function fileTransfer({ fileFullPath, postUrl, params = {} }: FileT
 
 /** The target "_system" means the system's browser; without a shell the web view opens a page. */
 export function openInBrowser(address: string, target?: string, options?: string): void {
-  if (shell.browser) return shell.browser.open(address, target, options)
-  warnMissing('openInBrowser')
+  try {
+    if (shell.browser) return shell.browser.open(address, target, options)
+    warnMissing('openInBrowser')
+  } catch (error) {
+    debug(`openInBrowser ${error}`)
+  }
   window.open(address, target, options ?? 'noopener')
 }

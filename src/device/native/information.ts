@@ -1,4 +1,5 @@
-import { shell } from '../shell'
+import { shell, type AppInformation } from '../shell'
+import { attempt, inTime } from './attempt'
 import { warnMissing } from './refusal'
 
 const versionParts = (version: string): number[] => version.split('.').map((part) => parseInt(part, 10) || 0)
@@ -10,18 +11,16 @@ function isNewerVersion(version: string, than: string): boolean {
   return difference !== undefined && difference > 0
 }
 
-async function answerOr(fallback: string, answer: Promise<string> | undefined): Promise<string> {
-  try {
-    return (await answer) || fallback
-  } catch {
-    return fallback
-  }
-}
+const ask = (question: keyof AppInformation, fallback: string): Promise<string> =>
+  inTime(attempt(shell.app, (app) => app[question]())).then(
+    (answer) => answer || fallback,
+    () => fallback,
+  )
 
 export const appInformation = {
-  getPackageName: () => answerOr('com.kestrow.lumaEdi', shell.app?.packageName()),
-  getVersionNumber: () => answerOr('1.0.0', shell.app?.versionNumber()),
-  getAppName: () => answerOr('云仓行', shell.app?.name()),
+  getPackageName: () => ask('packageName', 'com.kestrow.lumaEdi'),
+  getVersionNumber: () => ask('versionNumber', '1.0.0'),
+  getAppName: () => ask('name', '云仓行'),
 
   /** "1" when the server offers a newer version than the running one, else "0". */
   checkVersion: async (serverVersion: string): Promise<'0' | '1'> =>

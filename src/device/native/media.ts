@@ -1,24 +1,26 @@
 import { shell, type Recording } from '../shell'
+import { attempt, inTime } from './attempt'
 import { getFileFullPath } from './files'
 import { warnMissing } from './refusal'
 
-let current: { recording: Recording; fileName: string; getFullPath: boolean } | undefined
+let current: { recording: Promise<Recording>; fileName: string; getFullPath: boolean } | undefined
 
 export const media = {
   startRecord({ fileName, getFullPath = true }: { fileName: string; getFullPath?: boolean }): void {
     if (!shell.recorder) warnMissing('media.startRecord')
-    const recording = shell.recorder?.start(fileName)
-    current = recording && { recording, fileName, getFullPath }
-    // An error while recording is told by `stopRecord`, which the user comes to sooner or later.
-    recording?.finished.catch(() => {})
+    const recording = attempt(shell.recorder, async (recorder) => recorder.start(fileName))
+    current = { recording, fileName, getFullPath }
+    // An error is told by `stopRecord`, which the user comes to sooner or later.
+    recording.then(({ finished }) => finished).catch(() => {})
   },
 
   /** The recorded file's address or name; fails with the recorder's error. */
   async stopRecord(): Promise<string> {
     if (!current) throw new Error('Nothing was recorded')
-    const { recording, fileName, getFullPath } = current
+    const { fileName, getFullPath } = current
+    const recording = await current.recording
     recording.stop()
-    await recording.finished
+    await inTime(recording.finished)
     return getFullPath ? getFileFullPath(fileName) : fileName
   },
 }

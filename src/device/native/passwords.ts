@@ -5,7 +5,7 @@ const KEY = 'loginerPassword'
 
 /**
  * The password of the silent sign-in. A store that fails costs the user one typed sign-in, never the
- * start of the app.
+ * start of the app or the sign-in itself.
  */
 export const passwords = {
   async read(): Promise<string> {
@@ -16,8 +16,11 @@ export const passwords = {
       return ''
     }
   },
-  save(password: string): void {
-    const saved = password ? shell.secureStore.write(KEY, password) : shell.secureStore.remove(KEY)
-    saved.catch((error: unknown) => debug(`secureStore ${error}`))
+  async save(password: string): Promise<void> {
+    try {
+      await (password ? shell.secureStore.write(KEY, password) : shell.secureStore.remove(KEY))
+    } catch (error) {
+      debug(`secureStore ${error}`)
+    }
   },
 }

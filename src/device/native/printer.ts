@@ -1,5 +1,10 @@
+import { $qyLoading } from '@/ui/messages'
 import { shell } from '../shell'
+import { attempt, inTime } from './attempt'
 import { refuse, warnMissing } from './refusal'
+
+/** A label takes a few seconds, and a printer that has slept some more. */
+const PRINT_TIME = 30_000
 
 type Fields = Record<string, string | undefined>
 
@@ -21,12 +26,15 @@ const templates = {
 
 export type LabelTemplate = keyof typeof templates
 
-/** Completes when the handheld has printed the label. */
+/** Completes when the handheld has printed the label. Until then nobody can have it printed again. */
 export async function sunmiprint(templateName: LabelTemplate, fields: Fields): Promise<void> {
   const label = templates[templateName](fields)
   if (!shell.printer) {
     warnMissing('sunmiprint')
     return refuse('当前设备不支持打印')
   }
-  await shell.printer.print(label).catch(() => refuse('打印失败!'))
+  $qyLoading()
+  const printed = attempt(shell.printer, (printer) => printer.print(label))
+  await inTime(printed, PRINT_TIME).catch(() => refuse('打印失败!'))
+  if ($qyLoading.isShown()) $qyLoading.close()
 }

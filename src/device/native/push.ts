@@ -1,5 +1,5 @@
-import { shell } from '../shell'
-import { warnMissing } from './refusal'
+import { shell, type PushService } from '../shell'
+import { debug, warnMissing } from './refusal'
 
 /** What the server attaches to a notification. */
 export interface NotificationExtras {
@@ -16,24 +16,33 @@ let badge = 0
 
 function setBadge(count: number): void {
   badge = count
-  if (shell.push) shell.push.setBadge(count)
-  else warnMissing('jpush.setBadge')
+  if (!shell.push) return warnMissing('jpush.setBadge')
+  try {
+    shell.push.setBadge(count)
+  } catch (error) {
+    debug(`jpush.setBadge ${error}`)
+  }
 }
 
 export const countNotification = (): void => setBadge(badge + 1)
 
 /** Without a push service there is nothing to register, and the caller goes on. */
-async function skip<T>(operation: string, answer: T): Promise<T> {
+async function register<Answer>(
+  operation: string,
+  call: (push: PushService) => Promise<Answer>,
+  answer: Answer,
+): Promise<Answer> {
+  if (shell.push) return call(shell.push)
   warnMissing(`jpush.${operation}`)
   return answer
 }
 
 export const push = {
   jpushSetBadge: setBadge,
-  jpushSetAlias: (alias: string) => shell.push?.setAlias(1, alias) ?? skip('setAlias', alias),
-  jpushCleanAlias: () => shell.push?.deleteAlias(2) ?? skip('deleteAlias', undefined),
-  jpushCleanTag: () => shell.push?.cleanTags(3) ?? skip('cleanTags', undefined),
-  jpushSetTag: (tags: string[]) => shell.push?.setTags(4, tags) ?? skip('setTags', tags),
+  jpushSetAlias: (alias: string) => register('setAlias', (service) => service.setAlias(1, alias), alias),
+  jpushCleanAlias: () => register('deleteAlias', (service) => service.deleteAlias(2), undefined),
+  jpushCleanTag: () => register('cleanTags', (service) => service.cleanTags(3), undefined),
+  jpushSetTag: (tags: string[]) => register('setTags', (service) => service.setTags(4, tags), tags),
 
   /** Acts as if the user had tapped a notification with these extras. */
   fireOpenNotification(extras: NotificationExtras): void {
