@@ -214,6 +214,7 @@ test('the indicator stays until the last request that asked for it has settled',
 test.each([
   ['requestGet', 1],
   ['requestPost', 1],
+  ['requestFilePost', 1],
   ['requestReport', 30],
 ] as const)('%s without an answer fails after %i minutes', async (request, minutes) => {
   respond = () => {}

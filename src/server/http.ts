@@ -21,6 +21,8 @@ export interface RequestFlags {
   responseComplete?: boolean
   /** Changes nothing on the server, so that the user may go back meanwhile; every GET is such a request. */
   reads?: boolean
+  /** Carries pictures or other files: it may take long, but not stand still. */
+  uploads?: boolean
   /** Aborting ends the call without result, and its loading indicator with it. */
   signal?: AbortSignal
 }
@@ -97,10 +99,28 @@ export function endReading(): void {
   reading.clear()
 }
 
+/** Sends what takes as long as it moves. It fails once nothing has moved for the time that other requests have in all. */
+async function upload(
+  client: typeof jsonClient,
+  config: AxiosRequestConfig & { signal: AbortSignal },
+): Promise<AxiosResponse<Envelope>> {
+  const transfer = new AbortController()
+  config.signal.addEventListener('abort', () => transfer.abort())
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const wait = () => {
+    clearTimeout(timer)
+    timer = setTimeout(() => transfer.abort(), REQUEST_TIMEOUT)
+  }
+  wait()
+  return client
+    .request<Envelope>({ ...config, timeout: 0, signal: transfer.signal, onUploadProgress: wait })
+    .finally(() => clearTimeout(timer))
+}
+
 async function send(
   client: typeof jsonClient,
   config: AxiosRequestConfig,
-  { loading = true, autoErrorMsg = true, reads = config.method === 'GET', signal }: RequestFlags,
+  { loading = true, autoErrorMsg = true, reads = config.method === 'GET', uploads, signal }: RequestFlags,
 ): Promise<Envelope> {
   const { loginFlag } = store.loginer
   const request = new AbortController()
@@ -115,7 +135,8 @@ async function send(
   }
   try {
     // The indicator goes before a message comes, or it would cover the message.
-    const { data } = await client.request<Envelope>({ ...config, signal: request.signal }).finally(end)
+    const sent = { ...config, signal: request.signal }
+    const { data } = await (uploads ? upload(client, sent) : client.request<Envelope>(sent)).finally(end)
     return isOver() ? endWithoutResult() : data
   } catch (failure) {
     if (isOver()) return endWithoutResult()
@@ -168,7 +189,7 @@ export const $qyHttp = {
     send(
       multipartClient,
       { method: 'POST', url, params: withToken(query), data: formOf(data as FormFields | undefined) },
-      flags,
+      { ...flags, uploads: true },
     ) as Promise<Answer>,
 
   /** Uploads a local file through the shell. Shows nothing: the caller reports the failure. */
