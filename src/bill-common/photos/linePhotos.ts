@@ -2,7 +2,7 @@ import { $qyBaseApi, $qyHttp } from '@/server'
 import type { BillLine } from '../lines'
 import { makeOnce } from '../makeOnce'
 import type { OwnRow } from '../rows/rows'
-import { photoChanges, type Photo, type PhotoChanges } from './photos'
+import { hasTaken, photoChanges, type Photo, type PhotoChanges } from './photos'
 import PhotoStrip from './PhotoStrip.vue'
 
 interface PhotoLine {
@@ -49,18 +49,19 @@ export async function savePhotos(line: PhotoLine, copy: PhotoLine, path = pathOf
   if (!id || (!changes.added.length && !changes.removed.length)) return
 
   const url = $qyBaseApi.url + path(id)
-  const before = line.images?.length ?? 0
+  const before = line.images ?? []
   const send = ({ added, removed }: PhotoChanges) =>
     $qyHttp.requestPost<Stored>({
       url,
       data: { 'input_files[]': added.map(({ imagUrl }) => imagUrl), del_filename: removed },
+      uploads: true,
     })
   const { storeBillImags } = await makeOnce(url, changes, {
     send,
     // The answer to a request without new photos tells which ones there are.
-    find: ({ added, removed }) =>
-      send({ added: [], removed }).then((stored) =>
-        stored.storeBillImags?.length === before - removed.length + added.length ? stored : undefined,
+    find: (sent) =>
+      send({ added: [], removed: sent.removed }).then((stored) =>
+        hasTaken(sent, before, stored.storeBillImags ?? []) ? stored : undefined,
       ),
   })
   copy.images = storeBillImags ?? []

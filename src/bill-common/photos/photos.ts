@@ -24,6 +24,17 @@ export function photoChanges(
   }
 }
 
+/** Whether the server has made the changes, by what it held `before` and what it holds `now`. */
+export function hasTaken(
+  { added, removed }: PhotoChanges,
+  before: readonly Photo[],
+  now: readonly Photo[],
+): boolean {
+  const known = new Set(before.map(({ imagUrl }) => imagUrl))
+  const isNew = ({ imagUrl }: Photo) => !known.has(imagUrl)
+  return !now.some(({ imagUrl }) => removed.includes(imagUrl)) && now.filter(isNew).length >= added.length
+}
+
 export interface PictureRules {
   /** The endings of the files' names, in small letters; the old ones count in capitals too. */
   types: readonly string[]

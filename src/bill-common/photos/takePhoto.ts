@@ -1,6 +1,7 @@
 import { $qyNative } from '@/device/bridge'
 import { chooseOne } from '../popups/choices'
 import type { Photo } from './photos'
+import { shrinkPhoto } from './shrinkPhoto'
 
 const sources = [
   { name: '拍摄', take: $qyNative.camera.getPictureByCamera },
@@ -10,5 +11,5 @@ const sources = [
 /** A new picture, from the device's camera or its album. */
 export async function takePhoto(): Promise<Photo> {
   const { take } = await chooseOne(sources)
-  return { imagUrl: `data:image/jpeg;base64,${await take()}`, type: 'add' }
+  return { imagUrl: await shrinkPhoto(`data:image/jpeg;base64,${await take()}`), type: 'add' }
 }

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { deepCopy, qyDataVerification, sameRecord } from './records'
 
+const file = (name: string) => ({ file: new File(['x'], name, { lastModified: 1 }) })
+
 it.each([
   [{ a: 1 }, { a: '1' }, false],
   [[1, 2], [2, 1], false],
@@ -8,6 +10,8 @@ it.each([
   [{ a: 1 }, { a: 1, b: undefined }, false],
   [null, {}, false],
   [{ a: { b: [1] } }, { a: { b: [1] } }, true],
+  [file('a.png'), file('a.png'), true],
+  [file('a.png'), file('b.png'), false],
 ])('compares %j with %j: %s', (snapshot, current, same) => {
   expect(sameRecord(snapshot, current)).toBe(same)
 })

@@ -35,10 +35,15 @@ export function takeContent(record: object, content: object): void {
   Object.assign(record, content)
 }
 
+/** A file that was chosen twice comes as two, neither of which has fields of its own. */
+const isSameFile = (one: File, other: File): boolean =>
+  one.name === other.name && one.size === other.size && one.lastModified === other.lastModified
+
 /** Deep equality by keys: their order does not matter, and 1 differs from "1". */
 export function sameRecord(snapshot: unknown, current: unknown): boolean {
   if (typeof current !== 'object' || current === null) return snapshot === current
   if (typeof snapshot !== 'object' || snapshot === null) return false
+  if (current instanceof File) return snapshot instanceof File && isSameFile(snapshot, current)
   const before = snapshot as Record<string, unknown>
   const fields = Object.entries(current)
   return (
