@@ -1,0 +1,159 @@
+import type { Page } from '@playwright/test'
+import { act, button, closeAlert, loseAnswer } from './support/bill'
+import { openSection } from './support/gallery'
+import { expect, test, type Practice } from './support/practice'
+import { signIn } from './support/signIn'
+
+const tiles = (page: Page) => page.locator('.photo-tiles .picture')
+const attach = (page: Page, name: string, content = Buffer.from(name)) =>
+  page.locator('input[type=file]').setInputFiles({ name, mimeType: 'image/png', buffer: content })
+
+const dataOf = (content: string) => expect.stringContaining(Buffer.from(content).toString('base64'))
+
+test('replaces an attachment, though the first try never arrived', async ({ page, practice }) => {
+  const open = () => page.locator('.van-cell').getByText('附件上传').click()
+  const save = () => button(page, '保存').click()
+  await openSection(page, 'BillPopups')
+  await open()
+  await attach(page, 'old.png')
+  await save()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(tiles(page)).toHaveCount(0)
+  await expect(page.locator('.van-toast')).toBeHidden()
+
+  await open()
+  await page.locator('.van-popup').getByRole('button', { name: '删除' }).click()
+  await attach(page, 'new.png')
+  await page.route(/uploadPictures/, (route) => route.abort(), { times: 1 })
+  await save()
+  await closeAlert(page, '请求失败！')
+  await save()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  const sent = await practice.requests({ path: '/uploadPictures' })
+  expect(sent.at(-1)?.body).toMatchObject({ 'input_files[]': [dataOf('new.png')] })
+})
+
+async function openPictures(page: Page, practice: Practice): Promise<void> {
+  await signIn(page, practice, { server: 'cld', account: 'center' })
+  await button(page, '中心采购入库单').click()
+  await page.locator('article').first().click()
+  await expect(page.getByText(/^明细：\d/)).toBeVisible()
+  await page.getByText('更多', { exact: true }).first().click()
+  await page.getByText('附件', { exact: true }).click()
+}
+
+test('says which picture was attached when another one is chosen after a lost answer', async ({
+  page,
+  practice,
+}) => {
+  await openPictures(page, practice)
+  await loseAnswer(page, 'POST', /hsm\/upload/)
+  await attach(page, 'one.png')
+  await closeAlert(page, '请求失败！')
+  await attach(page, 'two.png')
+  await closeAlert(page, '上次提交已经成功，之后的修改不包含在内')
+  await expect(tiles(page)).toHaveCount(1)
+  await attach(page, 'two.png')
+  await expect(tiles(page)).toHaveCount(2)
+})
+
+test('gives up an upload that stands still, not one that is slow', async ({ page, practice }) => {
+  await page.clock.install()
+  await openPictures(page, practice)
+  await page.evaluate(() => {
+    const { send } = XMLHttpRequest.prototype
+    XMLHttpRequest.prototype.send = function (content) {
+      this.upload.addEventListener('progress', ({ loaded }) => (document.title = String(loaded)))
+      send.call(this, content)
+    }
+  })
+  const network = await page.context().newCDPSession(page)
+  const conditions = { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: 100_000 }
+  await network.send('Network.emulateNetworkConditions', conditions)
+
+  await attach(page, 'slow.png', Buffer.alloc(400_000))
+  for (let part = 0; part < 3; part++) {
+    const before = await page.title()
+    await expect(page).not.toHaveTitle(before)
+    await page.clock.fastForward(50_000)
+  }
+  await expect(tiles(page)).toHaveCount(1)
+
+  await page.route(/hsm\/upload/, () => {})
+  await attach(page, 'stuck.png')
+  await expect(page.getByText('加载中...')).toBeVisible()
+  await page.clock.fastForward(60_000)
+  await closeAlert(page, '请求失败！')
+  await page.goBack()
+  await expect(page.getByText('附件上传')).toBeHidden()
+})
+
+test('goes on accepting after the camera gave no photo, and makes large ones small', async ({
+  page,
+  practice,
+}) => {
+  await practice.settings({ rights: { 'distributionInBill.SysOpenAcceptGroup': true } })
+  await signIn(page, practice)
+  await button(page, '统配入库单').click()
+  await page.locator('article').first().click()
+  await button(page, '验收').click()
+  const lines = page.locator('.acceptance')
+  const photograph = async () => {
+    await lines.first().getByRole('button', { name: '拍照' }).click()
+    await page.getByText('拍摄', { exact: true }).click()
+  }
+
+  await page.evaluate(() => {
+    window.deviceShell.camera = { getPicture: () => Promise.reject('No Image Selected') }
+  })
+  await photograph()
+  await page.evaluate(() => (window.deviceShell.camera = { getPicture: async () => '' }))
+  await photograph()
+  await expect(page.getByText('获取图片失败')).toBeVisible()
+  expect(await practice.requests({ path: '/uploadDetailPictures' })).toEqual([])
+
+  // What a good camera sees, in the quality that it is asked for.
+  const size = await page.evaluate(() => {
+    const canvas = document.createElement('canvas')
+    Object.assign(canvas, { width: 4000, height: 3000 })
+    const paper = canvas.getContext('2d')
+    for (let spot = 0; spot < 60_000 && paper; spot++) {
+      paper.fillStyle = `hsl(${spot % 360} 50% ${spot % 90}%)`
+      paper.fillRect((spot * 7919) % 4000, (spot * 104_729) % 3000, 30, 20)
+    }
+    const [, picture = ''] = canvas.toDataURL('image/jpeg', 0.3).split(',')
+    window.deviceShell.camera = { getPicture: async () => picture }
+    return picture.length
+  })
+  await photograph()
+  await expect(page.getByText('照片上传成功！')).toBeVisible()
+  const [sent] = await practice.requests({ path: '/uploadDetailPictures' })
+  const [photo = ''] = (sent?.body as { 'input_files[]': string[] })['input_files[]']
+  expect(photo.length).toBeLessThan(size / 4)
+
+  await lines.first().getByRole('button', { name: '验收' }).click()
+  await expect(page.getByText('验收成功')).toBeVisible()
+})
+
+test('saves a stock-taking whose spoken count never gets through, and says so', async ({
+  page,
+  practice,
+}) => {
+  await page.clock.install()
+  await signIn(page, practice)
+  await button(page, '盘点单').click()
+  await page.locator('article', { hasText: '厨房库' }).click()
+  await page.evaluate(() => (window.deviceShell.uploader = { send: () => new Promise(() => {}) }))
+  await button(page, '语音盘点').click()
+  const hold = button(page, '按住说话')
+  await hold.dispatchEvent('touchstart')
+  await button(page, '松开盘点').dispatchEvent('touchend')
+  await expect(page.getByText('盘点语音解析中...')).toBeVisible()
+  await button(page, '返回').last().click()
+  await expect(page.getByText('加载中...')).toBeVisible()
+
+  await page.clock.runFor(60_000)
+  await closeAlert(page, '网络异常')
+  await act(page, '保存', '确定要保存该单据吗?')
+  await expect(page.getByText('保存成功')).toBeVisible()
+})
