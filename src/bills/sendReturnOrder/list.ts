@@ -14,7 +14,7 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { supplierFilter } from '@/bill-common/j4/receiptList'
-import { ownShop } from '@/bill-common/j4/ownShop'
+import { ownShop } from '@/bill-common/j4/newHeader'
 import type { ListedReturn } from '@/bill-common/j4/returns/returnLine'
 import { store } from '@/core/state/store'
 import { sendReturnOrder } from './family'

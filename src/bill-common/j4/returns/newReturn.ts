@@ -1,26 +1,19 @@
-import { store } from '@/core/state/store'
 import type { Step } from '../../actions'
 import { liveLines, sentLines } from '../../lines'
 import type { BillEditor } from '../../useBillEditor'
 import { createSteps } from '../j4Actions'
 import type { J4Family } from '../j4Family'
+import { newHeader, ownShop } from '../newHeader'
 import type { ReturnHeader, ReturnLine } from './returnLine'
 
 /** The header of a new return. A store returns its own goods. */
-export function newReturn(): ReturnHeader {
-  const { loginerOrganType, loginerShopId, loginerShopName } = store.loginer
-  return {
-    billEmp: '',
-    billMemo: '',
-    billState: 0,
-    businessDate: Date.now(),
-    businessTypeDTO: {},
-    manualCode: '',
-    rdcDTO: {},
-    shopDTO: loginerOrganType === '0' ? { id: loginerShopId, name: loginerShopName } : {},
-    updateIndicator: 'Append',
-  }
-}
+export const newReturn = (): ReturnHeader => ({
+  ...newHeader(),
+  businessTypeDTO: {},
+  manualCode: '',
+  rdcDTO: {},
+  shopDTO: ownShop(['0']),
+})
 
 interface NewReturn<Bill> {
   /** Offered in the place of a bill without lines. */

@@ -10,3 +10,12 @@ export function ownShop(kinds = ['0', '1', '2']): Named {
   const isOwn = loginerShopId && kinds.includes(loginerOrganType)
   return isOwn ? { id: loginerShopId, name: loginerShopName } : {}
 }
+
+/** What each new bill begins with. */
+export const newHeader = () => ({
+  businessDate: Date.now(),
+  billEmp: '',
+  billMemo: '',
+  billState: 0,
+  updateIndicator: 'Append',
+})
