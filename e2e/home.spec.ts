@@ -88,7 +88,7 @@ test('keeps the shortcuts on the server, and shows its own again when saving fai
   await expect(button(page, '移除统配入库单')).toBeVisible()
 })
 
-test('asks for nothing more when the parameters fail, and again on the next visit', async ({
+test('asks for nothing more when the parameters fail, and again when home is tapped', async ({
   page,
   practice,
 }) => {
@@ -102,9 +102,30 @@ test('asks for nothing more when the parameters fail, and again on the next visi
   await expect(page.getByText('单据类型')).toBeHidden()
   expect(await practice.requests({ path: '/function/shortcuts' })).toHaveLength(before.length)
 
-  await page.getByText('报表', { exact: true }).click()
   await page.getByText('主页', { exact: true }).click()
   await expect(page.getByText('单据类型')).toBeVisible()
+})
+
+test('goes with the time while it stays open', async ({ page, practice }) => {
+  await page.clock.install({ time: '2026-03-05T23:30:00+08:00' })
+  await signIn(page, practice)
+  await expect(page.getByText('2026年03月05日 星期四')).toBeVisible()
+  await page.clock.fastForward('45:00')
+  await expect(page.getByText('2026年03月06日 星期五')).toBeVisible()
+})
+
+test('the report tab says that there is nothing to see, also where the rights cannot be read', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, practice)
+  await practice.delay({ path: '/function' }, 2000)
+  await practice.refuse({ path: '/function' }, { message: '权限读取失败' })
+  await page.getByText('报表', { exact: true }).click()
+  const empty = page.getByText('暂无可查看的报表')
+  await expect(empty).toBeVisible()
+  await expect(page.getByText('权限读取失败')).toBeVisible()
+  await expect(empty).toBeVisible()
 })
 
 test('the customer edition edits its shortcuts among all modules', async ({ page, practice }) => {

@@ -9,21 +9,39 @@ it('goes on after a failure too, with the value or the error', async () => {
   expect(callback.mock.calls).toEqual([[1], [undefined, 'no']])
 })
 
-it('keeps the height of the page on an iPhone, and the focused field in view', () => {
+it('keeps the height of the page on an iPhone until it is turned, and the focused field in view', () => {
   vi.useFakeTimers()
   const agent = 'Mozilla/5.0 (iPhone; CPU iPhone OS 12_1_4 like Mac OS X)'
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(agent)
-  vi.spyOn(document.body, 'clientHeight', 'get').mockReturnValue(600)
-  const field = document.body.appendChild(document.createElement('input'))
+  const { body } = document
+  const screen = { width: 375, height: 600 }
+  vi.spyOn(body, 'clientWidth', 'get').mockImplementation(() => screen.width)
+  vi.spyOn(body, 'clientHeight', 'get').mockImplementation(
+    () => parseInt(body.style.height, 10) || screen.height,
+  )
+  const resize = (width: number, height: number) => {
+    Object.assign(screen, { width, height })
+    window.dispatchEvent(new Event('resize'))
+    return body.clientHeight
+  }
+  const field = body.appendChild(document.createElement('input'))
   field.scrollIntoView = vi.fn()
 
   fixIosResize()
   field.focus()
-  window.dispatchEvent(new Event('resize'))
-  expect(document.body.style.height).toBe('600px')
+  expect(resize(375, 300)).toBe(600)
   vi.advanceTimersByTime(99)
   expect(field.scrollIntoView).not.toHaveBeenCalled()
   vi.advanceTimersByTime(1)
   expect(field.scrollIntoView).toHaveBeenCalledOnce()
+
+  // Turned under the keyboard, whose height is not the page's.
+  expect(resize(667, 120)).toBe(120)
+  field.blur()
+  expect(resize(667, 330)).toBe(330)
+  field.focus()
+  expect(resize(667, 120)).toBe(330)
+  field.blur()
+  expect(resize(375, 600)).toBe(600)
   vi.useRealTimers()
 })

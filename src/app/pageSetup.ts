@@ -1,13 +1,24 @@
 import { $qyUtils } from '@/core/state/utils'
 
+const isTyping = () => document.activeElement?.matches('input, textarea')
+
 /**
  * The on-screen keyboard resizes the page: on an iPhone the page keeps its height, and everywhere the
- * field being typed in stays visible.
+ * field being typed in stays visible. A phone that is turned has another height, known when no keyboard is up.
  */
 export function fixIosResize(): void {
-  const height = document.body.clientHeight
+  const { body } = document
+  let { clientWidth: width, clientHeight: height } = body
+
+  function keepHeight(): void {
+    const isTurned = body.clientWidth !== width
+    if (isTurned) body.style.height = ''
+    if (isTurned && !isTyping()) ({ clientWidth: width, clientHeight: height } = body)
+    if (body.clientWidth === width) body.style.height = `${height}px`
+  }
+
   window.addEventListener('resize', () => {
-    if ($qyUtils.platformIs().iPhone) document.body.style.height = `${height}px`
+    if ($qyUtils.platformIs().iPhone) keepHeight()
     setTimeout(() => document.activeElement?.scrollIntoView({ block: 'nearest' }), 100)
   })
 }

@@ -44,6 +44,18 @@ it('shows general and approval to-dos together, and their number on the app icon
   expect($qyNative.jpushSetBadge).toHaveBeenLastCalledWith(99)
 })
 
+it('adds up numbers that come as texts', async () => {
+  answers.getList = [
+    { ...todo, num: '2.00' },
+    { ...todo, code: 'moveOrder' },
+  ]
+  answers.getApprovalList = [{ ...approval, num: '3' }]
+  answers.backlogCountForMoveApply = [{ sname: '待处理', num: '4.0', code: 'moveOrder' }]
+  const todos = useTodos()
+  await todos.getTodoTypes()
+  expect(todos.todoSum).toBe(9)
+})
+
 it.each([
   [{ getList: new Error() }, ['审批中待办']],
   [{ getList: {} }, ['审批中待办']],

@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { readNumber } from '@/core/pure/numbers'
 import { asList } from '@/core/pure/records'
 import { openList } from '@/core/router'
 import { store } from '@/core/state/store'
@@ -18,9 +19,16 @@ import {
 const post = <Answer>(m: string, autoErrorMsg = false) =>
   $qyHttp.requestPost<Answer>({ url: userUrl('/todotypes'), query: { m }, loading: false, autoErrorMsg })
 
-const getTodosList = () => post<TodoEntry[]>('getList')
-const backlogCountForMoveApply = () => post<BacklogEntry[]>('backlogCountForMoveApply')
-const getApprovalTodosList = () => post<TodoEntry[]>('getApprovalList').catch(() => undefined)
+/** Some servers send the numbers as texts, which can't be added up. */
+const readNumbers = <Entry extends { num: number }>(answer: Entry[]): Entry[] =>
+  Array.isArray(answer) ? answer.map((entry) => ({ ...entry, num: readNumber(entry.num) })) : answer
+
+const getTodosList = () => post<TodoEntry[]>('getList').then(readNumbers)
+const backlogCountForMoveApply = () => post<BacklogEntry[]>('backlogCountForMoveApply').then(readNumbers)
+const getApprovalTodosList = () =>
+  post<TodoEntry[]>('getApprovalList')
+    .then(readNumbers)
+    .catch(() => undefined)
 
 const getListByRoleApp = () =>
   $qyHttp
