@@ -1,3 +1,4 @@
+import { answer, button } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn, submitSignIn } from './support/signIn'
 
@@ -127,4 +128,53 @@ test.describe('on an iPhone', () => {
     await page.getByRole('button', { name: '再试一次' }).click()
     await expect(page.getByPlaceholder('请输入账号')).toBeVisible()
   })
+})
+
+test('closes the screens of one user to the next', async ({ page, practice }) => {
+  await signIn(page, practice, { server: 'cld' })
+  const list = button(page, '中心采购入库单')
+  await list.click()
+  await page.locator('article').first().click()
+  await expect(page.getByText(/^明细：\d/)).toBeVisible()
+  await page.goto('/#/main/home')
+  await button(page, '我的').click()
+  await page.getByText('退出登录').first().click()
+  await button(page, '确认').click()
+  await expect(page).toHaveURL(/#\/login$/)
+
+  await page.getByPlaceholder('请输入账号').fill('trainee')
+  await page.getByPlaceholder('请输入密码').fill('123456')
+  await button(page, '登录').click()
+  await expect(list).toBeVisible()
+  const before = await practice.requests({ path: '/stockInBill' })
+  for (let step = 0; step < 5; step++) {
+    await page.goBack()
+    await expect(page).toHaveURL(/#\/login$/)
+  }
+  expect(await practice.requests({ path: '/stockInBill' })).toHaveLength(before.length)
+})
+
+test('gives nobody the rights of the user before, also when his own cannot be read', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, practice)
+  const rights = () =>
+    page.evaluate(() => ['billAuth', 'billSysAuth', 'reportFormAuth'].map((key) => localStorage.getItem(key)))
+  await button(page, '我的').click()
+  await page.getByText('退出登录').first().click()
+  await button(page, '确认').click()
+  await expect(page).toHaveURL(/#\/login$/)
+  expect(await rights()).toEqual(['{}', '{}', '{}'])
+
+  await practice.refuse({ path: '/function' }, { message: '权限读取失败' })
+  await page.getByPlaceholder('请输入账号').fill('trainee')
+  await page.getByPlaceholder('请输入密码').fill('123456')
+  await button(page, '登录').click()
+  await answer(page, '权限读取失败')
+  await page.goto('/#/main/home')
+  await expect(page).toHaveURL(/#\/login$/)
+  await button(page, '登录').click()
+  await expect(button(page, '采购入库单')).toBeVisible()
+  await expect(button(page, '报损单')).toBeHidden()
 })

@@ -1,7 +1,7 @@
 import { createApp, type ComponentPublicInstance } from 'vue'
 import { onScreenLeft, qyHistoryBack, router } from '@/core/router'
 import { keepPasswordsIn } from '@/core/state/credentials'
-import { pinia, store } from '@/core/state/store'
+import { pinia } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
 import { listenPushEvents } from '@/device/push'
 import { listenScannerGun } from '@/device/scannerGun'
@@ -36,7 +36,6 @@ export function installPlugins(): void {
 
 async function mountRootApp(app: ReturnType<typeof createApp>): Promise<void> {
   keepPasswordsIn($qyNative.passwords)
-  store.loginer.loginerPassword = await $qyNative.passwords.read()
 
   // Asked for before the screen, whose style sheets have the last word.
   router.beforeEach((to) => void (to.name !== 'login' && installScreenComponents(app)))

@@ -1,6 +1,7 @@
-import { useLeaveGuard } from '@/core/router'
+import { isWayOut, useLeaveGuard } from '@/core/router'
 import { runAction, showConfirm, type Declined } from '@/ui/messages'
 import { runSteps, type Step } from './actions'
+import { closePopups, isPopupOpen } from './popups/popups'
 import type { TypingLock } from './typingLock'
 import type { AnyBill } from './useBillEditor'
 
@@ -17,7 +18,10 @@ export interface LeaveQuestion<Bill> {
   instead?: Step<Bill>[]
 }
 
-/** Holds the screen back while an amount is being typed, and asks on the way to the family's list. */
+/**
+ * Holds the screen back while an amount is being typed. Asks on the way to the family's list, and wherever else the
+ * user goes back or is called to, when he would lose his work. The screen's own buttons lead on without a question.
+ */
 export function useLeaveQuestion<Bill extends AnyBill>(
   bill: Bill,
   lock: TypingLock,
@@ -33,12 +37,14 @@ export function useLeaveQuestion<Bill extends AnyBill>(
     return !instead
   }
 
-  useLeaveGuard(({ name }) => {
+  const losesWork = () => (bill.id ? bill.isChanged() : bill.hasLines())
+
+  useLeaveGuard((to) => {
     if (lock.refusesTap()) return false
     if (bill.stage === 'left' || bill.stage === 'awaited') return true
-    const isInList = [bill.family.list, ...lists].includes(String(name))
-    // A new bill may have been begun on the home screen.
-    const losesLines = name === 'home' && !bill.id && bill.hasLines()
-    return !(isInList ? applies(bill) : losesLines) || askUser()
+    const isInList = [bill.family.list, ...lists].includes(String(to.name))
+    // Who goes back elsewhere has come by a notification, or has begun a new bill on the home screen.
+    const mayLeave = () => !(isInList ? applies(bill) : isWayOut(to) && losesWork()) || askUser()
+    return isPopupOpen() ? closePopups().then((isClosed) => isClosed && mayLeave()) : mayLeave()
   })
 }

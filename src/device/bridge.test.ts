@@ -248,6 +248,10 @@ it('keeps the password in the secure store, and starts without it when the store
   expect(await $qyNative.passwords.read()).toBe('secret')
   $qyNative.passwords.save('')
   expect(await $qyNative.passwords.read()).toBe('')
-  shell.secureStore = { ...secureStore, read: () => Promise.reject('locked') }
+  const locked = () => {
+    throw new Error('locked')
+  }
+  shell.secureStore = { read: () => Promise.reject('locked'), write: locked, remove: locked }
   expect(await $qyNative.passwords.read()).toBe('')
+  await expect(Promise.all(['secret', ''].map($qyNative.passwords.save))).resolves.toBeDefined()
 })

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { router } from '@/core/router'
-import { pushHistoryArr, resetHistoryArr } from '@/core/state/popupStack'
+import { hasShowComponet, pushHistoryArr, resetHistoryArr } from '@/core/state/popupStack'
 import { store } from '@/core/state/store'
 import { $qyNative } from './bridge'
 import { $qyEventBus } from './eventBus'
@@ -46,11 +46,10 @@ it.each([
   ['/stockInBill', {}, '/main/home'],
 ])('goes from %s with %o to %s', async (from, extras, to) => {
   await router.replace(from)
-  const popup = { close: vi.fn() }
-  pushHistoryArr(popup)
+  pushHistoryArr({ close: vi.fn() })
   $qyNative.fireOpenNotification(extras)
   await vi.waitFor(() => expect(router.currentRoute.value.fullPath).toBe(to))
-  expect(popup.close).toHaveBeenCalledTimes(from === to ? 0 : 1)
+  expect(hasShowComponet()).toBe(from === to)
 })
 
 it('has the home screen load its to-dos again', async () => {

@@ -1,6 +1,4 @@
-import type { RouteLocationRaw } from 'vue-router'
-import { closeTopmost, router } from '@/core/router'
-import { getHistoryArr } from '@/core/state/popupStack'
+import { callTo, router } from '@/core/router'
 import { $qyEventBus } from './eventBus'
 import { countNotification, type NotificationExtras, type OpenNotificationEvent } from './native/push'
 import { debug, warnMissing } from './native/refusal'
@@ -22,24 +20,16 @@ function startPush(): void {
   setTimeout(askRegistrationId, REGISTRATION_INTERVAL)
 }
 
-/** Closes what lies over the screen first: the router would do only that, and the tap would be lost. */
-function goFromAnywhere(target: RouteLocationRaw): void {
-  const screen = router.currentRoute.value
-  // Counted, since closing may bring up a question.
-  for (let open = getHistoryArr().length + 2; open > 0; open--) closeTopmost(screen, screen)
-  void router.push(target)
-}
-
 export function handleOpenNotification(extras: NotificationExtras | undefined): void {
   const { path, matched } = router.currentRoute.value
   if (!extras || !matched.length) return debug('openNotification: no extras or no screen yet')
 
   if (extras.billType === 'stockInBill') {
-    goFromAnywhere({ path: '/stockInBillDetails', query: { orderId: extras.billId } })
+    void callTo({ path: '/stockInBillDetails', query: { orderId: extras.billId } })
   } else if (path === '/main/home') {
     $qyEventBus.emit('refreshTodoTypes')
   } else if (path !== '/login') {
-    goFromAnywhere('/main/home')
+    void callTo('/main/home')
   }
 }
 

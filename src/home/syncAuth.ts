@@ -21,6 +21,9 @@ export function commitAuth(permissions: PermissionMap): void {
   })
 }
 
+/** Rights, switches and reports belong to one user: they go when he signs out, or somebody else signs in. */
+export const forgetAuth = (): void => commitAuth({})
+
 /** Settles when the store holds the permissions that the server grants now. */
 export async function syncAuth(autoErrorMsg?: boolean): Promise<PermissionMap> {
   const permissions = await getAuth(autoErrorMsg)

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { keepPasswordsIn } from '@/core/state/credentials'
 import { store } from '@/core/state/store'
 import { showAlert, showConfirm } from '@/ui/messages'
 import { useSignIn } from './useSignIn'
@@ -15,7 +16,7 @@ vi.mock('@/server', () => ({
     ({ data }: { data?: object }) =>
       send(name, data),
 }))
-vi.mock('@/core/router', () => ({ router: { push } }))
+vi.mock('@/core/router', () => ({ router: { push, currentRoute: { value: { path: '/login' } } } }))
 vi.mock('@/device/bridge', () => ({
   $qyNative: {
     device: { getUuid: () => 'A' },
@@ -24,7 +25,7 @@ vi.mock('@/device/bridge', () => ({
   },
 }))
 vi.mock('@/ui/messages', () => ({ showAlert: vi.fn(), showConfirm: vi.fn() }))
-vi.mock('./syncAuth', () => ({ syncAuth: vi.fn() }))
+vi.mock('./syncAuth', () => ({ forgetAuth: vi.fn(), syncAuth: vi.fn(async () => ({})) }))
 
 const accounts = [{ id: 'u1', loginFlag: 'token', uuid: 'silent' }]
 
@@ -114,11 +115,23 @@ it('signs in silently on an on-premises server that knows the device', async () 
   expect(push).toHaveBeenCalledWith('/main/home')
   expect(store.loginer.loginerPassword).toBe('kept')
 
+  // Whoever signs in by hand doesn't wait for the device, whose answer comes too late then.
+  store.loginer.loginerPassword = ''
+  let tell = (_password: string) => {}
+  keepPasswordsIn({ read: () => new Promise((resolve) => (tell = resolve)), save: vi.fn() })
+  const screen = fill()
+  const silent = screen.silentLogin()
+  await screen.loginHanle()
+  tell('kept')
+  await silent
+  expect(push).toHaveBeenCalledTimes(2)
+  expect(store.loginer.loginerPassword).toBe('1')
+
   send.mockRejectedValue({ errorCode: '403' })
   void silentLogin('server')
   await new Promise((resolve) => setTimeout(resolve))
   send.mockResolvedValue({ alreadyLoggedIn: true })
   await silentLogin('server')
-  expect(push).toHaveBeenCalledOnce()
+  expect(push).toHaveBeenCalledTimes(2)
   expect(showAlert).not.toHaveBeenCalled()
 })

@@ -1,13 +1,14 @@
-import { reactive, ref, watch } from 'vue'
+import { onScopeDispose, reactive, ref, watch } from 'vue'
 import { answerOf } from '@/bill-common/answerOf'
 import { endWithoutResult } from '@/core/pure/never'
 import { router } from '@/core/router'
+import { readPassword } from '@/core/state/credentials'
 import { store } from '@/core/state/store'
 import { $qyUtils } from '@/core/state/utils'
 import { $qyNative } from '@/device/bridge'
 import { $qyApi } from '@/server'
 import { showAlert, showConfirm } from '@/ui/messages'
-import { syncAuth } from './syncAuth'
+import { forgetAuth, syncAuth } from './syncAuth'
 
 interface Account {
   code: string
@@ -61,11 +62,12 @@ export function useSignIn() {
   }
 
   /** In memory only: requests go to the typed server, which is kept once it has accepted the user. */
-  const useTypedServer = () => store.SETSTATE({ netAddressX: form.netAddress })
+  const sendTo = (netAddressX: string) => store.SETSTATE({ netAddressX })
 
   let isBusy = false
-  /** Gives way to a user who signs in by hand. */
+  /** Gives way to a user who signs in by hand, or is called to another screen. */
   const silently = new AbortController()
+  onScopeDispose(() => silently.abort(), true)
 
   /** Pressed twice, the enter key signs in once. */
   async function loginHanle(): Promise<void> {
@@ -81,7 +83,7 @@ export function useSignIn() {
 
   async function signIn(): Promise<void> {
     if (!validate()) return
-    useTypedServer()
+    sendTo(form.netAddress)
     // Another server has no business with the token of an earlier sign-in.
     if (store.loginer.loginFlag) store.SET_LOGINER({ loginFlag: '' })
     const sent = { ...form }
@@ -105,9 +107,13 @@ export function useSignIn() {
   /** A `j4` server knows the device for 30 days after the last sign-in. */
   async function silentLogin(): Promise<void> {
     if (!$qyUtils.appTypeIs('j4') || !form.netAddress || !store.loginer.loginerUuid) return
-    useTypedServer()
-    const { netAddress, urserName } = form
     const { signal } = silently
+    const { netAddress, urserName } = form
+    const password = store.loginer.loginerPassword || (await readPassword())
+    // A device that takes long to tell it holds nobody up.
+    if (signal.aborted) return
+    store.loginer.loginerPassword = password
+    sendTo(netAddress)
     const answer = await $qyApi<SignInAnswer>('common.silentLogin')({ signal }).catch(() => {
       $qyNative.jpushCleanAlias().catch(() => {})
       return endWithoutResult()
@@ -119,6 +125,7 @@ export function useSignIn() {
     const account = accounts?.[0]
     if (!account) return showAlert({ message: '登录失败，服务器没有返回账号信息！' })
 
+    forgetAuth()
     store.SET_STATE_LOCAL({
       netAddressX: netAddress,
       urserNameX: urserName,
@@ -139,8 +146,12 @@ export function useSignIn() {
     })
     if (urserName !== 'admin') $qyNative.jpushSetAlias(account.id).catch(() => {})
     // Without a typed password nobody has asked for this sign-in, and nobody is told that it failed.
-    await syncAuth(Boolean(password))
-    await router.push('/main/home')
+    await syncAuth(Boolean(password)).catch((failure) => {
+      // Nobody works without rights of his own: the next try signs in anew.
+      store.SET_LOGINER({ loginFlag: '' })
+      throw failure
+    })
+    if (router.currentRoute.value.path === '/login') await router.push('/main/home')
   }
 
   return { form, errorMessage, loginHanle, silentLogin }

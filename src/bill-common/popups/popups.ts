@@ -7,7 +7,7 @@ import {
   type PublicProps,
 } from 'vue'
 import { currentScreen, onScreenLeft } from '@/core/router'
-import { Declined, isAsking } from '@/ui/messages'
+import { Declined, isAsking, showConfirm } from '@/ui/messages'
 import { answerOf } from '../answerOf'
 
 /** A page covers the screen, a panel most of it; a box stands over its middle. */
@@ -97,9 +97,25 @@ export function forgetPopup(popup: OpenPopup): void {
   if (index >= 0) openPopups.splice(index, 1)
 }
 
+/** There may be work in a popup that its screen doesn't know of. */
+export const closeQuestion = '若已修改,请先保存单据<br/>是否关闭页面?'
+
 const onTop = () => openPopups.filter(({ shown }) => shown).pop()
 
 export const isOnTop = (popup: OpenPopup): boolean => onTop() === popup
+
+export const isPopupOpen = (): boolean => onTop() !== undefined
+
+/** Closes all popups, for a user who is called away from them and agrees. */
+export async function closePopups(): Promise<boolean> {
+  try {
+    await showConfirm({ message: closeQuestion })
+  } catch {
+    return false
+  }
+  openPopups.forEach(closePopup)
+  return true
+}
 
 /** Waits for what a popup needs to open; declines for a user who has left the page meanwhile, or is about to. */
 export async function whileOnTop<Answer>(work: PromiseLike<Answer>): Promise<Answer> {

@@ -1,8 +1,9 @@
 export { qyHistoryBack } from './historyBack'
 export { openList, takeListPreset } from './openList'
 export {
-  closeTopmost,
+  callTo,
   currentScreen,
+  isWayOut,
   onReturn,
   onScreenLeft,
   readdress,

@@ -5,9 +5,11 @@ import {
   type LocationQueryRaw,
   type RouteLocationNormalized,
   type RouteLocationNormalizedLoaded,
+  type RouteLocationRaw,
 } from 'vue-router'
 import { $qyImagePreview, $qyPay } from '@/ui/messages'
 import {
+  getHistoryArr,
   hasShowComponet,
   hideComponet,
   pushHistoryArr,
@@ -37,7 +39,7 @@ export const screensKey = ref(0)
 const signedIn = () => `${store.loginer.loginerId}@${store.netAddressX}`
 
 /** Closes what lies topmost over the screen; false when nothing does. */
-export function closeTopmost(to: RouteLocationNormalized, from: RouteLocationNormalized): boolean {
+function closeTopmost(to: RouteLocationNormalized, from: RouteLocationNormalized): boolean {
   const overlay = [$qyPay, $qyImagePreview].find((service) => service.getVisiable())
   if (overlay) overlay.close()
   else if (hasShowComponet()) hideComponet(to, from)
@@ -48,6 +50,24 @@ export function closeTopmost(to: RouteLocationNormalized, from: RouteLocationNor
 /** The back key, not a navigation that the app itself starts: the address has changed already. */
 export const isBackKey = (to: RouteLocationNormalized) => router.options.history.location === to.fullPath
 
+let isCalled = false
+/**
+ * Goes where the user is called to, such as by a notification. What lies over the screen is left with it, and none of
+ * that before the user has agreed to lose his work.
+ */
+export async function callTo(target: RouteLocationRaw): Promise<void> {
+  const dialog = getHistoryArr().find(({ outlivesScreen }) => outlivesScreen)
+  // As a tap elsewhere would do: an amount that is being typed holds the screen.
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  isCalled = true
+  const failure = await router.push(target).finally(() => (isCalled = false))
+  // It was about the screen before.
+  if (!failure && dialog && getHistoryArr().includes(dialog)) dialog.close()
+}
+
+/** The user goes back or is called away; all other ways are those of the screen's own buttons. */
+export const isWayOut = (to: RouteLocationNormalized): boolean => isCalled || isBackKey(to)
+
 /**
  * What lies over the screen is closed before the screen is left, which is then refused: the router puts
  * the address back by itself. Only the way to the sign-in screen is free, as after a sign-out, while the
@@ -55,17 +75,25 @@ export const isBackKey = (to: RouteLocationNormalized) => router.options.history
  * by then could send the same again.
  */
 export function holdsBack(to: RouteLocationNormalized, from: RouteLocationNormalized): boolean {
-  if (isBackKey(to) && isSending()) return true
-  return (to.path !== '/login' || isBackKey(to)) && closeTopmost(to, from)
+  if (isWayOut(to) && isSending()) return true
+  const isFree = isCalled || to.path === '/login'
+  return (!isFree || isBackKey(to)) && closeTopmost(to, from)
+}
+
+/** The screen was open under another user: the back key leads past the sign-in, to all that was before. */
+function isOthers(to: RouteLocationNormalized): boolean {
+  const { owner = signedIn() } = router.options.history.state
+  return isBackKey(to) && owner !== signedIn()
 }
 
 router.beforeEach((to, from) => {
   const waiting = waitingScreen.value
-  if (to.path !== '/login' && !store.loginer.loginFlag) {
-    // The back key leads past the sign-out, to the screens of the user before.
-    return waiting ? false : { path: '/login', replace: true }
-  }
-  if (to.path === '/main/home' && waiting?.owner === signedIn()) {
+  if (to.path === '/login') return !holdsBack(to, from)
+  if (!store.loginer.loginFlag || isOthers(to)) return waiting ? false : { path: '/login', replace: true }
+
+  if (waiting?.owner === signedIn() && to.fullPath !== waiting.route.fullPath) {
+    // The sign-in leads home. Whoever is impatient, and tries another way before, loses nothing.
+    if (to.path !== '/main/home') return false
     return { path: waiting.route.path, query: waiting.route.query, replace: true }
   }
   return !holdsBack(to, from)
@@ -105,8 +133,10 @@ router.afterEach((to, from, failure) => {
   $qyImagePreview.cancel()
   if (failure) return
 
+  router.options.history.replace(to.fullPath, { owner: signedIn() })
+
   const waiting = waitingScreen.value
-  if (waiting && to.fullPath === waiting.route.fullPath) {
+  if (waiting?.owner === signedIn() && to.fullPath === waiting.route.fullPath) {
     formerRoutes.set(to, currentScreen())
     pushHistoryArr(...waiting.popups)
     waitingScreen.value = undefined

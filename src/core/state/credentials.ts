@@ -3,7 +3,8 @@
  * this place; the key-value storage never holds the password.
  */
 export interface PasswordKeeper {
-  save(password: string): void
+  read(): Promise<string>
+  save(password: string): unknown
 }
 
 let keeper: PasswordKeeper | undefined
@@ -11,6 +12,9 @@ let keeper: PasswordKeeper | undefined
 export function keepPasswordsIn(next: PasswordKeeper): void {
   keeper = next
 }
+
+/** Empty when none is kept. A slow store may take its time: only the silent sign-in waits for it. */
+export const readPassword = async (): Promise<string> => (await keeper?.read()) ?? ''
 
 export function savePassword(password: string): void {
   keeper?.save(password)

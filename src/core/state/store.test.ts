@@ -46,13 +46,13 @@ it('keeps what was stored over a restart, and nothing else', () => {
 
 it('keeps the sign-in, its password apart, until the user signs out', () => {
   const save = vi.fn()
-  keepPasswordsIn({ save })
+  keepPasswordsIn({ read: async () => '', save })
   store.SET_LOGINER({ loginerId: 'U', loginerUuid: 'T', loginerPassword: 'secret', loginerUserName: 'store' })
   expect(save).toHaveBeenCalledWith('secret')
   expect(Object.values(localStorage).join()).not.toContain('secret')
 
   restart()
-  expect(store.loginer).toMatchObject({ loginerId: 'U', loginerUuid: 'T', loginerUserName: '' })
+  expect(store.loginer).toMatchObject({ loginerId: 'U', loginerUuid: 'T', loginerUserName: 'store' })
   store.CLEAR_LOGINER()
   expect(save).toHaveBeenLastCalledWith('')
   for (const when of ['at once', 'after a restart']) {

@@ -102,14 +102,14 @@ function readState(): State {
       loginerId: readText('loginerId'),
       loginFlag: readText('loginFlag'),
       loginerName: readText('loginerName'),
-      // Comes from the secure store before the first screen is shown.
+      // Comes from the secure store when a silent sign-in needs it.
       loginerPassword: '',
       loginerUuid: readTextWithin('loginerUuid', SILENT_SIGN_IN_DAYS),
       loginerOrganType: readText('loginerOrganType'),
       loginerShopId: readText('loginerShopId'),
       loginerShopName: readText('loginerShopName'),
-      loginerUserName: '',
-      autoAllApprovalHouse: '',
+      loginerUserName: readText('loginerUserName'),
+      autoAllApprovalHouse: readText('autoAllApprovalHouse'),
     },
     appSubject: {
       appSubjectPackageName: '',

@@ -7,7 +7,8 @@ const userOf = '/accounts/{shopId}/users/{userId}'
 const unitsOfGoods = '/accounts/shopId/users/userId/goods/{goodsId}/units'
 
 const signIn = post('/login/')
-const signInSilently = post('/login/', {}, { autoErrorMsg: false })
+// Nobody has asked for it: the user may be called elsewhere meanwhile.
+const signInSilently = post('/login/', {}, { autoErrorMsg: false, reads: true })
 const signOut = post('/logout/')
 const unitsByBarCode = get(`${unitsOfGoods}/barCode/{barCode}`)
 

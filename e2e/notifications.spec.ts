@@ -1,0 +1,86 @@
+import type { Page } from '@playwright/test'
+import { answer, button, type } from './support/bill'
+import { expect, test, type Practice } from './support/practice'
+import { signIn } from './support/signIn'
+
+/** Taps a notification, as the push service reports it. */
+const open = (page: Page, extras: object) =>
+  page.evaluate((given) => {
+    document.dispatchEvent(Object.assign(new Event('jpush.openNotification'), { extras: given }))
+  }, extras)
+
+async function openBills(page: Page, practice: Practice): Promise<string[]> {
+  await practice.settings({ rights: { 'shopStockInBill.billMemoRequired': false } })
+  await signIn(page, practice)
+  await button(page, '采购入库单').click()
+  await expect(page.locator('article').first()).toBeVisible()
+  return (await practice.held('stockinbills')).bills.map(({ id }) => String(id)).reverse()
+}
+
+const figure = (page: Page) => page.locator('.line-cell input').first()
+const leaving = '若已修改,请先保存单据'
+
+test('a notification asks before it takes the user away from a bill that he has changed', async ({
+  page,
+  practice,
+}) => {
+  const [, second] = await openBills(page, practice)
+  await page.locator('article').first().click()
+  await type(figure(page), '7')
+  const first = page.url()
+  for (const extras of [{}, { billType: 'stockInBill', billId: second }]) {
+    await open(page, extras)
+    await answer(page, leaving, '取消')
+    expect(page.url()).toBe(first)
+    await expect(figure(page)).toHaveValue('7')
+  }
+  await open(page, { billType: 'stockInBill', billId: second })
+  await answer(page, leaving)
+  await expect(page).toHaveURL(`/#/stockInBillDetails?orderId=${second}`)
+
+  // The way back from there is no way to the list, either.
+  await type(figure(page), '8')
+  await page.goBack()
+  await answer(page, leaving, '取消')
+  await expect(figure(page)).toHaveValue('8')
+  await page.goBack()
+  await answer(page, leaving)
+  await expect(page).toHaveURL(first)
+  // Nothing has been changed here since: nothing is asked.
+  await expect(page.getByText('明细：3')).toBeVisible()
+  await open(page, {})
+  await expect(page).toHaveURL(/#\/main\/home$/)
+})
+
+test('a notification keeps a new bill, and the goods that are being picked for it', async ({
+  page,
+  practice,
+}) => {
+  await openBills(page, practice)
+  await button(page, '添加单据').click()
+  await page.getByText('供货商', { exact: true }).click()
+  await expect(page.locator('.paged-rows')).toBeVisible()
+  await open(page, {})
+  await answer(page, leaving, '取消')
+  await expect(page.locator('.paged-rows')).toBeVisible()
+  await open(page, {})
+  await answer(page, leaving)
+  await expect(page).toHaveURL(/#\/main\/home$/)
+  await expect(page.locator('.popup-page, .popup-panel')).toHaveCount(0)
+})
+
+test('a notification that has started the app opens its bill, and the sign-in leaves it open', async ({
+  page,
+  practice,
+}) => {
+  const [first] = await openBills(page, practice)
+  await practice.delay({ path: '/login' }, 2000)
+  await page.goto('about:blank')
+  await page.goto('/')
+  await expect(page).toHaveURL(/#\/login$/)
+  await open(page, { billType: 'stockInBill', billId: first })
+  await type(figure(page), '7')
+  // By now it would have been answered.
+  await page.waitForTimeout(2500)
+  await expect(figure(page)).toHaveValue('7')
+})
