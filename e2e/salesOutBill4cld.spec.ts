@@ -63,11 +63,11 @@ test('writes down a consignee where there was none, and audits what was added on
   await page.getByText('更多1', { exact: true }).click()
   await type(rowOf(page, '收货人').locator('input'), '王䶮')
 
-  // Removed warehouses are gone, though the user goes back.
+  // Removed warehouses are gone, though the user goes back, by the phone's key too.
   await button(page, '添加品项').click()
   await button(page, '删除仓库品项').last().click()
   await answer(page, '确定要删除当前仓库品项吗?')
-  await button(page, '返回').last().click()
+  await page.goBack()
   await expect(page.getByText('明细：1')).toBeVisible()
   await button(page, '添加品项').click()
   await button(page, '编辑品项').click()

@@ -56,7 +56,7 @@ test('asks for goods by hand and from a plan, and goes through approval, reducti
   await page.getByPlaceholder('请输入搜索关键词').fill('XHS')
   await expect(planLine(page, '土豆')).toHaveCount(1)
   await planLine(page, '西红柿').last().click()
-  for (const key of ['1', '.', '5']) await button(page, key).click()
+  for (const key of ['.', '5']) await button(page, key).click()
   await button(page, '保存').last().click()
   await expect(planLine(page, '西红柿')).toHaveCount(1)
   await expect(planLine(page, '西红柿').getByRole('checkbox')).toBeChecked()

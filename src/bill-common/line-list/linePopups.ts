@@ -96,10 +96,22 @@ export const searchIcon = <Line extends BillLine, Bill extends { lines: Line[] }
  * Lets the user remove warehouses from a draft of the lines, or choose one to pick lines for. Whether a
  * choice takes the removals along is the family's rule.
  */
-export const editHouses = <Line extends BillLine>(
+export async function editHouses<Line extends BillLine>(
   lines: readonly Line[],
   { take, ...options }: EditedHouses<Line>,
-): Promise<HouseEdit<Line>> => openDraft<Line, HouseEdit<Line>>(HouseEditor, lines, { options }, { take })
+): Promise<HouseEdit<Line>> {
+  let left: Line[] = []
+  const propsFor = (draft: Line[]) => {
+    left = draft
+    return { options }
+  }
+  try {
+    return await openDraft<Line, HouseEdit<Line>>(HouseEditor, lines, propsFor, { take })
+  } catch (declined) {
+    options.handOn?.(left)
+    throw declined
+  }
+}
 
 function openEditor(
   line: BillLine,
