@@ -17,6 +17,7 @@ it.each<[string, Partial<J4Definition<J4Header, BillLine>>, J4Header, string]>([
   ['tells no stage of it', { approval }, {}, '删除 审核 保存 下发称重 提交审批 取消提交'],
   ['is not submitted', { approval }, { progress: '0' }, '删除 保存 下发称重 提交审批'],
   ['is submitted', { approval }, { progress: '1' }, '取消提交'],
+  ['is audited, and checked again', {}, { billState: 1, billReState: 1 }, '反审 取消复审'],
   ['is approved', { approval }, { progress: '-2' }, '删除 审核'],
 ])('offers what fits a bill that %s', (_what, more, header, texts) => {
   const family = defineJ4Family<J4Header, BillLine>({

@@ -122,13 +122,13 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       (h, bill) => isOpen(h) && (!approves(bill) || isAt(h, '-2', '-1')),
       [ask('确定要审核该单据吗?'), ...ready, audit(requests.audit), reload, say('审核成功')],
     ),
-    unaudit: button(
-      '反审',
-      'danger',
-      'unCheck',
-      (h) => h.billState === 1 && [0, 2].includes(h.billReState ?? 0) && isWeighingFree(h),
-      [ask('确定要反审该单据吗?'), checkLines, send(requests.unaudit), reload, say('反审成功')],
-    ),
+    unaudit: button('反审', 'danger', 'unCheck', (h) => h.billState === 1 && isWeighingFree(h), [
+      ask('确定要反审该单据吗?'),
+      checkLines,
+      send(requests.unaudit),
+      reload,
+      say('反审成功'),
+    ]),
     save: button('保存', 'primary', 'save', (h) => isOpen(h) && isAt(h, '-3', '-1', '0'), [
       ask('确定要保存该单据吗?'),
       ...ready,

@@ -8,7 +8,7 @@ export interface J4Header {
   manualCode?: string
   /** 1: audited. */
   billState?: number
-  /** 1: checked again after the audit. */
+  /** 1: checked again after the audit. 2: no longer. */
   billReState?: number
   /** 0 not weighed, 1 waiting for the scale, 2 on it, 3 weighed. */
   weightState?: number
@@ -34,6 +34,9 @@ export interface J4Header {
 
 /** Not on its way to the scale station, and not there. */
 export const isWeighingFree = ({ weightState }: J4Header): boolean => weightState !== 1 && weightState !== 2
+
+/** Not checked again after its audit, or no longer. */
+export const isUnrechecked = ({ billReState }: J4Header): boolean => billReState !== 1
 
 /** Neither audited nor being weighed. */
 export const isOpen = (header: J4Header): boolean => header.billState === 0 && isWeighingFree(header)

@@ -1,6 +1,6 @@
 import { ask, audit, reload, runSteps, say, type ActionRow, type Step } from '@/bill-common/actions'
 import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
-import { isWeighingFree, needFields } from '@/bill-common/j4/j4Header'
+import { needFields } from '@/bill-common/j4/j4Header'
 import { liveLines } from '@/bill-common/lines'
 import { readNumber } from '@/core/pure/numbers'
 import { Declined, showConfirm } from '@/ui/messages'
@@ -36,7 +36,7 @@ export const carActions: ActionRow<CarBill>[] = [
     ...usual.audit,
     steps: [ask('确定要审核该单据吗?'), checkLines, audit(carBill.requests.audit), reload, say('审核成功')],
   },
-  { ...usual.unaudit, shown: (header) => header.billState === 1 && isWeighingFree(header) },
+  usual.unaudit,
   usual.save,
   { ...usual.weigh, class: 'yellow' },
   usual.unweigh,

@@ -1,5 +1,6 @@
 import { refuseFor, type ActionRow } from '@/bill-common/actions'
-import { alertAnswer, j4Actions } from '@/bill-common/j4/j4Actions'
+import { alertAnswer, j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
+import { isUnrechecked } from '@/bill-common/j4/j4Header'
 import { departmentReceive } from './family'
 import { isOn, type IssueBill, type IssueHeader } from './record'
 
@@ -19,7 +20,7 @@ export function issueActions(): ActionRow<IssueBill>[] {
   return [
     usual.remove,
     usual.audit,
-    usual.unaudit,
+    onlyIf(isUnrechecked, usual.unaudit),
     usual.save,
     usual.recheck,
     usual.unRecheck,

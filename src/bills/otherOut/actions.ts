@@ -1,6 +1,7 @@
 import { refuseFor, type ActionRow } from '@/bill-common/actions'
 import { shopWord } from '@/bill-common/editions'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
+import { isUnrechecked } from '@/bill-common/j4/j4Header'
 import { otherOut } from './family'
 import { shopLabel, type OtherOutBill, type OtherOutHeader } from './record'
 
@@ -22,10 +23,10 @@ export function otherOutActions(): ActionRow<OtherOutBill>[] {
   return [
     usual.remove,
     usual.audit,
-    usual.unaudit,
+    onlyIf(isUnrechecked, usual.unaudit),
     usual.save,
     usual.recheck,
-    usual.unRecheck,
+    onlyIf(({ billState }) => billState === 1, usual.unRecheck),
     onlyIf(({ offsetFlag }) => offsetFlag === false, { ...usual.weigh, class: 'yellow' }),
     usual.unweigh,
     usual.endWeighing,

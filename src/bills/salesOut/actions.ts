@@ -1,5 +1,6 @@
 import { reload, say, type ActionRow, type Step } from '@/bill-common/actions'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { isUnrechecked } from '@/bill-common/j4/j4Header'
 import { auditWarned } from '@/bill-common/j4/warnedAudit'
 import { showConfirm } from '@/ui/messages'
 import { salesOut } from './family'
@@ -21,7 +22,7 @@ export function saleActions(): ActionRow<SaleBill>[] {
       ...usual.audit,
       steps: [askToAudit, refuseEmpty, auditWarned(salesOut.requests.audit), reload, say('审核成功')],
     },
-    onlyIf(({ stockType }) => stockType !== 2, usual.unaudit),
+    onlyIf((header) => isUnrechecked(header) && header.stockType !== 2, usual.unaudit),
     usual.save,
     usual.recheck,
     onlyIf(({ billState }) => billState === 1, usual.unRecheck),

@@ -48,7 +48,6 @@ export function deliveryActions(): ActionRow<DeliveryBill>[] {
     },
     {
       ...usual.unaudit,
-      shown: (header) => header.billState === 1 && isWeighingFree(header),
       steps: [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
     },
     { ...usual.save, steps: [ask('确定要保存该单据吗?'), send(requests.save), reload, say('保存成功')] },

@@ -10,7 +10,7 @@ export function returnActions(): ActionRow<ReturnBill>[] {
   const usual = j4Actions(shopReturnBill)
   const checked: ActionRow<ReturnBill>[] = [
     auditReturn(shopReturnBill, usual.audit, refuseEmpty),
-    usual.unaudit,
+    onlyIf(({ billReState }) => billReState === 0, usual.unaudit),
     onlyIf(isWeighingFree, usual.recheck),
     usual.unRecheck,
     { ...usual.save, shown: ({ billState }) => billState === 0 },

@@ -1,5 +1,5 @@
 import { ask, copy, needLines, reload, say, type ActionRow } from '@/bill-common/actions'
-import { j4Actions } from '@/bill-common/j4/j4Actions'
+import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isAtStage } from '@/bill-common/j4/j4Header'
 import { savePlan } from '@/bill-common/order-plans/savePlan'
 import { openPopup } from '@/bill-common/popups/popups'
@@ -25,7 +25,7 @@ export function requisitionActions(): ActionRow<ApplyBill>[] {
       steps: [reload, reduce],
     },
     { ...usual.audit, type: 'primary' },
-    usual.unaudit,
+    onlyIf(({ billReState }) => billReState === 0, usual.unaudit),
     { ...usual.recheck, type: 'primary' },
     usual.unRecheck,
     {

@@ -1,5 +1,6 @@
 import type { ActionRow } from '@/bill-common/actions'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
+import { isUnrechecked } from '@/bill-common/j4/j4Header'
 import { warnedAuditSteps } from '@/bill-common/j4/warnedAudit'
 import { uniformDistributionOut } from './family'
 import type { DistributionBill } from './record'
@@ -10,7 +11,7 @@ export function distributionActions(): ActionRow<DistributionBill>[] {
   return [
     usual.remove,
     { ...usual.audit, steps: warnedAuditSteps(uniformDistributionOut.requests.audit) },
-    usual.unaudit,
+    onlyIf(isUnrechecked, usual.unaudit),
     usual.save,
     usual.recheck,
     onlyIf(({ billState }) => billState === 1, usual.unRecheck),

@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest'
+import type { ActionRow } from '@/bill-common/actions'
+import type { J4Header } from '@/bill-common/j4/j4Header'
+import type { AnyBill } from '@/bill-common/useBillEditor'
+import { issueActions } from './departmentReceive/actions'
+import { otherOutActions } from './otherOut/actions'
+import { saleActions } from './salesOut/actions'
+import { returnActions } from './shopReturnBill/actions'
+import { requisitionActions } from './stockApply/actions'
+import { distributionActions } from './uniformDistributionOut/actions'
+
+it.each<[string, () => readonly unknown[]]>([
+  ['department issues', issueActions],
+  ['other shipments', otherOutActions],
+  ['sales', saleActions],
+  ['returns', returnActions],
+  ['requisitions', requisitionActions],
+  ['distributions', distributionActions],
+])('takes the second check of %s back before the audit', (_what, actions) => {
+  const shown = (header: J4Header) =>
+    (actions() as ActionRow<AnyBill & { header: J4Header }>[])
+      .filter((row) => row.shown?.(header, { header } as never))
+      .map(({ text }) => text)
+      .filter((text) => ['反审', '复审', '取消复审'].includes(text))
+  expect(shown({ billState: 1, billReState: 1 })).toEqual(['取消复审'])
+  expect(shown({ billState: 1, billReState: 0 })).toEqual(['反审', '复审'])
+})
