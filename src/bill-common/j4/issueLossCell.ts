@@ -1,5 +1,5 @@
 import { $qyAuth } from '@/core/state/auth'
-import { refuseZero, specRow, type AmountRow, type CellDefinition } from '../line-list/cell'
+import { specRow, unlessZero, type AmountRow, type CellDefinition } from '../line-list/cell'
 import { assistAmountRow, needAmounts } from './assistAmount'
 import type { IssueLossLine } from './issueLossLine'
 import { issueLossMoney } from './issueLossMoney'
@@ -36,12 +36,7 @@ export function issueLossCell({
     locked: isLocked,
     change: (line) => issueLossMoney.changeAmount(line),
     fixedUnit,
-    changeUnit:
-      changeUnit &&
-      ((line) => {
-        refuseZero(line, 'busUnitOutAmount', '数量不能为0!')
-        return changeUnit(line)
-      }),
+    changeUnit: changeUnit && unlessZero('busUnitOutAmount', changeUnit, '数量不能为0!'),
   }
   const scanRows = [
     {

@@ -4,7 +4,7 @@ import { reactive } from 'vue'
 import { screenTags } from '@/ui/kit/screenTags'
 import { startTags } from '@/ui/kit/startTags'
 import type { BillLine } from '../lines'
-import { refuseZero, WrongAmount, type AmountRow, type CellDefinition } from './cell'
+import { refuseZero, unlessZero, WrongAmount, type AmountRow, type CellDefinition } from './cell'
 import LineCell from './LineCell.vue'
 
 type Line = BillLine & { money: number; amount: number; pieces: number }
@@ -30,6 +30,21 @@ test('marks no line as edited that can only be looked at', async () => {
   const edit = vi.fn()
   await draw(line, { rows: [], edit }, true).get('[aria-label=查看]').trigger('click')
   expect([edit.mock.calls.length, line.changeType]).toEqual([1, undefined])
+})
+
+test('takes no tap for an edit that a line refuses at the amount 0', async () => {
+  const tapped = vi.fn()
+  const cell: CellDefinition<Line> = {
+    rows: [{ label: '', field: 'amount', changeUnit: unlessZero('amount', tapped) }],
+    edit: unlessZero('amount', tapped),
+  }
+  for (const amount of [0, 7]) {
+    const line: Line = reactive({ uuid: '1', id: 'saved', money: 0, amount, pieces: 0 })
+    const drawn = draw(line, cell)
+    await drawn.get('[aria-label=编辑]').trigger('click')
+    await drawn.get('button.unit').trigger('click')
+    expect([tapped.mock.calls.length, line.changeType]).toEqual(amount ? [2, 'edit'] : [0, undefined])
+  }
 })
 
 test('locks the unit with the amount, but for bills that leave it open', () => {

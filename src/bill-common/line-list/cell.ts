@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { readNumber } from '@/core/pure/numbers'
-import { $qyNotify, $qyToast } from '@/ui/messages'
+import { $qyNotify, $qyToast, Declined } from '@/ui/messages'
 import { markEdited, type BillLine } from '../lines'
 import type { FieldPlace } from '../rows/fieldPlace'
 import type { LineLocks } from './lineLocks'
@@ -102,6 +102,19 @@ export const toLookAt = <Line>({ rows, ...cell }: CellDefinition<Line>): CellDef
 export class WrongAmount {
   constructor(readonly field: string) {}
 }
+
+/** For a tap on a line. At an amount of 0 it does nothing, not even an edit; `message` says why. */
+export const unlessZero =
+  <Line extends BillLine, Result>(
+    field: keyof Line & string,
+    action: (line: Line) => Result,
+    message?: string,
+  ) =>
+  (line: Line): Result => {
+    if (readNumber(line[field]) !== 0) return action(line)
+    if (message) void $qyNotify.fail(message)
+    throw new Declined()
+  }
 
 /** For `leave`: an amount of 0 becomes 1, and the user is told. It counts as an edit even if nothing was typed. */
 export function repairZero<Line extends BillLine>(

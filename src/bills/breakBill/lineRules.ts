@@ -1,11 +1,10 @@
-import { readNumber } from '@/core/pure/numbers'
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { issueLossCell } from '@/bill-common/j4/issueLossCell'
 import { editIssueLossLine, knownRows } from '@/bill-common/j4/issueLossEditor'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { reasonRow } from '@/bill-common/j4/lineRows'
 import { findAllUnits } from '@/bill-common/j4/lookups'
-import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
 import { show, type Row } from '@/bill-common/rows/rows'
@@ -26,7 +25,7 @@ async function changeUnit(line: LossLine): Promise<void> {
 /** Goods that were issued to a department at once keep their unit. */
 const keepsUnits = ({ header }: LossBill) => header.autoType === 5
 
-const hasAmount = ({ busUnitOutAmount }: LossLine) => readNumber(busUnitOutAmount) !== 0
+const amount = 'busUnitOutAmount'
 
 /** A line without an amount opens neither its units nor its details. */
 export const lineCell = (bill: LossBill): CellDefinition<LossLine> => ({
@@ -36,22 +35,18 @@ export const lineCell = (bill: LossBill): CellDefinition<LossLine> => ({
     specRow(),
     {
       label: '',
-      field: 'busUnitOutAmount',
+      field: amount,
       unit: ({ unitDTO }) => unitDTO?.name,
       change: (line) => issueLossMoney.changeAmount(line),
-      changeUnit: (line) => (hasAmount(line) ? changeUnit(line) : undefined),
+      changeUnit: unlessZero(amount, changeUnit),
       fixedUnit: () => keepsUnits(bill),
     },
     assistAmountRow<LossLine>({ change: issueLossMoney.changeAssist }),
   ],
-  leave: needAmounts('busUnitOutAmount', '数量不能为0!'),
-  edit: (line) =>
-    hasAmount(line)
-      ? editLineCopy(line, editorRows, {
-          disabled: !bill.isEditable(),
-          save: (copy) => savePhotos(line, copy),
-        })
-      : undefined,
+  leave: needAmounts(amount, '数量不能为0!'),
+  edit: unlessZero(amount, (line) =>
+    editLineCopy(line, editorRows, { disabled: !bill.isEditable(), save: (copy) => savePhotos(line, copy) }),
+  ),
 })
 
 /** The search shows and edits lines as a department issue does. */

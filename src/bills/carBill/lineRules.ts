@@ -1,12 +1,11 @@
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { weightRows } from '@/bill-common/j4/lineRows'
-import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { lookUp } from '@/bill-common/popups/lookUp'
 import { round } from '@/bill-common/round'
 import { dateRow, lookupRow, show, type Row } from '@/bill-common/rows/rows'
-import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
 import { findBomPage, findTeams } from './lookups'
@@ -68,9 +67,7 @@ export const finishedCell = (bill: CarBill, isReadOnly: () => boolean): CellDefi
       field: 'factCount',
       unit: ({ unitDTO }) => unitDTO?.name,
       change: changeOutput,
-      async changeUnit(line) {
-        if (readNumber(line.factCount)) changeOutputUnit(line, await chooseUnit(line))
-      },
+      changeUnit: unlessZero('factCount', async (line) => changeOutputUnit(line, await chooseUnit(line))),
     },
     assistAmountRow({ change: changeAssistOutput }),
     { label: '', text: () => '查看BOM明细>', view: (line) => editMaterials(line, bill.header) },

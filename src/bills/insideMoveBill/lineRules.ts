@@ -4,14 +4,13 @@ import { scaleRows } from '@/bill-common/j4/lineRows'
 import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { findEntries } from '@/bill-common/findEntries'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
-import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import type { LineUnit } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { joinCode, readCode, type CodeRules } from '@/bill-common/scan/codes'
 import { taxText } from '@/bill-common/taxes'
-import { readNumber } from '@/core/pure/numbers'
 import { userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { money, serverMoney } from './lineMoney'
@@ -54,10 +53,9 @@ export const lineCell = (bill: MoveBill): CellDefinition<MoveLine> => ({
       locked: isLocked,
       change: (line) => money.changeAmount(line),
       fixedUnit: () => !can('modifyUnit') || isQuick(bill.header),
-      async changeUnit(line) {
-        if (readNumber(line.busUnitInAmount) === 0) return
-        money.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill)))
-      },
+      changeUnit: unlessZero('busUnitInAmount', async (line) =>
+        money.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill))),
+      ),
     },
     assistAmountRow<MoveLine>({ locked: isLocked, change: money.changeAssist }),
   ],

@@ -1,10 +1,9 @@
-import { readNumber } from '@/core/pure/numbers'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import { assistAmountRow, nameAssistUnit, needAmounts } from '@/bill-common/j4/assistAmount'
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import { j4Picker } from '@/bill-common/j4/j4Picker'
 import { findAllUnits } from '@/bill-common/j4/lookups'
-import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
@@ -30,7 +29,7 @@ const editorRows: Row<TransferLine>[] = [
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
 ]
 
-const hasAmount = ({ busUnitAmount }: TransferLine) => readNumber(busUnitAmount) !== 0
+const amount = 'busUnitAmount'
 
 /** A line in the bill and in its search. Without an amount it opens neither its units nor its details. */
 export const lineCell = (bill: TransferBill): CellDefinition<TransferLine> => ({
@@ -38,19 +37,17 @@ export const lineCell = (bill: TransferBill): CellDefinition<TransferLine> => ({
     specRow(),
     {
       label: '',
-      field: 'busUnitAmount',
+      field: amount,
       unit: ({ unitDTO }) => unitDTO?.name,
       change: money.changeAmount,
-      async changeUnit(line) {
-        if (!hasAmount(line)) return
-        money.changeUnit(line, await chooseUnit(line, findAllUnits))
-      },
+      changeUnit: unlessZero(amount, async (line) =>
+        money.changeUnit(line, await chooseUnit(line, findAllUnits)),
+      ),
     },
     assistAmountRow<TransferLine>({ change: money.changeAssist }),
   ],
-  leave: needAmounts('busUnitAmount', '调拨数量不能为0!'),
-  edit: (line) =>
-    hasAmount(line) ? editLineCopy(line, editorRows, { disabled: !bill.isEditable() }) : undefined,
+  leave: needAmounts(amount, '调拨数量不能为0!'),
+  edit: unlessZero(amount, (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable() })),
 })
 
 export const pickLines = (bill: TransferBill): Promise<TransferLine[]> => {
@@ -58,7 +55,7 @@ export const pickLines = (bill: TransferBill): Promise<TransferLine[]> => {
   return pickGoods(
     bill.lines,
     j4Picker<TransferLine>({
-      amount: 'busUnitAmount',
+      amount,
       money,
       revives: true,
       classesOf: inHouseDTO?.id,

@@ -4,7 +4,7 @@ import { reasonRow, scaleRows } from '@/bill-common/j4/lineRows'
 import { findAllUnits } from '@/bill-common/j4/lookups'
 import { outAmountRow } from '@/bill-common/j4/outAmountRow'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
-import { refuseZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { joinCode, readCode } from '@/bill-common/scan/codes'
@@ -34,10 +34,11 @@ export const lineCell = (bill: OtherOutBill): CellDefinition<OtherOutLine> => ({
     moneyRow,
     specRow(),
     outAmountRow(money, {
-      async changeUnit(line) {
-        refuseZero(line, amount, '数量不能为0!')
-        money.changeUnit(line, await chooseUnit(line, findAllUnits))
-      },
+      changeUnit: unlessZero(
+        amount,
+        async (line) => money.changeUnit(line, await chooseUnit(line, findAllUnits)),
+        '数量不能为0!',
+      ),
     }),
     assistRow,
   ],

@@ -2,7 +2,7 @@ import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { weightRowsWith } from '@/bill-common/j4/lineRows'
 import { findAllUnits } from '@/bill-common/j4/lookups'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
-import { refuseZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { roundMoney } from '@/bill-common/round'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
@@ -67,7 +67,7 @@ const editorRows = (): Row<PassedLine>[] => [
 ]
 
 /** Without an amount there is nothing that prices or a unit could belong to. */
-const needAmount = (line: PassedLine) => refuseZero(line, amount, zeroRefused)
+const withAmount = (action: (line: PassedLine) => Promise<void>) => unlessZero(amount, action, zeroRefused)
 
 /** A line in the order and in its search. */
 export const lineCell = (bill: PassedBill): CellDefinition<PassedLine> => ({
@@ -87,18 +87,14 @@ export const lineCell = (bill: PassedBill): CellDefinition<PassedLine> => ({
       unit: ({ unitDTO }) => unitDTO?.name,
       locked: isWeighed,
       change: money.changeAmount,
-      async changeUnit(line) {
-        needAmount(line)
-        money.changeUnit(line, await chooseUnit(line, findAllUnits))
-      },
+      changeUnit: withAmount(async (line) => money.changeUnit(line, await chooseUnit(line, findAllUnits))),
     },
     assistAmountRow<PassedLine>({ locked: isWeighed, change: money.changeAssist }),
   ],
   leave: needAmounts(amount, zeroRefused),
-  edit(line) {
-    needAmount(line)
-    return editLineCopy(line, editorRows(), { disabled: !bill.isEditable(), isBare: true })
-  },
+  edit: withAmount((line) =>
+    editLineCopy(line, editorRows(), { disabled: !bill.isEditable(), isBare: true }),
+  ),
 })
 
 export const searchOrder = (bill: PassedBill): Promise<PassedLine[]> =>

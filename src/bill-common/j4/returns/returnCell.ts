@@ -1,5 +1,4 @@
-import { readNumber } from '@/core/pure/numbers'
-import { specRow, type CellDefinition } from '../../line-list/cell'
+import { specRow, unlessZero, type CellDefinition } from '../../line-list/cell'
 import type { LineLocks } from '../../line-list/lineLocks'
 import { chooseUnit, editLineCopy } from '../../line-list/linePopups'
 import type { LineUnit } from '../../lines'
@@ -32,8 +31,6 @@ interface ReturnCell<Line extends ReturnLine> {
   isBare?: boolean
 }
 
-const hasAmount = ({ busUnitOutAmount }: ReturnLine) => readNumber(busUnitOutAmount) !== 0
-
 /** A line that goes back, in the bill and in its search. The scale's second amount holds in all families. */
 export const returnCell = <Line extends ReturnLine>({
   money,
@@ -59,9 +56,9 @@ export const returnCell = <Line extends ReturnLine>({
       change: money.changeAmount,
       changeUnit:
         changesUnit &&
-        (async (line) => {
-          if (hasAmount(line)) money.changeUnit(line, await chooseUnit(line, findUnits))
-        }),
+        unlessZero('busUnitOutAmount', async (line) =>
+          money.changeUnit(line, await chooseUnit(line, findUnits)),
+        ),
       fixedUnit: (line) => !changesUnit?.(line),
     },
     assistAmountRow<Line>({
