@@ -1,5 +1,11 @@
-import { expect, it } from 'vitest'
-import { auditRight } from './directions'
+import { expect, it, vi } from 'vitest'
+import { store } from '@/core/state/store'
+import { auditRight, checkPair, newPair } from './directions'
+
+vi.mock('@/server', async (original) => ({
+  ...(await original<object>()),
+  $qyApi: () => () => Promise.resolve({ shops: [{ pinYin: '3' }] }),
+}))
 
 it.each([
   ['any side', 0, [false, true, true, true], [false, true, true, true]],
@@ -10,4 +16,11 @@ it.each([
   const rights = (direction: string) =>
     ['0', '1', '2', '3'].map((status) => auditRight(way, status, direction))
   expect([rights('0'), rights('1')]).toEqual([ofArrivals, ofDepartures])
+})
+
+it('leaves the buttons of a stored transfer to its next reading while warehouses are chosen', async () => {
+  store.SETSTATE({ systemParams: { sysInsideMoveBillCheckWay: 0 } })
+  const [header, pair] = [{ id: '1', inHouseDTO: { id: 'in' }, outHouseDTO: { id: 'out' } }, newPair()]
+  await checkPair(header, 'inHouseDTO', pair)
+  expect([header, pair]).toMatchObject([{ insideMoveType: '0' }, { isFixed: false, mayAudit: false }])
 })

@@ -11,7 +11,7 @@ import type { MoveBill, MoveHeader } from './record'
 export interface Pair {
   /** The direction can't be chosen. */
   isFixed: boolean
-  /** The user may audit the bill, take the audit back, and check it again. */
+  /** The user may audit the bill as it was read, take the audit back, and check it again. */
   mayAudit: boolean
 }
 
@@ -59,11 +59,6 @@ export function auditRight(way: unknown, status: string, direction?: string): bo
   return rules[String(way)]?.includes(status)
 }
 
-function setAuditRight(pair: Pair, status: string, { insideMoveType }: MoveHeader): void {
-  const right = auditRight(store.systemParams.sysInsideMoveBillCheckWay, status, insideMoveType)
-  pair.mayAudit = right ?? pair.mayAudit
-}
-
 /** After each reading of a bill. */
 export function followPair(bill: MoveBill, pair: Pair): void {
   watch(
@@ -77,7 +72,8 @@ export function followPair(bill: MoveBill, pair: Pair): void {
         const status = await findStatus(header)
         if (status === undefined || bill.readings !== reading) return
         if (status in { ...directionOf, '0': '' }) pair.isFixed = status !== '3'
-        setAuditRight(pair, status, header)
+        const way = store.systemParams.sysInsideMoveBillCheckWay
+        pair.mayAudit = auditRight(way, status, header.insideMoveType) ?? pair.mayAudit
       })
     },
   )
@@ -104,7 +100,6 @@ export async function checkPair(
     Object.assign(header, { houseManageDTO: direction, insideMoveType: direction.code })
     pair.isFixed = status !== '3'
   }
-  if (header.id) setAuditRight(pair, status, header)
 }
 
 export function forgetDirection(header: MoveHeader, pair: Pair): void {
