@@ -1,4 +1,4 @@
-import { button } from './support/bill'
+import { button, pick, rowOf } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -27,5 +27,31 @@ for (const [what, list, resource, after] of [
     await expect.poll(sent).toMatchObject({ sysBillCode: 'CONFIRMED', billState: '0' })
     await button(page, '搜索').click()
     await expect(number).toHaveValue(after)
+  })
+}
+
+for (const [list, store, lookups] of [
+  ['采购入库单', '入库机构', { 仓库: ['/houses', { start: '0', size: '50' }] }],
+  [
+    '直送订货单',
+    '门店',
+    {
+      收货仓库: ['/houses', { paged: 'true' }],
+      供货商: ['/suppliers', { paged: 'true' }],
+      单据类型: ['/businessTypes', { paged: 'true' }],
+    },
+  ],
+] as const) {
+  test(`the filter asks for pages in the words of its server: ${list}`, async ({ page, practice }) => {
+    await signIn(page, practice)
+    await button(page, list).click()
+    await button(page, '搜索').click()
+    await rowOf(page, store).click()
+    await pick(page, '梧桐路店')
+    for (const [row, [path, query]] of Object.entries(lookups)) {
+      await rowOf(page, row).click()
+      await page.locator('.paged-rows .van-cell').first().click()
+      expect((await practice.requests({ verb: 'GET', path })).at(-1)?.query).toMatchObject(query)
+    }
   })
 }

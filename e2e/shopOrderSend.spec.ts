@@ -125,6 +125,10 @@ test('gives up only the orders that are ticked, unless all of them are meant', a
 
   await search(page, '')
   await expect(orderOf(page, '大学城店')).toBeVisible()
+  const texts = (await practice.requests({ m: 'pageList4Send' })).map(
+    ({ body }) => (body as { detailText: string | null }).detailText,
+  )
+  expect([texts[0], texts.at(-1)]).toEqual([null, ''])
   await expect(box(page, '选择所有明细')).not.toBeChecked()
   await box(page, '选择所有明细').click()
   await giveUp()
@@ -156,7 +160,7 @@ test('filters by warehouses of the chosen centre, and forgets them with it', asy
   await expect(rowOf(page, '品项小类')).toContainText('粮油')
   await button(page, '确定').click()
   await expect(page.locator('article')).toHaveCount(1)
-  expect(await lastBody()).toMatchObject({ shopId: 'c01', centerHouseId: 'c01h1', goostypeso: 't42' })
+  expect(await lastBody()).toMatchObject({ centerHouseId: 'c01h1', goostypeso: 't42', billNo: null })
 
   await rowOf(page, '配送中心').click()
   await pick(page, '城西配送中心')

@@ -38,7 +38,8 @@ export interface DispatchLines<Line extends DispatchLine> {
  */
 export function useDispatchLines<Line extends DispatchLine>(definition: DispatchLines<Line>) {
   const { second, find, filterDropsKeyword } = definition
-  const keyword = ref('')
+  /** Null until something is typed. */
+  const keyword = ref<string | null>(null)
   const narrowing = ref<Narrowing>({ keyword: null })
   /** Changed lines by their ids. */
   const unsaved = new Map<string, Line>()
@@ -69,7 +70,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
   const { allTicked, tickAll, tickedLines } = useTicks(lines, lines)
 
   function load(filter?: Record<string, unknown>): Promise<void> {
-    asked = { keyword: (!(filter && filterDropsKeyword) && keyword.value) || null, filter }
+    asked = { keyword: filter && filterDropsKeyword ? null : keyword.value, filter }
     return page.reload()
   }
 

@@ -93,7 +93,7 @@ export const houseRow = (label: string, field: string, { shop, refusal, title, m
     refusal: (form) => !form[shop]?.id && refusal,
     find: (keyword, form, paging) =>
       findEntries('shops', userUrl('/houses', String(form[shop]?.id)), {
-        ...(paged && paging),
+        ...(paged && { ...paging, paged }),
         ...more,
         m,
         keyword,

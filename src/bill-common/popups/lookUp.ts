@@ -15,8 +15,11 @@ export interface Lookup<Entry extends Choice> extends Omit<LookupView, 'list'> {
 const shape = 'panel'
 
 /** The page opens when the list is there; a failure declines. */
-async function readList<Entry extends Choice>({ find, ...view }: Lookup<Entry>): Promise<LookupView> {
-  const list = usePagedLookup<Choice>(find)
+async function readList<Entry extends Choice>(
+  { find, ...view }: Lookup<Entry>,
+  emptied?: '',
+): Promise<LookupView> {
+  const list = usePagedLookup<Choice>(find, emptied)
   await whileOnTop(list.search(null))
   if (list.listError.value) throw new Declined()
   return { ...view, list }
@@ -43,7 +46,7 @@ export async function tickEntries<Entry extends Choice>(
   options: TickOptions = {},
 ): Promise<Entry[]> {
   const open = async () => {
-    const props = { ...(await readList(lookup)), ticked: deepCopy([...ticked]), ...options }
+    const props = { ...(await readList(lookup, '')), ticked: deepCopy([...ticked]), ...options }
     return openPopup(TickPage, props, { shape })
   }
   const entries: Choice[] = await untilOver(open)

@@ -17,6 +17,21 @@ test('asks for further pages of the text that was searched last', async () => {
   expect([data.value.length, loadFinished.value]).toEqual([57, true])
 })
 
+test.each([
+  [undefined, null],
+  ['' as const, ''],
+])('after the first answer, no text (%j) is sent as %j', async (emptied, sent) => {
+  const find = vi.fn(async (_keyword: string | null, { start, size }: { start: number; size: number }) =>
+    Array.from({ length: size }, (_, index) => ({ id: start + index })),
+  )
+  const { search, loadMore } = usePagedLookup(find, emptied)
+  await search(null)
+  await loadMore()
+  await search('菜')
+  await search('')
+  expect(find.mock.calls.map(([keyword]) => keyword)).toEqual([null, sent, '菜', sent])
+})
+
 test('takes one answer for the whole list where nobody asks for pages', async () => {
   const find = vi.fn(async () => Array.from({ length: 50 }, (_, id) => ({ id })))
   const { search, data, loadFinished } = usePagedLookup(find)

@@ -43,7 +43,7 @@ const storeRow = shopRow('门店', 'shopId', '门店检索', {
 const supplierRow = entryRow('供货商', 'supplierId', '供货商检索', {
   find: (keyword, _form, paging) =>
     $qyApi<{ suppliers?: Named[] }>('j4common.getOftenEmpShopSupplierList')({
-      data: { ...paging, keyword, selAll: 'on' },
+      data: { ...paging, paged: true, keyword, selAll: 'on' },
     }).then(({ suppliers = [] }) => suppliers),
 })
 
@@ -51,7 +51,7 @@ const typeRow = entryRow('单据类型', 'businessType', '单据类型检索', {
   clearable: true,
   find: (keyword, _form, paging) =>
     $qyApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes')({
-      data: { ...paging, keyword, billType: String(BILL_TYPE) },
+      data: { ...paging, paged: true, keyword, billType: String(BILL_TYPE) },
     }).then(({ businessTypes = [] }) => businessTypes),
 })
 

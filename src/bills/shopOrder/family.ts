@@ -16,6 +16,7 @@ export const shopOrder = defineJ4Family<OrderHeader, OrderLine>({
   resource: 'shoporders',
   answerKey: 'shopOrderBills',
   user: 'query',
+  userOf: { getStoreAmount: 'none' },
   readsTwice: true,
   approval: { billType: BILL_TYPE, isOn: () => store.systemParams.shopOrderApproval === 1 },
   isEditable: openUnless(approvalLocks(isClosed)),

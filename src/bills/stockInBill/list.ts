@@ -54,12 +54,15 @@ function offeredAutoTypes(): Choice[] {
 
 const isIssueShown = () => Boolean(store.systemParams.sysStockInShowReceiveState)
 
+/** For lists whose further entries can only be searched. */
+const firstPage = { start: 0, size: 50 }
+
 const rows: Row<J4Form>[] = [
   entryRow('供货商', 'supplierId', '供货商检索', {
     find: (keyword, _form, paging) => findEntries('suppliers', userUrl('/suppliers'), { ...paging, keyword }),
   }),
   shopRow('入库机构', 'shopId', '机构检索'),
-  houseRow('仓库', 'houseId', { shop: 'shopId', refusal: '请选择入库机构！' }),
+  houseRow('仓库', 'houseId', { shop: 'shopId', refusal: '请选择入库机构！', more: firstPage }),
   goodsRow,
   ...approvalRows(stockInBill),
   choiceRow<J4Form>({
@@ -73,9 +76,9 @@ const rows: Row<J4Form>[] = [
   }),
   entryRow('单据类型', 'businessType', '单据类型检索', {
     clearable: true,
-    find: (keyword, _form, paging) =>
+    find: (keyword) =>
       findEntries('businessTypes', userUrl('/businessTypes'), {
-        ...paging,
+        ...firstPage,
         m: 'list4ShopStockInBillQuery',
         keyword,
       }),
