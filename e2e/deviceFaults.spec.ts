@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, button, closeAlert, loseAnswer } from './support/bill'
+import { act, answer, button, closeAlert, loseAnswer } from './support/bill'
 import { openSection } from './support/gallery'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
@@ -131,7 +131,12 @@ test('goes on accepting after the camera gave no photo, and makes large ones sma
   const [photo = ''] = (sent?.body as { 'input_files[]': string[] })['input_files[]']
   expect(photo.length).toBeLessThan(size / 4)
 
-  await lines.first().getByRole('button', { name: '验收' }).click()
+  // A question that is declined ends nothing else either.
+  await practice.refuse({ m: 'accept' }, { errorCode: 'isToContinue', message: '库存不足' })
+  const accept = () => lines.first().getByRole('button', { name: '验收' }).click()
+  await accept()
+  await answer(page, '库存不足', '取消')
+  await accept()
   await expect(page.getByText('验收成功')).toBeVisible()
 })
 
