@@ -17,7 +17,7 @@ import type { CameraScan } from '@/bill-common/scan/camera'
 import { countOne, endCount, type ScanCount } from '@/bill-common/scan/count'
 import { useBillEditor } from '@/bill-common/useBillEditor'
 import { $qyNative } from '@/device/bridge'
-import type { DistributionBill } from './unifyOrder/record'
+import type { DistributionInBill } from './unifyOrder/record'
 import { useReceivingMode } from './unifyOrder/useReceivingMode'
 
 // Whatever is done with a line, the screen, the request and the screen after the next reading say the same, and a unit
@@ -164,7 +164,7 @@ async function openBill(name: string, isMerged: boolean) {
   )
   const bill = useBillEditor(family as Family<object, BillLine>, 'bill')
   await bill.read()
-  const mode = useReceivingMode(bill as object as DistributionBill)
+  const mode = useReceivingMode(bill as object as DistributionInBill)
   mode.enter(isMerged)
   /** Whatever a family's content wants to know beside the bill. */
   const known = { ...mode, store: () => {}, stored: [], left: [] }

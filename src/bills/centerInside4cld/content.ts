@@ -4,16 +4,23 @@ import { stateLabels } from '@/bill-common/cloud/cloudBill'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { headerReasons } from './actions'
-import { centerInside4cld, type TransferBill, type TransferHeader, type TransferLine } from './family'
+import {
+  centerInside4cld,
+  type CentreTransferBill,
+  type CentreTransferHeader,
+  type CentreTransferLine,
+} from './family'
 import { headerTabs } from './headerRows'
 import { goodsPicker, lineCell } from './lineRules'
 
-export async function addLines(bill: TransferBill): Promise<void> {
+export async function addLines(bill: CentreTransferBill): Promise<void> {
   await runSteps(bill, [refuseFor(headerReasons(bill.id ? 'fail' : 'top'))])
   bill.lines = await pickGoods(bill.lines, goodsPicker(bill.header))
 }
 
-export function contentOf(bill: TransferBill): ContentDefinition<TransferHeader, TransferLine> {
+export function contentOf(
+  bill: CentreTransferBill,
+): ContentDefinition<CentreTransferHeader, CentreTransferLine> {
   const cell = lineCell(bill)
 
   const search = () =>

@@ -5,14 +5,14 @@ import type { Named } from '@/bill-common/family'
 import type { BillLine } from '@/bill-common/lines'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-export interface TransferHeader extends CloudHeader {
+export interface CentreTransferHeader extends CloudHeader {
   outStore?: Named
   inStore?: Named
   billTypeId?: string
   sumInMoney?: number
 }
 
-export interface TransferLine extends BillLine {
+export interface CentreTransferLine extends BillLine {
   num?: number
   busUnitInAmount?: number | string
   inAssistAmount?: number
@@ -31,12 +31,16 @@ export interface TransferLine extends BillLine {
   outHouseDTO?: Named
 }
 
-export type TransferBill = BillEditor<TransferHeader, TransferLine, 'centerInside4cld'>
+export type CentreTransferBill = BillEditor<CentreTransferHeader, CentreTransferLine, 'centerInside4cld'>
 
 export const BILL_TYPE = '0430_0400_0100'
 
 /** A transfer of goods between two warehouses of a distribution centre. */
-export const centerInside4cld = defineCloudFamily<TransferHeader, TransferLine, 'centerInside4cld'>({
+export const centerInside4cld = defineCloudFamily<
+  CentreTransferHeader,
+  CentreTransferLine,
+  'centerInside4cld'
+>({
   ...billFamilies.centerInside4cld,
   rights: 'centerInside4cld',
   operations: 'centerInside4cld',

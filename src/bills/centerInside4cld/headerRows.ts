@@ -4,7 +4,7 @@ import type { Named } from '@/bill-common/family'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
-import type { TransferBill, TransferHeader } from './family'
+import type { CentreTransferBill, CentreTransferHeader } from './family'
 
 export const findBusinessTypes = (keyword: string | null) =>
   $qyApi<{ businessTypes?: Named[] }>('centerInside4cld.getBusinessTypes', { keyword }).then(
@@ -13,17 +13,17 @@ export const findBusinessTypes = (keyword: string | null) =>
 
 const findHouses =
   (inOutHouseFlag: 'inStoreList' | 'outStoreList') =>
-  (keyword: string | null, { rdcDTO }: TransferHeader) =>
+  (keyword: string | null, { rdcDTO }: CentreTransferHeader) =>
     $qyApi<{ shops?: Named[] }>('centerInside4cld.getHouseList', {
       shopId: rdcDTO?.id ?? '',
       inOutHouseFlag,
       keyword,
     }).then(({ shops = [] }) => shops)
 
-const needsCentre = ({ rdcDTO }: TransferHeader) => !rdcDTO?.id && '请先选择配送中心!'
+const needsCentre = ({ rdcDTO }: CentreTransferHeader) => !rdcDTO?.id && '请先选择配送中心!'
 
 /** The header's rows. Before the bill is generated its warehouses may change under the lines. */
-export function headerTabs(bill: TransferBill): RowTab<TransferHeader>[] {
+export function headerTabs(bill: CentreTransferBill): RowTab<CentreTransferHeader>[] {
   const isNew = !bill.id
 
   return [

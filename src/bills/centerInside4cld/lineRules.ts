@@ -8,24 +8,29 @@ import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { rateFrom } from '@/bill-common/taxes'
 import { $qyApi } from '@/server'
-import { centerInside4cld, type TransferBill, type TransferHeader, type TransferLine } from './family'
+import {
+  centerInside4cld,
+  type CentreTransferBill,
+  type CentreTransferHeader,
+  type CentreTransferLine,
+} from './family'
 
 const calculation = $qyCalculation('centerInside4cld')
 const seesMoney = () => centerInside4cld.can('canSeeMoney')
 
-const checkAmount = (line: TransferLine) => repairZero(line, 'busUnitInAmount', '数量不能为0!')
+const checkAmount = (line: CentreTransferLine) => repairZero(line, 'busUnitInAmount', '数量不能为0!')
 
-async function changeUnit(line: TransferLine): Promise<void> {
+async function changeUnit(line: CentreTransferLine): Promise<void> {
   line.unitDTO = await chooseUnit(line)
 }
 
-async function weigh(line: TransferLine): Promise<void> {
+async function weigh(line: CentreTransferLine): Promise<void> {
   line.busUnitInAmount = calculation.computeAmountByWeight(await weighLine(line), line)
   markEdited(line)
   checkAmount(line)
 }
 
-const editorRows: Row<TransferLine>[] = [
+const editorRows: Row<CentreTransferLine>[] = [
   { ...show('单价', ({ price }) => price), shown: seesMoney },
   { ...show('批次号', ({ batchCode }) => batchCode), shown: seesMoney },
   { ...show('规格', ({ goodsDTO }) => goodsDTO?.spec), shown: seesMoney },
@@ -34,7 +39,7 @@ const editorRows: Row<TransferLine>[] = [
 ]
 
 /** A line in the bill and in the line search. The money is the server's: it follows with the next save. */
-export const lineCell = (bill: TransferBill): CellDefinition<TransferLine> => ({
+export const lineCell = (bill: CentreTransferBill): CellDefinition<CentreTransferLine> => ({
   rows: [
     specRow('规格：'),
     { label: '数量：', field: 'busUnitInAmount', unit: ({ unitDTO }) => unitDTO?.id, changeUnit },
@@ -72,7 +77,7 @@ interface MovableGoods {
   assistUnitRatio?: number
 }
 
-const toRow = (goods: MovableGoods): TransferLine => ({
+const toRow = (goods: MovableGoods): CentreTransferLine => ({
   uuid: '',
   goodsDTO: {
     id: goods.id,
@@ -99,7 +104,7 @@ export function goodsPicker({
   outStore,
   inStore,
   businessDate,
-}: TransferHeader): PickerDefinition<TransferLine> {
+}: CentreTransferHeader): PickerDefinition<CentreTransferLine> {
   const places = { inHouseId: inStore?.id, outHouseId: outStore?.id, busDate: businessDate }
 
   return {

@@ -20,7 +20,7 @@ import { $qyApi } from '@/server'
 import { directOrderBill } from './family'
 import { BILL_TYPE, type DirectHeader } from './record'
 
-export interface ListedOrder extends DirectHeader {
+export interface ListedDirectOrder extends DirectHeader {
   id: string
   checked?: boolean
 }
@@ -55,8 +55,8 @@ const typeRow = entryRow('单据类型', 'businessType', '单据类型检索', {
     }).then(({ businessTypes = [] }) => businessTypes),
 })
 
-export const directOrderList = (): BillListDefinition<ListedOrder, J4Form> => ({
-  ...j4List<DirectHeader, OrderedLine, ListedOrder>(directOrderBill, {
+export const directOrderList = (): BillListDefinition<ListedDirectOrder, J4Form> => ({
+  ...j4List<DirectHeader, OrderedLine, ListedDirectOrder>(directOrderBill, {
     tabs: [auditTab, ediTab],
     periods: [
       { ...businessPeriod(), wholeDays: areDatesDays() },

@@ -17,19 +17,24 @@ import { liveLines } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
 import { $qyApi } from '@/server'
 import { $qyToast, showConfirm } from '@/ui/messages'
-import { distributionOutBill4cld, isUnsorted, type DeliveryBill, type DeliveryHeader } from './family'
+import {
+  distributionOutBill4cld,
+  isUnsorted,
+  type CentreDeliveryBill,
+  type CentreDeliveryHeader,
+} from './family'
 import { chooseReset, settleUnscanned } from './params'
 
 const usual = cloudActions(distributionOutBill4cld, { halfWidth: true, savesAlways: true })
 export const { leaving } = usual
 
 /** Whoever sorts is told that the audit ends the sorting, too. */
-export const auditQuestion = (headers: readonly DeliveryHeader[]): string =>
+export const auditQuestion = (headers: readonly CentreDeliveryHeader[]): string =>
   distributionOutBill4cld.can('sorting') && headers.some(isUnsorted)
     ? '所选择单据中分拣状态含有待分拣或分拣中单据，若强制审核单据分拣状态自动更新为：“已分拣”，是否继续审核？'
     : '是否审核所选单据？审核后单据将不能修改，确定要审核吗？'
 
-const auditBill: Step<DeliveryBill> = async (bill, run) => {
+const auditBill: Step<CentreDeliveryBill> = async (bill, run) => {
   await showConfirm({ message: auditQuestion([bill.header]) })
   const reset = await chooseReset()
   await runSteps(bill, [usual.linesOrDelete, usual.saveStep, reload], run)
@@ -46,7 +51,7 @@ const auditBill: Step<DeliveryBill> = async (bill, run) => {
 
 export const sortingStates = stateFilters.sortingStateCld.actions.filter(({ id }) => id !== null)
 
-const sort: Step<DeliveryBill> = async (bill, run) => {
+const sort: Step<CentreDeliveryBill> = async (bill, run) => {
   const current = String(bill.header.sortingState)
   const offered = sortingStates.map((state) => ({ ...state, disabled: state.id === current }))
   const { id: sortingState } = await chooseOne(offered, current)
@@ -59,7 +64,7 @@ const sort: Step<DeliveryBill> = async (bill, run) => {
  * keys that its lines have until it is read again.
  */
 export const calculateStock =
-  (stock: Map<string, number>): Step<DeliveryBill> =>
+  (stock: Map<string, number>): Step<CentreDeliveryBill> =>
   async (bill, run) => {
     await runSteps(bill, [usual.linesOrDelete, usual.saveStep, reload], run)
     stock.clear()
@@ -79,7 +84,7 @@ export const calculateStock =
     await $qyToast.success('计算成功')
   }
 
-export const actions: ActionRow<DeliveryBill>[] = [
+export const actions: ActionRow<CentreDeliveryBill>[] = [
   usual.remove,
   usual.giveBack,
   usual.uncheck,

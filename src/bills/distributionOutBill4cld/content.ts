@@ -12,7 +12,12 @@ import { pairOf } from '@/bill-common/lines'
 import { $qyApi, userUrl } from '@/server'
 import { store } from '@/core/state/store'
 import { calculateStock } from './actions'
-import { distributionOutBill4cld, type DeliveryBill, type DeliveryHeader, type DeliveryLine } from './family'
+import {
+  distributionOutBill4cld,
+  type CentreDeliveryBill,
+  type CentreDeliveryHeader,
+  type CentreDeliveryLine,
+} from './family'
 import { headerTabs } from './headerRows'
 import { billCell, calculation, lineCell } from './lineRules'
 
@@ -56,7 +61,9 @@ const lines = outBoundLines(distributionOutBill4cld, {
 })
 export const { addLines } = lines
 
-export function contentOf(bill: DeliveryBill): ContentDefinition<DeliveryHeader, DeliveryLine> {
+export function contentOf(
+  bill: CentreDeliveryBill,
+): ContentDefinition<CentreDeliveryHeader, CentreDeliveryLine> {
   const stock = reactive(new Map<string, number>())
   const ofLines = lines.contentOf(bill, () => isHandMade(bill.header))
 

@@ -6,7 +6,7 @@ import { firstOutHouse, type OutBoundLine } from '@/bill-common/cloud/outBoundLi
 import { pairOf } from '@/bill-common/lines'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-export interface DeliveryHeader extends OutBoundHeader {
+export interface CentreDeliveryHeader extends OutBoundHeader {
   freight?: number
   /** One at most: the attachment. */
   images?: { url: string }[]
@@ -16,7 +16,7 @@ export interface DeliveryHeader extends OutBoundHeader {
   outStores?: string
 }
 
-export interface DeliveryLine extends OutBoundLine {
+export interface CentreDeliveryLine extends OutBoundLine {
   /** The goods are delivered at what they cost. */
   costDispatch?: boolean
   shouldDeliverAmount?: number
@@ -26,20 +26,24 @@ export interface DeliveryLine extends OutBoundLine {
   scanFlag?: number
 }
 
-export type DeliveryBill = BillEditor<DeliveryHeader, DeliveryLine, 'distributionOutBill4cld'>
+export type CentreDeliveryBill = BillEditor<
+  CentreDeliveryHeader,
+  CentreDeliveryLine,
+  'distributionOutBill4cld'
+>
 
 export const INTERVAL = 'disOut_arrivalIntervalTime'
 
 const { stateIs } = $qyStateMiddleware
 
 /** The goods are not sorted for the stores yet. */
-export const isUnsorted = ({ sortingState }: DeliveryHeader): boolean =>
+export const isUnsorted = ({ sortingState }: CentreDeliveryHeader): boolean =>
   stateIs('sortingState')(['unSorting', 'sorting'])(sortingState)
 
 /** Goods that a distribution centre ships from its warehouses into those of a store. */
 export const distributionOutBill4cld = defineCloudFamily<
-  DeliveryHeader,
-  DeliveryLine,
+  CentreDeliveryHeader,
+  CentreDeliveryLine,
   'distributionOutBill4cld'
 >({
   ...billFamilies.distributionOutBill4cld,

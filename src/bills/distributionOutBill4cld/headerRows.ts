@@ -5,12 +5,17 @@ import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { lookupRow, type RowTab } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
 import AttachmentRow from './AttachmentRow.vue'
-import { distributionOutBill4cld, INTERVAL, type DeliveryBill, type DeliveryHeader } from './family'
+import {
+  distributionOutBill4cld,
+  INTERVAL,
+  type CentreDeliveryBill,
+  type CentreDeliveryHeader,
+} from './family'
 
 const shopsOf = ({ shops }: { shops: Named[] }) => shops
 const { businessDate, arriveDate } = outBoundDates(INTERVAL)
 
-export const headerTabs = (bill: DeliveryBill): RowTab<DeliveryHeader>[] => [
+export const headerTabs = (bill: CentreDeliveryBill): RowTab<CentreDeliveryHeader>[] => [
   {
     name: '表头',
     rows: [

@@ -5,18 +5,18 @@ import { outBoundCell } from '@/bill-common/cloud/outBoundCell'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
-import { distributionOutBill4cld, type DeliveryBill, type DeliveryLine } from './family'
+import { distributionOutBill4cld, type CentreDeliveryBill, type CentreDeliveryLine } from './family'
 
 export const calculation = $qyCalculation('distributionOutBill4cld')
 
-const { money, price, rate, gift } = moneyRows<DeliveryLine>(calculation, {
+const { money, price, rate, gift } = moneyRows<CentreDeliveryLine>(calculation, {
   seesMoney: () => distributionOutBill4cld.can('seePriceMoney'),
   canPrice: ({ costDispatch, giftFlag, canChangePriceFlag }) =>
     !costDispatch && !giftFlag && Boolean(canChangePriceFlag),
   canTax: ({ costDispatch, canChangeTaxFlag }) => !costDispatch && Boolean(canChangeTaxFlag),
 })
 
-const editorRows: Row<DeliveryLine>[] = [
+const editorRows: Row<CentreDeliveryLine>[] = [
   show('应发数量', ({ shouldDeliverAmount }) => shouldDeliverAmount || 0),
   money('成本单价', ({ costPrice }) => costPrice),
   money('成本金额', ({ costMoney }) => costMoney),
@@ -32,7 +32,7 @@ const editorRows: Row<DeliveryLine>[] = [
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
   gift,
   {
-    ...show('批次号', ({ batchCode }: DeliveryLine) => batchCode),
+    ...show('批次号', ({ batchCode }: CentreDeliveryLine) => batchCode),
     clear: (line) => (line.batchCode = ''),
     canClear: ({ batchCode }) => Boolean(batchCode) && distributionOutBill4cld.can('editBatchCode'),
   },
@@ -41,8 +41,8 @@ const editorRows: Row<DeliveryLine>[] = [
 ]
 
 /** What the popups show of a line. */
-export function lineCell(bill: DeliveryBill): CellDefinition<DeliveryLine> {
-  const { rows, leave } = outBoundCell<DeliveryLine>({ calculation })
+export function lineCell(bill: CentreDeliveryBill): CellDefinition<CentreDeliveryLine> {
+  const { rows, leave } = outBoundCell<CentreDeliveryLine>({ calculation })
   return {
     rows,
     leave,
@@ -53,10 +53,10 @@ export function lineCell(bill: DeliveryBill): CellDefinition<DeliveryLine> {
 
 /** A line in the bill itself. `stock` has what the warehouses hold, in base units by the lines' own keys. */
 export function billCell(
-  bill: DeliveryBill,
+  bill: CentreDeliveryBill,
   stock: ReadonlyMap<string, number>,
-): CellDefinition<DeliveryLine> {
-  const { rows, weigh } = outBoundCell<DeliveryLine>({
+): CellDefinition<CentreDeliveryLine> {
+  const { rows, weigh } = outBoundCell<CentreDeliveryLine>({
     calculation,
     fixedUnit: () => bill.header.createWay === 1,
   })

@@ -23,10 +23,10 @@ import { $qyApi, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { orderFrontFunc } from '@/ui/messages/orderActions'
 import { auditQuestion, sortingStates } from './actions'
-import { distributionOutBill4cld, type DeliveryHeader } from './family'
+import { distributionOutBill4cld, type CentreDeliveryHeader } from './family'
 import { chooseReset, unscannedRule } from './params'
 
-type Bill = Listed<DeliveryHeader>
+type Bill = Listed<CentreDeliveryHeader>
 
 interface Answer {
   message?: string

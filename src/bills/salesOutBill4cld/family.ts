@@ -12,7 +12,7 @@ export interface Consignee {
   consigneeAddress?: string
 }
 
-export interface SaleHeader extends OutBoundHeader {
+export interface CentreSaleHeader extends OutBoundHeader {
   /** Some stored bills have none. */
   linkDTO?: Consignee | null
   /** Who puts the goods together. A new bill has the record too, as it was chosen. */
@@ -28,17 +28,17 @@ export interface SaleHeader extends OutBoundHeader {
   subCustomerDTO?: Named | null
 }
 
-export interface SaleLine extends OutBoundLine {
+export interface CentreSaleLine extends OutBoundLine {
   includeTaxUnitPrice?: number
   includeTaxMoney?: number
 }
 
-export type SaleBill = BillEditor<SaleHeader, SaleLine, 'salesOutBill4cld'>
+export type CentreSaleBill = BillEditor<CentreSaleHeader, CentreSaleLine, 'salesOutBill4cld'>
 
 export const INTERVAL = 'saleOut_arrivalIntervalTime'
 
 /** Goods that a distribution centre sells to a customer. */
-export const salesOutBill4cld = defineCloudFamily<SaleHeader, SaleLine, 'salesOutBill4cld'>({
+export const salesOutBill4cld = defineCloudFamily<CentreSaleHeader, CentreSaleLine, 'salesOutBill4cld'>({
   ...billFamilies.salesOutBill4cld,
   rights: 'salesOutBill4cld',
   operations: 'salesOutBill4cld',

@@ -4,22 +4,22 @@ import { outBoundCell } from '@/bill-common/cloud/outBoundCell'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
-import { salesOutBill4cld, type SaleBill, type SaleLine } from './family'
+import { salesOutBill4cld, type CentreSaleBill, type CentreSaleLine } from './family'
 
 export const calculation = $qyCalculation('salesOutBill4cld')
 
 /** What the goods cost is for few eyes; what they are sold at is for all. */
-const cost = (label: string, text: (line: SaleLine) => unknown): Row<SaleLine> => ({
+const cost = (label: string, text: (line: CentreSaleLine) => unknown): Row<CentreSaleLine> => ({
   ...show(label, text),
   shown: () => salesOutBill4cld.can('seeCostPriceMoney'),
 })
-const { price, rate, gift } = moneyRows<SaleLine>(calculation, {
+const { price, rate, gift } = moneyRows<CentreSaleLine>(calculation, {
   seesMoney: () => true,
   canPrice: ({ giftFlag, canChangePriceFlag }) => !giftFlag && Boolean(canChangePriceFlag),
   canTax: ({ canChangeTaxFlag }) => Boolean(canChangeTaxFlag),
 })
 
-const editorRows: Row<SaleLine>[] = [
+const editorRows: Row<CentreSaleLine>[] = [
   cost('成本单价', ({ costPrice }) => costPrice),
   cost('成本金额', ({ costMoney }) => costMoney),
   cost('含税成本单价', ({ includeTaxUnitPrice }) => includeTaxUnitPrice),
@@ -37,15 +37,15 @@ const editorRows: Row<SaleLine>[] = [
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
 ]
 
-const amounts = outBoundCell<SaleLine>({ calculation, needsAmount: true })
+const amounts = outBoundCell<CentreSaleLine>({ calculation, needsAmount: true })
 
 /** A line in the bill itself; the popups don't weigh. */
-export const billCell = (bill: SaleBill): CellDefinition<SaleLine> => ({
+export const billCell = (bill: CentreSaleBill): CellDefinition<CentreSaleLine> => ({
   ...amounts,
   edit: (line) => editLine(line, editorRows, !salesOutBill4cld.isOpenToUser(bill.header)),
 })
 
-export const lineCell = (bill: SaleBill): CellDefinition<SaleLine> => ({
+export const lineCell = (bill: CentreSaleBill): CellDefinition<CentreSaleLine> => ({
   ...billCell(bill),
   weigh: undefined,
 })

@@ -3,11 +3,11 @@ import { j4Actions } from '@/bill-common/j4/j4Actions'
 import { ediActions } from '@/bill-common/j4/supplierOrder'
 import { warnedAuditSteps } from '@/bill-common/j4/warnedAudit'
 import { shopStraightOrderBill } from './family'
-import type { PassedBill, PassedHeader } from './record'
+import type { PassedOrderBill, PassedOrderHeader } from './record'
 
-const isUnaudited = ({ billState }: PassedHeader) => billState === 0
+const isUnaudited = ({ billState }: PassedOrderHeader) => billState === 0
 
-export function orderActions(): ActionRow<PassedBill>[] {
+export function orderActions(): ActionRow<PassedOrderBill>[] {
   const usual = j4Actions(shopStraightOrderBill)
   const edi = ediActions(shopStraightOrderBill)
   return [

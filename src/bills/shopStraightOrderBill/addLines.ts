@@ -13,9 +13,9 @@ import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { userUrl } from '@/server'
 import { money } from './lineMoney'
 import { amount, lineCell } from './lineRules'
-import { houseOf, isOn, type PassedBill, type PassedHeader, type PassedLine } from './record'
+import { houseOf, isOn, type PassedOrderBill, type PassedOrderHeader, type PassedOrderLine } from './record'
 
-interface OfferedLine extends PassedLine {
+interface OfferedLine extends PassedOrderLine {
   /** Both what the store pays and what the centre does. `getPriceWay` 1: goods without bar codes cost it per base unit. */
   pricePlanDTO?:
     | (PricePlan & {
@@ -28,7 +28,7 @@ interface OfferedLine extends PassedLine {
 }
 
 /** Goods without a plan have no price. What they cost the centre holds for the plan's unit, whatever the row's. */
-export function priceRow(row: OfferedLine): PassedLine {
+export function priceRow(row: OfferedLine): PassedOrderLine {
   const { pricePlanDTO, goodsDTO, unitDTO } = row
   const plan = pricePlanDTO ?? {}
   const isFixed = String(plan.getPriceWay) === '1'
@@ -47,7 +47,7 @@ export function priceRow(row: OfferedLine): PassedLine {
   }
 }
 
-const missing = ({ id }: PassedHeader): Refusal<PassedHeader>[] => [
+const missing = ({ id }: PassedOrderHeader): Refusal<PassedOrderHeader>[] => [
   {
     applies: ({ businessDate }) => !businessDate,
     message: '请先选择业务日期!',
@@ -64,9 +64,12 @@ const housesOf = (shopId: string | undefined, m: string): Lookup<House> => ({
     findEntries('shops', userUrl('/houses', shopId), { ...paging, m, paged: true, keyword }),
 })
 
-function pairPicker({ header }: PassedBill, { out, into }: HousePair): PickerDefinition<PassedLine> {
+function pairPicker(
+  { header }: PassedOrderBill,
+  { out, into }: HousePair,
+): PickerDefinition<PassedOrderLine> {
   const { shopDTO, supplierDTO, rdcDTO, businessDate, expressFlag } = header
-  return j4Picker<PassedLine>({
+  return j4Picker<PassedOrderLine>({
     amount,
     money,
     locks: weighedLocks,
@@ -99,7 +102,7 @@ function pairPicker({ header }: PassedBill, { out, into }: HousePair): PickerDef
 }
 
 /** Lets the user choose a warehouse of the centre and one of the store, and pick goods that pass through both. */
-export async function addLines(bill: PassedBill): Promise<void> {
+export async function addLines(bill: PassedOrderBill): Promise<void> {
   refuseFor(missing(bill.header))(bill, {})
   const { rdcDTO, shopDTO } = bill.header
   const addText = '添加发货仓库'

@@ -5,9 +5,9 @@ import { pairOf } from '@/bill-common/lines'
 import { addLines } from './addLines'
 import { headerTabs } from './headerRows'
 import { lineCell, searchOrder } from './lineRules'
-import { isMade, type PassedBill, type PassedHeader, type PassedLine } from './record'
+import { isMade, type PassedOrderBill, type PassedOrderHeader, type PassedOrderLine } from './record'
 
-export const contentOf = (bill: PassedBill): ContentDefinition<PassedHeader, PassedLine> => ({
+export const contentOf = (bill: PassedOrderBill): ContentDefinition<PassedOrderHeader, PassedOrderLine> => ({
   tabs: headerTabs(bill),
   states: (header) => stateLabels(header),
   cell: lineCell(bill),

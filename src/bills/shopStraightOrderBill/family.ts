@@ -1,9 +1,9 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { money } from './lineMoney'
-import { can, houseOf, type PassedHeader, type PassedLine } from './record'
+import { can, houseOf, type PassedOrderHeader, type PassedOrderLine } from './record'
 
-export const shopStraightOrderBill = defineJ4Family<PassedHeader, PassedLine>({
+export const shopStraightOrderBill = defineJ4Family<PassedOrderHeader, PassedOrderLine>({
   ...billFamilies.shopStraightOrderBill,
   rights: 'shopStraightOrderBill',
   // The capital H is the server's.

@@ -1,8 +1,8 @@
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
-import type { PassedLine } from './record'
+import type { PassedOrderLine } from './record'
 
 /** What the goods cost the centre, given away or not. */
-export const cost = j4LineMoney<PassedLine>(
+export const cost = j4LineMoney<PassedOrderLine>(
   {
     amount: 'busUnitAmount',
     price: 'costPrice',
@@ -16,7 +16,7 @@ export const cost = j4LineMoney<PassedLine>(
 )
 
 /** What the store pays for a line; its cost goes along. */
-export const money = j4LineMoney<PassedLine>(
+export const money = j4LineMoney<PassedOrderLine>(
   {
     amount: 'busUnitAmount',
     price: 'price',

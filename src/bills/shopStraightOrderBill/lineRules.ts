@@ -10,23 +10,27 @@ import { chooseTax, taxText } from '@/bill-common/taxes'
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { cost, money } from './lineMoney'
-import { can, houseOf, isOn, type PassedBill, type PassedLine, type Right } from './record'
+import { can, houseOf, isOn, type PassedOrderBill, type PassedOrderLine, type Right } from './record'
 
 export const amount = 'busUnitAmount'
 
 const zeroRefused = '数量不能为0!'
 
-const hasNoAmount = (line: PassedLine) => readNumber(line.busUnitAmount) === 0
+const hasNoAmount = (line: PassedOrderLine) => readNumber(line.busUnitAmount) === 0
 
 /** Stores set costs and rates; a centre only where it is switched on. */
 const setsCosts = () => isOn('ShopStraightInCustomPriceAndMoney') || store.loginer.loginerOrganType === '0'
 
-const figure = (label: string, right: Right, text: (line: PassedLine) => unknown): ShowRow<PassedLine> => ({
+const figure = (
+  label: string,
+  right: Right,
+  text: (line: PassedOrderLine) => unknown,
+): ShowRow<PassedOrderLine> => ({
   ...show(label, text),
   shown: () => can(right),
 })
 
-const editorRows = (): Row<PassedLine>[] => [
+const editorRows = (): Row<PassedOrderLine>[] => [
   show('品项类型', ({ goodsDTO }) => goodsDTO?.styleName),
   show('规格', ({ goodsDTO }) => goodsDTO?.spec),
   figure('非税单价', 'editPrice', ({ price }) => price),
@@ -67,10 +71,11 @@ const editorRows = (): Row<PassedLine>[] => [
 ]
 
 /** Without an amount there is nothing that prices or a unit could belong to. */
-const withAmount = (action: (line: PassedLine) => Promise<void>) => unlessZero(amount, action, zeroRefused)
+const withAmount = (action: (line: PassedOrderLine) => Promise<void>) =>
+  unlessZero(amount, action, zeroRefused)
 
 /** A line in the order and in its search. */
-export const lineCell = (bill: PassedBill): CellDefinition<PassedLine> => ({
+export const lineCell = (bill: PassedOrderBill): CellDefinition<PassedOrderLine> => ({
   locks: weighedLocks,
   rows: [
     {
@@ -89,7 +94,7 @@ export const lineCell = (bill: PassedBill): CellDefinition<PassedLine> => ({
       change: money.changeAmount,
       changeUnit: withAmount(async (line) => money.changeUnit(line, await chooseUnit(line, findAllUnits))),
     },
-    assistAmountRow<PassedLine>({ locked: isWeighed, change: money.changeAssist }),
+    assistAmountRow<PassedOrderLine>({ locked: isWeighed, change: money.changeAssist }),
   ],
   leave: needAmounts(amount, zeroRefused),
   edit: withAmount((line) =>
@@ -97,7 +102,7 @@ export const lineCell = (bill: PassedBill): CellDefinition<PassedLine> => ({
   ),
 })
 
-export const searchOrder = (bill: PassedBill): Promise<PassedLine[]> =>
+export const searchOrder = (bill: PassedOrderBill): Promise<PassedOrderLine[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,

@@ -15,17 +15,17 @@ import { ediTab } from '@/bill-common/j4/supplierOrder'
 import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
 import { shopStraightOrderBill } from './family'
 import { findCentres, findStores, findSuppliers, findTypes } from './headerRows'
-import type { PassedHeader, PassedLine } from './record'
+import type { PassedOrderHeader, PassedOrderLine } from './record'
 
-export interface ListedOrder extends PassedHeader {
+export interface ListedPassedOrder extends PassedOrderHeader {
   id: string
   checked?: boolean
 }
 
 const paged = true
 
-export function orderList(): BillListDefinition<ListedOrder, J4Form> {
-  const list = j4List<PassedHeader, PassedLine, ListedOrder>(shopStraightOrderBill, {
+export function orderList(): BillListDefinition<ListedPassedOrder, J4Form> {
+  const list = j4List<PassedOrderHeader, PassedOrderLine, ListedPassedOrder>(shopStraightOrderBill, {
     tabs: [auditTab, ediTab],
     periods: [
       businessPeriod(),

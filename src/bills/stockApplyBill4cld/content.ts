@@ -2,16 +2,21 @@ import { $qyStateMiddleware } from '@/core/pure/states'
 import type { Refusal } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { inBoundLines } from '@/bill-common/cloud/inBoundLines'
-import { stockApplyBill4cld, type ApplyBill, type ApplyHeader, type ApplyLine } from './family'
+import {
+  stockApplyBill4cld,
+  type CentreApplyBill,
+  type CentreApplyHeader,
+  type CentreApplyLine,
+} from './family'
 import { headerTabs } from './headerRows'
 import { goodsPicker, lineCell } from './lineRules'
 
 const { getStateName } = $qyStateMiddleware
 
 /** A new bill needs a person with a name; a stored one may have any. */
-const lacksPerson = ({ id, busUser }: ApplyHeader) => !busUser || (!id && !(busUser.id && busUser.name))
+const lacksPerson = ({ id, busUser }: CentreApplyHeader) => !busUser || (!id && !(busUser.id && busUser.name))
 
-const reasons: Refusal<ApplyHeader>[] = [
+const reasons: Refusal<CentreApplyHeader>[] = [
   { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!' },
   { applies: ({ arriveDate }) => !arriveDate, message: '请先选择到货日期!' },
@@ -27,7 +32,7 @@ const lines = inBoundLines(stockApplyBill4cld, {
 })
 export const { addLines } = lines
 
-export const contentOf = (bill: ApplyBill): ContentDefinition<ApplyHeader, ApplyLine> => ({
+export const contentOf = (bill: CentreApplyBill): ContentDefinition<CentreApplyHeader, CentreApplyLine> => ({
   ...lines.contentOf(bill),
   tabs: headerTabs(bill),
   states: ({ assignState, billStateFlag }) => [

@@ -3,10 +3,10 @@ import { refuseRemoval } from '@/bill-common/line-list/lineLocks'
 import { liveLines } from '@/bill-common/lines'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { fixed, type RowTab } from '@/bill-common/rows/rows'
-import { INTERVAL, type ApplyBill, type ApplyHeader } from './family'
+import { INTERVAL, type CentreApplyBill, type CentreApplyHeader } from './family'
 import { lineLocks } from './lineRules'
 
-export const headerTabs = (bill: ApplyBill): RowTab<ApplyHeader>[] => [
+export const headerTabs = (bill: CentreApplyBill): RowTab<CentreApplyHeader>[] => [
   {
     name: '表头',
     rows: [

@@ -10,16 +10,26 @@ import { chooseUnit, editLine } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
 import type { Row } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
-import { stockApplyBill4cld, type ApplyBill, type ApplyHeader, type ApplyLine } from './family'
+import {
+  stockApplyBill4cld,
+  type CentreApplyBill,
+  type CentreApplyHeader,
+  type CentreApplyLine,
+} from './family'
 
 const calculation = $qyCalculation('stockApplyBill4cld')
 
-export const lineLocks = appendedOnly<ApplyLine>(({ entryFlag }) => Number(entryFlag) === 3)
+export const lineLocks = appendedOnly<CentreApplyLine>(({ entryFlag }) => Number(entryFlag) === 3)
 
-const memoRow: Row<ApplyLine> = { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' }
+const memoRow: Row<CentreApplyLine> = {
+  kind: 'text',
+  label: '备注',
+  field: 'memo',
+  placeholder: '请输入备注',
+}
 
 /** The second amount is typed apart: it doesn't follow the first. */
-export const lineCell = (bill: ApplyBill): CellDefinition<ApplyLine> => ({
+export const lineCell = (bill: CentreApplyBill): CellDefinition<CentreApplyLine> => ({
   locks: lineLocks,
   rows: [
     specRow('规格：'),
@@ -31,7 +41,7 @@ export const lineCell = (bill: ApplyBill): CellDefinition<ApplyLine> => ({
 })
 
 /** The goods that the centre may ask for, picked for one warehouse. */
-export const goodsPicker = (header: ApplyHeader, house: House): PickerDefinition<ApplyLine> => ({
+export const goodsPicker = (header: CentreApplyHeader, house: House): PickerDefinition<CentreApplyLine> => ({
   amount: 'busUnitInAmount',
   mayDelete: () => stockApplyBill4cld.can('delDetail'),
   locks: lineLocks,

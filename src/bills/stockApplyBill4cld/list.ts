@@ -14,13 +14,13 @@ import {
   type Listed,
 } from '@/bill-common/cloud/cloudList'
 import type { Named } from '@/bill-common/family'
-import { stockApplyBill4cld, type ApplyHeader } from './family'
+import { stockApplyBill4cld, type CentreApplyHeader } from './family'
 
 interface Filter extends CloudFilter {
   house?: Named
 }
 
-export const applyList: BillListDefinition<Listed<ApplyHeader>, Filter> = {
+export const applyList: BillListDefinition<Listed<CentreApplyHeader>, Filter> = {
   ...cloudList(stockApplyBill4cld),
   tabs: [auditTab, { type: 'assignStateCld', initial: null, body: ({ id }) => ({ assignState: id }) }],
   batch: [batchAudit(stockApplyBill4cld)],

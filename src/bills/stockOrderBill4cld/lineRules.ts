@@ -16,7 +16,13 @@ import { editLine } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
-import { stockOrderBill4cld, isHandMade, taxMode, type OrderBill, type OrderHeader } from './family'
+import {
+  stockOrderBill4cld,
+  isHandMade,
+  taxMode,
+  type CentreOrderBill,
+  type CentreOrderHeader,
+} from './family'
 
 const plain = $qyCalculation('stockOrderBill4cld')
 /** The tax is reckoned as the user's rights say. */
@@ -57,7 +63,7 @@ function editorRows(canTax: () => boolean): Row<InBoundLine>[] {
 }
 
 /** A line in the bill, or in the line search with what is typed there. The search doesn't know the supplier. */
-export function lineCell(bill: OrderBill, searched?: Searched): CellDefinition<InBoundLine> {
+export function lineCell(bill: CentreOrderBill, searched?: Searched): CellDefinition<InBoundLine> {
   const canChangeTax = () => {
     const { id, hsmSupplierDTO, supplierDTO } = bill.header
     return !searched && Boolean((id ? hsmSupplierDTO : supplierDTO)?.editTaxesFlag)
@@ -80,7 +86,7 @@ export function lineCell(bill: OrderBill, searched?: Searched): CellDefinition<I
 }
 
 /** The goods that the supplier delivers to the centre, picked for one warehouse. */
-export const goodsPicker = (header: OrderHeader, house: House): PickerDefinition<InBoundLine> => ({
+export const goodsPicker = (header: CentreOrderHeader, house: House): PickerDefinition<InBoundLine> => ({
   amount: 'busUnitInAmount',
   mayDelete: () => stockOrderBill4cld.can('delDetail'),
   findClasses: () => findClasses(header.supplierDTO?.id),

@@ -1,14 +1,14 @@
 import { round } from '@/bill-common/round'
 import { readNumber } from '@/core/pure/numbers'
 import { $qyHttp, shopUrl } from '@/server'
-import type { DistributionLine } from './record'
+import type { DistributionInLine } from './record'
 
 /** Lines that one group of the staff accepts. */
 export interface AcceptanceGroup {
   id: string
   groupId: string
   groupName: string
-  groupDetails: DistributionLine[]
+  groupDetails: DistributionInLine[]
 }
 
 export const findGroups = (billId = '-1'): Promise<AcceptanceGroup[] | undefined> =>
@@ -20,9 +20,9 @@ export const findGroups = (billId = '-1'): Promise<AcceptanceGroup[] | undefined
 
 /** A line with an amount to accept, and what that costs. */
 export function withAmount(
-  line: DistributionLine,
-  checkAmount: DistributionLine['checkAmount'],
-): DistributionLine {
+  line: DistributionInLine,
+  checkAmount: DistributionInLine['checkAmount'],
+): DistributionInLine {
   const price = line.giftFlag ? 0 : readNumber(line.price)
   const inMoney = round(price * round(checkAmount))
   const taxInMoney = round(inMoney * readNumber(line.tax))
@@ -31,16 +31,16 @@ export function withAmount(
 
 /** The same for an amount that nobody has typed. What the goods that came in cost, the server knows. */
 export const withKnown = (
-  line: DistributionLine,
-  amount: DistributionLine['checkAmount'],
-): DistributionLine =>
+  line: DistributionInLine,
+  amount: DistributionInLine['checkAmount'],
+): DistributionInLine =>
   readNumber(line.busUnitInAmount) === readNumber(amount)
     ? { ...line, checkAmount: amount }
     : withAmount(line, amount)
 
 /** Accepts a line, or changes the amount of one that was accepted before. */
 export function acceptLine(
-  { id, billId = '', checkAmount, inMoney, taxInMoney, inMoneyWithTax, checkFlag }: DistributionLine,
+  { id, billId = '', checkAmount, inMoney, taxInMoney, inMoneyWithTax, checkFlag }: DistributionInLine,
   groupId: string,
 ): Promise<unknown> {
   const data = [{ id, checkAmount, inMoney, taxInMoney, inMoneyWithTax, bill: { id: billId } }]

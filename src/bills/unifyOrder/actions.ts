@@ -17,7 +17,7 @@ import { quickIssue } from '@/bill-common/j4/receipt'
 import { $qyToast } from '@/ui/messages'
 import { unifyOrder } from './family'
 import { lineCell } from './lineRules'
-import { can, isFromReturn, type DistributionBill, type DistributionHeader } from './record'
+import { can, isFromReturn, type DistributionInBill, type DistributionInHeader } from './record'
 import { alwaysMerges, type ReceivingMode } from './useReceivingMode'
 
 const { requests } = unifyOrder
@@ -25,7 +25,7 @@ const usual = j4Actions(unifyOrder)
 
 const needSomeLines = needLines(() => $qyToast.fail('单据明细不能为空！'))
 
-export const saveAtOnce: Step<DistributionBill>[] = [
+export const saveAtOnce: Step<DistributionInBill>[] = [
   needSomeLines,
   send(requests.save),
   reload,
@@ -34,21 +34,21 @@ export const saveAtOnce: Step<DistributionBill>[] = [
 
 const evaluateCentre = evaluateDelivery({ billType: '33', title: '配送中心评价', ofCentre: true })
 
-const canBeScored = ({ houseDTO }: DistributionHeader) => houseDTO?.evaluateFlag === '1'
+const canBeScored = ({ houseDTO }: DistributionInHeader) => houseDTO?.evaluateFlag === '1'
 
 /** After an audit, where the server wants each delivery scored. */
-const offerEvaluation: Step<DistributionBill> = (bill, run) => {
+const offerEvaluation: Step<DistributionInBill> = (bill, run) => {
   const isWanted = store.systemParams.sysShopEvaluate === 1 && can('evaluate')
   if (isWanted && canBeScored(bill.header)) return evaluateCentre(bill, run)
 }
 
-const refuseReturned = refuseFor<DistributionHeader>([
+const refuseReturned = refuseFor<DistributionInHeader>([
   { applies: isFromReturn, message: '单据是差异反库生成的入库单，不允许称重', toast: 'fail' },
 ])
 
 /** The buttons of a stored bill; `mode` is there once the bill is. */
-export function distributionActions(mode: () => ReceivingMode): ActionRow<DistributionBill>[] {
-  const modeButton = (text: string, merged: boolean): ActionRow<DistributionBill> => ({
+export function distributionActions(mode: () => ReceivingMode): ActionRow<DistributionInBill>[] {
+  const modeButton = (text: string, merged: boolean): ActionRow<DistributionInBill> => ({
     text,
     type: 'primary',
     right: 'switchToBatchMode',

@@ -17,15 +17,15 @@ import {
   isAccepted,
   isClosed,
   isOn,
-  type DistributionBill,
-  type DistributionHeader,
-  type DistributionLine,
+  type DistributionInBill,
+  type DistributionInHeader,
+  type DistributionInLine,
   type Right,
 } from './record'
 import { countReceived, receiveByCamera } from './scans'
 import type { ReceivingMode } from './useReceivingMode'
 
-function headerTabs(bill: DistributionBill): RowTab<DistributionHeader>[] {
+function headerTabs(bill: DistributionInBill): RowTab<DistributionInHeader>[] {
   const mayChangeDate = () => isOn('modifyWorkDate')
   return [
     {
@@ -66,7 +66,7 @@ function headerTabs(bill: DistributionBill): RowTab<DistributionHeader>[] {
   ]
 }
 
-async function accept(bill: DistributionBill, mode: ReceivingMode): Promise<void> {
+async function accept(bill: DistributionInBill, mode: ReceivingMode): Promise<void> {
   const groups = await findGroups(bill.id)
   if (!groups?.length) return $qyToast.fail('该单据没有分组!')
   await acceptGroups(groups, {
@@ -79,9 +79,9 @@ async function accept(bill: DistributionBill, mode: ReceivingMode): Promise<void
 }
 
 export function contentOf(
-  bill: DistributionBill,
+  bill: DistributionInBill,
   mode: ReceivingMode,
-): ContentDefinition<DistributionHeader, DistributionLine> {
+): ContentDefinition<DistributionInHeader, DistributionInLine> {
   const isOpen = (right: Right) => bill.isEditable() && can(right)
 
   /** What was counted is not left to a later save. */

@@ -3,10 +3,10 @@ import { readNumber } from '@/core/pure/numbers'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { houseOf, roundMoneys } from '@/bill-common/j4/receipt'
 import { round } from '@/bill-common/round'
-import { isAccepted, isEditable, type DistributionHeader, type DistributionLine } from './record'
+import { isAccepted, isEditable, type DistributionInHeader, type DistributionInLine } from './record'
 
 /** Prices that the server leaves out follow from the moneys. */
-function prepareLine(line: DistributionLine): void {
+function prepareLine(line: DistributionInLine): void {
   const amount = readNumber(line.busUnitInAmount)
   const priceOf = (price: unknown, sum: unknown) =>
     amount === 0 ? round(price) : readNumber(price) || round(readNumber(sum) / amount)
@@ -19,7 +19,7 @@ function prepareLine(line: DistributionLine): void {
   roundMoneys([line])
 }
 
-export const unifyOrder = defineJ4Family<DistributionHeader, DistributionLine>({
+export const unifyOrder = defineJ4Family<DistributionInHeader, DistributionInLine>({
   ...billFamilies.unifyOrder,
   rights: 'distributionInBill',
   resource: 'distributioninbills',

@@ -1,6 +1,6 @@
 import { receiptMoney } from '@/bill-common/j4/receipt'
-import type { DistributionLine } from './record'
+import type { DistributionInLine } from './record'
 
-export const money = receiptMoney<DistributionLine>({
+export const money = receiptMoney<DistributionInLine>({
   amounts: ['rawAmount', 'outOrderAmount', 'checkAmount'],
 })

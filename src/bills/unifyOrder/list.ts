@@ -15,15 +15,15 @@ import {
 import type { ListedReceipt } from '@/bill-common/j4/receipt'
 import { businessTypeFilter, centreFilter, placeFilters } from '@/bill-common/j4/receiptList'
 import { unifyOrder } from './family'
-import { dateLabel, type DistributionHeader, type DistributionLine } from './record'
+import { dateLabel, type DistributionInHeader, type DistributionInLine } from './record'
 
-export interface ListedDistribution extends ListedReceipt {
+export interface ListedDistributionIn extends ListedReceipt {
   houseName?: string
   sumAmount?: number
 }
 
-export const distributionList = (): BillListDefinition<ListedDistribution, J4Form> => ({
-  ...j4List<DistributionHeader, DistributionLine, ListedDistribution>(unifyOrder, {
+export const distributionList = (): BillListDefinition<ListedDistributionIn, J4Form> => ({
+  ...j4List<DistributionInHeader, DistributionInLine, ListedDistributionIn>(unifyOrder, {
     tabs: [
       auditTab,
       stateTab('差异状态', 'differenceFlag', [

@@ -5,7 +5,7 @@ import { houseOf } from '@/bill-common/j4/receipt'
 import { isLive, liveLines, markEdited, type LineUnit } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { money } from './lineMoney'
-import { isAccepted, type DistributionLine as Line } from './record'
+import { isAccepted, type DistributionInLine as Line } from './record'
 
 // Lines of the same goods can be received together: as one row, whose changes go back to its lines.
 

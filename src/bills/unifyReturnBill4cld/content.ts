@@ -2,14 +2,19 @@ import { $qyStateMiddleware } from '@/core/pure/states'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { auditLabel } from '@/bill-common/cloud/cloudBill'
 import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
-import { unifyReturnBill4cld, type ReturnBill, type ReturnHeader, type ReturnLine } from './family'
+import {
+  unifyReturnBill4cld,
+  type CentreReturnBill,
+  type CentreReturnHeader,
+  type CentreReturnLine,
+} from './family'
 import { headerTabs } from './headerRows'
 import { lineCell } from './lineRules'
 
 const houseLabel = '入库仓库：'
 const weighingLabel = $qyStateMiddleware.getStateName('weightStateCld')
 
-export function contentOf(bill: ReturnBill): ContentDefinition<ReturnHeader, ReturnLine> {
+export function contentOf(bill: CentreReturnBill): ContentDefinition<CentreReturnHeader, CentreReturnLine> {
   const cell = lineCell(bill)
 
   const search = () =>

@@ -7,13 +7,13 @@ import type { Named } from '@/bill-common/family'
 import { pairOf, type House } from '@/bill-common/lines'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-export interface ReturnHeader extends CloudHeader {
+export interface CentreReturnHeader extends CloudHeader {
   /** The store that returns the goods. */
   shopDTO?: Named
   sumTaxInMoney?: number
 }
 
-export interface ReturnLine extends AppendableLine {
+export interface CentreReturnLine extends AppendableLine {
   /** The centre's warehouse that takes the goods in. */
   inHouseDTO?: Named | null
   /** The store's warehouse that they come from. */
@@ -36,16 +36,20 @@ export interface ReturnLine extends AppendableLine {
   father?: unknown
 }
 
-export type ReturnBill = BillEditor<ReturnHeader, ReturnLine, 'unifyReturnBill4cld'>
+export type CentreReturnBill = BillEditor<CentreReturnHeader, CentreReturnLine, 'unifyReturnBill4cld'>
 
 /** The groups that goods of one receiving warehouse make fold together. */
-const houseOf = ({ inHouseDTO, outHouseDTO }: ReturnLine): House => ({
+const houseOf = ({ inHouseDTO, outHouseDTO }: CentreReturnLine): House => ({
   ...pairOf(inHouseDTO, outHouseDTO, '退货仓库：'),
   panel: inHouseDTO?.id,
 })
 
 /** Goods that stores give back, on their way into the centre's warehouses. The phone makes no such bills. */
-export const unifyReturnBill4cld = defineCloudFamily<ReturnHeader, ReturnLine, 'unifyReturnBill4cld'>({
+export const unifyReturnBill4cld = defineCloudFamily<
+  CentreReturnHeader,
+  CentreReturnLine,
+  'unifyReturnBill4cld'
+>({
   ...billFamilies.unifyReturnBill4cld,
   rights: 'unifyReturnBill4cld',
   operations: 'unifyReturnBill4cld',

@@ -1,11 +1,11 @@
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, fixed, type Row, type RowTab } from '@/bill-common/rows/rows'
 import { refuse } from '@/bill-common/refuse'
-import { unifyReturnBill4cld, type ReturnBill, type ReturnHeader } from './family'
+import { unifyReturnBill4cld, type CentreReturnBill, type CentreReturnHeader } from './family'
 
 /** The date asks for a right of its own, and says so on bills that can't be changed, too. */
-function businessDateRow(bill: ReturnBill): Row<ReturnHeader> {
-  const row = dateRow<ReturnHeader>({ label: '业务日期', field: 'businessDate' })
+function businessDateRow(bill: CentreReturnBill): Row<CentreReturnHeader> {
+  const row = dateRow<CentreReturnHeader>({ label: '业务日期', field: 'businessDate' })
   const mayChange = () => unifyReturnBill4cld.can('changeBusDate')
   return {
     ...row,
@@ -18,7 +18,7 @@ function businessDateRow(bill: ReturnBill): Row<ReturnHeader> {
   }
 }
 
-export const headerTabs = (bill: ReturnBill): RowTab<ReturnHeader>[] => [
+export const headerTabs = (bill: CentreReturnBill): RowTab<CentreReturnHeader>[] => [
   {
     name: '表头',
     rows: [
