@@ -147,9 +147,11 @@ test('orders from often-ordered plans, and expects the goods of a chosen supplie
   await button(page, '添加品项').click()
   await button(page, '导入常订品项').click()
   await page.getByText('常订品项方案').click()
-  await page.locator('.van-popup').getByText('每日蔬菜').click()
   await page.locator('.van-popup').getByText('周一干货').click()
+  await page.locator('.van-popup').getByText('每日蔬菜').click()
   await button(page, '确定').click()
+  const asked = async () => (await practice.requests({ m: 'getOftenOrderGoods' })).at(-1)?.body
+  await expect.poll(asked).toMatchObject({ oftenOrderIds: 'o1,o2' })
   await rowOf(page, '供货商').click()
   await pick(page, '青禾蔬菜合作社')
   await page.locator('.plan-line', { hasText: '胡萝卜' }).click()

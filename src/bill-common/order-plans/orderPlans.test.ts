@@ -65,14 +65,15 @@ it('has one line for goods that an order may hold only once', () => {
 beforeEach(() => store.$reset())
 
 it.each([
-  [{ sysAssistAmountRule: 0 }, 1.5],
-  [{ sysAssistAmountRule: 1 }, 0],
-  [{ sysAssistAmountRule: 1, sysAssistAmountMustFill: true }, 1],
-])('counts in the second unit under %o', (rules, amount) => {
+  [{ sysAssistAmountRule: 0 }, {}, '1.50'],
+  [{ sysAssistAmountRule: 0 }, { numbersAssist: true }, 1.5],
+  [{ sysAssistAmountRule: 1 }, {}, 0],
+  [{ sysAssistAmountRule: 1, sysAssistAmountMustFill: true }, {}, 1],
+])('counts in the second unit under %o', (rules, plans, amount) => {
   store.systemParams = { sysOpenAssistUnitAmount: true, ...rules }
   store.sysPointSize = 2
   const taken = line('rice', { busUnitAmount: 3, unitDTO: { value: 2 } })
   taken.goodsDTO = { hasAssistUnit: true, assistUnit: 'bag', assistUnitRatio: 4 }
-  fillAssistAmount(taken)
+  fillAssistAmount(taken, plans)
   expect(taken).toMatchObject({ assistUnit: 'bag', assistUnitAmount: amount })
 })

@@ -1,5 +1,5 @@
 import { setDateTime } from '@/core/pure/dates'
-import { divide, readNumber } from '@/core/pure/numbers'
+import { divide, readNumber, toFixedZPX } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { $qyApi, $qyHttp, userUrl } from '@/server'
@@ -10,7 +10,6 @@ import type { TickedLine } from '../line-list/useTicks'
 import { giveKeys, isLive, liveLines, markEdited, type House } from '../lines'
 import type { Lookup } from '../popups/lookUp'
 import { refuse } from '../refuse'
-import { round } from '../round'
 
 // Plans name the goods that an organisation orders again and again. The server makes lines of them, by
 // warehouse, for the date of a bill.
@@ -50,6 +49,8 @@ export interface OrderPlans<Line> {
    * already is filled, also by a second import or as the line that was removed.
    */
   oneLineEach?: boolean
+  /** The server takes second amounts for numbers; without it, for texts with all their decimals. */
+  numbersAssist?: boolean
   /** Where the goods of one supplier can be asked for. They are then expected from it. */
   findSuppliers?: Lookup<Named>['find']
 }
@@ -114,16 +115,19 @@ export const offersPlanLines = <Line extends PlanLine>(
     .then(({ length }) => length > 0)
 
 /** The amount in the second unit follows from that in the first one, or has to be typed. */
-export function fillAssistAmount(line: PlanLine): void {
+export function fillAssistAmount(
+  line: PlanLine,
+  { numbersAssist }: Pick<OrderPlans<never>, 'numbersAssist'>,
+): void {
   const { sysOpenAssistUnitAmount, sysAssistAmountRule, sysAssistAmountMustFill } = store.systemParams
   const { hasAssistUnit, assistUnit, assistUnitRatio } = line.goodsDTO ?? {}
   if (!sysOpenAssistUnitAmount || !hasAssistUnit) return
   const baseUnits = readNumber(line.busUnitAmount) * readNumber(line.unitDTO?.value)
   line.assistUnit = assistUnit
-  line.assistUnitAmount =
-    sysAssistAmountRule === 0 || inEdition('ED_IVY')
-      ? round(divide(baseUnits, readNumber(assistUnitRatio)))
-      : Number(Boolean(sysAssistAmountMustFill))
+  const amount = toFixedZPX(divide(baseUnits, readNumber(assistUnitRatio)), store.sysPointSize)
+  if (sysAssistAmountRule !== 0 && !inEdition('ED_IVY')) {
+    line.assistUnitAmount = Number(Boolean(sysAssistAmountMustFill))
+  } else line.assistUnitAmount = numbersAssist ? Number(amount) : amount
 }
 
 /** The ticked lines; without any there is nothing to import. */

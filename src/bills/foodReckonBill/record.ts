@@ -74,12 +74,14 @@ export function dishesOf(lines: readonly DayLine[], picked: ReadonlySet<string> 
 export const datesOf = (lines: readonly DayLine[]): number[] =>
   [...new Set(lines.filter(isLive).map(({ reckonDate }) => reckonDate))].sort((one, other) => one - other)
 
-/** Takes over days that were edited on a copy. */
+/** Takes over days that were edited on a copy, in their new order. */
 export function replaceDays(lines: DayLine[], edited: readonly DayLine[]): void {
-  for (const day of edited) {
-    const index = lines.findIndex(({ uuid }) => uuid === day.uuid)
-    if (index >= 0) lines[index] = day
-  }
+  const held = new Set(lines.map(({ uuid }) => uuid))
+  const days = edited.filter(({ uuid }) => held.has(uuid))
+  const changed = new Set(days.map(({ uuid }) => uuid))
+  lines.forEach((line, index) => {
+    if (changed.has(line.uuid)) lines[index] = days.shift() ?? line
+  })
 }
 
 export const removeDish = (lines: DayLine[], { uuid }: DishLine): void =>
@@ -92,7 +94,7 @@ export function takeDishes(lines: DayLine[], dishes: readonly DishLine[]): void 
   for (const { days } of kept.values()) replaceDays(lines, days)
 }
 
-/** Takes over what was picked for a day: its new dishes come last. */
+/** Takes over what was picked for a day. The days of a dish stay together, and new dishes come last. */
 export function takePicked(lines: readonly DayLine[], picked: readonly DayLine[], date: number): DayLine[] {
   const rest = new Map(picked.map((day) => [day.uuid, { ...day, reckonDate: date }]))
   const held = lines.flatMap((line) => {
@@ -101,5 +103,6 @@ export function takePicked(lines: readonly DayLine[], picked: readonly DayLine[]
     rest.delete(line.uuid)
     return day ? [day] : []
   })
-  return [...held, ...rest.values()]
+  const dishes = groupLines([...held, ...rest.values()], ({ foodUnitId }) => ({ id: foodUnitId }))
+  return dishes.flatMap(({ lines: days }) => days)
 }

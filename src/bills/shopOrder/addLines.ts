@@ -101,6 +101,7 @@ const plansOf = (bill: OrderBill): OrderPlans<OrderLine> => {
     houseOf,
     cell: lineCell(bill),
     oneLineEach: true,
+    numbersAssist: true,
     findSuppliers: store.systemParams.sysOrderSupplierFilter
       ? (keyword, paging) =>
           $qyApi<{ suppliers?: Named[] }>('j4common.getOftenEmpShopSupplierList')({

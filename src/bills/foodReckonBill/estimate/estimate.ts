@@ -88,6 +88,7 @@ export async function editRaw({ raw }: RawLine): Promise<void> {
     Object.assign(day, { customizeCount, changeType: 'edit' })
     if (hasAssistUnit(raw)) day.assistCustomizeCount = assistUnitAmount
   }
+  raw.details.sort((one, other) => one.reckonDate - other.reckonDate)
 }
 
 /** The warehouse orders the goods for all days. */

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { replaceDays, takePicked, type DayLine } from './record'
+
+const dayOf = (foodUnitId: string, reckonDate: number): DayLine => ({
+  uuid: `${foodUnitId}${reckonDate}`,
+  foodUnitId,
+  reckonDate,
+})
+const order = (lines: readonly DayLine[]) => lines.map(({ uuid }) => uuid).join(' ')
+
+test('a forecast holds its dishes one after another, and the days of an edited one by date', () => {
+  const first = takePicked([], [dayOf('rice', 2), dayOf('soup', 2)], 2)
+  const lines = takePicked(first, [dayOf('cake', 1), dayOf('soup', 1), dayOf('rice', 1)], 1)
+  expect(order(lines)).toBe('rice2 rice1 soup2 soup1 cake1')
+  replaceDays(lines, [dayOf('soup', 1), dayOf('soup', 2), dayOf('gone', 1)])
+  expect(order(lines)).toBe('rice2 rice1 soup1 soup2 cake1')
+})
