@@ -74,7 +74,7 @@ test('returns typed goods for their own money, also in another unit', async ({ p
   await expect(page.locator('.keypad-line', { hasText: '只' })).toHaveText('7只')
   await expect(page.locator('.keypad-line', { hasText: '三黄鸡' })).toHaveText('三黄鸡0千克')
   await row(page, '西红柿').click()
-  for (const digit of ['2', '0']) await button(page, digit).click()
+  await button(page, '0').click()
   await page.locator('.keypad-line').getByRole('button', { name: '千克' }).click()
   await page.getByText('箱', { exact: true }).last().click()
   await button(page, '确定').click()
