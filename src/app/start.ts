@@ -8,6 +8,7 @@ import { listenScannerGun } from '@/device/scannerGun'
 import { endReading } from '@/server'
 import { installScreenComponents, installUiComponents } from '@/ui/kit/install'
 import App from './App.vue'
+import { refuseBlindTaps } from './blindTaps'
 import { qyClear, qyFastClick } from './directives'
 import { addAlways, fixIosResize } from './pageSetup'
 import { installServices } from './services'
@@ -25,6 +26,7 @@ export function installPlugins(): void {
   app.directive('qy-history-back', qyHistoryBack)
 
   fixIosResize()
+  refuseBlindTaps()
   addAlways()
   listenScannerGun(document.body)
   onScreenLeft(endReading)

@@ -14,7 +14,7 @@ import HouseEditor from './HouseEditor.vue'
 import LineEditor from './LineEditor.vue'
 import type { LineIcon } from './LineList.vue'
 import LineSearch from './LineSearch.vue'
-import { startSearch, type LineSearchOptions } from './search'
+import { areEdited, startSearch, type LineSearchOptions, type Search } from './search'
 
 /** The second warehouse of a pair: that into which the goods go. */
 export interface SecondHouse {
@@ -67,20 +67,25 @@ export interface HouseEdit<Line> {
   lines: Line[]
 }
 
-/** Lets the user work on a draft of the lines, and gives all of them back when it is saved. */
-export const searchLines = <Line extends BillLine>(
+/**
+ * Lets the user work on a draft of the lines, and gives all of them back when it is saved. Whoever goes back is asked
+ * when something has been edited: it may be for a tap too many on the way out of a line's editor.
+ */
+export function searchLines<Line extends BillLine>(
   lines: readonly Line[],
   { cell, asks, take, ...options }: LineSearchOptions<Line>,
-): Promise<Line[]> =>
-  openDraft(
+): Promise<Line[]> {
+  let search: Search<Line>
+  return openDraft(
     LineSearch,
     lines,
     (draft: Line[]) => {
-      const search = startSearch(draft)
+      search = startSearch(draft)
       return { ...options, search, cell: typeof cell === 'function' ? cell(search) : cell }
     },
-    { asks, take },
+    { asks: asks ?? (() => areEdited(lines, search.lines)), take },
   )
+}
 
 /** Opens the line search of a bill, and takes the lines that it gives back. */
 export const searchIcon = <Line extends BillLine, Bill extends { lines: Line[] }>(

@@ -19,7 +19,7 @@ export interface OpenPopup {
   props: object
   shown: boolean
   shape: Shape
-  asks: boolean
+  asks: () => boolean
   take?: (answer: unknown) => unknown
   answer: (value: unknown) => void
   decline: () => void
@@ -27,8 +27,8 @@ export interface OpenPopup {
 
 export interface PopupOptions<Answer, Taken = Answer> {
   shape?: Shape
-  /** The work would take a while to do again: going back asks first. */
-  asks?: boolean
+  /** There is work that would take a while to do again: going back asks first. */
+  asks?: () => boolean
   /** Runs before the page closes, and gives the result. When it fails, the page stays, with all that was done on it. */
   take?(answer: Answer): Taken | PromiseLike<Taken>
 }
@@ -50,7 +50,7 @@ type Given<Props> = Omit<Props, 'onAnswer' | 'onClose' | keyof PublicProps>
 export function openPopup<Props, Taken = AnswerOf<Props>>(
   page: new (...args: never[]) => { $props: Props },
   props: Given<Props>,
-  { shape = 'page', asks = false, take }: PopupOptions<AnswerOf<Props>, Taken> = {},
+  { shape = 'page', asks = () => false, take }: PopupOptions<AnswerOf<Props>, Taken> = {},
 ): Promise<Taken> {
   return new Promise((resolve, reject) => {
     openPopups.push(

@@ -14,5 +14,5 @@ export const countGoods = <Line extends CountedLine>(
       for (const line of draft) startCount(line, count)
       return { count }
     },
-    { asks: true },
+    { asks: () => true },
   )

@@ -22,6 +22,7 @@ export class Declined extends Error {
   }
 }
 
+let count = 0
 let open: { entry: PopupEntry; keepsPlace: boolean } | undefined
 
 /**
@@ -51,6 +52,8 @@ function show({ keepsPlace = false, ...options }: MessageOptions, question: bool
     open = { entry, keepsPlace }
     pushHistoryArr(entry)
     showDialog({
+      // Each has a class of its own: one that takes the place of another is drawn with the same elements.
+      className: `question question-${++count}`,
       title: '提示',
       showCancelButton: question,
       closeOnPopstate: false,
