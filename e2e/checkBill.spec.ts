@@ -107,6 +107,8 @@ test('draws the lines of a long bill when they come near the view', async ({ pag
 /** Holds the button while something is said. */
 async function say(page: Page, voice: string): Promise<void> {
   await page.evaluate((said) => void (window.playedDevices.voice = said), voice)
+  // Its page may still be coming in.
+  await button(page, '按住说话').click({ trial: true })
   const box = await button(page, '按住说话').boundingBox()
   const browser = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchEnd') =>

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, button, lineOf, pick, rowOf, type } from './support/bill'
+import { act, answer, button, lineOf, pick, rowOf, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -77,12 +77,10 @@ test('loses and doubles nothing when a request fails half-way', async ({ page, p
   await button(page, '确认').click()
   await expect(amountOf(page, '土豆')).toHaveValue('7')
 
-  // Under "1" the bill is another one by now.
+  // Nobody audits what somebody else has changed unseen.
   await practice.change({ resource: 'stockinbills', bill: { billMemo: '已核对' } })
-  await practice.refuse({ m: 'editAndCheck' }, { errorCode: '1', message: '单据已被修改' })
   await act(page, '审核', '确定要审核该单据吗?')
-  await expect(page.getByText('单据已被修改')).toBeVisible()
-  await button(page, '确认').click()
+  await answer(page, '单据状态已改变，请核对后再操作')
   await page.getByText('单据信息').click()
   await expect(page.getByPlaceholder('请输入整单备注')).toHaveValue('已核对')
   await expect(page.getByText('明细：3')).toBeVisible()

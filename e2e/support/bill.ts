@@ -15,7 +15,7 @@ export async function answer(page: Page, question: string | RegExp, choice = 'ç¡
 }
 
 /** Closes an alert, and waits until it has gone: the next one would be taken for it. */
-export async function closeAlert(page: Page, message: string): Promise<void> {
+export async function closeAlert(page: Page, message: string | RegExp): Promise<void> {
   await answer(page, message)
   await expect(page.locator('.van-dialog')).toBeHidden()
 }

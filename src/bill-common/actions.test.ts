@@ -6,7 +6,7 @@ import type { AnyBill } from './useBillEditor'
 it('does nothing more on another screen than the one that the action began on', async () => {
   const done: string[] = []
   const go = () => void (router.currentRoute.value = { ...router.currentRoute.value })
-  void runSteps({}, [() => done.push('saved'), go, () => done.push('deleted')])
+  void runSteps({} as AnyBill, [() => done.push('saved'), go, () => done.push('deleted')])
   await new Promise((resolve) => setTimeout(resolve))
   expect(done).toEqual(['saved'])
 })
@@ -15,7 +15,6 @@ it('sends what the user has agreed to with that audit alone', async () => {
   const bill = {
     id: 'A',
     send: (request: (content: object) => unknown) => request({ memo: 'm' }),
-    refresh: vi.fn(),
   }
   const request = vi.fn()
   const answers = ['isToContinue', 'isToContinue4Tax', undefined, '1']
@@ -36,5 +35,4 @@ it('sends what the user has agreed to with that audit alone', async () => {
     { memo: 'm', hasNoticed: true, toContinue4Tax: '1' },
     { memo: 'm' },
   ])
-  expect(bill.refresh).toHaveBeenCalledOnce()
 })

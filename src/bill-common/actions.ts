@@ -1,5 +1,5 @@
 import { computed, ref, watch, type ComputedRef } from 'vue'
-import { isLost, type ErrorRecord } from '@/core/pure/envelope'
+import type { ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import { currentScreen, onReturn, readdress, router } from '@/core/router'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
@@ -11,16 +11,14 @@ import { makeOnce } from './makeOnce'
 import { openPopups } from './popups/popups'
 import { refuse } from './refuse'
 import type { TypingLock } from './typingLock'
-import type { AnyBill } from './useBillEditor'
+import type { AnyBill, Terms } from './useBillEditor'
 
 /** What the steps of one action hand on. */
-export interface Run {
+export interface Run extends Terms {
   /** The last answer of the server. */
   answer?: unknown
   /** The id of the bill that the server has made. */
   madeId?: string
-  /** Whether the button of the action would still be shown, should the bill turn out to have moved on. */
-  isOffered?: () => boolean
 }
 
 /** Part of an action. The next one begins when it has succeeded; declined or failed, it ends the action. */
@@ -36,17 +34,37 @@ export interface ActionRow<Bill extends AnyBill, Right = RightOf<Bill>> {
   /** The function that the user needs, without the bill type. */
   right?: Right
   shown?(header: Bill['header'], bill: Bill): boolean
+  /**
+   * False for what only stores the user's own work, or has the server add to it. All others decide about the bill: the
+   * user must have seen what is in it.
+   */
+  decides?: false
   steps: Step<Bill>[]
 }
 
-/** Whoever leaves the screen ends the action: what is left of it would happen on another one. */
-export async function runSteps<Bill>(bill: Bill, steps: readonly Step<Bill>[], run: Run = {}): Promise<void> {
+/**
+ * Whoever leaves the screen ends the action: what is left of it would happen on another one. What the server refuses
+ * may be due to what others have changed, so the bill is brought up to date.
+ */
+export async function runSteps<Bill extends AnyBill>(
+  bill: Bill,
+  steps: readonly Step<Bill>[],
+  run: Run = {},
+): Promise<void> {
   const screen = currentScreen()
-  for (const step of steps) {
-    if (currentScreen() !== screen) return endWithoutResult()
-    await step(bill, run)
+  try {
+    for (const step of steps) {
+      if (currentScreen() !== screen) return await endWithoutResult()
+      await step(bill, run)
+    }
+  } catch (failure) {
+    await bill.followRefusal(failure)
+    throw failure
   }
 }
+
+/** From here on the action decides about the bill, though its button doesn't. */
+export const decide: Step = (_bill, run) => void (run.decidedAt = Date.now())
 
 /**
  * Opens a stored bill: runs the steps and reads it. It is read anew when its user has signed in again: edits stay. The
@@ -94,6 +112,7 @@ export function useActions<Bill extends AnyBill>(
 ): ComputedRef<BillButton[]> {
   async function run(row: ActionRow<Bill>): Promise<void> {
     const started: Run = { isOffered: () => isOffered(bill, row) }
+    if (row.decides !== false) started.decidedAt = Date.now()
     await runSteps(bill, [catchUp, ...row.steps], started)
   }
 
@@ -109,7 +128,7 @@ export function useActions<Bill extends AnyBill>(
 }
 
 /** Learns what became of earlier requests; ends the action if the bill has moved on, and it is out of place. */
-export const catchUp: Step = (bill, { isOffered }) => bill.catchUp(isOffered)
+export const catchUp: Step = (bill, run) => bill.catchUp(run)
 
 type ActionType =
   'add' | 'save' | 'submit' | 'check' | 'returned' | 'uncheck' | 'copy' | 'reCheck' | 'unReCheck' | 'sendEdi'
@@ -137,6 +156,8 @@ export const sayAnswer: Step = (_bill, { answer }) =>
   $qyToast.success((answer as { message?: string } | undefined)?.message)
 
 export const reload: Step = (bill) => bill.read()
+/** After something that the server has stored apart from the bill's content: what was typed stays. */
+export const refresh: Step = (bill) => bill.refreshBehind()
 
 /** Refuses a bill without lines; `instead` may offer something else. */
 export const needLines =
@@ -157,14 +178,14 @@ export type Request = (billId: string, content: object) => PromiseLike<unknown>
 export const send =
   (request: Request): Step =>
   async (bill, run) => {
-    run.answer = await bill.send((content) => request(bill.id, content), run.isOffered)
+    run.answer = await bill.send((content) => request(bill.id, content), run)
   }
 
 /** Has the server delete the bill, which then counts as left. */
 export const remove =
   (request: Request): Step =>
   async (bill, run) => {
-    run.answer = await bill.remove((content) => request(bill.id, content), run.isOffered)
+    run.answer = await bill.remove((content) => request(bill.id, content), run)
   }
 
 /** Saves before the next step if there is something to save and the bill's state allows it. */
@@ -174,17 +195,16 @@ export const saveChanges =
     allowed: (header: Bill['header']) => boolean,
     savesAlways = false,
   ): Step<Bill> =>
-  async (bill, { isOffered }) => {
-    await bill.catchUp(isOffered)
+  async (bill, run) => {
+    await bill.lookAgain(run)
     if (!allowed(bill.header) || !(savesAlways || bill.isChanged())) return
-    await bill.send((content) => request(bill.id, content), isOffered)
+    await bill.send((content) => request(bill.id, content), run)
   }
 
 /**
  * Sends an audit. The server may ask back: it then fails with a code, after the user has agreed, and wants
  * the audit again with the fields given for that code. They join the content of this audit alone: the next
- * one asks again. A request that sends them elsewhere takes them out of the content. A refusal brings the bill
- * up to date, and what was typed stays.
+ * one asks again. A request that sends them elsewhere takes them out of the content.
  */
 export const audit = (request: Request, again: Record<string, object> = {}): Step => {
   const sendAudit = async (bill: AnyBill, run: Run, consent: object): Promise<void> => {
@@ -193,7 +213,6 @@ export const audit = (request: Request, again: Record<string, object> = {}): Ste
     } catch (failure) {
       const agreed = again[(failure as ErrorRecord).errorCode ?? '']
       if (agreed) return sendAudit(bill, run, { ...consent, ...agreed })
-      if (!isLost(failure)) await bill.refresh(run.isOffered)
       throw failure
     }
   }
@@ -207,7 +226,7 @@ export const audit = (request: Request, again: Record<string, object> = {}): Ste
 export const copy =
   (request: Request, { stays = false }: { stays?: boolean } = {}): Step =>
   async (bill, run) => {
-    await bill.catchUp(run.isOffered)
+    await bill.lookAgain({ isOffered: run.isOffered })
     const { id, family } = bill
     const now = {
       shown: bill.content(),
@@ -266,7 +285,7 @@ export const create =
     more: (header: Bill['header'], lines: Bill['lines']) => object = () => ({}),
   ): Step<Bill> =>
   async (bill, run) => {
-    await bill.catchUp(run.isOffered)
+    await bill.catchUp(run)
     if (!bill.id) {
       run.answer = await bill.make(requests.create, more(bill.header, bill.lines))
       run.madeId = idIn(run.answer)

@@ -1,7 +1,6 @@
 import type { ErrorRecord } from '@/core/pure/envelope'
 import { onReturn } from '@/core/router'
 import { handleApiError, raiseLoading } from '@/server'
-import { answerOf } from './answerOf'
 
 /**
  * A save that runs while the user types on. It covers nothing, so whatever is sent next has to wait for it:
@@ -25,10 +24,10 @@ export function backgroundSave() {
     },
 
     /** The request may not show its failure by itself: a message would lie under the indicator of who waits. */
-    start(request: PromiseLike<unknown>, stored: () => void): void {
+    start(save: Promise<void>): void {
       isAwaited = false
-      running = answerOf(request)
-        .then(stored, (failure: ErrorRecord) => {
+      running = save
+        .catch((failure: ErrorRecord) => {
           if (!isAwaited) void handleApiError(failure)
         })
         .finally(() => (running = undefined))

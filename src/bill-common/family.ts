@@ -1,5 +1,7 @@
 import type { BillFamily } from '@/core/pure/billFamilies'
+import type { ErrorRecord } from '@/core/pure/envelope'
 import type { BillType } from '@/core/pure/permissionTables'
+import type { RequestFlags } from '@/server'
 import type { FindListed } from './findMade'
 import { byPairs, type BillLine, type House } from './lines'
 import type { MergeRules } from './merge'
@@ -15,9 +17,18 @@ export interface Named {
 /** A bill as the server sends it: the header with the lines in it. */
 export type SentBill<Header, Line> = Header & { details?: Line[] | null }
 
+/** How a bill is read: a save that looks at it first tells nothing of it, and waits for no time. */
+export type ReadFlags = Pick<RequestFlags, 'autoErrorMsg' | 'loading' | 'signal'>
+
 /** The bill of an answer: a deleted one may be answered as none. */
-export const billIn = <Bill>(bills: readonly Bill[] | null | undefined): Bill =>
-  bills?.[0] ?? refuse('单据不存在或已被删除', 'fail')
+export function billIn<Bill>(
+  bills: readonly Bill[] | null | undefined,
+  { autoErrorMsg = true }: ReadFlags = {},
+): Bill {
+  const message = '单据不存在或已被删除'
+  if (!bills?.[0] && !autoErrorMsg) throw { message } satisfies ErrorRecord
+  return bills?.[0] ?? refuse(message, 'fail')
+}
 
 /** What rules of their own can close: the lines, the header, and line editor, line search and scanning. */
 export type BillPart = 'lines' | 'header' | 'editor'
@@ -36,7 +47,7 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine>
   extends BillFamily, MergeRules<Line> {
   /** The bill type in the user's rights. */
   rights: BillType
-  read(id: string): PromiseLike<SentBill<Header, Line>>
+  read(id: string, flags?: ReadFlags): PromiseLike<SentBill<Header, Line>>
   /** Whether the header's state and the user's rights allow changes; `openUnless` tells the parts apart. */
   isEditable(header: Header, part?: BillPart): boolean
   /** The warehouse, or pair of them, that groups the lines; a flat bill has none. */
@@ -69,8 +80,8 @@ export const defineFamily = <Header extends object, Line extends BillLine>(
   definition: FamilyDefinition<Header, Line>,
 ): Family<Header, Line> => ({
   ...definition,
-  read: (id) =>
-    definition.read(id).then((bill) => {
+  read: (id, flags) =>
+    definition.read(id, flags).then((bill) => {
       const { houseOf } = definition
       return houseOf && bill.details ? { ...bill, details: byPairs(bill.details, houseOf) } : bill
     }),

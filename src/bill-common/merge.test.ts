@@ -126,7 +126,7 @@ describe('lines that have come and gone', () => {
   const marks = (lines: BillLine[]) => lines.map(({ uuid, changeType }) => `${uuid}:${changeType ?? ''}`)
 
   it('are told apart by what became of them', () => {
-    const read = bill(line('kept'), line('theirs gone', { n: 1 }), line('mine gone'))
+    const read = bill(line('kept'), line('theirs gone', { n: 1 }), line('mine gone'), line('missed'))
     const sent = bill(...read.lines, added('sent'), added('taken back'))
     const mine = bill(
       line('kept'),
@@ -135,15 +135,25 @@ describe('lines that have come and gone', () => {
       added('sent'),
       added('since'),
     )
-    const theirs = bill(line('others'), line('kept'), line('mine gone'), line('sent'), line('taken back'))
+    const theirs = bill(
+      ...['others', 'kept', 'mine gone', 'missed', 'sent', 'taken back'].map((uuid) => line(uuid)),
+    )
     const merged = mergeBills(mine, theirs, { read, sent }, {})
     expect(marks(merged.lines)).toEqual([
-      ...['kept:', 'mine gone:del', 'sent:', 'since:add', 'others:', 'taken back:del'],
+      ...['kept:', 'mine gone:del', 'sent:', 'since:add', 'others:', 'missed:', 'taken back:del'],
     ])
     expect([marks(merged.edited), marks(merged.gone)]).toEqual([
       ['mine gone:del', 'since:add', 'taken back:del'],
       ['theirs gone:edit'],
     ])
+  })
+
+  it('stay what they were though another one has taken their place here', () => {
+    const read = bill(line('1', { n: 0 }))
+    const mine = bill(line('counted', { id: '1', n: 5, ...edit }))
+    const theirs = bill(line('?', { id: '1', n: 0 }))
+    recognise(theirs.lines, mine.lines, mine.lines, usualKey)
+    expect(mergeBills(mine, theirs, { read, sent: read }, {}).lines).toEqual(mine.lines)
   })
 
   it('are known again by id, and new ones by their goods, also inside of others', () => {

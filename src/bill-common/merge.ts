@@ -110,8 +110,15 @@ function joinLine<Line extends BillLine>(
   return line
 }
 
-const byKey = <Line extends BillLine>(lines: readonly Line[]) =>
-  new Map(lines.map((line) => [line.uuid, line]))
+/**
+ * Finds a line in another version of the bill. A stored one is known by its id: another line may have taken its place
+ * here, under a key of its own.
+ */
+export function finderIn<Line extends BillLine>(lines: readonly Line[]) {
+  const stored = new Map(lines.map((line) => [line.id, line]))
+  const byKey = new Map(lines.map((line) => [line.uuid, line]))
+  return ({ id, uuid }: BillLine): Line | undefined => (id ? stored.get(id) : undefined) ?? byKey.get(uuid)
+}
 
 const linesIn = (line: object, field: string): BillLine[] =>
   (valueOf(line, field) as BillLine[] | null | undefined) ?? []
@@ -122,23 +129,28 @@ function mergeLines<Line extends BillLine>(
   before: Before<readonly Line[]>,
   { innerLines, settleLine, takesEdits }: MergeRules<Line>,
 ): MergedLines<Line> {
-  const stored = byKey(theirs)
-  const read = byKey(before.read)
-  const sent = byKey(before.sent)
+  const [stored, own] = [finderIn(theirs), finderIn(mine)]
+  const [read, sent] = [finderIn(before.read), finderIn(before.sent)]
+  const edited: Line[] = []
   const gone: Line[] = []
+  function keep(line: Line): Line[] {
+    edited.push(line)
+    return [line]
+  }
 
   function merge(own: Line): Line[] {
-    const line = stored.get(own.uuid)
+    const line = stored(own)
     if (!line) {
       if (own.id && own.changeType === 'edit') gone.push(own)
       // A new line that was stored, and isn't there, has become part of another one.
-      return own.id || read.has(own.uuid) ? [] : [own]
+      return own.id || read(own) ? [] : keep(own)
     }
-    if (!isLive(own)) return [{ ...line, changeType: 'del' }]
+    // A copy of the bill has it under an id of its own.
+    if (!isLive(own)) return keep({ ...own, id: line.id })
     if (takesEdits?.(line) === false) return [line]
 
-    const last = sent.get(own.uuid) ?? own
-    const versions = { read: read.get(own.uuid) ?? last, sent: last }
+    const last = sent(own) ?? own
+    const versions = { read: read(own) ?? last, sent: last }
     let merged = line
     if (innerLines) {
       const inner = { read: linesIn(versions.read, innerLines), sent: linesIn(last, innerLines) }
@@ -148,20 +160,57 @@ function mergeLines<Line extends BillLine>(
     // Fields that nobody has typed in may complete themselves when they are drawn.
     const isMarked = own.changeType || last.changeType
     const edits = isMarked ? editsOf(own, line, versions, innerLines) : []
-    return [edits.length ? joinLine(own, merged, versions, edits, settleLine) : merged]
+    if (edits.length) return keep(joinLine(own, merged, versions, edits, settleLine))
+    return merged === line ? [line] : keep(merged)
   }
 
-  const own = byKey(mine)
   const lines = [
     ...mine.flatMap(merge),
     ...theirs
-      .filter(({ uuid }) => !own.has(uuid))
-      // One that was sent, and removed since, is still to be deleted.
-      .map((line): Line => (sent.has(line.uuid) ? { ...line, changeType: 'del' } : line)),
+      .filter((line) => !own(line))
+      .flatMap((line) => {
+        const last = sent(line)
+        // A new one that was sent, and removed since, is still to be deleted. Stored ones are marked when removed.
+        return last && !last.id ? keep({ ...line, changeType: 'del' }) : [line]
+      }),
   ]
-  const edited = lines.filter((line) => stored.get(line.uuid) !== line)
   return { lines: edited.length ? lines : [...theirs], edited, gone }
 }
+
+/** What the server looks up for each reading: it changes without anybody working on the bill. */
+const isLookedUp = (name: string) => ['storeAmount', 'storeAmountAssistUnit'].includes(name)
+
+/** Whether the server has another version of a record than was read, and than the user has on the screen. */
+const isNews = (theirs: object, read: object, mine: object, except?: string): boolean =>
+  Object.keys(theirs).some(
+    (name) =>
+      isContent(name) &&
+      !isLookedUp(name) &&
+      name !== except &&
+      !agree(name, read, theirs) &&
+      !agree(name, mine, theirs, true),
+  )
+
+function haveNews(
+  theirs: readonly BillLine[],
+  read: readonly BillLine[],
+  mine: readonly BillLine[],
+  innerLines?: string,
+): boolean {
+  const [stored, before, now] = [finderIn(theirs), finderIn(read), finderIn(mine)]
+  const hasNewLine = theirs.some((line) => {
+    const [known, own = known] = [before(line), now(line)]
+    if (!known || !own) return true
+    const parts = (version: BillLine) => (innerLines ? linesIn(version, innerLines) : [])
+    return isNews(line, known, own, innerLines) || haveNews(parts(line), parts(known), parts(own))
+  })
+  return hasNewLine || read.some((line) => !stored(line) && isLive(now(line) ?? line))
+}
+
+/** Whether others have changed the bill since it was `read`, in a way that the user can't know of. */
+export const hasNews = (theirs: Content, read: Content, mine: Content, innerLines?: string): boolean =>
+  isNews(theirs.header, read.header, mine.header) ||
+  haveNews(theirs.lines, read.lines, mine.lines, innerLines)
 
 /** The server's bill, and on top of it what the user has changed, field by field. */
 export function mergeBills<Header extends object, Line extends BillLine>(
@@ -196,15 +245,13 @@ export function recognise<Line extends BillLine>(
     if (!isLive(line) || (line.id && ids.has(line.id))) continue
     made.set(keyOf(line), [...(made.get(keyOf(line)) ?? []), line.uuid])
   }
-  const [now, before] = [byKey(mine), byKey(sent)]
+  const [now, before] = [finderIn(mine), finderIn(sent)]
   for (const line of theirs) {
     const uuid = known.get(line.id ?? '') ?? made.get(keyOf(line))?.shift()
     if (!uuid) continue
     line.uuid = uuid
     if (!innerLines) continue
-    const inner = [line, now.get(uuid) ?? {}, before.get(uuid) ?? {}].map((version) =>
-      linesIn(version, innerLines),
-    )
+    const inner = [line, now(line) ?? {}, before(line) ?? {}].map((version) => linesIn(version, innerLines))
     recognise(inner[0] ?? [], inner[1] ?? [], inner[2] ?? [], usualKey)
   }
 }

@@ -273,8 +273,114 @@ describe('when the bill has moved on after a lost answer', () => {
     const bill = useBillEditor(family, 'A')
     await bill.read()
     await expect(bill.send(sentButUnanswered(true))).rejects.toBe(lost)
-    await expect(bill.send(save('A'), () => false)).rejects.toBeInstanceOf(Declined)
+    await expect(bill.send(save('A'), { isOffered: () => false })).rejects.toBeInstanceOf(Declined)
     expect(showAlert).toHaveBeenLastCalledWith({ message: '单据状态已改变，请核对后再操作' })
+  })
+})
+
+describe('when others work on the bill too', () => {
+  const pass = (seconds: number) => vi.advanceTimersByTime(seconds * 1000)
+  const type = (line: Line | undefined, amount: number) =>
+    Object.assign(line ?? {}, { amount, changeType: 'edit' })
+  const theirs = () => stored.A?.details?.[0] as Line
+
+  beforeEach(() => {
+    vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] })
+    return () => vi.useRealTimers()
+  })
+  async function open() {
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    read.mockClear()
+    return bill
+  }
+
+  it('stores what was typed beside what they have stored since, and reads nothing more for a quick save', async () => {
+    const bill = await open()
+    type(bill.lines[1], 7)
+    // Only looked at.
+    Object.assign(bill.lines[0] ?? {}, { changeType: 'edit' })
+    expect(bill.payload().detailMdf).toHaveLength(2)
+    Object.assign(stored.A ?? {}, { memo: 'theirs' })
+    theirs().amount = 8
+    pass(60)
+    await bill.send(save('A'))
+    expect(stored.A).toMatchObject({ memo: 'theirs', details: [{ amount: 8 }, { amount: 7 }] })
+    expect(read).toHaveBeenCalledTimes(1)
+
+    await bill.read()
+    read.mockClear()
+    await bill.send(save('A'))
+    expect(read).not.toHaveBeenCalled()
+  })
+
+  it.each([
+    ['is lost', () => Promise.reject(lost)],
+    ['does not end', () => new Promise<never>(() => {})],
+  ])(
+    'saves though the reading before it %s, and sends nothing that is stored already',
+    async (_how, answer) => {
+      const bill = await open()
+      type(bill.lines[1], 7)
+      Object.assign(bill.lines[0] ?? {}, { changeType: 'edit' })
+      theirs().amount = 8
+      pass(60)
+      read.mockImplementationOnce(answer)
+      const saving = bill.send(save('A'))
+      await vi.waitFor(() => expect(read).toHaveBeenCalled())
+      pass(10)
+      await saving
+      expect(stored.A?.details).toMatchObject([{ amount: 8 }, { amount: 7 }])
+    },
+  )
+
+  it.each<[string, () => unknown]>([
+    ['a new line', () => stored.A?.details?.push(line('3'))],
+    ['a line less', () => stored.A?.details?.pop()],
+    ['an amount', () => (theirs().amount = 300)],
+    ['a memo', () => Object.assign(stored.A ?? {}, { memo: 'theirs' })],
+  ])('decides nothing about %s that the user has not seen', async (_what, change) => {
+    const bill = await open()
+    const audit = vi.fn(async () => {})
+    change()
+    await expect(bill.send(audit, { decidedAt: Date.now() + 1 })).rejects.toBeInstanceOf(Declined)
+    expect(audit).not.toHaveBeenCalled()
+    expect(showAlert).toHaveBeenLastCalledWith({ message: '单据状态已改变，请核对后再操作' })
+    pass(1)
+    await bill.send(audit, { decidedAt: Date.now() + 1 })
+    expect(audit).toHaveBeenCalledOnce()
+  })
+
+  it('decides about what the user has typed, and what the server looks up anew', async () => {
+    const bill = await open()
+    type(bill.lines[0], 7)
+    Object.assign(theirs(), { storeAmount: 12 })
+    await bill.send(save('A'), { decidedAt: Date.now() + 1 })
+    expect(theirs().amount).toBe(7)
+  })
+
+  it('keeps what may be typed in a bill that was closed before', async () => {
+    Object.assign(stored.A ?? {}, { closed: true })
+    const bill = await open()
+    bill.header.memo = 'typed'
+    await bill.refresh()
+    expect(bill.header.memo).toBe('typed')
+  })
+
+  it('names what can no longer be stored after a refusal, and stores the rest', async () => {
+    Object.assign(theirs().goodsDTO ?? {}, { name: 'Rice' })
+    const bill = await open()
+    type(bill.lines[0], 7)
+    type(bill.lines[1], 9)
+    stored.A?.details?.shift()
+    const refusal = { message: '没有该明细' }
+    await expect(bill.send(() => Promise.reject(refusal))).rejects.toBe(refusal)
+    await bill.followRefusal(refusal)
+    expect(showAlert).toHaveBeenLastCalledWith({ message: '单据状态已改变，以下修改没有保存：<br/>Rice' })
+    await bill.followRefusal(refusal)
+    await bill.send(save('A'))
+    expect(stored.A?.details).toMatchObject([{ id: '2', amount: 9 }])
+    expect(read).toHaveBeenCalledTimes(1)
   })
 })
 
@@ -320,6 +426,23 @@ describe('a save while the user types on', () => {
     expect(bill.isChanged()).toBe(false)
     type(bill.lines[0], 4)
     expect(bill.isChanged()).toBe(true)
+  })
+
+  it('puts back nothing that others have changed, though the user sees it only later', async () => {
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    type(bill.lines[0], 3)
+    bill.storeBehind(save('A'))
+    await bill.catchUp()
+    Object.assign(stored.A ?? {}, { memo: 'theirs' })
+    Object.assign(stored.A?.details?.[0] ?? {}, { amount: 8 })
+    type(bill.lines[1], 4)
+    bill.storeBehind(save('A'))
+    await bill.catchUp()
+    expect([bill.header.memo, bill.lines[0]?.amount]).toEqual(['', 3])
+    type(bill.lines[1], 5)
+    await bill.send(save('A'))
+    expect(stored.A).toMatchObject({ memo: 'theirs', details: [{ amount: 8 }, { amount: 5 }] })
   })
 
   it('tells of a failure, after which everything is still to be saved', async () => {

@@ -3,14 +3,14 @@ import { isLost } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import type { BillType } from '@/core/pure/permissionTables'
 import { deepCopy, takeContent } from '@/core/pure/records'
-import { onReturn, waitingScreen } from '@/core/router'
+import { currentScreen, onReturn, waitingScreen } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyGo } from '@/device/go'
 import { Declined, showAlert } from '@/ui/messages'
 import { answerOf } from './answerOf'
 import { backgroundSave } from './backgroundSave'
 import { markOutdated } from './bill-list/useKeptList'
-import type { BillPart, Family, SentBill } from './family'
+import type { BillPart, Family, ReadFlags, SentBill } from './family'
 import { findMade, knowBills, knownBills, type Making } from './findMade'
 import {
   changesOf,
@@ -25,7 +25,7 @@ import {
   type LineChanges,
 } from './lines'
 import { withoutTicks } from './line-list/useTicks'
-import { isSame, mergeBills, namesOf, recognise, type Content } from './merge'
+import { finderIn, hasNews, isSame, mergeBills, namesOf, recognise, type Content } from './merge'
 
 /** What is sent of a bill: the header with the changed lines. */
 export type BillPayload<Header, Line> = Header & LineChanges<Line> & { details: [] }
@@ -45,6 +45,22 @@ interface BillState<Header, Line> extends Content<Header, Line> {
  * - "left": the bill is gone, or the screen goes by itself, and nothing is asked on the way.
  */
 type Stage = 'awaited' | 'open' | 'left'
+
+/** For this long after a reading, a save takes it that others have changed nothing. */
+const FRESH = 30_000
+/** A save that could arrive is not held up any longer by a reading that doesn't. */
+const PATIENCE = 5_000
+
+/** What holds for an action when the bill turns out to have moved on. */
+export interface Terms {
+  /** Whether its button would still be shown. */
+  isOffered?: () => boolean
+  /**
+   * When the user has begun to decide about the bill, which no save does: what others have changed by then must have
+   * been on the screen.
+   */
+  decidedAt?: number
+}
 
 /** What was sent last. Until the server's bill has been read, nobody knows what has become of it. */
 interface Sent<Header, Line> {
@@ -70,6 +86,9 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   /** What the latest request held. The server may have stored it although it has refused something. */
   let tried: Held | undefined
   let latest = 0
+  let readAt = 0
+  /** The server's last refusal that the bill was brought up to date for. */
+  let followed: unknown
   const background = backgroundSave()
 
   const content = (): Held => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
@@ -89,6 +108,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   function show(billId: string, stored: Held, { header, lines } = stored): void {
     snapshot = deepCopy(stored)
     last = tried = undefined
+    readAt = Date.now()
     takeContent(bill.header, header)
     const held = new Map(bill.lines.map((line) => [line.uuid, line]))
     const shown = lines.map((line) => {
@@ -108,30 +128,64 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     return turn === latest ? contentOf(sent) : endWithoutResult()
   }
 
+  /** The server's bill, for a save that goes on without it where it can't be had in time. */
+  async function fetchInTime(flags: ReadFlags = {}): Promise<Held | undefined> {
+    const [screen, turn] = [currentScreen(), latest]
+    const reading = new AbortController()
+    const timer = setTimeout(() => reading.abort(), PATIENCE)
+    const given = answerOf(family.read(bill.id, { ...flags, autoErrorMsg: false, signal: reading.signal }))
+    const isOver = new Promise<undefined>((resolve) =>
+      reading.signal.addEventListener('abort', () => resolve(undefined)),
+    )
+    try {
+      const sent = await Promise.race([given, isOver])
+      // Whoever has left the screen meanwhile saves nothing there.
+      if (currentScreen() !== screen) return await endWithoutResult()
+      return sent && turn === latest && !last ? contentOf(sent) : undefined
+    } catch (failure) {
+      if (failure instanceof Error) throw failure
+      // The save will fail by the same, and tell.
+      return undefined
+    } finally {
+      clearTimeout(timer)
+    }
+  }
+
+  /** A line that was only opened bears the mark of an edited one. */
+  function isEdited(line: Line, before = finderIn(snapshot.lines)): boolean {
+    const { uuid, changeType } = line
+    const mark = changeType === 'edit' ? { changeType } : {}
+    return !isSame({ ...before(line), uuid, ...mark }, line)
+  }
+
   function isChanged(): boolean {
     if (bill.outdated) return false
     const { header, lines } = content()
-    const before = new Map(snapshot.lines.map((line) => [line.uuid, line]))
-    /** A line that was only opened bears the mark of an edited one. */
-    const isEdited = (line: Line) =>
-      !isSame({ ...before.get(line.uuid), ...(line.changeType === 'edit' && { changeType: 'edit' }) }, line)
+    const before = finderIn(snapshot.lines)
     return (
       !isSame(snapshot.header, header) ||
       lines.length !== snapshot.lines.length ||
       // Fields that nobody has typed in may complete themselves when they are drawn.
-      lines.some((line) => line.changeType && isEdited(line))
+      lines.some((line) => line.changeType && isEdited(line, before))
     )
   }
 
   const keyOf = (line: Line) => family.lineKey?.(line) ?? usualKey(line, family.houseOf?.(line))
 
-  /** Shows the server's bill with all that the user has changed, and names what it doesn't take any more. */
-  function follow(billId: string, theirs: Held, { content: sent, isStored }: Sent<Header, Line>): string[] {
+  /** The server's bill with all that the user has changed. */
+  function merge(theirs: Held, { content: sent, isStored }: Sent<Header, Line> = { content: snapshot }) {
     const mine = content()
     recognise(theirs.lines, mine.lines, sent.lines, keyOf, family.innerLines)
-    const merged = mergeBills(mine, theirs, { read: isStored ? sent : snapshot, sent }, family)
-    const takesHeader = family.isEditable(theirs.header, 'header')
-    const takesLines = family.isEditable(theirs.header)
+    return mergeBills(mine, theirs, { read: isStored ? sent : snapshot, sent }, family)
+  }
+
+  /** Shows that, and names what the server doesn't take any more. */
+  function follow(billId: string, theirs: Held, sent?: Sent<Header, Line>): string[] {
+    const merged = merge(theirs, sent)
+    /** Some of what can be typed is open where the rest is closed: only what was closed since then takes nothing. */
+    const takes = (part: BillPart) =>
+      family.isEditable(theirs.header, part) || !family.isEditable(snapshot.header, part)
+    const [takesHeader, takesLines] = [takes('header'), takes('lines')]
     show(billId, theirs, {
       header: takesHeader ? merged.header : theirs.header,
       lines: takesLines ? merged.lines : theirs.lines,
@@ -167,30 +221,74 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     return Boolean(found)
   }
 
+  const tellMoved = (lost: readonly string[]) => {
+    const message = lost.length ? `以下修改没有保存：<br/>${lost.join('、')}` : '请核对后再操作'
+    return showAlert({ message: `单据状态已改变，${message}` })
+  }
+
   /**
    * Nothing is sent before the effect of earlier requests is known: the user sees the server's bill, and on top of it
    * what was changed here. Where that can't be stored any more, it is named; then the action ends, and so it does
    * when `isOffered` no longer holds.
    */
-  async function catchUp(isOffered: () => boolean = () => true): Promise<void> {
+  async function catchUp({ isOffered = () => true }: Terms = {}): Promise<void> {
     await background.settled()
     if (!last || (!bill.id && !(await findOwn(last)))) return
-    const stored = await fetchAgain()
-    const lost = follow(bill.id, stored, last)
+    const lost = follow(bill.id, await fetchAgain(), last)
     if (!lost.length && isOffered()) return
-    const message = lost.length ? `以下修改没有保存：<br/>${lost.join('、')}` : '请核对后再操作'
-    await showAlert({ message: `单据状态已改变，${message}` })
+    await tellMoved(lost)
     throw new Declined()
   }
 
-  /** What is completed for a request is completed in a copy: sending changes nothing on the screen. */
-  function payload(lines: readonly Line[] = bill.lines): BillPayload<Header, Line> {
+  /** Whether others have changed the bill since it was read, in a way that isn't `known`. */
+  const isMoved = (theirs: Held, known: Held = snapshot) =>
+    hasNews(theirs, snapshot, known, family.innerLines)
+
+  /** Shows what others have changed, if anything, and names what can't be stored any more. */
+  function followOthers(theirs: Held): string[] {
+    if (tried || isMoved(theirs)) return follow(bill.id, theirs, tried && { content: tried })
+    readAt = Date.now()
+    return []
+  }
+
+  /**
+   * Nor is anything sent over what others may have stored since the bill was read. Whoever decides about the bill has
+   * seen that before: otherwise the action ends with the sight of it.
+   */
+  async function lookAgain(terms: Terms = {}): Promise<void> {
+    await catchUp(terms)
+    const { isOffered = () => true, decidedAt } = terms
+    const isFresh = decidedAt === undefined ? !tried && Date.now() - readAt < FRESH : readAt >= decidedAt
+    if (!bill.id || isFresh) return
+    const theirs = await (decidedAt === undefined ? fetchInTime() : fetch(bill.id))
+    if (!theirs) return
+    const isUnseen = decidedAt !== undefined && !tried && isMoved(theirs, content())
+    const lost = followOthers(theirs)
+    if (!lost.length && !isUnseen && isOffered()) return
+    await tellMoved(lost)
+    throw new Declined()
+  }
+
+  /**
+   * What is completed for a request is completed in a copy: sending changes nothing on the screen. Lines that were
+   * opened, and left as they were, travel too, unless somebody else may have corrected them since.
+   */
+  function payload(
+    { header, lines }: Held = bill,
+    isCurrent = Date.now() - readAt < FRESH,
+  ): BillPayload<Header, Line> {
     const { houseOf } = family
-    const copy = deepCopy({ header: bill.header, lines: [...lines] })
+    const copy = deepCopy({ header, lines: [...lines] })
     withoutTicks(copy.lines)
+    const before = finderIn(snapshot.lines)
+    const isOld = (line: Line) => !isCurrent && line.changeType === 'edit' && !isEdited(line, before)
+    const old = new Set(copy.lines.filter(isOld))
     const sent = houseOf ? groupLines(copy.lines, houseOf).flatMap((group) => group.lines) : copy.lines
     family.completeLines?.(sent, copy.header)
-    const changes = changesOf(sent, family.lineKeyName)
+    const changes = changesOf(
+      sent.filter((line) => !old.has(line)),
+      family.lineKeyName,
+    )
     return { ...copy.header, ...family.sentFields?.(copy.header, sent), ...changes, details: [] }
   }
 
@@ -254,11 +352,25 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     payload: () => payload(),
 
     catchUp,
+    lookAgain,
+
+    /**
+     * What the server has refused may be due to what others have changed: the user sees that, and learns what can't be
+     * stored any more, so that the next try works. A bill that is gone says so once.
+     */
+    async followRefusal(failure: unknown): Promise<void> {
+      const isRefusal = !(failure instanceof Error || isLost(failure) || failure === followed)
+      if (!isRefusal || !bill.id || last || bill.stage !== 'open') return
+      followed = failure
+      const theirs = await fetchInTime()
+      const lost = theirs ? followOthers(theirs) : []
+      if (lost.length) await tellMoved(lost)
+    },
 
     /** Brings the bill up to date as after a lost answer: what the user has typed stays. */
-    async refresh(isOffered?: () => boolean): Promise<void> {
+    async refresh(terms?: Terms): Promise<void> {
       last ??= { content: tried ?? snapshot }
-      await catchUp(isOffered)
+      await catchUp(terms)
     },
 
     /**
@@ -278,9 +390,9 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     /** Sends the bill's content. What the server made of it is read before anything else is sent. */
     async send<Answer>(
       send: (content: BillPayload<Header, Line>) => PromiseLike<Answer>,
-      isOffered?: () => boolean,
+      terms?: Terms,
     ): Promise<Answer> {
-      await catchUp(isOffered)
+      await lookAgain(terms)
       const answer = await request(() => send(payload()))
       bill.outdated = true
       return answer
@@ -288,18 +400,22 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
     /**
      * Stores the header and the edited lines while the user types on. Only what was sent counts as saved; new and
-     * removed lines wait for the next save. The request shows neither indicator nor failure by itself.
+     * removed lines wait for the next save. The request shows neither indicator nor failure by itself. What others
+     * have stored since goes along unseen: nothing moves under the user's fingers.
      */
     storeBehind(send: (content: BillPayload<Header, Line>) => PromiseLike<unknown>): void {
       if (waitingScreen.value || background.isRunning() || last || !isChanged()) return
-      const body = { ...payload(), detailAdd: null, detailDel: null }
-      const { header, lines } = deepCopy(content())
-      const edited = new Map(
-        lines.filter(({ changeType }) => changeType === 'edit').map((line) => [line.uuid, line]),
-      )
-      background.start(send(body), () => {
-        snapshot = { header, lines: snapshot.lines.map((line) => edited.get(line.uuid) ?? line) }
-      })
+      async function store(): Promise<void> {
+        const theirs = await fetchInTime({ loading: false })
+        const { header, lines } = deepCopy(content())
+        const body = payload(theirs && isMoved(theirs) ? merge(theirs) : content(), Boolean(theirs))
+        // Whatever is sent next looks at the bill first.
+        readAt = 0
+        await answerOf(send({ ...body, detailAdd: null, detailDel: null }))
+        const edited = finderIn(lines.filter(({ changeType }) => changeType === 'edit'))
+        snapshot = { header, lines: snapshot.lines.map((line) => edited(line) ?? line) }
+      }
+      background.start(store())
     },
 
     /**
@@ -310,8 +426,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       join: (lines: Line[]) => Line[],
       send: (content: BillPayload<Header, Line>) => PromiseLike<unknown>,
     ): Promise<void> {
-      await catchUp()
-      await request(() => send(payload(join(bill.lines))))
+      await lookAgain()
+      await request(() => send(payload({ header: bill.header, lines: join(bill.lines) })))
       bill.outdated = true
     },
 
@@ -335,14 +451,23 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       }
     },
 
+    /**
+     * Shows what the server has made of the bill beside its content, such as goods that were issued. The user may be
+     * reading of that success.
+     */
+    async refreshBehind(): Promise<void> {
+      const theirs = await fetchInTime({ loading: false })
+      if (theirs) followOthers(theirs)
+    },
+
     content: () => deepCopy(content()),
 
     /** Has the bill deleted. From then on it counts as left: nothing is asked on the way to the list. */
     async remove<Answer>(
       send: (content: BillPayload<Header, Line>) => PromiseLike<Answer>,
-      isOffered?: () => boolean,
+      terms?: Terms,
     ): Promise<Answer> {
-      await catchUp(isOffered)
+      await lookAgain(terms)
       const answer = await request(() => send(payload()), { isRemoval: true })
       bill.stage = 'left'
       return answer

@@ -1,5 +1,5 @@
 export { $qyBaseApi, $qyGetBaseUrl, shopUrl, userUrl } from './address'
 export { $qyApi, type ApiName } from './api'
 export { handleApiError } from './errors'
-export { $qyHttp, endReading, type RequestOptions } from './http'
+export { $qyHttp, endReading, type RequestFlags, type RequestOptions } from './http'
 export { raiseLoading } from './loadingCounter'

@@ -68,13 +68,16 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
     right: Right,
     shown: (header: CloudHeader) => boolean,
     steps: Step<Bill>[],
+    rules?: Pick<ActionRow<Bill>, 'decides'>,
   ): ActionRow<Bill, Right> => ({
     text,
     type,
     right,
     shown: (header) => !isBeingWeighed(header) && shown(header),
     steps,
+    ...rules,
   })
+  const undecided = { decides: false } as const
 
   const removal: Step<Bill>[] = [remove(requests.remove), say('删除成功'), leave]
   const removeButton = button('删除', 'danger', 'del', isUnsent, [ask('确定要删除该单据吗?'), ...removal])
@@ -93,18 +96,22 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
       reload,
       tell('returned'),
     ]),
-    uncheck: button('反审', 'danger', 'unCheck', isCheckedOnce, [
-      askFor('uncheck'),
-      send(requests.uncheck),
-      reload,
-      tell('uncheck'),
-    ]),
-    unRecheck: button('取消复审', 'danger', 'unReCheck', isRechecked, [
-      ask('确定要取消复审该单据吗?'),
-      send(requests.unRecheck),
-      reload,
-      say('取消复审成功'),
-    ]),
+    uncheck: button(
+      '反审',
+      'danger',
+      'unCheck',
+      isCheckedOnce,
+      [askFor('uncheck'), send(requests.uncheck), reload, tell('uncheck')],
+      undecided,
+    ),
+    unRecheck: button(
+      '取消复审',
+      'danger',
+      'unReCheck',
+      isRechecked,
+      [ask('确定要取消复审该单据吗?'), send(requests.unRecheck), reload, say('取消复审成功')],
+      undecided,
+    ),
     check: button('审核', 'info', 'check', isAt('unCheck', 'unSubmit', 'returned'), [
       askFor('check'),
       ...ready,
@@ -121,7 +128,14 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
       reload,
       tell('submit'),
     ]),
-    save: button('保存', 'primary', 'save', isUnsent, [askFor('save'), ...ready, save, reload, tell('save')]),
+    save: button(
+      '保存',
+      'primary',
+      'save',
+      isUnsent,
+      [askFor('save'), ...ready, save, reload, tell('save')],
+      undecided,
+    ),
     recheck: button('复审', 'info', 'reCheck', isCheckedOnce, [
       ask('确定要复审该单据吗?'),
       send(requests.recheck),

@@ -130,10 +130,11 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
       definition.completeLines?.(lines, header)
       for (const line of lines) convertRate(line, percentOf)
     },
-    read: (id) =>
-      $qyApi<{ storeBills?: SentBill<Header, Line>[] }>(`${operations}.getOrderDetails`, id).then(
-        ({ storeBills }) => billIn(storeBills),
-      ),
+    read: (id, flags) =>
+      $qyApi<{ storeBills?: SentBill<Header, Line>[] }>(
+        `${operations}.getOrderDetails`,
+        id,
+      )({ ...flags }).then(({ storeBills }) => billIn(storeBills, flags)),
     isEditable: (header) => isOpenToUser(header) && !isWeighed(header) && !isHeld?.(header),
     findListed({ from, to, ...paging }) {
       const data = { ...paging, paged: true, businessDateStart: setDate(from), businessDateEnd: setDate(to) }

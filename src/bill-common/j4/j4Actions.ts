@@ -106,7 +106,9 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     right: Right,
     shown: Shown['shown'],
     steps: Step<Bill>[],
-  ): ActionRow<Bill, Right> & Shown => ({ text, type, right, shown, steps })
+    rules?: Pick<ActionRow<Bill>, 'decides'>,
+  ): ActionRow<Bill, Right> & Shown => ({ text, type, right, shown, steps, ...rules })
+  const undecided = { decides: false } as const
 
   return {
     remove: button('删除', 'danger', 'del', (h) => isOpen(h) && isAt(h, '-3', '-2', '-1', '0'), [
@@ -122,46 +124,52 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       (h, bill) => isOpen(h) && (!approves(bill) || isAt(h, '-2', '-1')),
       [ask('确定要审核该单据吗?'), ...ready, audit(requests.audit), reload, say('审核成功')],
     ),
-    unaudit: button('反审', 'danger', 'unCheck', (h) => h.billState === 1 && isWeighingFree(h), [
-      ask('确定要反审该单据吗?'),
-      checkLines,
-      send(requests.unaudit),
-      reload,
-      say('反审成功'),
-    ]),
-    save: button('保存', 'primary', 'save', (h) => isOpen(h) && isAt(h, '-3', '-1', '0'), [
-      ask('确定要保存该单据吗?'),
-      ...ready,
-      send(requests.save),
-      reload,
-      saved,
-    ]),
+    unaudit: button(
+      '反审',
+      'danger',
+      'unCheck',
+      (h) => h.billState === 1 && isWeighingFree(h),
+      [ask('确定要反审该单据吗?'), checkLines, send(requests.unaudit), reload, say('反审成功')],
+      undecided,
+    ),
+    save: button(
+      '保存',
+      'primary',
+      'save',
+      (h) => isOpen(h) && isAt(h, '-3', '-1', '0'),
+      [ask('确定要保存该单据吗?'), ...ready, send(requests.save), reload, saved],
+      undecided,
+    ),
     recheck: button('复审', 'info', 'reCheck', (h) => h.billState === 1 && h.billReState === 0, [
       ask('确定要复审该单据吗?'),
       send(requests.recheck),
       reload,
       say('复审成功'),
     ]),
-    unRecheck: button('取消复审', 'danger', 'unReCheck', (h) => h.billReState === 1, [
-      ask('确定要取消复审该单据吗?'),
-      send(requests.unRecheck),
-      reload,
-      say('取消复审成功'),
-    ]),
+    unRecheck: button(
+      '取消复审',
+      'danger',
+      'unReCheck',
+      (h) => h.billReState === 1,
+      [ask('确定要取消复审该单据吗?'), send(requests.unRecheck), reload, say('取消复审成功')],
+      undecided,
+    ),
 
-    weigh: button('下发称重', 'info', 'weighState', (h) => isOpen(h) && isAt(h, '-3', '-1', '0'), [
-      ...ready,
-      ask('确定要下发称重吗?'),
-      send(requests.weigh),
-      reload,
-      say('下发称重成功'),
-    ]),
+    weigh: button(
+      '下发称重',
+      'info',
+      'weighState',
+      (h) => isOpen(h) && isAt(h, '-3', '-1', '0'),
+      [...ready, ask('确定要下发称重吗?'), send(requests.weigh), reload, say('下发称重成功')],
+      undecided,
+    ),
     unweigh: button(
       '取消称重',
       'danger',
       'weighState',
       (h) => h.billState === 0 && !isWeighingFree(h) && isAt(h, '-1', '0'),
       [checkLines, askToStopWeighing, send(requests.unweigh), reload, say('取消称重成功')],
+      undecided,
     ),
     endWeighing: button(
       '结束称重',
@@ -169,6 +177,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       'weighState',
       (h) => h.billState === 0 && h.weightState === 2 && Boolean(store.systemParams.sysDZCManyLower),
       [ask('结束称重后将不再接收此单据的称重数据'), send(requests.endWeighing), reload, say('结束称重成功')],
+      undecided,
     ),
 
     submit: button(
@@ -185,14 +194,21 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
         say('提交审批成功'),
       ],
     ),
-    withdraw: button('取消提交', 'danger', 'unSubmitStoreBill', (h, bill) => approves(bill) && isAt(h, '1'), [
-      ask('确定要取消提交单据?'),
-      checkLines,
-      ...storeWritten,
-      send(requests.withdraw),
-      reload,
-      say('取消提交审批成功'),
-    ]),
+    withdraw: button(
+      '取消提交',
+      'danger',
+      'unSubmitStoreBill',
+      (h, bill) => approves(bill) && isAt(h, '1'),
+      [
+        ask('确定要取消提交单据?'),
+        checkLines,
+        ...storeWritten,
+        send(requests.withdraw),
+        reload,
+        say('取消提交审批成功'),
+      ],
+      undecided,
+    ),
     agree: button('审批通过', 'primary', 'agreedBill', isMyTurn, [
       ask('确定要审批通过单据?'),
       checkLines,

@@ -1,7 +1,14 @@
 import { setDateTime } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
 import { $qyHttp, shopUrl } from '@/server'
-import { billIn, defineFamily, type Family, type FamilyDefinition, type SentBill } from '../family'
+import {
+  billIn,
+  defineFamily,
+  type Family,
+  type FamilyDefinition,
+  type ReadFlags,
+  type SentBill,
+} from '../family'
 import type { FindListed, ListedBill } from '../findMade'
 import type { BillLine } from '../lines'
 import type { BillPayload } from '../useBillEditor'
@@ -88,17 +95,17 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
       data: reason,
     })
 
-  const readAt = (place: UserPlace, id: string, autoErrorMsg = true) =>
+  const readAt = (place: UserPlace, id: string, flags?: ReadFlags) =>
     $qyHttp
-      .requestGet<Answer>({ url: about(id, place).url, autoErrorMsg })
-      .then((answer) => billIn(answer[answerKey]))
+      .requestGet<Answer>({ url: about(id, place).url, ...flags })
+      .then((answer) => billIn(answer[answerKey], flags))
 
   return {
     order,
-    read(id: string) {
+    read(id: string, flags?: ReadFlags) {
       const place = userOf.read ?? 'path'
-      if (!readsTwice) return readAt(place, id)
-      return readAt(place, id, false).catch(() => readAt('none', id))
+      if (!readsTwice) return readAt(place, id, flags)
+      return readAt(place, id, { ...flags, autoErrorMsg: false }).catch(() => readAt('none', id, flags))
     },
     list: <Listed>(data: object) =>
       $qyHttp

@@ -1,6 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import { $qyApi } from '@/server'
-import type { ActionRow } from '../actions'
+import { refresh, type ActionRow } from '../actions'
 import type { Named } from '../family'
 import type { CellDefinition } from '../line-list/cell'
 import type { BillLine, House } from '../lines'
@@ -137,5 +137,6 @@ export const quickIssue = <Header extends ReceiptHeader, Line extends ReceiptLin
             $qyApi<{ message?: string }>(operation)({ data: { billId: bill.id, ...sent } }),
           ),
       }),
+    refresh,
   ],
 })

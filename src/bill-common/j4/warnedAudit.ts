@@ -1,6 +1,6 @@
 import { isLost, type ErrorRecord } from '@/core/pure/envelope'
-import { $qyToast, Declined, showAlert, showConfirm } from '@/ui/messages'
-import { ask, reload, runSteps, say, send, type Request, type Step } from '../actions'
+import { $qyToast, showAlert, showConfirm } from '@/ui/messages'
+import { ask, reload, say, send, type Request, type Step } from '../actions'
 import type { BatchAction, ListedBill } from '../bill-list/useBillList'
 import type { BillLine } from '../lines'
 import { refuseEmpty } from './j4Actions'
@@ -43,14 +43,14 @@ async function auditOverWarnings(
       otherCheck = 0
     } else if (errorCode === '1' || !triesAgain) {
       await (errorCode === '1' ? refused : failed)(message, failure)
-      throw new Declined()
+      throw failure
     }
   }
   try {
     await audit({ otherCheck })
   } catch (failure) {
     await failedAgain(recordOf(failure).message ?? '')
-    throw new Declined()
+    throw failure
   }
 }
 
@@ -67,12 +67,10 @@ export const auditWarned =
   (request: Request): Step =>
   (bill, run) =>
     auditOverWarnings(
-      (consent) => runSteps(bill, [send((id, content) => request(id, { ...content, ...consent }))], run),
-      {
-        refused: alertAndRead(() => bill.refresh()),
-        failed: (message) => $qyToast.fail(message),
-        failedAgain: alert,
+      async (consent) => {
+        await send((id, content) => request(id, { ...content, ...consent }))(bill, run)
       },
+      { refused: alert, failed: (message) => $qyToast.fail(message), failedAgain: alert },
     )
 
 /** What the button of such a family does. */

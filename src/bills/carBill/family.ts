@@ -1,5 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { dropNoise } from '@/core/pure/numbers'
+import type { ReadFlags } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import type { LineChanges } from '@/bill-common/lines'
 import { isClosed, type CarHeader, type FinishedLine, type MaterialLine } from './record'
@@ -66,8 +67,8 @@ const usual = defineJ4Family<CarHeader, FinishedLine>({
 /** Goods that were made of materials. */
 export const carBill = {
   ...usual,
-  read: (id: string) =>
-    usual.requests.read(id).then((bill) => {
+  read: (id: string, flags?: ReadFlags) =>
+    usual.requests.read(id, flags).then((bill) => {
       const { finishDetail, ...header } = bill as CarHeader & { finishDetail?: FinishedLine[] }
       const isAudited = header.billState === 1
       return { ...header, details: (finishDetail ?? []).map((line) => readFinished(line, isAudited)) }

@@ -3,6 +3,7 @@ import type { ErrorRecord } from '@/core/pure/envelope'
 import { router } from '@/core/router'
 import {
   ask,
+  decide,
   leave,
   refuseFor,
   reload,
@@ -80,6 +81,7 @@ type Order = (bill: StockCountBill) => PromiseLike<unknown>
 /** The server changes many lines at once, or adds some. */
 const bulk = (question: string, order: Order, success: string): Steps => [
   ask(question),
+  decide,
   save,
   (bill, run) => runSteps(bill, [send(() => order(bill))], run),
   reload,
@@ -174,5 +176,12 @@ export const actions: ActionRow<StockCountBill>[] = [
   { ...usual.recheck, shown: isAt('checked', 'cancelRechecked') },
   goTo('去盘盈单', 'centerCheckIn4cldDetails', ({ checkInBill }) => checkInBill),
   goTo('去盘亏单', 'centerCheckOut4cldDetails', ({ checkOutBill }) => checkOutBill),
-  { text: '更多', type: 'primary', right: 'save', shown: isUnsent, steps: [checkHeader, offerMore] },
+  {
+    text: '更多',
+    type: 'primary',
+    right: 'save',
+    shown: isUnsent,
+    decides: false,
+    steps: [checkHeader, offerMore],
+  },
 ]

@@ -30,6 +30,7 @@ const afterSave = (
 ): ActionRow<CheckBill> => ({
   ...row,
   type: 'info',
+  decides: false,
   steps: [ask(question), refuseEmpty, ...saveFirst, send(request), reload, say(`${row.text}成功`)],
 })
 

@@ -56,7 +56,7 @@ export function takeSpoken(lines: CheckLine[], spoken: readonly CheckLine[], hea
     const held = heldOf(said)
     if (held) lines.splice(lines.indexOf(held), 1)
     const line = newLine({ ...held, ...said }, header)
-    lines.push(held?.id ? { ...line, id: held.id, changeType: 'edit' } : line)
+    lines.push(held?.id ? { ...line, id: held.id, uuid: held.uuid, changeType: 'edit' } : line)
   }
 }
 

@@ -1,4 +1,4 @@
-import { ask, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import { ask, refresh, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
 import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { openPopup } from '@/bill-common/popups/popups'
 import { findEstimate } from './estimate/estimate'
@@ -23,7 +23,7 @@ export const forecastActions: ActionRow<ForecastBill>[] = [
     type: 'primary',
     right: 'createOrder',
     shown: (header) => canOrder(header) && isOwn(header),
-    steps: [estimateGoods],
+    steps: [estimateGoods, refresh],
   },
   {
     text: '生成门店订货单',

@@ -1,6 +1,7 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
 import { orderFilterEndDate, orderFilterStartDate } from '@/core/state/listDates'
+import type { ReadFlags } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import type { LineChanges } from '@/bill-common/lines'
 import type { ListedBill, ListedRange } from '@/bill-common/findMade'
@@ -65,8 +66,8 @@ export const foodReckonBill = {
       ...{ start, size, length: size, paged: true },
       ...{ createDateStart: orderFilterStartDate(), createateEnd: orderFilterEndDate() },
     }),
-  read: (id: string) =>
-    usual.requests.read(id).then((bill) => {
+  read: (id: string, flags?: ReadFlags) =>
+    usual.requests.read(id, flags).then((bill) => {
       const dishes = (bill as { details?: SentDish[] | null }).details ?? []
       return { ...bill, details: dishes.flatMap(daysOf).map(asGoods) }
     }),

@@ -1,6 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
-import { billIn } from '@/bill-common/family'
+import { billIn, type ReadFlags } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import type { BillLine } from '@/bill-common/lines'
 import { $qyHttp, shopUrl } from '@/server'
@@ -36,10 +36,10 @@ export const foodSamples = {
   ...usual,
 
   /** The list gives single samples, too. */
-  read: (billId: string) =>
+  read: (billId: string, flags?: ReadFlags) =>
     $qyHttp
-      .requestPost<{ foodSamples?: Sample[] }>({ url: listUrl(), data: { billId }, reads: true })
-      .then(({ foodSamples }) => billIn(foodSamples)),
+      .requestPost<{ foodSamples?: Sample[] }>({ url: listUrl(), data: { billId }, reads: true, ...flags })
+      .then(({ foodSamples }) => billIn(foodSamples, flags)),
 
   requests: {
     ...usual.requests,

@@ -1,5 +1,15 @@
 import { store } from '@/core/state/store'
-import { ask, audit, reload, runSteps, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import {
+  ask,
+  audit,
+  refresh,
+  reload,
+  runSteps,
+  say,
+  send,
+  type ActionRow,
+  type Step,
+} from '@/bill-common/actions'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isAtStage, isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { auditQuestions, evaluateSupplier, offerEvaluation } from './audit'
@@ -81,7 +91,7 @@ export function stockInActions(): ActionRow<StockInBill>[] {
       type: 'info',
       right: 'quickAccess',
       shown: ({ billState, stockType }) => billState === 1 && stockType === 0,
-      steps: [issueQuickly],
+      steps: [issueQuickly, refresh],
     },
     {
       text: '供货商评价',

@@ -25,8 +25,8 @@ export const refuseNameless = refuseFor<QuotationHeader>([
 const check: Step<QuotationBill> = (bill, run) => runSteps(bill, [refuseNameless, refuseEmpty], run)
 
 /** Has the server look at the suppliers. The user may send the bill although it objects. */
-const checkSuppliers: Step<QuotationBill> = async (bill, { isOffered }) => {
-  await bill.catchUp(isOffered)
+const checkSuppliers: Step<QuotationBill> = async (bill, run) => {
+  await bill.catchUp(run)
   try {
     await answerOf(stockQuotation.requests.order('sendEDIcheckSup')(bill.id, bill.payload()))
   } catch (failure) {

@@ -282,7 +282,9 @@ export interface StockTakingLine {
 /** The lines of the centre's stock-taking have amounts only: counted, in the books, and their difference. */
 export function stockTakingCalculator(decimals: () => Decimals) {
   const amount = (value: unknown) => toFixedParseNumber(value, decimals().amount)
-  const difference = (counted: unknown, booked: unknown) => amount(readNumber(counted) - readNumber(booked))
+  /** Of what nobody has counted, nothing is missing yet. */
+  const difference = (counted: unknown, booked: unknown) =>
+    counted == null ? 0 : amount(readNumber(counted) - readNumber(booked))
 
   return {
     ...cloudLineCalculator('centerCheckBill4cld', decimals),

@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test'
+import { act, amountOf, button, closeAlert, lineOf, swipeAway, type } from './support/bill'
+import { expect, test, type Practice } from './support/practice'
+import { signIn } from './support/signIn'
+
+// A storekeeper works on a bill; somebody else does so too, on another phone.
+
+const resource = 'otherOutBills'
+const stored = async (practice: Practice, of = resource) => (await practice.held(of)).bills.at(-1)
+
+async function openBill(page: Page, practice: Practice): Promise<void> {
+  await signIn(page, practice)
+  await button(page, '其他出库单').click()
+  await page.locator('article').first().click()
+  await expect(page.getByText(/^明细：\d/)).toBeVisible()
+}
+
+const save = (page: Page) => act(page, '保存', '确定要保存该单据吗?')
+
+test('stores the rest where somebody else has taken out goods, and audits no amount unseen', async ({
+  page,
+  practice,
+}) => {
+  await openBill(page, practice)
+  const details = (await stored(practice))?.details.slice(0, 1)
+  await practice.change({ resource, bill: { details, billMemo: '后门交货' } })
+  await type(amountOf(page, '土豆'), '7')
+  await swipeAway(page, '猪五花肉')
+  await save(page)
+  await closeAlert(page, /没有该明细/)
+  await save(page)
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(await stored(practice)).toMatchObject({ billMemo: '后门交货', details: [{ busUnitOutAmount: 7 }] })
+
+  await practice.change({ resource, line: { busUnitOutAmount: 300 } })
+  const audit = () => act(page, '审核', '确定要审核该单据吗?')
+  await audit()
+  await closeAlert(page, '单据状态已改变，请核对后再操作')
+  await expect(amountOf(page, '土豆')).toHaveValue('300')
+  await audit()
+  await expect(page.getByText('审核成功')).toBeVisible()
+})
+
+test('leaves to others what they have changed, on an older screen too', async ({ page, practice }) => {
+  await page.clock.install()
+  await openBill(page, practice)
+  await practice.change({ resource, bill: { billMemo: '后门交货' }, line: { memo: '易碎' } })
+  await type(amountOf(page, '土豆'), '7')
+  await swipeAway(page, '猪五花肉')
+  await page.clock.fastForward(60_000)
+  await save(page)
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(await stored(practice)).toMatchObject({
+    billMemo: '后门交货',
+    details: [{ busUnitOutAmount: 7, memo: '易碎' }],
+  })
+})
+
+test('says once that a bill is gone, and keeps what was typed on the screen', async ({ page, practice }) => {
+  await openBill(page, practice)
+  await type(amountOf(page, '土豆'), '7')
+  const message = '单据不存在或已被删除'
+  await practice.refuse({ path: `/${resource}/`, times: 10 }, { message })
+  await save(page)
+  await closeAlert(page, message)
+  await expect(page.getByText('加载中...')).toBeHidden()
+  await expect(page.getByText(message)).toBeHidden()
+  await expect(amountOf(page, '土豆')).toHaveValue('7')
+})
+
+test('counts beside a colleague: no save in the background puts anything back', async ({
+  page,
+  practice,
+}) => {
+  const counts = 'centerCheckBill4cld'
+  await page.clock.install()
+  await signIn(page, practice, { server: 'cld', account: 'center' })
+  await page.goto(`/#/${counts}`)
+  await page.locator('article', { hasText: '蔬菜库' }).click()
+  await expect(page.getByText('明细：4')).toBeVisible()
+  const isStored = (line: number, amount: number) =>
+    expect
+      .poll(async () => Number((await stored(practice, counts))?.details[line]?.busFactAmount1))
+      .toBe(amount)
+  const count = async (goods: string, digit: string) => {
+    await lineOf(page, goods).getByRole('button', { name: '千克' }).click()
+    await button(page, digit).click()
+    await button(page, '收起键盘').click()
+  }
+
+  await practice.change({ resource: counts, bill: { billMemo: '两人盘点' } })
+  await count('土豆', '7')
+  await isStored(0, 127)
+  const before = (await stored(practice, counts))?.details ?? []
+  const corrected = before.map((line, index) => ({
+    ...line,
+    busFactAmount1: index ? line.busFactAmount1 : 8,
+  }))
+  await practice.change({ resource: counts, bill: { details: corrected } })
+  await page.clock.fastForward(11_000)
+  await count('洋葱', '5')
+  await isStored(3, 5)
+  expect(await stored(practice, counts)).toMatchObject({
+    billMemo: '两人盘点',
+    details: [{ busFactAmount1: 8 }, {}, {}, {}],
+  })
+})
