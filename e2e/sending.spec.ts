@@ -382,8 +382,8 @@ test('makes one copy and one picture when the sign-in expires before they are sh
 
   await page.getByText('更多', { exact: true }).click()
   await page.getByText('附件', { exact: true }).click()
-  const picture = { name: 'bill.png', mimeType: 'image/png', buffer: Buffer.from('x') }
-  const attach = () => page.locator('input[type=file]').setInputFiles(picture)
+  // The same file both times, with the date that it was made.
+  const attach = () => page.locator('input[type=file]').setInputFiles('docs/home.png')
   await expire()
   await attach()
   await signInAgain(page)
