@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { deepCopy, qyDataVerification, sameRecord } from './records'
 
-const file = (name: string) => ({ file: new File(['x'], name, { lastModified: 1 }) })
+const file = (name: string) => ({ file: new File(['x'], name) })
 
 it.each([
   [{ a: 1 }, { a: '1' }, false],

@@ -35,9 +35,8 @@ export function takeContent(record: object, content: object): void {
   Object.assign(record, content)
 }
 
-/** A file that was chosen twice comes as two, neither of which has fields of its own. */
-const isSameFile = (one: File, other: File): boolean =>
-  one.name === other.name && one.size === other.size && one.lastModified === other.lastModified
+/** A file that was chosen twice comes as two, neither of which has fields of its own; phones may give it a new date. */
+const isSameFile = (one: File, other: File): boolean => one.name === other.name && one.size === other.size
 
 /** Deep equality by keys: their order does not matter, and 1 differs from "1". */
 export function sameRecord(snapshot: unknown, current: unknown): boolean {
