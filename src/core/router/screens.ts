@@ -20,11 +20,19 @@ export const reportRoutes = [
 /** The screens of the bill families, found by the names of their files. */
 const billFiles = import.meta.glob<{ default: Component }>('../../bills/*/{List,Create,Details,*Screen}.vue')
 
+/** Screens that keep their state are found by the names of their components: those of their routes. */
+const named = (route: string, load?: Load) =>
+  load &&
+  (async () => {
+    const { default: screen } = await load()
+    return { default: Object.assign(screen, { name: route }) }
+  })
+
 const billScreens = Object.values<BillFamily>(billFamilies).flatMap(
   ({ list, create = '', details, screens = {} }) =>
     Object.entries({ List: list, Create: create, Details: details, ...screens }).map(([file, route]) => [
       route,
-      billFiles[`../../bills/${list}/${file}.vue`],
+      named(route, billFiles[`../../bills/${list}/${file}.vue`]),
     ]),
 )
 
