@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, button, closeAlert, loseAnswer, pick, rowOf, type } from './support/bill'
+import { answer, button, closeAlert, pick, rowOf, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -82,9 +82,12 @@ test('sets amounts and suppliers store by store, and dispatches them once', asyn
 test('dispatches nothing a second time when the answer is lost', async ({ page, practice }) => {
   await openList(page, practice)
   await card(page, '东北大米').click()
-  await loseAnswer(page, 'PUT', /m=goodsSend/)
-  // Not even the reading that follows succeeds.
-  await practice.break({ m: 'pageList4ShopOrderSend' }, 'error')
+  await page.route(/m=goodsSend/, async (route) => {
+    // Not even the reading that follows succeeds.
+    await practice.break({ m: 'pageList4ShopOrderSend' }, 'error')
+    await route.fetch()
+    await route.abort()
+  })
   await button(page, '分派').click()
   await answer(page, '确定要分派吗?')
   // Both failures are told, one behind the other.
@@ -97,6 +100,77 @@ test('dispatches nothing a second time when the answer is lost', async ({ page, 
   await retry.click()
   await expect(page.locator('article')).toHaveCount(3)
   expect(await heldOf(practice, '东北大米', 'sentAmount')).toEqual([50])
+})
+
+const moved = '单据状态已改变，请核对后再操作'
+
+test('two dispatchers of the same goods keep what the other one has set', async ({ page, practice }) => {
+  await page.clock.install()
+  await openList(page, practice)
+  await openOrders(page, '土豆')
+  /** The colleague works on the orders of 大学城店. */
+  const colleagueSets = (line: object) => practice.change({ resource: 'orderedGoods', line })
+  const saveAll = async () => {
+    await button(page, '保存').click()
+    await answer(page, '确定要保存吗?')
+    await closeAlert(page, '保存成功')
+  }
+  const readings = async () => (await practice.requests({ m: 'pageList4Send' })).length
+
+  await colleagueSets({ waitAmount: 3 })
+  await type(orderOf(page, '梧桐路店').locator('input'), '7')
+  await saveAll()
+  expect(await heldOf(practice, '土豆', 'waitAmount')).toEqual([7, 6, 3])
+  // A quick save costs no further reading.
+  expect(await readings()).toBe(2)
+
+  // Both have changed the same store: one its supplier, the other one its amount.
+  await colleagueSets({ supplierDTO: { id: 'p2', name: '永顺鲜肉批发' } })
+  await type(orderOf(page, '大学城店').locator('input'), '2')
+  await page.clock.fastForward('01:00')
+  await saveAll()
+  expect(await heldOf(practice, '土豆', 'waitAmount')).toEqual([7, 6, 2])
+  expect((await heldOf(practice, '土豆', 'supplierDTO'))[2]).toMatchObject({ id: 'p2' })
+})
+
+test('dispatches and gives up only what the user has seen', async ({ page, practice }) => {
+  await openList(page, practice)
+  const colleagueSets = (waitAmount: number) =>
+    practice.change({ resource: 'orderedGoods', line: { waitAmount } })
+  await card(page, '土豆').click()
+  await colleagueSets(3)
+  await button(page, '分派').click()
+  await answer(page, '确定要分派吗?')
+  await closeAlert(page, moved)
+  await expect(card(page, '土豆')).toContainText('分派汇总数：19 千克')
+  expect(await practice.requests({ m: 'goodsSend' })).toEqual([])
+
+  const giveUp = async () => {
+    await button(page, '不分派').click()
+    await answer(page, '选择不分派后')
+  }
+  // An order that comes while all that there are get ticked.
+  const orderOfDay = (businessDate: number) =>
+    practice.change({ resource: 'orderedGoods', bill: { businessDate } })
+  await orderOfDay(Date.UTC(2020))
+  await openOrders(page, '土豆')
+  await expect(page.locator('.ticked-cell')).toHaveCount(2)
+  await box(page, '选择所有明细').click()
+  await orderOfDay(Date.now())
+  await giveUp()
+  await closeAlert(page, moved)
+  await expect(page.locator('.ticked-cell')).toHaveCount(3)
+
+  await box(page, '全选').click()
+  await box(page, '全选').click()
+  await orderOf(page, '大学城店').getByRole('checkbox').click()
+  await colleagueSets(1)
+  await giveUp()
+  await closeAlert(page, moved)
+  await expect(orderOf(page, '大学城店').locator('input')).toHaveValue('1')
+  await giveUp()
+  await closeAlert(page, '不分派成功')
+  await expect(page.locator('.ticked-cell')).toHaveCount(2)
 })
 
 test('gives up only the orders that are ticked, unless all of them are meant', async ({ page, practice }) => {

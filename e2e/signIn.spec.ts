@@ -178,3 +178,14 @@ test('gives nobody the rights of the user before, also when his own cannot be re
   await expect(button(page, '采购入库单')).toBeVisible()
   await expect(button(page, '报损单')).toBeHidden()
 })
+
+test('needs no secure store to start, nor to sign in by hand', async ({ page, practice }) => {
+  const body = `addEventListener('load', () => {
+    const write = () => { throw new Error('locked') }
+    window.deviceShell.secureStore = { read: () => new Promise(() => {}), write, remove: write }
+    document.dispatchEvent(new Event('deviceready'))
+  })`
+  await page.route('**/shell.js', (route) => route.fulfill({ contentType: 'text/javascript', body }))
+  await submitSignIn(page, practice)
+  await expect(button(page, '报损单')).toBeVisible()
+})

@@ -101,3 +101,23 @@ test('saves before it asks, and dispatches once', async ({ page, practice }) => 
   await closeAlert(page, '放弃分派成功')
   await expect(page.locator('.ticked-cell')).toHaveCount(3)
 })
+
+test('neither overwrites nor dispatches what a colleague has changed meanwhile', async ({
+  page,
+  practice,
+}) => {
+  await openLines(page, practice)
+  const newest = (await practice.held('appliedGoods')).bills.at(-1)
+  await page.goto(`/#/stockApplySendDetails?orderIds=${newest?.id}`)
+  await expect(page.locator('.ticked-cell')).toHaveCount(1)
+  await page.locator('.ticked-cell').getByRole('checkbox').click()
+  await practice.change({ resource: 'appliedGoods', line: { waitAmount: 3 } })
+  await button(page, '分派').click()
+  await closeAlert(page, '单据状态已改变，请核对后再操作')
+  await expect(page.locator('.ticked-cell input')).toHaveValue('3')
+  expect((await heldOf(practice, 'waitAmount')).at(-1)).toBe(3)
+  await button(page, '分派').click()
+  await answer(page, '确定要分派吗?')
+  await closeAlert(page, '分派成功')
+  expect((await heldOf(practice, 'sentAmount')).at(-1)).toBe(3)
+})

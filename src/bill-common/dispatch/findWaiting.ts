@@ -1,5 +1,5 @@
 import { store } from '@/core/state/store'
-import { $qyHttp, shopUrl } from '@/server'
+import { $qyHttp, shopUrl, type RequestFlags } from '@/server'
 
 /** Reads what waits to be dispatched; the answer holds it under `key`. */
 export const findWaiting = <Row>(
@@ -7,6 +7,7 @@ export const findWaiting = <Row>(
   m: string,
   key: string,
   data: object,
+  flags?: RequestFlags,
 ): Promise<Row[]> =>
   $qyHttp
     .requestPost<Partial<Record<string, Row[]>>>({
@@ -14,5 +15,6 @@ export const findWaiting = <Row>(
       query: { m },
       data,
       reads: true,
+      ...flags,
     })
     .then((answer) => answer[key] ?? [])

@@ -1,16 +1,20 @@
 import { computed, reactive, ref } from 'vue'
-import { useLeaveGuard } from '@/core/router'
+import { isWayOut, useLeaveGuard } from '@/core/router'
+import type { RequestFlags } from '@/server'
 import { usePagedList } from '@/ui/kit/list'
-import { showConfirm } from '@/ui/messages'
+import { runAction, showConfirm } from '@/ui/messages'
 import { answerOf } from '../answerOf'
 import FilterPage from '../bill-list/FilterPage.vue'
 import type { J4Form } from '../j4/j4List'
 import { useTicks } from '../line-list/useTicks'
-import { giveKeys, markEdited } from '../lines'
-import { openPopup } from '../popups/popups'
+import { inTime } from '../inTime'
+import { giveKeys } from '../lines'
+import { closeQuestion, openPopup } from '../popups/popups'
 import type { ShowRow } from '../rows/rows'
+import { tellMoved } from '../tellMoved'
 import { choiceFilter } from './choices'
-import { settleFigures, type DispatchLine, type GoodsSupplier, type SecondAmount } from './dispatchLine'
+import type { DispatchLine, GoodsSupplier, SecondAmount } from './dispatchLine'
+import { lineChanges } from './lineChanges'
 
 /** What the lines were asked for with. */
 export interface Narrowing {
@@ -29,42 +33,58 @@ export interface DispatchLines<Line extends DispatchLine> {
   /** A confirmed filter goes without the text of the search. */
   filterDropsKeyword?: boolean
   /** Gives all lines at once. Not an async function: one that awaits `$qyApi` never tells a failure. */
-  find: (narrowing: Narrowing) => PromiseLike<Line[]>
+  find: (narrowing: Narrowing, flags?: RequestFlags) => PromiseLike<Line[]>
+  /** Tells users which line is meant. */
+  nameOf: (line: Line) => string | undefined
 }
+
+/** How long it is unlikely that others have changed what was read: a quick save costs no further request. */
+const FRESH = 30_000
 
 /**
  * The lines of many bills that wait to be dispatched, for `DispatchLinesPage`. They are changed, but never added
  * or removed. What isn't saved yet outlasts searches and filters, also while its line doesn't show.
  */
 export function useDispatchLines<Line extends DispatchLine>(definition: DispatchLines<Line>) {
-  const { second, find, filterDropsKeyword } = definition
+  const { find, filterDropsKeyword } = definition
   /** Null until something is typed. */
   const keyword = ref<string | null>(null)
   const narrowing = ref<Narrowing>({ keyword: null })
-  /** Changed lines by their ids. */
-  const unsaved = new Map<string, Line>()
+  const changes = lineChanges(definition.second, definition.figures)
+  const { unsaved, follow } = changes
+  /** When all lines were read. */
+  let readAt = 0
 
   const isNarrowed = ({ keyword: text, filter = {} }: Narrowing) =>
     Boolean(text) || Object.values(filter).some((value) => value !== null)
 
-  /** The line as it arrives, with what the user has changed in it. */
-  function takeIn(line: Line): Line {
-    settleFigures(line, second, definition.figures)
-    const held = unsaved.get(line.id)
-    if (!held) return line
-    const { supplierDTO, priceWithTax, waitAmount, changeType, [second.field]: secondAmount } = held
-    const edits = { supplierDTO, priceWithTax, waitAmount, changeType, [second.field]: secondAmount }
-    return Object.assign(held, line, edits, { checked: false })
+  async function read(from: Narrowing, flags?: RequestFlags): Promise<Line[]> {
+    const found = await answerOf(find(from, flags))
+    found.forEach(changes.settle)
+    if (!isNarrowed(from)) readAt = Date.now()
+    return found
+  }
+
+  /** The lines as they have arrived, with what the user has changed in them. */
+  function takeIn(found: readonly Line[], from: Narrowing): Line[] {
+    narrowing.value = from
+    return giveKeys(found.map((line) => follow(unsaved.get(line.id) ?? line, line)))
+  }
+
+  /** Names lines that the user has changed, and that somebody else has dispatched meanwhile. */
+  async function tellGone(found: readonly Line[]): Promise<void> {
+    const gone = changes.takeGone(found)
+    if (gone.length) await tellMoved(gone.map(definition.nameOf))
   }
 
   let asked: Narrowing = narrowing.value
   const page = usePagedList<Line>(async () => {
-    const found = await answerOf(find(asked))
-    const ids = new Set(found.map(({ id }) => id))
-    // All lines are here: the others don't wait any more.
-    if (!isNarrowed(asked)) for (const id of unsaved.keys()) if (!ids.has(id)) unsaved.delete(id)
-    narrowing.value = asked
-    return giveKeys(found.map(takeIn))
+    const from = asked
+    const found = await read(from)
+    const taken = takeIn(found, from)
+    for (const line of taken) line.checked = false
+    if (!isNarrowed(from)) void runAction(() => tellGone(found))
+    return taken
   })
   const lines = page.data
   const { allTicked, tickAll, tickedLines } = useTicks(lines, lines)
@@ -74,19 +94,13 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
     return page.reload()
   }
 
-  /** Takes note of a changed line. */
-  function keep(line: Line): void {
-    markEdited(line)
-    unsaved.set(line.id, line)
-  }
-
   const filter = choiceFilter(definition.filterRows)
   const form = reactive<J4Form>({})
   let isConfirmed = false
 
-  useLeaveGuard(({ name }) => {
-    if (name !== definition.list) return true
-    return showConfirm({ message: '若已修改,请先保存单据<br/>是否关闭页面?' }).then(
+  useLeaveGuard((to) => {
+    if (to.name !== definition.list && !(isWayOut(to) && unsaved.size)) return true
+    return showConfirm({ message: closeQuestion }).then(
       () => true,
       () => false,
     )
@@ -105,12 +119,49 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
     ticked: () => tickedLines() as Line[],
     /** Changed lines, whether or not they show. */
     unsaved: () => [...unsaved.values()],
-    keep,
+    /** Lines that show more than the server holds, although the user has changed nothing in them. */
+    completed: () => lines.value.filter(changes.isCompleted),
+    /** Takes note of a changed line. */
+    keep: changes.keep,
     load: () => load(),
+
+    /**
+     * Before lines are saved: what others have changed in them stays, and lines that don't wait any more are named. A
+     * save that could arrive is not held up by a reading that can't.
+     */
+    async catchUp(): Promise<void> {
+      const found =
+        Date.now() - readAt < FRESH ? undefined : await inTime((flags) => read({ keyword: null }, flags))
+      if (!found) return
+      const theirs = new Map(found.map((line) => [line.id, line]))
+      for (const held of new Set([...lines.value, ...unsaved.values()])) {
+        const line = theirs.get(held.id)
+        if (line) follow(held, line)
+      }
+      page.showOnly(lines.value.filter(({ id }) => theirs.has(id)))
+      await tellGone(found)
+    },
+
+    /**
+     * Before lines are dispatched or given up for good: whoever decides has seen what they say. Where others have
+     * changed that, the action ends with the sight of it. So it does with `isAll` where there are more lines by now.
+     */
+    async lookAgain(chosen: readonly Line[], isAll = false): Promise<void> {
+      const from = narrowing.value
+      const found = await read(from)
+      const theirs = new Map(found.map((line) => [line.id, line]))
+      const isSeen = (held: Line) => changes.isSeen(held, theirs.get(held.id))
+      if (chosen.every(isSeen) && (!isAll || found.length === chosen.length)) return
+      const ticked = new Set(chosen.map(({ id }) => id))
+      const taken = takeIn(found, from)
+      for (const line of taken) line.checked = ticked.has(line.id)
+      page.showOnly(taken)
+      await tellMoved()
+    },
 
     /** The server has what was changed in these lines. */
     markSaved(saved: readonly Line[]): void {
-      for (const { id } of saved) unsaved.delete(id)
+      saved.forEach(changes.markSaved)
     },
 
     /** These lines have been dealt with: they must not stay in sight, whatever comes of the reading. */
@@ -135,7 +186,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
       const price = priceWithTax != null && chosen.every(isSame) ? { priceWithTax } : {}
       for (const line of chosen) {
         Object.assign(line, { supplierDTO: { id, name }, ...price })
-        keep(line)
+        changes.keep(line)
       }
     },
   })

@@ -9,6 +9,7 @@ import type { ListedBill } from '../bill-list/useBillList'
 import { useKeptList } from '../bill-list/useKeptList'
 import { dateRange, type J4Form } from '../j4/j4List'
 import type { ShowRow } from '../rows/rows'
+import { tellMoved } from '../tellMoved'
 import { sentChoices } from './choices'
 
 /** Only the first rows are ever asked for; the filter leads to the others. */
@@ -54,6 +55,8 @@ export function useDispatchList<Row extends ListedBill>({
   const keyword = ref('')
   let lacksPreset = false
   let searchesKeyword = true
+  /** The request that filled the list. */
+  let asked = {}
   /** The ids of the rows that were ticked one by one. */
   const keptTicks = new Set<string>()
 
@@ -67,6 +70,7 @@ export function useDispatchList<Row extends ListedBill>({
     }
     store.SETSTATE({ billListPostParams: body })
     const rows = await answerOf(find(body))
+    asked = body
     if (!keepsTicks()) keptTicks.clear()
     for (const row of rows) row.checked = keptTicks.has(row.id)
     return rows
@@ -84,6 +88,23 @@ export function useDispatchList<Row extends ListedBill>({
     keptTicks.clear()
     page.showOnly([])
     return reload()
+  }
+
+  const tickedRows = () => rows.value.filter(({ checked }) => checked)
+
+  /**
+   * Others work on the same rows. Whoever orders something for good has seen the figures that it is about: where they
+   * have changed, the action ends with the sight of them.
+   */
+  async function lookAgain(figures: readonly (keyof Row)[]): Promise<void> {
+    const found = await answerOf(find(asked))
+    const ticked = new Map(tickedRows().map((row) => [row.id, row]))
+    const now = found.filter(({ id }) => ticked.has(id))
+    const isSame = (row: Row) => figures.every((field) => row[field] === ticked.get(row.id)?.[field])
+    if (now.length === ticked.size && now.every(isSame)) return
+    for (const row of found) row.checked = ticked.has(row.id)
+    page.showOnly(found)
+    await tellMoved()
   }
 
   useKeptList({
@@ -114,7 +135,8 @@ export function useDispatchList<Row extends ListedBill>({
     allTicked,
     reload,
     readAnew,
-    ticked: () => rows.value.filter(({ checked }) => checked),
+    lookAgain,
+    ticked: tickedRows,
 
     tick(row: Row): void {
       row.checked = !row.checked

@@ -77,6 +77,7 @@ export async function askToGiveUp(question: string): Promise<string | undefined>
 interface Summaries {
   filter: J4Form
   ticked: () => Summary[]
+  lookAgain: (figures: readonly (keyof Summary)[]) => Promise<void>
   readAnew: () => Promise<void>
 }
 
@@ -86,6 +87,9 @@ function tickedOr(message: string, { ticked }: Summaries): Summary[] {
   const summaries = ticked()
   return summaries.length ? summaries : refuse(message, 'fail')
 }
+
+/** What is decided about; the stock changes all the time. */
+const decisive = ['onum', 'snum', 'assistUnitOnum', 'assistUnitSnum'] as const
 
 /** What the orders below have in common. Of what isn't chosen they hold an empty text. */
 function placeOf(filter: J4Form) {
@@ -112,6 +116,7 @@ export async function dispatch(list: Summaries, ends: boolean): Promise<void> {
     refuse('分派汇总数的总合计为0，无法分派！', 'fail')
   }
   await showConfirm({ message: '确定要分派吗?' })
+  await list.lookAgain(decisive)
   const order = {
     ...place,
     billIds: '',
@@ -131,6 +136,7 @@ export async function dispatch(list: Summaries, ends: boolean): Promise<void> {
 export async function giveUp(list: Summaries): Promise<void> {
   tickedOr('请选择不分派的品项！', list)
   const noSendMemo = await askToGiveUp('选择不分派后，该品项则不能继续分派，是否继续？')
+  await list.lookAgain(decisive)
   const { idOf, place } = placeOf(list.filter)
   const order = {
     ...place,
