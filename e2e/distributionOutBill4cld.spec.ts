@@ -97,6 +97,11 @@ test('weighs, sorts, shows the stock, audits with all questions, and takes the a
   await lineOf(page, '土豆').getByLabel('查看').click()
   await type(rowOf(page, '非税配送单价').locator('input'), '8')
   await expect(rowOf(page, '非税配送金额')).toContainText('100')
+  // Goods that are sent at cost keep their rate, which looks as before.
+  await rowOf(page, '成本价配送').getByRole('switch').click()
+  await expect(rowOf(page, '税率').locator('.van-icon-arrow')).toBeVisible()
+  await rowOf(page, '税率').click()
+  await rowOf(page, '成本价配送').getByRole('switch').click()
   await button(page, '返回').last().click()
 
   const taxQuestion = '税额不一致，是否继续？'

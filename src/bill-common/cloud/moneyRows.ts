@@ -43,10 +43,11 @@ export function moneyRows<Line extends PricedLine>(
       change: (line) => calculation[edited](line),
     }),
 
+    /** One that has to stay looks like those that can be changed. */
     rate: {
       ...money('税率', ({ tax }) => taxText(tax)),
-      disabled: (line) => !canTax(line),
       async tap(line) {
+        if (!canTax(line)) return
         line.tax = await chooseTax(line.tax)
         calculation.changeTaxes(line)
       },

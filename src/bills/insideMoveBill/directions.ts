@@ -107,13 +107,15 @@ export function forgetDirection(header: MoveHeader, pair: Pair): void {
   pair.isFixed = true
 }
 
-export const directionRow = (pair: Pair): ShowRow<MoveHeader> =>
-  lookupRow<MoveHeader>({
+/** A direction that follows from the warehouses looks like one that can be chosen. */
+export function directionRow(pair: Pair): ShowRow<MoveHeader> {
+  const row = lookupRow<MoveHeader>({
     label: '调拨类型',
     field: 'houseManageDTO',
     title: '调拨类型',
-    disabled: () => pair.isFixed,
     isShort: true,
     find: async (_keyword, header) => directionsFor(header),
     after: (header, direction) => (header.insideMoveType = String(direction.id)),
   })
+  return { ...row, tap: (header) => (pair.isFixed ? undefined : row.tap?.(header)) }
+}

@@ -91,7 +91,7 @@ export const headerTabs = (bill: MoveBill, pair: Pair): RowTab<MoveHeader>[] => 
       dateRow({
         label: '业务日期',
         field: 'businessDate',
-        disabled: () => !$qySysAuth('shopMoveApplyBill.editWorkDate'),
+        isFixed: () => !$qySysAuth('shopMoveApplyBill.editWorkDate'),
       }),
       manualCodeRow,
       show('生成方式', ({ autoType }) => autoTypes[autoType ?? -1]),
