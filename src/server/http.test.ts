@@ -108,6 +108,16 @@ test('an empty list that comes as null leaves the caller its default', async () 
   expect([goods, units]).toEqual([[], [{ id: 'u', value: null }]])
 })
 
+test('records that came as null are gone from their lists, and plain values stay in their places', async () => {
+  const line = { id: 'a', codes: [null, 1, null], images: [null] }
+  const data = { details: [null, line, null, { lines: [[null, { id: 'b' }]] }] }
+  const closed = [{ ...line, images: [] }, { lines: [[{ id: 'b' }]] }]
+  respond = answer({ result: true, data })
+  expect(await $qyHttp.requestGet({ url: '/mbapi/x' })).toEqual({ details: closed })
+  respond = answer({ result: true, data: data.details })
+  expect(await $qyHttp.requestPost({ url: '/mbapi/x' })).toEqual(closed)
+})
+
 test('an upload through the shell has the token in its address, an empty one too', () => {
   for (const loginFlag of ['T', '']) {
     store.SET_LOGINER({ loginFlag })

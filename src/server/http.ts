@@ -2,7 +2,7 @@ import axios, { type AxiosRequestConfig, type AxiosResponse, type InternalAxiosR
 import { judgeAnswer, transportFailure, type Envelope, type ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import { queryString } from '@/core/pure/queryString'
-import { isRecord } from '@/core/pure/records'
+import { closeGaps, isRecord } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
 import { getServerOrigin } from './address'
@@ -75,6 +75,7 @@ function prefixServerUrl(config: InternalAxiosRequestConfig): InternalAxiosReque
 }
 
 function unwrapEnvelope(response: AxiosResponse): AxiosResponse<Envelope> | Promise<never> {
+  closeGaps(response.data)
   const verdict = judgeAnswer(response.status, response.data)
   return 'failure' in verdict ? Promise.reject(verdict.failure) : response
 }

@@ -11,6 +11,25 @@ export const asList = <Entry>(answer: Entry[] | null | undefined): Entry[] =>
   Array.isArray(answer) ? answer : []
 
 /**
+ * Takes the gaps out of lists of records, all the way down. Among plain values a gap stays, for its place may count.
+ * Changes the data itself, field by field: a report has 50,000 rows.
+ */
+export function closeGaps(data: unknown): void {
+  if (typeof data !== 'object' || data === null) return
+  if (!Array.isArray(data)) {
+    const record = data as Record<string, unknown>
+    for (const name in record) if (typeof record[name] === 'object') closeGaps(record[name])
+    return
+  }
+  if (data.includes(null) && data.every((entry) => typeof entry === 'object')) {
+    let kept = 0
+    for (const entry of data) if (entry !== null) data[kept++] = entry
+    data.length = kept
+  }
+  data.forEach(closeGaps)
+}
+
+/**
  * Copies records and lists all the way down, with what stands beside their fields under a symbol. Every
  * other value, dates included, stays the same value.
  */
