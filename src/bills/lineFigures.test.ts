@@ -33,6 +33,8 @@ const server = vi.hoisted(() => ({
   bill: {} as object,
   goods: {} as object,
   answers: {} as Record<string, unknown>,
+  /** It sends the figures of lines as texts. */
+  writesTexts: false,
 }))
 
 // The user agrees to everything.
@@ -47,11 +49,19 @@ vi.mock('@/bill-common/actions', async (original) => ({
   runSteps: () => Promise.resolve(),
 }))
 vi.mock('@/server/http', async (original) => {
-  const answerOf = (key: string) =>
-    server.answers[key] ?? [structuredClone(key.endsWith('Bills') ? server.bill : server.goods)]
+  const written = (line: object) =>
+    JSON.parse(JSON.stringify(line), (_field, value: unknown) =>
+      server.writesTexts && typeof value === 'number' && value < businessDate ? String(value) : value,
+    ) as object
+  const goods = () => written(server.goods)
+  const bill = () => {
+    const { details = [], finishDetail = [], ...header } = server.bill as Partial<ReturnType<typeof billOf>>
+    return { ...header, details: details.map(written), finishDetail: finishDetail.map(written) }
+  }
+  const answerOf = (key: string) => server.answers[key] ?? [key.endsWith('Bills') ? bill() : goods()]
   // Some requests are answered with a list, others with a record that has one.
   const answer = () =>
-    new Proxy([structuredClone(server.goods)], {
+    new Proxy([goods()], {
       get: (list, key) => (key === 'then' || key in list ? Reflect.get(list, key) : answerOf(String(key))),
     })
   const request = () => Promise.resolve(answer())
@@ -107,6 +117,7 @@ function lineOf(amount: number, price: number, rate: number): object {
     ...{ giftFlag: false, canChangePriceFlag: true, canChangeTaxFlag: true },
     ...{ busUnitAmount: amount, busUnitInAmount: amount, busUnitOutAmount: amount, rawAmount: amount * 100 },
     ...{ factCount: amount, factMoney: money },
+    pricePlanDTO: { price, taxes: rate, priceWithTax: taxPrice, unit: units[0] },
     ...{ price, taxPrice, consultPrice: price, consultTaxPrice: taxPrice, priceWithTax: taxPrice },
     ...{ tax: rate, taxes: rate, sendTaxes: rate, costTaxes: rate, consultTax: rate },
     ...{ finalTaxes: rate, inquiryTaxes: rate },
@@ -212,8 +223,8 @@ async function sayAll({ content: { cell }, lines }: Screen): Promise<Said> {
   return said
 }
 
-/** Works on a bill with two lines of the same goods, and says where its figures disagree. */
-async function play(name: string, seed: number): Promise<string | undefined> {
+/** Works on a bill with two lines of the same goods, and says where its figures disagree. `shown` gets all of them. */
+async function play(name: string, seed: number, shown: Said[] = []): Promise<string | undefined> {
   const { next, pick, figure } = dice(seed)
   const isMerged = next() < 0.5
   const done: string[] = []
@@ -444,7 +455,7 @@ async function play(name: string, seed: number): Promise<string | undefined> {
 
   const differences = (one: Said, other: Said, labels = /./) =>
     Object.keys(one)
-      .filter((label) => !Object.is(one[label], other[label]) && labels.test(label))
+      .filter((label) => String(one[label]) !== String(other[label]) && labels.test(label))
       .filter((label) => !serversOwn[name]?.test(label))
       .map((label) => `${label} ${one[label]} → ${other[label]}`)
 
@@ -467,6 +478,7 @@ async function play(name: string, seed: number): Promise<string | undefined> {
     const before = await sayAll(screen)
     await lookElsewhere()
     const now = await sayAll(screen)
+    shown.push(now)
     const back = differences(before, now).filter(
       (label) => !(renumbered.includes(name) && label.includes('assist')),
     )
@@ -483,12 +495,17 @@ async function play(name: string, seed: number): Promise<string | undefined> {
   return undefined
 }
 
-it('says the same of a line on the screen, in the request and at the next reading', async () => {
+const allRuns = Array.from({ length: Number(process.env.RUNS ?? 5) }, (_, run) => run)
+
+/** Plays with all families, under other settings in each run. */
+async function playAll(
+  runs: readonly number[],
+  work: (name: string, seed: number) => Promise<string | undefined>,
+): Promise<string[]> {
   const faults: string[] = []
-  const runs = Number(process.env.RUNS ?? 5)
   vi.spyOn($qyNative, 'barcodeScan').mockResolvedValue('6901')
   await effectScope().run(async () => {
-    for (let run = 0; run < runs; run += 1) {
+    for (const run of runs) {
       const [sysPointSize, sysMoneyPointSize] = decimals[run % decimals.length] ?? [2, 2]
       // A second unit may be off, or follow the amount, or lead it.
       const seconds = { sysOpenAssistUnitAmount: run % 3 > 0, sysAssistAmountRule: run % 3 === 1 ? 0 : 1 }
@@ -498,11 +515,31 @@ it('says the same of a line on the screen, in the request and at the next readin
       })
       for (const path of Object.keys(contents)) {
         const name = path.split('/')[1] ?? ''
-        const fault = await play(name, (run + 1) * 7919)
+        const fault = await work(name, (run + 1) * 7919)
         if (fault) faults.push(fault)
       }
     }
   })
+  return faults
+}
+
+it('says the same of a line on the screen, in the request and at the next reading', async () => {
+  expect(await playAll(allRuns, (name, seed) => play(name, seed))).toEqual([])
+}, 600000)
+
+it('shows the same where a server sends figures as texts', async () => {
+  const showAll = async (name: string, seed: number, writesTexts: boolean) => {
+    const shown: Said[] = []
+    server.writesTexts = writesTexts
+    await play(name, seed, shown)
+    return JSON.stringify(shown, (_label, value) => (typeof value === 'object' ? value : String(value)))
+  }
+  const someRuns = allRuns.filter((run) => run % 5 === 4)
+  const faults = await playAll(someRuns, async (name, seed) => {
+    const isSame = (await showAll(name, seed, false)) === (await showAll(name, seed, true))
+    return isSame ? undefined : `${name} ${seed}`
+  })
+  server.writesTexts = false
   expect(faults).toEqual([])
 }, 600000)
 

@@ -1,5 +1,6 @@
 import { $qyAuth } from '@/core/state/auth'
 import { specRow, unlessZero, type AmountRow, type CellDefinition } from '../line-list/cell'
+import { wasCounted } from '../scan/count'
 import { assistAmountRow, needAmounts } from './assistAmount'
 import type { IssueLossLine } from './issueLossLine'
 import { issueLossMoney } from './issueLossMoney'
@@ -42,7 +43,7 @@ export function issueLossCell({
     {
       label: '上次验收数量：',
       text: (line: IssueLossLine) =>
-        `${(line.additional?.redScan === 1 && line.busUnitOutAmount) || 0} ${unit(line) ?? ''}`,
+        `${(wasCounted(line) && line.busUnitOutAmount) || 0} ${unit(line) ?? ''}`,
     },
     assistRow,
     {

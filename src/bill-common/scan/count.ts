@@ -55,7 +55,12 @@ export interface CountedHouses<Line> {
   save(lines: Line[]): PromiseLike<readonly Line[]>
 }
 
-const countsOnUsually = ({ additional }: CountedLine) => Boolean(additional) && additional?.redScan !== 0
+/** The line's amount comes from a scanner. Some servers send the mark as a text. */
+export const wasCounted = ({ additional }: Pick<CountedLine, 'additional'>): boolean =>
+  Number(additional?.redScan) === 1
+
+const countsOnUsually = ({ additional }: CountedLine) =>
+  Boolean(additional) && String(additional?.redScan) !== '0'
 
 /** Amounts that were counted before are counted on. */
 export function startCount<Line extends CountedLine>(

@@ -1,5 +1,5 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import { dropNoise } from '@/core/pure/numbers'
+import { dropNoise, readNumber } from '@/core/pure/numbers'
 import type { ReadFlags } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import type { LineChanges } from '@/bill-common/lines'
@@ -10,7 +10,7 @@ import { readFinished } from './rules'
 function sentLine<Line extends FinishedLine | MaterialLine>({ uuid: _key, ...line }: Line) {
   const prices = line as Pick<MaterialLine, 'price' | 'referencePrice'>
   for (const field of ['price', 'referencePrice'] as const) {
-    if (prices[field]) prices[field] = dropNoise(prices[field])
+    if (prices[field]) prices[field] = dropNoise(readNumber(prices[field]))
   }
   return line
 }

@@ -5,6 +5,7 @@ import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import type { House } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { findByBarCode } from '@/bill-common/scan/codes'
+import { wasCounted } from '@/bill-common/scan/count'
 import { countGoods } from '@/bill-common/scan/countGoods'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { lineCell } from './lineRules'
@@ -30,7 +31,7 @@ export const countIssue = (bill: IssueBill, store: Step<IssueBill>): Promise<Iss
     houseOf,
     cell: lineCell(bill, { scans: true, isReadOnly: () => true }),
     disabled: !can('save'),
-    countsOn: ({ additional }) => additional?.redScan === 1,
+    countsOn: wasCounted,
     find: findByBarCode<IssueLine>,
     add: (scanned, house) => (isQuick(bill.header) ? refuse('快速领用不能新增!') : newLine(scanned, house)),
     follow: followCount,

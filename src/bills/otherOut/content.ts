@@ -8,6 +8,7 @@ import { weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { fillHouse } from '@/bill-common/line-list/fillHouse'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { findByBarCode } from '@/bill-common/scan/codes'
+import { wasCounted } from '@/bill-common/scan/count'
 import { countGoods } from '@/bill-common/scan/countGoods'
 import { checkHeader } from './actions'
 import { otherOut } from './family'
@@ -50,7 +51,7 @@ async function countLines(bill: OtherOutBill, steps: CountSteps<OtherOutBill>): 
       cell: countCell,
       // Those of another system can't be counted again.
       disabled: !bill.isEditable() || bill.header.autoType === 10,
-      countsOn: ({ additional }) => additional?.redScan === 1,
+      countsOn: wasCounted,
       find: findByBarCode<OtherOutLine>,
       add(scanned, house) {
         const line = countedLine(scanned, house)

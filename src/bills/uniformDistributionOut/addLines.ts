@@ -5,6 +5,7 @@ import { fillHouse } from '@/bill-common/line-list/fillHouse'
 import { findEntries } from '@/bill-common/findEntries'
 import { liveLines, pairOf, type House, type HousePair, type LineUnit } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import { readNumber } from '@/core/pure/numbers'
 import { $qyHttp, userUrl } from '@/server'
 import { scanIntoPicker } from './codes'
 import { checkHeader } from './headerRows'
@@ -19,7 +20,8 @@ interface OfferedLine extends DistributionLine {
 
 /** Goods as they are offered cost what the store's plan says; without one they have no price. */
 function priceRow({ pricePlanDTO, ...row }: OfferedLine): DistributionLine {
-  const { price = 0, taxes = 0, unit } = pricePlanDTO ?? {}
+  const { unit, ...plan } = pricePlanDTO ?? {}
+  const [price, taxes] = [readNumber(plan.price), readNumber(plan.taxes)]
   return {
     ...row,
     price: money.round(price),

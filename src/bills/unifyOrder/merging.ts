@@ -4,6 +4,7 @@ import { dropNoise, readNumber } from '@/core/pure/numbers'
 import { houseOf } from '@/bill-common/j4/receipt'
 import { isLive, liveLines, markEdited, type LineUnit } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
+import { wasCounted } from '@/bill-common/scan/count'
 import { money } from './lineMoney'
 import { isAccepted, type DistributionInLine as Line } from './record'
 
@@ -35,7 +36,7 @@ function totalsOf(lines: readonly Line[]) {
 
 function additionalOf(lines: readonly Line[]): Line['additional'] {
   const first = lines[0]?.additional
-  const additional = first && { ...first, redScan: Number(isCounted(lines)) }
+  const additional = first && { ...first, redScan: Number(lines.every(wasCounted)) }
   if (!additional?.assistUnit) return additional
   return {
     ...additional,
@@ -44,9 +45,6 @@ function additionalOf(lines: readonly Line[]): Line['additional'] {
     assistUnitOrderAmount: sumOf(lines, (line) => line.additional?.assistUnitOrderAmount),
   }
 }
-
-/** The amount of all of them came from a scanner. */
-const isCounted = (lines: readonly Line[]) => lines.every(({ additional }) => additional?.redScan === 1)
 
 /** Has a row stand for lines, and say what they say. Where one of them is locked, the row is. */
 function standFor(row: Line, lines: Line[]): Line {
@@ -125,7 +123,7 @@ export function partsOf(row: Line, amount: unknown = row.busUnitInAmount): Line[
     }),
     money.setAmount,
   )
-  if (row.additional?.redScan === 1 && !isCounted(held)) {
+  if (wasCounted(row) && !held.every(wasCounted)) {
     for (const line of lines) {
       line.additional = { ...line.additional, redScan: 1 }
       markEdited(line)

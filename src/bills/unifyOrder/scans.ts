@@ -10,6 +10,7 @@ import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
 import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
 import { findByBarCode } from '@/bill-common/scan/codes'
+import { wasCounted } from '@/bill-common/scan/count'
 import { countGoods } from '@/bill-common/scan/countGoods'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { money } from './lineMoney'
@@ -72,8 +73,7 @@ export const countReceived = (bill: DistributionInBill, mode: ReceivingMode): Pr
     follow: followCount,
     setAmount: money.setAmount,
     // What came in full was not counted yet, unless a scanner has done it.
-    countsOn: ({ additional, busUnitInAmount, rawAmount }) =>
-      additional?.redScan === 1 || round(busUnitInAmount) !== round(rawAmount),
+    countsOn: (line) => wasCounted(line) || round(line.busUnitInAmount) !== round(line.rawAmount),
     keepsChoice: true,
     tapGivesUp: true,
     spread: countOver,
