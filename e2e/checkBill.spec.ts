@@ -109,7 +109,10 @@ async function say(page: Page, voice: string): Promise<void> {
   await page.evaluate((said) => void (window.playedDevices.voice = said), voice)
   // Its page may still be coming in.
   await button(page, '按住说话').click({ trial: true })
-  const box = await button(page, '按住说话').boundingBox()
+  const hold = button(page, '按住说话')
+  // Waits until nothing lies over it.
+  await hold.click({ trial: true })
+  const box = await hold.boundingBox()
   const browser = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchEnd') =>
     browser.send('Input.dispatchTouchEvent', {
