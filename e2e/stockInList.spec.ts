@@ -66,6 +66,18 @@ test('filters by what was confirmed, not by what was only looked at', async ({ p
   await expect(card(page, greens)).toBeVisible()
 })
 
+test('stays as it was left while its user looks at a bill', async ({ page, practice }) => {
+  await openList(page, practice)
+  await choose(page, '审核状态', '未审核')
+  await expect(card(page, oil)).toBeHidden()
+  await card(page, meat).click()
+  await expect(page).toHaveURL(/stockInBillDetails/)
+  await page.goBack()
+  await expect(page.getByRole('button', { name: '审核状态' })).toContainText('未审核')
+  await expect(card(page, meat)).toBeVisible()
+  await expect(card(page, oil)).toBeHidden()
+})
+
 test('goes on with the request that filled the list, and shows no bill twice', async ({ page, practice }) => {
   await signIn(page, practice)
   const starts: number[] = []
