@@ -188,7 +188,8 @@ test('searches lines by scanner, and dates many at once', async ({ page, practic
   await button(page, '取消扫码').click()
 
   await searchField(page).press('Enter')
-  await expect(lineOf(page, '西红柿').last()).toBeVisible()
+  // The bill below shows the same lines.
+  await expect(popup(page).getByRole('checkbox')).toHaveCount(3)
   await page.getByRole('checkbox').first().click()
   await button(page, '批量设置').click()
   await button(page, '确认').click()
