@@ -90,4 +90,12 @@ test('prints one label, however slow the printer is', async ({ page, practice })
   await expect(page.getByText('打印成功')).toBeVisible()
   await expect(question).toBeHidden()
   expect(await printed(page)).toHaveLength(1)
+
+  // Whoever goes back doesn't wait for the next one.
+  await page.evaluate(() => (document.title = ''))
+  await act(page, '打印', '打印留样将先保存该单据，是否打印?')
+  await expect(page).toHaveTitle('printing')
+  await page.goBack()
+  await page.locator('.card').last().click({ timeout: 15_000 })
+  await expect(page).toHaveURL(/foodSamplesDetails/)
 })

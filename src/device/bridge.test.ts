@@ -8,6 +8,7 @@ const { secureStore } = shell
 beforeEach(() => {
   vi.spyOn($qyToast, 'fail').mockResolvedValue()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.spyOn(window, 'open').mockReturnValue(null)
 })
 afterEach(() => {
   for (const facility of Object.keys(shell)) delete shell[facility as 'app']
@@ -83,6 +84,7 @@ const facilities = (answer: Answer): Shell => ({
     stopNotification: () => answer(undefined),
     write: () => answer(undefined),
   },
+  browser: { open: () => void answer(undefined).catch(() => {}) },
   camera: { getPicture: () => answer('jpeg') },
   files: { addressOf: () => answer('a.mp3') },
   printer: { print: () => answer(undefined) },
@@ -155,6 +157,7 @@ it.each<[operation: string, call: () => unknown, late: unknown, failed: unknown[
   ['getPicture', camera.getPictureByCamera, 'jpeg', ['never', '获取图片失败'], ['never']],
   ['getFileFullPath', () => $qyNative.getFileFullPath(''), 'a.mp3', [error]],
   ['fileTransfer', upload, 5, [noNetwork]],
+  ['openInBrowser', () => $qyNative.openInBrowser('http://x.com'), undefined, [undefined]],
   ['sunmiprint', () => $qyNative.sunmiprint('foodResidue', {}), undefined, ['never', '打印失败!']],
   ['jpushSetAlias', () => $qyNative.jpushSetAlias('7'), '7', [error], ['never']],
   ['jpushCleanAlias', $qyNative.jpushCleanAlias, undefined, [error], ['never']],

@@ -29,6 +29,9 @@ it('counts what arrives on the app icon', () => {
 
 it('asks for the registration until there is one', async () => {
   vi.useFakeTimers()
+  registrationId.mockImplementationOnce(() => {
+    throw new Error('not ready')
+  })
   document.dispatchEvent(new Event('deviceready'))
   await vi.advanceTimersByTimeAsync(2000)
   expect(registrationId).toHaveBeenCalledTimes(2)

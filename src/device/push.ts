@@ -1,5 +1,6 @@
 import { callTo, router } from '@/core/router'
 import { $qyEventBus } from './eventBus'
+import { attempt, inTime } from './native/attempt'
 import { countNotification, type NotificationExtras, type OpenNotificationEvent } from './native/push'
 import { debug, warnMissing } from './native/refusal'
 import { shell } from './shell'
@@ -10,7 +11,7 @@ const REGISTRATION_INTERVAL = 1000
 export let registrationID = ''
 
 async function askRegistrationId(): Promise<void> {
-  registrationID = (await shell.push?.registrationId().catch(() => '')) ?? ''
+  registrationID = await inTime(attempt(shell.push, (service) => service.registrationId())).catch(() => '')
   if (!registrationID) setTimeout(askRegistrationId, REGISTRATION_INTERVAL)
 }
 

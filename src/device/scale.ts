@@ -8,8 +8,9 @@ import {
   zeroBuffer,
   type WeightInfo,
 } from '@/core/pure/scaleProtocol'
-import { $qyLoading, $qyToast } from '@/ui/messages'
+import { $qyToast } from '@/ui/messages'
 import { $qyNative } from './bridge'
+import { cover } from './native/cover'
 import type { BluetoothDevice, Peripheral } from './shell'
 
 const SCAN_TIME = 5000
@@ -76,23 +77,8 @@ export class WeighingDevice {
     return weightReg.test(name)
   }
 
-  async scanDevice(): Promise<BluetoothDevice[]> {
-    $qyLoading('搜索中...')
-    // A connected scale no longer advertises itself.
-    const { deviceId, deviceName } = this.connection
-    const found: BluetoothDevice[] = deviceId ? [{ id: deviceId, name: deviceName }] : []
-    $qyNative.ble.startScan([], (device) => {
-      if (this.matchingDevice(device.name) && !found.some(({ id }) => id === device.id)) found.push(device)
-    })
-    await new Promise((resolve) => setTimeout(resolve, SCAN_TIME))
-    try {
-      await $qyNative.ble.stopScan()
-    } finally {
-      // What the bridge had to say has taken the indicator's place.
-      if ($qyLoading.isShown()) $qyLoading.close()
-    }
-    this.devicesList = found
-    return found
+  scanDevice(): Promise<BluetoothDevice[]> {
+    return cover(this.search(), '搜索中...')
   }
 
   /** `onBreak` runs when no usable connection comes about, and when it is lost later. */
@@ -177,6 +163,19 @@ export class WeighingDevice {
 
   sendTareCode(): Promise<void> {
     return this.send('去皮', tareBuffer)
+  }
+
+  private async search(): Promise<BluetoothDevice[]> {
+    // A connected scale no longer advertises itself.
+    const { deviceId, deviceName } = this.connection
+    const found: BluetoothDevice[] = deviceId ? [{ id: deviceId, name: deviceName }] : []
+    $qyNative.ble.startScan([], (device) => {
+      if (this.matchingDevice(device.name) && !found.some(({ id }) => id === device.id)) found.push(device)
+    })
+    await new Promise((resolve) => setTimeout(resolve, SCAN_TIME))
+    await $qyNative.ble.stopScan()
+    this.devicesList = found
+    return found
   }
 
   private send(command: string, bytes: ArrayBuffer): Promise<void> {

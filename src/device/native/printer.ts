@@ -1,6 +1,6 @@
-import { $qyLoading } from '@/ui/messages'
 import { shell } from '../shell'
 import { attempt, inTime } from './attempt'
+import { cover } from './cover'
 import { refuse, warnMissing } from './refusal'
 
 /** A label takes a few seconds, and a printer that has slept some more. */
@@ -33,8 +33,6 @@ export async function sunmiprint(templateName: LabelTemplate, fields: Fields): P
     warnMissing('sunmiprint')
     return refuse('当前设备不支持打印')
   }
-  $qyLoading()
   const printed = attempt(shell.printer, (printer) => printer.print(label))
-  await inTime(printed, PRINT_TIME).catch(() => refuse('打印失败!'))
-  if ($qyLoading.isShown()) $qyLoading.close()
+  await cover(inTime(printed, PRINT_TIME)).catch(() => refuse('打印失败!'))
 }
