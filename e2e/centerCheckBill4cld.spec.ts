@@ -257,9 +257,9 @@ test('filters and audits in the list', async ({ page, practice }) => {
   await answer(page, '确定要审核已选择单据吗?')
   await page.getByText('未扫码品项数量为0').click()
   await answer(page, '单据不能审核')
-  // The list stays as it is, with its ticks.
+  // The list stays as it is, with its ticks: it was only looked at before the audit.
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1)
-  expect(await practice.requests({ path: '/centerCheckBill4cld/users' })).toHaveLength(searches.length + 1)
+  expect(await practice.requests({ path: '/centerCheckBill4cld/users' })).toHaveLength(searches.length + 2)
   await button(page, '批量审核').click()
   await answer(page, '确定要审核已选择单据吗?')
   await page.getByText('未扫码品项数量为0').click()

@@ -105,3 +105,25 @@ test('counts beside a colleague: no save in the background puts anything back', 
     details: [{ busFactAmount1: 8 }, {}, {}, {}],
   })
 })
+
+test('audits no ticked bills that others have changed since the list has shown them', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, practice)
+  await button(page, '其他出库单').click()
+  await page.locator('article').first().waitFor()
+  await button(page, '批量操作').click()
+  await page.locator('article').first().click()
+  await practice.change({ resource, bill: { billMemo: '后门交货' } })
+  const audit = async () => {
+    await button(page, '批量审核').click()
+    await closeAlert(page, '确定要审核所选单据?')
+  }
+  await audit()
+  await closeAlert(page, '单据状态已改变，请核对后再操作')
+  await expect(page.locator('article').first().getByRole('checkbox')).toBeChecked()
+  expect((await stored(practice))?.billState).toBe(0)
+  await audit()
+  await expect.poll(async () => (await stored(practice))?.billState).toBe(1)
+})

@@ -201,8 +201,8 @@ test('filters, sorts and audits in the list', async ({ page, practice }) => {
     await page.locator('.van-action-sheet').getByText(choice, { exact: true }).click()
   }
   await expect(page.locator('article', { hasText: '已审核' })).toHaveCount(2)
-  // A choice that is taken back is no refusal, after which the list would be read again.
-  expect(await readings()).toHaveLength(before.length + 1)
+  // Each try looks at the list before. A choice that is taken back is no refusal, after which it would be read again.
+  expect(await readings()).toHaveLength(before.length + 3)
   const [audit] = await practice.requests({ m: 'batchCheck' })
   expect(audit?.query).toMatchObject({ unScanItemFlag: '2' })
   expect(audit?.query.resetDate).toBeUndefined()

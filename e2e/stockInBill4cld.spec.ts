@@ -60,8 +60,8 @@ test('filters the list and audits in a batch', async ({ page, practice }) => {
   await answer(page, '操作失败')
   await audit('未扫码品项数量为0')
   await expect(page.locator('article', { hasText: '已审核' })).toHaveCount(1)
-  // The list is read again for what was audited, not for a choice taken back or a refusal.
-  expect(await readings()).toHaveLength(before.length + 1)
+  // Beside the look before each try, it is read again for what was audited, not for a choice taken back or a refusal.
+  expect(await readings()).toHaveLength(before.length + 4)
   const [, sent] = await practice.requests({ m: 'batchCheck' })
   expect(sent?.query.unScanItemFlag).toBe('2')
   expect(Object.keys(sent?.body ?? {})).toEqual(['0'])

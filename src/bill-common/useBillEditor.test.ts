@@ -326,10 +326,11 @@ describe('when others work on the bill too', () => {
       theirs().amount = 8
       pass(60)
       read.mockImplementationOnce(answer)
-      const saving = bill.send(save('A'))
+      const saving = bill.lookAgain().then(() => bill.send(save('A')))
       await vi.waitFor(() => expect(read).toHaveBeenCalled())
       pass(10)
       await saving
+      expect(read).toHaveBeenCalledOnce()
       expect(stored.A?.details).toMatchObject([{ amount: 8 }, { amount: 7 }])
     },
   )

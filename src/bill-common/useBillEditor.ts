@@ -87,6 +87,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   let tried: Held | undefined
   let latest = 0
   let readAt = 0
+  /** When it could not be read again in time. */
+  let missedAt = 0
   /** The server's last refusal that the bill was brought up to date for. */
   let followed: unknown
   const background = backgroundSave()
@@ -258,10 +260,14 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   async function lookAgain(terms: Terms = {}): Promise<void> {
     await catchUp(terms)
     const { isOffered = () => true, decidedAt } = terms
-    const isFresh = decidedAt === undefined ? !tried && Date.now() - readAt < FRESH : readAt >= decidedAt
+    const lookedAt = Math.max(readAt, missedAt)
+    const isFresh = decidedAt === undefined ? !tried && Date.now() - lookedAt < FRESH : readAt >= decidedAt
     if (!bill.id || isFresh) return
     const theirs = await (decidedAt === undefined ? fetchInTime() : fetch(bill.id))
-    if (!theirs) return
+    if (!theirs) {
+      missedAt = Date.now()
+      return
+    }
     const isUnseen = decidedAt !== undefined && !tried && isMoved(theirs, content())
     const lost = followOthers(theirs)
     if (!lost.length && !isUnseen && isOffered()) return

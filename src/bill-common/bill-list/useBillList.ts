@@ -10,10 +10,12 @@ import { router, takeListPreset } from '@/core/router'
 import { store } from '@/core/state/store'
 import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderActions'
 import { usePagedList } from '@/ui/kit/list'
+import { Declined, showAlert } from '@/ui/messages'
 import { answerOf } from '../answerOf'
 import type { BillFunction } from '@/core/pure/permissionTables'
 import type { AnyFamily } from '../family'
 import { knowBills } from '../findMade'
+import { isSame } from '../merge'
 import { openPopup } from '../popups/popups'
 import type { Row } from '../rows/rows'
 import FilterPage from './FilterPage.vue'
@@ -75,6 +77,8 @@ export interface BatchList<Bill extends ListedBill> {
   ticked: () => Bill[]
   /** Ticks those of the bills that batch mode shows. */
   tick: (ids: readonly string[]) => void
+  /** Ends the action, with the sight of it, where others have changed ticked bills since the list has shown them. */
+  lookAgain: () => Promise<void>
   reload: () => Promise<void>
   endSelecting: () => void
 }
@@ -158,13 +162,21 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   let isAgain = false
   const filterFields = () => (confirmed ? filter.body(confirmed, isAgain) : definition.unfiltered())
 
+  const requestFrom = (start: number) => ({
+    start,
+    size: PAGE,
+    ...(paged && { length: PAGE }),
+    paged: true,
+    ...body,
+  })
+
   const page = usePagedList<Bill>((start) => {
     // Further pages belong to the request that the list was filled with, whatever was chosen since.
     if (start === 0) {
       body = { ...fixed, ...filterFields(), ...tabFields() }
       isAgain = true
     }
-    const request = { start, size: PAGE, ...(paged && { length: PAGE }), paged: true, ...body }
+    const request = requestFrom(start)
     store.SETSTATE({ billListPostParams: request })
     return answerOf(definition.find(request)).then((found) => {
       knowBills(found ?? [])
@@ -206,6 +218,19 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   const batchList: BatchList<Bill> = {
     ticked: () => bills.value.filter(({ checked }) => checked),
     tick: (ids) => orderListOnSelectAll(open.value, ({ id }) => ids.includes(id), true),
+    async lookAgain() {
+      const seen = batchList.ticked()
+      const starts = new Set(seen.map((bill) => Math.floor(page.data.value.indexOf(bill) / PAGE) * PAGE))
+      const pages = await Promise.all(
+        [...starts].map((start) => answerOf(definition.find(requestFrom(start)))),
+      )
+      const now = new Map(pages.flatMap((found) => found ?? []).map((bill) => [bill.id, bill]))
+      if (seen.every((bill) => isSame({ ...now.get(bill.id), checked: bill.checked }, bill))) return
+      await reload()
+      batchList.tick(seen.map(({ id }) => id))
+      await showAlert({ message: '单据状态已改变，请核对后再操作' })
+      throw new Declined()
+    },
     reload,
     endSelecting: () => (selecting.value = alwaysSelecting),
   }

@@ -34,12 +34,13 @@ export const batchAudit = <Bill extends ListedBill>(
 ): BatchAction<Bill> => ({
   text: '批量审核',
   right: 'check',
-  async run({ ticked, tick, endSelecting, reload }) {
+  async run({ ticked, tick, lookAgain, endSelecting, reload }) {
     const bills = ticked()
     const ids = bills.map(({ id }) => id)
     const message = typeof question === 'function' ? question(bills) : question
     if (message && ids.length) await showConfirm({ message })
     else await orderFrontFunc('checkMulity', ids)
+    await lookAgain()
     const answer = await answerOf(send(ids)).catch((failure: unknown) => {
       // Whoever takes back a choice that belongs to the audit has sent nothing.
       const isRead = !(failure instanceof Declined) && (!keepsList || isLost(failure))

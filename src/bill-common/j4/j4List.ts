@@ -424,7 +424,7 @@ export const auditTicked = <Listed extends ListedBill>(
   text,
   type,
   right,
-  async run({ ticked, endSelecting, reload }) {
+  async run({ ticked, lookAgain, endSelecting, reload }) {
     const ids = ticked()
       .filter(among)
       .map(({ id }) => id)
@@ -433,6 +433,7 @@ export const auditTicked = <Listed extends ListedBill>(
     const message = typeof question === 'string' ? question : await question(ids)
     if (message) await showConfirm({ message })
     await agreed?.(ids)
+    await lookAgain()
     const answer = await requests.batch(m, ids, query).catch((failure: unknown) => {
       if (reloadsRefused || isLost(failure)) void reload()
       throw failure

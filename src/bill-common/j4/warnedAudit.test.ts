@@ -39,7 +39,8 @@ it.each<
       return failure ? Promise.reject(failure) : Promise.resolve({})
     })
     const reload = vi.fn()
-    const list = { ticked: () => [{ id: 'A' }], tick: vi.fn(), reload, endSelecting: vi.fn() }
+    const lookAgain = () => Promise.resolve()
+    const list = { ticked: () => [{ id: 'A' }], tick: vi.fn(), lookAgain, reload, endSelecting: vi.fn() }
     await Promise.resolve(auditTickedWarned({ requests: { batch } }, { triesAgain }).run(list)).catch(
       () => undefined,
     )

@@ -89,10 +89,11 @@ export const auditTickedWarned = <Listed extends ListedBill>(
 ): BatchAction<Listed> => ({
   text: '批量审核',
   right: 'check',
-  async run({ ticked, reload: readAgain }) {
+  async run({ ticked, lookAgain, reload: readAgain }) {
     const billIds = ticked().map(({ id }) => id)
     if (!billIds.length) return
     await showConfirm({ message: '确定要审核所选单据?' })
+    await lookAgain()
     const tellAndRead = alertAndRead(readAgain)
     const audit = (consent: object) =>
       asksInQuery
