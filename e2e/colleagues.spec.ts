@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, amountOf, button, closeAlert, lineOf, swipeAway, type } from './support/bill'
+import { act, amountOf, answer, button, closeAlert, lineOf, swipeAway, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -118,7 +118,7 @@ test('audits no ticked bills that others have changed since the list has shown t
   await practice.change({ resource, bill: { billMemo: '后门交货' } })
   const audit = async () => {
     await button(page, '批量审核').click()
-    await closeAlert(page, '确定要审核所选单据?')
+    await answer(page, '确定要审核所选单据?')
   }
   await audit()
   await closeAlert(page, '单据状态已改变，请核对后再操作')

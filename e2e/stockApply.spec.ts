@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, amountOf, answer, button, lineOf, pick, rowOf, type } from './support/bill'
+import { act, amountOf, answer, button, closeAlert, lineOf, pick, rowOf, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -147,8 +147,14 @@ test('opens the list from a to-do with its filter, and checks several bills toge
 
   await button(page, '批量操作').click()
   await button(page, '全选').click()
-  await button(page, '批量审核').click()
-  await answer(page, '确定要审核所选单据?')
+  const audit = async () => {
+    await button(page, '批量审核').click()
+    await answer(page, '确定要审核所选单据?')
+  }
+  await audit()
+  // Somebody has approved the bill since the list has shown it.
+  await closeAlert(page, '单据状态已改变，请核对后再操作')
+  await audit()
   await expect(page.getByText('审核成功')).toBeVisible()
   await expect(page.locator('article')).toHaveCount(0)
   await page.getByRole('button', { name: '审核状态' }).click()

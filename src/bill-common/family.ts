@@ -17,8 +17,8 @@ export interface Named {
 /** A bill as the server sends it: the header with the lines in it. */
 export type SentBill<Header, Line> = Header & { details?: Line[] | null }
 
-/** How a bill is read: a save that looks at it first tells nothing of it, and waits for no time. */
-export type ReadFlags = Pick<RequestFlags, 'autoErrorMsg' | 'loading' | 'signal'>
+/** How a bill is read on the way to something else. */
+export type ReadFlags = Pick<RequestFlags, 'autoErrorMsg' | 'loading' | 'reads' | 'signal'>
 
 /** The bill of an answer: a deleted one may be answered as none. */
 export function billIn<Bill>(

@@ -123,10 +123,10 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     knowBills([{ id: billId }])
   }
 
-  async function fetch(billId: string): Promise<Held> {
+  async function fetch(billId: string, flags?: ReadFlags): Promise<Held> {
     await background.settled()
     const turn = ++latest
-    const sent = await answerOf(family.read(billId))
+    const sent = await answerOf(family.read(billId, flags))
     return turn === latest ? contentOf(sent) : endWithoutResult()
   }
 
@@ -135,9 +135,10 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     const [screen, turn] = [currentScreen(), latest]
     const reading = new AbortController()
     const timer = setTimeout(() => reading.abort(), PATIENCE)
-    const given = answerOf(family.read(bill.id, { ...flags, autoErrorMsg: false, signal: reading.signal }))
+    const { signal } = reading
+    const given = answerOf(family.read(bill.id, { ...flags, autoErrorMsg: false, reads: false, signal }))
     const isOver = new Promise<undefined>((resolve) =>
-      reading.signal.addEventListener('abort', () => resolve(undefined)),
+      signal.addEventListener('abort', () => resolve(undefined)),
     )
     try {
       const sent = await Promise.race([given, isOver])
@@ -263,7 +264,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     const lookedAt = Math.max(readAt, missedAt)
     const isFresh = decidedAt === undefined ? !tried && Date.now() - lookedAt < FRESH : readAt >= decidedAt
     if (!bill.id || isFresh) return
-    const theirs = await (decidedAt === undefined ? fetchInTime() : fetch(bill.id))
+    const theirs = await (decidedAt === undefined ? fetchInTime() : fetch(bill.id, { reads: false }))
     if (!theirs) {
       missedAt = Date.now()
       return

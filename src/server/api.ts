@@ -25,6 +25,7 @@ export interface Overrides {
   loading?: boolean | null
   autoErrorMsg?: boolean | null
   responseComplete?: boolean | null
+  reads?: boolean
   signal?: AbortSignal
 }
 
@@ -54,6 +55,7 @@ export function prepareApiCall<Answer>(request: RequestRecord, overrides: Overri
     loading: overrides.loading ?? request.loading,
     autoErrorMsg: overrides.autoErrorMsg ?? request.autoErrorMsg,
     responseComplete: overrides.responseComplete ?? request.responseComplete,
+    reads: overrides.reads ?? request.reads,
     signal: overrides.signal,
   })
 }

@@ -19,7 +19,10 @@ export interface RequestFlags {
   autoErrorMsg?: boolean
   /** Answers with the whole envelope, not only its `data`. */
   responseComplete?: boolean
-  /** Changes nothing on the server, so that the user may go back meanwhile; every GET is such a request. */
+  /**
+   * Changes nothing on the server, so that the user may go back meanwhile. So is every GET, unless it says that
+   * something is sent right behind it.
+   */
   reads?: boolean
   /** Carries pictures or other files: it may take long, but not stand still. */
   uploads?: boolean
