@@ -90,7 +90,7 @@ test('counts picked goods, and carries the count through audit and second check'
   expect(await heldLines(practice)).toHaveLength(1)
 })
 
-test('draws the lines of a long bill when they come near the view', async ({ page, practice }) => {
+test('draws the lines of a long bill near the view alone', async ({ page, practice }) => {
   await open(page, practice, '冷冻库')
   const lines = page.locator('.line-cell')
   await expect(page.getByText('明细：45')).toBeVisible()
@@ -99,9 +99,9 @@ test('draws the lines of a long bill when they come near the view', async ({ pag
   await expect(async () => {
     await page.mouse.move(180, 400)
     await page.mouse.wheel(0, 1500)
-    await expect(lines).toHaveCount(45, { timeout: 100 })
-    await expect(lines.last()).toBeInViewport({ timeout: 100 })
+    await expect(lineOf(page, '东北大米').last()).toBeInViewport({ timeout: 100 })
   }).toPass()
+  expect(await lines.count()).toBeLessThan(30)
 })
 
 /** Holds the button while something is said. */

@@ -86,14 +86,25 @@ test('goes on with the request that filled the list, and shows no bill twice', a
     starts.push(start)
     // Two new bills have moved all others on by the time that the second page is read.
     const first = start && start - 2
-    const storeBills = Array.from({ length: start ? 7 : 50 }, (_, index) => ({ id: `${first + index}` }))
+    const storeBills = Array.from({ length: start ? 7 : 50 }, (_, index) => {
+      const name = `${first + index}`
+      return { id: name, supplierDTO: { name } }
+    })
     await route.fulfill({ json: { result: true, data: { storeBills } } })
   })
   await button(page, '采购入库单').click()
-  await expect(page.locator('article')).toHaveCount(50)
-  await page.locator('article').last().scrollIntoViewIfNeeded()
-  await expect(page.getByText('没有更多了')).toBeAttached()
-  await expect(page.locator('article')).toHaveCount(55)
+  await expect(page.locator('article').first()).toBeVisible()
+  await expect(async () => {
+    await page.locator('article').last().scrollIntoViewIfNeeded()
+    await expect(page.getByText('没有更多了')).toBeInViewport({ timeout: 100 })
+  }).toPass()
+  // Those further up aren't drawn.
+  const last = Array.from({ length: 9 }, (_, index) => `${46 + index}`)
+  await expect
+    .poll(async () =>
+      (await page.locator('article h3').allInnerTexts()).slice(-9).map(parseFloat).map(String),
+    )
+    .toEqual(last)
   expect(starts).toEqual([0, 50])
 })
 

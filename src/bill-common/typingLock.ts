@@ -66,6 +66,24 @@ export function useLockOfPage(): TypingLock {
   )
 }
 
+/** Whether a number is being typed in this part of the page. It locks the whole page as before. */
+export function useTypingWithin(): () => boolean {
+  const lock = useLockOfPage()
+  const cells = shallowReactive(new Set<object>())
+  provide(lockKey, {
+    ...lock,
+    enter(cell) {
+      cells.add(cell)
+      lock.enter(cell)
+    },
+    leave(cell) {
+      cells.delete(cell)
+      lock.leave(cell)
+    },
+  })
+  return () => cells.size > 0
+}
+
 /** A component's own fields in the lock. One that disappears while it is typed in reports no blur. */
 export function useTypingFields() {
   const lock = useLockOfPage()
