@@ -1,8 +1,7 @@
 import { gzipSync } from 'node:zlib'
-import { slowDown } from '../slowPage.mjs'
+import { median, slowDown } from '../phone.mjs'
 
 const runs = 7
-const median = (values) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
 
 /** Runs in the page: notes when the sign-in screen is there, and when it has been drawn. */
 function watchSignIn() {

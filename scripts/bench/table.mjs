@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build, preview } from 'vite'
 import { freePort } from '../run.mjs'
-import { slowDown } from '../slowPage.mjs'
+import { slowDown } from '../phone.mjs'
 
 /** Runs in the page while the finger flings: how evenly frames come, and whether rows are ever missing. */
 function watchFrames() {
