@@ -385,6 +385,14 @@ describe('when others work on the bill too', () => {
   })
 })
 
+it('has the same lines when it is read again', async () => {
+  const bill = useBillEditor(family, 'A')
+  await bill.read()
+  const [first, second] = bill.lines
+  await bill.read()
+  expect([bill.lines[0] === first, bill.lines[1] === second]).toEqual([true, true])
+})
+
 it('leaves a bill that turns out to be deleted, but not one that cannot be read', async () => {
   const bill = useBillEditor(family, 'A')
   await bill.read()

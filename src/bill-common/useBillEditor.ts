@@ -330,7 +330,11 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
     /** Reads the bill, or another one in its place: id and content change together. */
     async read(billId = bill.id): Promise<void> {
-      show(billId, await fetch(billId))
+      const stored = await fetch(billId)
+      // Lines that stay are the same ones: drawn anew, they would blink.
+      const { lines } = content()
+      if (billId === bill.id) recognise(stored.lines, lines, lines, keyOf, family.innerLines)
+      show(billId, stored)
     },
 
     /** Begins a new bill, which may have lines already. */
