@@ -84,3 +84,26 @@ test('a notification that has started the app opens its bill, and the sign-in le
   await page.waitForTimeout(2500)
   await expect(figure(page)).toHaveValue('7')
 })
+
+test('what one user has typed never shows to the next, whose notification opens the same bill', async ({
+  page,
+  practice,
+}) => {
+  const [first] = await openBills(page, practice)
+  await page.locator('article').first().click()
+  const before = await figure(page).inputValue()
+  await type(figure(page), '777')
+  await practice.refuse({ verb: 'PUT', path: '/stockinbills/' }, { errorCode: '402' })
+  await practice.refuse({ path: '/login' })
+  await button(page, '保存').click()
+  await answer(page, '确定要保存该单据吗?')
+  await answer(page, '登录超时，请重新登录！')
+  await page.getByPlaceholder('请输入账号').fill('kiosk')
+  await page.getByPlaceholder('请输入密码').fill('123456')
+  await practice.delay({ path: '/function' }, 2000)
+  const rights = page.waitForRequest(/\/function\?/)
+  await button(page, '登录').click()
+  await rights
+  await open(page, { billType: 'stockInBill', billId: first })
+  await expect(figure(page)).toHaveValue(before)
+})
