@@ -1,4 +1,5 @@
 import { $qyAuthModule, type PermissionMap } from '@/core/pure/permissions'
+import { signedIn } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyHttp, userUrl } from '@/server'
 
@@ -21,12 +22,18 @@ export function commitAuth(permissions: PermissionMap): void {
   })
 }
 
-/** Rights, switches and reports belong to one user: they go when he signs out, or somebody else signs in. */
+/** Rights, switches and reports belong to one user: they go when he signs out. */
 export const forgetAuth = (): void => commitAuth({})
+
+/** Whose rights are known; after a restart nobody can tell. */
+let owner = ''
+/** Nobody has those of the user before. Whoever has only signed in anew keeps his own until they have been read again. */
+export const forgetOthersAuth = (): void => void (owner === signedIn() || forgetAuth())
 
 /** Settles when the store holds the permissions that the server grants now. */
 export async function syncAuth(autoErrorMsg?: boolean): Promise<PermissionMap> {
   const permissions = await getAuth(autoErrorMsg)
   commitAuth(permissions)
+  owner = signedIn()
   return permissions
 }

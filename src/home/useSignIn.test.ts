@@ -25,7 +25,7 @@ vi.mock('@/device/bridge', () => ({
   },
 }))
 vi.mock('@/ui/messages', () => ({ showAlert: vi.fn(), showConfirm: vi.fn() }))
-vi.mock('./syncAuth', () => ({ forgetAuth: vi.fn(), syncAuth: vi.fn(async () => ({})) }))
+vi.mock('./syncAuth', () => ({ forgetOthersAuth: vi.fn(), syncAuth: vi.fn(async () => ({})) }))
 
 const accounts = [{ id: 'u1', loginFlag: 'token', uuid: 'silent' }]
 

@@ -8,7 +8,7 @@ import { $qyUtils } from '@/core/state/utils'
 import { $qyNative } from '@/device/bridge'
 import { $qyApi } from '@/server'
 import { showAlert, showConfirm } from '@/ui/messages'
-import { forgetAuth, syncAuth } from './syncAuth'
+import { forgetOthersAuth, syncAuth } from './syncAuth'
 
 interface Account {
   code: string
@@ -125,7 +125,6 @@ export function useSignIn() {
     const account = accounts?.[0]
     if (!account) return showAlert({ message: '登录失败，服务器没有返回账号信息！' })
 
-    forgetAuth()
     store.SET_STATE_LOCAL({
       netAddressX: netAddress,
       urserNameX: urserName,
@@ -144,6 +143,7 @@ export function useSignIn() {
       loginerShopName: account.shopName,
       autoAllApprovalHouse: account.autoAllApprovalHouse,
     })
+    forgetOthersAuth()
     if (urserName !== 'admin') $qyNative.jpushSetAlias(account.id).catch(() => {})
     // Without a typed password nobody has asked for this sign-in, and nobody is told that it failed.
     await syncAuth(Boolean(password)).catch((failure) => {

@@ -9,6 +9,7 @@ export {
   readdress,
   router,
   screensKey,
+  signedIn,
   waitingScreen,
 } from './router'
 export { runOnEntry } from './runOnEntry'

@@ -36,7 +36,8 @@ export const waitingScreen = shallowRef<WaitingScreen>()
 /** Changes when somebody else has signed in: nothing may be left of the screens until then. */
 export const screensKey = ref(0)
 
-const signedIn = () => `${store.loginer.loginerId}@${store.netAddressX}`
+/** Tells users apart, also those of different servers. */
+export const signedIn = (): string => `${store.loginer.loginerId}@${store.netAddressX}`
 
 /** Closes what lies topmost over the screen; false when nothing does. */
 function closeTopmost(to: RouteLocationNormalized, from: RouteLocationNormalized): boolean {
