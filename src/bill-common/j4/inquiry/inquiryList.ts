@@ -1,5 +1,5 @@
 import { userUrl } from '@/server'
-import { showAlert } from '@/ui/messages'
+import { showConfirm } from '@/ui/messages'
 import { choiceRow } from '../../bill-list/filterRows'
 import type { Named } from '../../family'
 import { findEntries } from '../../findEntries'
@@ -65,4 +65,4 @@ export const yesNoRow = (label: string, field: string) =>
 
 /** The user has to see what the server says of each bill. */
 export const auditInquiries = (family: Parameters<typeof auditTicked>[0]) =>
-  auditTicked<ListedInquiry>(family, { reloadsRefused: true, tell: (message) => showAlert({ message }) })
+  auditTicked<ListedInquiry>(family, { reloadsRefused: true, tell: (message) => showConfirm({ message }) })
