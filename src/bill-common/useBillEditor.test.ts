@@ -352,6 +352,17 @@ describe('when others work on the bill too', () => {
     expect(audit).toHaveBeenCalledOnce()
   })
 
+  it('decides nothing about what has changed while a further question was open', async () => {
+    const bill = await open()
+    const terms = { decidedAt: Date.now() }
+    await bill.lookAgain(terms)
+    theirs().amount = 300
+    pass(10)
+    await expect(bill.send(save('A'), terms)).rejects.toBeInstanceOf(Declined)
+    await bill.send(save('A'), terms)
+    expect(read).toHaveBeenCalledOnce()
+  })
+
   it('decides about what the user has typed, and what the server looks up anew', async () => {
     const bill = await open()
     type(bill.lines[0], 7)

@@ -3,7 +3,7 @@ import { isLost } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import type { BillType } from '@/core/pure/permissionTables'
 import { deepCopy, takeContent } from '@/core/pure/records'
-import { currentScreen, onReturn, waitingScreen } from '@/core/router'
+import { onReturn, waitingScreen } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyGo } from '@/device/go'
 import { Declined, showAlert } from '@/ui/messages'
@@ -25,6 +25,7 @@ import {
   type LineChanges,
 } from './lines'
 import { withoutTicks } from './line-list/useTicks'
+import { readInTime } from './readInTime'
 import { finderIn, hasNews, isSame, mergeBills, namesOf, recognise, type Content } from './merge'
 
 /** What is sent of a bill: the header with the changed lines. */
@@ -48,8 +49,8 @@ type Stage = 'awaited' | 'open' | 'left'
 
 /** For this long after a reading, a save takes it that others have changed nothing. */
 const FRESH = 30_000
-/** A save that could arrive is not held up any longer by a reading that doesn't. */
-const PATIENCE = 5_000
+/** For so long whoever decides about the bill still has before his eyes what was read. */
+const GLANCE = 3_000
 
 /** What holds for an action when the bill turns out to have moved on. */
 export interface Terms {
@@ -131,27 +132,10 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   }
 
   /** The server's bill, for a save that goes on without it where it can't be had in time. */
-  async function fetchInTime(flags: ReadFlags = {}): Promise<Held | undefined> {
-    const [screen, turn] = [currentScreen(), latest]
-    const reading = new AbortController()
-    const timer = setTimeout(() => reading.abort(), PATIENCE)
-    const { signal } = reading
-    const given = answerOf(family.read(bill.id, { ...flags, autoErrorMsg: false, reads: false, signal }))
-    const isOver = new Promise<undefined>((resolve) =>
-      signal.addEventListener('abort', () => resolve(undefined)),
-    )
-    try {
-      const sent = await Promise.race([given, isOver])
-      // Whoever has left the screen meanwhile saves nothing there.
-      if (currentScreen() !== screen) return await endWithoutResult()
-      return sent && turn === latest && !last ? contentOf(sent) : undefined
-    } catch (failure) {
-      if (failure instanceof Error) throw failure
-      // The save will fail by the same, and tell.
-      return undefined
-    } finally {
-      clearTimeout(timer)
-    }
+  async function fetchInTime(loading = true): Promise<Held | undefined> {
+    const turn = latest
+    const sent = await readInTime((flags) => answerOf(family.read(bill.id, { ...flags, loading })))
+    return sent && turn === latest && !last ? contentOf(sent) : undefined
   }
 
   /** A line that was only opened bears the mark of an edited one. */
@@ -261,14 +245,14 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   async function lookAgain(terms: Terms = {}): Promise<void> {
     await catchUp(terms)
     const { isOffered = () => true, decidedAt } = terms
-    const lookedAt = Math.max(readAt, missedAt)
-    const isFresh = decidedAt === undefined ? !tried && Date.now() - lookedAt < FRESH : readAt >= decidedAt
+    const now = Date.now()
+    const isFresh =
+      decidedAt === undefined
+        ? !tried && Math.max(readAt, missedAt) > now - FRESH
+        : readAt >= Math.max(decidedAt, now - GLANCE)
     if (!bill.id || isFresh) return
     const theirs = await (decidedAt === undefined ? fetchInTime() : fetch(bill.id, { reads: false }))
-    if (!theirs) {
-      missedAt = Date.now()
-      return
-    }
+    if (!theirs) return void (missedAt = Date.now())
     const isUnseen = decidedAt !== undefined && !tried && isMoved(theirs, content())
     const lost = followOthers(theirs)
     if (!lost.length && !isUnseen && isOffered()) return
@@ -417,7 +401,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     storeBehind(send: (content: BillPayload<Header, Line>) => PromiseLike<unknown>): void {
       if (waitingScreen.value || background.isRunning() || last || !isChanged()) return
       async function store(): Promise<void> {
-        const theirs = await fetchInTime({ loading: false })
+        const theirs = await fetchInTime(false)
         const { header, lines } = deepCopy(content())
         const body = payload(theirs && isMoved(theirs) ? merge(theirs) : content(), Boolean(theirs))
         // Whatever is sent next looks at the bill first.
@@ -467,7 +451,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      * reading of that success.
      */
     async refreshBehind(): Promise<void> {
-      const theirs = await fetchInTime({ loading: false })
+      const theirs = await fetchInTime(false)
       if (theirs) followOthers(theirs)
     },
 
