@@ -4,7 +4,7 @@ import { showConfirm, type Declined } from '@/ui/messages'
 import { answerOf } from './answerOf'
 
 /** A bill as its family's list shows it. */
-export interface ListedBill {
+export interface FoundBill {
   id?: string
   sysbillCode?: string
   /** The same, as some lists write it. */
@@ -20,7 +20,7 @@ export interface ListedRange {
   start: number
   size: number
 }
-export type FindListed = (range: ListedRange) => PromiseLike<readonly ListedBill[]>
+export type FindListed = (range: ListedRange) => PromiseLike<readonly FoundBill[]>
 
 /** A request that makes a bill, by which that is known again. */
 export interface Making {
@@ -57,7 +57,7 @@ const isKept = (held: number, sent: number) => held === sent || held === sent - 
 /** Dates that the server sets by itself. */
 const serverDates = ['billDate', 'checkDate']
 
-function canBe(listed: ListedBill, { content, lineCount, known }: Making): boolean {
+function canBe(listed: FoundBill, { content, lineCount, known }: Making): boolean {
   const { loginerName, loginerUserName, loginerCode } = store.loginer
   const fields = listed as Record<string, unknown>
   return (
@@ -72,7 +72,7 @@ function canBe(listed: ListedBill, { content, lineCount, known }: Making): boole
   )
 }
 
-async function isMeant({ sysbillCode, sysBillCode = '' }: ListedBill): Promise<boolean> {
+async function isMeant({ sysbillCode, sysBillCode = '' }: FoundBill): Promise<boolean> {
   try {
     await showConfirm({ message: `单据${sysbillCode ?? sysBillCode}是刚才生成的吗?` })
     return true

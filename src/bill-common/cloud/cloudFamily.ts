@@ -11,7 +11,7 @@ import {
   type FamilyDefinition,
   type SentBill,
 } from '../family'
-import type { ListedBill } from '../findMade'
+import type { FoundBill } from '../findMade'
 import type { BillLine } from '../lines'
 import { percentOf, rateFrom } from '../taxes'
 import { isAt, isBeingWeighed, type CloudHeader } from './cloudBill'
@@ -138,7 +138,7 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
     isEditable: (header) => isOpenToUser(header) && !isWeighed(header) && !isHeld?.(header),
     findListed({ from, to, ...paging }) {
       const data = { ...paging, paged: true, businessDateStart: setDate(from), businessDateEnd: setDate(to) }
-      return $qyApi<{ storeBills?: ListedBill[] }>(`${operations}.getOrderListData`)({ data }).then(
+      return $qyApi<{ storeBills?: FoundBill[] }>(`${operations}.getOrderListData`)({ data }).then(
         ({ storeBills }) => storeBills ?? [],
       )
     },

@@ -9,7 +9,7 @@ import {
   type ReadFlags,
   type SentBill,
 } from '../family'
-import type { FindListed, ListedBill } from '../findMade'
+import type { FindListed, FoundBill } from '../findMade'
 import type { BillLine } from '../lines'
 import type { BillPayload } from '../useBillEditor'
 import type { Approval } from './approval'
@@ -155,7 +155,7 @@ export function defineJ4Family<Header extends J4Header, Line extends BillLine>(
   const requests = requestsOf(definition)
   const { approval } = definition
   const findListed: FindListed = ({ from, to, ...paging }) =>
-    requests.list<ListedBill>({
+    requests.list<FoundBill>({
       ...paging,
       paged: true,
       businessDateStart: setDateTime(from, '时分'),

@@ -4,7 +4,7 @@ import { orderFilterEndDate, orderFilterStartDate } from '@/core/state/listDates
 import type { ReadFlags } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import type { LineChanges } from '@/bill-common/lines'
-import type { ListedBill, ListedRange } from '@/bill-common/findMade'
+import type { FoundBill, ListedRange } from '@/bill-common/findMade'
 import { $qyHttp, shopUrl } from '@/server'
 import { rightsOf } from '@/bill-common/rightsOf'
 import { asGoods, daysOf, withoutGoods, type DayLine, type ForecastHeader, type SentDish } from './record'
@@ -62,7 +62,7 @@ export const foodReckonBill = {
   ...usual,
   // This list is asked by the date on which a forecast was made.
   findListed: ({ start, size }: ListedRange) =>
-    usual.requests.list<ListedBill>({
+    usual.requests.list<FoundBill>({
       ...{ start, size, length: size, paged: true },
       ...{ createDateStart: orderFilterStartDate(), createateEnd: orderFilterEndDate() },
     }),

@@ -2,7 +2,7 @@ import { openUnless } from '@/bill-common/family'
 import { isSent } from '@/bill-common/j4/inquiry/inquiryHeader'
 import { defineJ4Family, type J4Family } from '@/bill-common/j4/j4Family'
 import { isAtStage, isSubmitted } from '@/bill-common/j4/j4Header'
-import type { ListedBill } from '@/bill-common/findMade'
+import type { FoundBill } from '@/bill-common/findMade'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { setDateTime } from '@/core/pure/dates'
@@ -51,7 +51,7 @@ export const stockQuotation: J4Family<QuotationHeader, QuotationLine> = defineJ4
   prepareLine,
   dateField: 'quotationDate',
   findListed: ({ from, to, ...paging }) =>
-    stockQuotation.requests.list<ListedBill>({
+    stockQuotation.requests.list<FoundBill>({
       ...paging,
       paged: true,
       quotationDateStart: setDateTime(from, '时分'),
