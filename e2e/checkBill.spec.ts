@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Practice } from './support/practice'
-import { act, answer, button, lineOf, pick, rowOf, scan, swipeAway, type } from './support/bill'
+import { act, answer, button, lineOf, pick, rowOf, scan, scrollTo, swipeAway, type } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn, submitSignIn } from './support/signIn'
 
@@ -96,11 +96,7 @@ test('draws the lines of a long bill near the view alone', async ({ page, practi
   await expect(page.getByText('明细：45')).toBeVisible()
   await expect(lines.first()).toBeVisible()
   expect(await lines.count()).toBeLessThan(30)
-  await expect(async () => {
-    await page.mouse.move(180, 400)
-    await page.mouse.wheel(0, 1500)
-    await expect(lineOf(page, '东北大米').last()).toBeInViewport({ timeout: 100 })
-  }).toPass()
+  await scrollTo(lineOf(page, '东北大米').last())
   expect(await lines.count()).toBeLessThan(30)
 })
 

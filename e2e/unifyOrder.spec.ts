@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, answer, button, lineOf, rowOf, scan, swipeAway, type } from './support/bill'
+import { act, answer, button, lineOf, rowOf, scan, scrollTo, swipeAway, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -61,6 +61,7 @@ test('takes in line by line what the centre has shipped', async ({ page, practic
     details: [],
   })
   expect(await saved(practice)).not.toHaveProperty('detailAdd')
+  await scrollTo(lineOf(page, '冻鸡腿').first())
   await expect(amountOf(page, '冻鸡腿')).toHaveValue('1')
 
   // By the handheld's scanner, onto both lines of the goods.

@@ -5,6 +5,17 @@ import { expect } from './practice'
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 export const lineOf = (page: Page, goods: string) => page.locator('.line-cell', { hasText: goods })
 export const amountOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').first()
+
+/** Scrolls down to a line: what is far from the view isn't drawn. */
+export async function scrollTo(line: Locator): Promise<void> {
+  const { mouse } = line.page()
+  await expect(async () => {
+    await mouse.move(180, 400)
+    await mouse.wheel(0, 600)
+    await expect(line).toBeInViewport({ timeout: 100 })
+  }).toPass()
+}
+
 /** A row of a header card, a filter page or a line editor. */
 export const rowOf = (page: Page, label: string) =>
   page.locator('.van-cell', { has: page.getByText(label, { exact: true }) })
