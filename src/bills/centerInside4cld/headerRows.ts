@@ -7,7 +7,7 @@ import { $qyApi } from '@/server'
 import type { CentreTransferBill, CentreTransferHeader } from './family'
 
 export const findBusinessTypes = (keyword: string | null) =>
-  $qyApi<{ businessTypes?: Named[] }>('centerInside4cld.getBusinessTypes', { keyword }).then(
+  $qyApi<{ businessTypes?: Named[] }>('centerInside4cld.getBusinessTypes')({ data: { keyword } }).then(
     ({ businessTypes = [] }) => businessTypes,
   )
 

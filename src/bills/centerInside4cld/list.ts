@@ -44,7 +44,7 @@ export const transferList: BillListDefinition<Listed<CentreTransferHeader>, Filt
         field: 'businessType',
         title: '单据类型检索',
         placeholder: '请选择',
-        find: findBusinessTypes,
+        find: (keyword) => findBusinessTypes(keyword ?? ''),
       }),
       numberRow,
     ],

@@ -20,11 +20,6 @@ const houses = get(
   },
   { args: ['centreId', 'side', 'keyword?'] },
 )
-const businessTypes = get(
-  `${userOf}/businessTypes`,
-  { typeid: '0430_0400_0100', m: 'list4billBusTypeList', keyword: '{keyword}' },
-  { args: ['keyword?'] },
-)
 
 interface HouseSearch {
   /** The distribution centre. */
@@ -64,7 +59,7 @@ export const centerInside4cld = {
   }),
   getHouseList: ({ shopId, inOutHouseFlag, keyword }: HouseSearch) =>
     houses(shopId, inOutHouseFlag, keyword ?? ''),
-  getBusinessTypes: ({ keyword }: { keyword?: string | null } = {}) => businessTypes(keyword ?? ''),
+  getBusinessTypes: get(`${userOf}/businessTypes`, { typeid: '0430_0400_0100', m: 'list4billBusTypeList' }),
   getItemByClass: search('/accounts/{accountId}/centerInside4cld/users/{userId}/centerInDetails'),
   getItemUnit: get(`${userOf}/goods/{goodsId}/units`),
 }
