@@ -10,7 +10,7 @@ import { removeEmptied } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { getCustomDate } from '@/core/pure/dates'
 import { headerTabs } from './headerRows'
-import { can, type DirectReturn, type DirectReturnLine as Line, type ReturnBill } from './record'
+import { can, type DirectReturn, type DirectReturnLine as Line, type DirectReturnBill } from './record'
 
 export const receivedCell = importCell({
   label: '采购数量：',
@@ -26,11 +26,11 @@ const editorRows: Row<Line>[] = returnEditorRows<Line>({
   ],
 })
 
-const lineCell = (bill: ReturnBill) =>
+const lineCell = (bill: DirectReturnBill) =>
   returnCell<Line>({ money: returnMoney<Line>(), editorRows, isClosed: () => !bill.isEditable() })
 
 /** Lines come from one direct receipt of the last days. */
-export async function importLines(bill: ReturnBill): Promise<void> {
+export async function importLines(bill: DirectReturnBill): Promise<void> {
   refuseFor<DirectReturn>([
     { applies: ({ id, shopDTO }) => !id && !shopDTO?.id, message: '请选择退货机构！' },
     { applies: ({ id, supplierDTO }) => !id && !supplierDTO?.id, message: '请选择供货商！' },
@@ -47,7 +47,7 @@ export async function importLines(bill: ReturnBill): Promise<void> {
 
 const remove = removeEmptied<Line>('busUnitAmount')
 
-const search = (bill: ReturnBill): Promise<Line[]> =>
+const search = (bill: DirectReturnBill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,
@@ -58,7 +58,10 @@ const search = (bill: ReturnBill): Promise<Line[]> =>
   })
 
 /** `isPrepared`: the bill was begun with lines of a receipt, whose store it keeps. */
-export const contentOf = (bill: ReturnBill, isPrepared = false): ContentDefinition<DirectReturn, Line> => ({
+export const contentOf = (
+  bill: DirectReturnBill,
+  isPrepared = false,
+): ContentDefinition<DirectReturn, Line> => ({
   tabs: headerTabs(bill, isPrepared),
   states: (header) => stateLabels(header),
   cell: lineCell(bill),

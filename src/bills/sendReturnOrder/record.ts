@@ -17,6 +17,6 @@ export interface DirectReturnLine extends ReturnLine {
   num?: number
 }
 
-export type ReturnBill = BillEditor<DirectReturn, DirectReturnLine, 'shopDirectRtnBill'>
+export type DirectReturnBill = BillEditor<DirectReturn, DirectReturnLine, 'shopDirectRtnBill'>
 
 export const { can } = rightsOf('shopDirectRtnBill')

@@ -14,7 +14,7 @@ import type { ShowRow } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
 
 /** What one store has ordered of the goods. */
-export interface OrderLine extends DispatchLine {
+export interface OrderSendLine extends DispatchLine {
   shopDTO?: (Named & { code?: string }) | null
   sysBillCode?: string
   expressFlag?: string
@@ -32,7 +32,7 @@ export interface OrderLine extends DispatchLine {
   sendGoodPlanDetailId?: string
 }
 
-export const secondAmount: SecondAmount<OrderLine> = {
+export const secondAmount: SecondAmount<OrderSendLine> = {
   field: 'assistUnitWaitAmount',
   rulesOf: (line) => line,
 }
@@ -43,12 +43,12 @@ const showsSupplement = () => orders.can('openSupplement') && orders.isOn('sysOr
 interface CellRules {
   /** "0": from the centre's stock; "2": from the supplier; "3": through the centre. */
   sendProp: unknown
-  choosesSupplier: (line: OrderLine) => boolean
-  chooseSupplier: (line: OrderLine) => unknown
-  keep: (line: OrderLine) => void
+  choosesSupplier: (line: OrderSendLine) => boolean
+  chooseSupplier: (line: OrderSendLine) => unknown
+  keep: (line: OrderSendLine) => void
 }
 
-export const orderCell = (rules: CellRules): CellDefinition<OrderLine> => ({
+export const orderCell = (rules: CellRules): CellDefinition<OrderSendLine> => ({
   isBare: true,
   rows: [
     { label: '门店编号：', shown: () => inEdition('ED_BIRCH'), text: ({ shopDTO }) => shopDTO?.code },

@@ -4,11 +4,11 @@ import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
 import { shopReturnBill } from './family'
 import { checkHeader } from './headerRows'
-import { isForeign, type ReturnBill } from './record'
+import { isForeign, type PurchaseReturnBill } from './record'
 
-export function returnActions(): ActionRow<ReturnBill>[] {
+export function returnActions(): ActionRow<PurchaseReturnBill>[] {
   const usual = j4Actions(shopReturnBill)
-  const checked: ActionRow<ReturnBill>[] = [
+  const checked: ActionRow<PurchaseReturnBill>[] = [
     auditReturn(shopReturnBill, usual.audit, refuseEmpty),
     onlyIf(({ billReState }) => billReState === 0, usual.unaudit),
     onlyIf(isWeighingFree, usual.recheck),

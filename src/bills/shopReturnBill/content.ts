@@ -5,9 +5,9 @@ import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'
 import { headerTabs } from './headerRows'
 import { lineCell, searchReturned } from './lineRules'
-import type { PurchaseReturn, ReturnBill } from './record'
+import type { PurchaseReturn, PurchaseReturnBill } from './record'
 
-export const contentOf = (bill: ReturnBill): ContentDefinition<PurchaseReturn, ReturnLine> => ({
+export const contentOf = (bill: PurchaseReturnBill): ContentDefinition<PurchaseReturn, ReturnLine> => ({
   tabs: headerTabs(bill),
   states: (header) => stateLabels(header),
   isHeaderOpen: () => bill.isEditable('header'),

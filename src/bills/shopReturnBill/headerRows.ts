@@ -7,7 +7,7 @@ import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { $qyApi } from '@/server'
-import { isForeign, type ReturnBill, type PurchaseReturn } from './record'
+import { isForeign, type PurchaseReturnBill, type PurchaseReturn } from './record'
 
 export const shopLabel = () => `退货${shopWord()}`
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '退货日期' : '业务日期')
@@ -32,7 +32,7 @@ export const findTypes =
     }).then(({ businessTypes = [] }) => businessTypes)
 
 /** Says what the header still lacks, and ends the action. */
-export const checkHeader: Step<ReturnBill> = (bill, run) =>
+export const checkHeader: Step<PurchaseReturnBill> = (bill, run) =>
   refuseFor<PurchaseReturn>([
     { message: '请先选择业务日期!', toast: 'fail', applies: ({ businessDate }) => !businessDate },
     { message: `请先选择${shopLabel()}!`, toast: 'fail', applies: ({ shopDTO }) => !shopDTO?.id },
@@ -41,7 +41,7 @@ export const checkHeader: Step<ReturnBill> = (bill, run) =>
 
 const needsShop = ({ shopDTO }: PurchaseReturn) => !shopDTO?.id && `请选择${shopWord()}！`
 
-export const headerTabs = (bill: ReturnBill): RowTab<PurchaseReturn>[] => [
+export const headerTabs = (bill: PurchaseReturnBill): RowTab<PurchaseReturn>[] => [
   {
     name: '表头',
     rows: [

@@ -13,7 +13,7 @@ export interface PurchaseReturn extends ReturnHeader {
   assignState?: number
 }
 
-export type ReturnBill = BillEditor<PurchaseReturn, ReturnLine, 'shopReturnBill'>
+export type PurchaseReturnBill = BillEditor<PurchaseReturn, ReturnLine, 'shopReturnBill'>
 
 export const { can } = rightsOf('shopReturnBill')
 export type Right = BillFunction<'shopReturnBill'>

@@ -2,9 +2,9 @@ import { needLines, say, type ActionRow } from '@/bill-common/actions'
 import { j4Actions } from '@/bill-common/j4/j4Actions'
 import { importLines } from './content'
 import { shopStraightRtnBill } from './family'
-import type { ReturnBill } from './record'
+import type { PassedReturnBill } from './record'
 
-export function returnActions(): ActionRow<ReturnBill>[] {
+export function returnActions(): ActionRow<PassedReturnBill>[] {
   const usual = j4Actions(shopStraightRtnBill, { checkLines: needLines(importLines), saved: say('保存成功') })
   return [
     usual.remove,

@@ -11,11 +11,11 @@ import { removeEmptied } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { money } from './family'
 import { hasSupplier, headerTabs } from './headerRows'
-import { can, type ReturnBill } from './record'
+import { can, type PassedReturnBill } from './record'
 
 const editorRows = returnEditorRows()
 
-const lineCell = (bill: ReturnBill) =>
+const lineCell = (bill: PassedReturnBill) =>
   returnCell<ReturnLine>({
     money,
     editorRows,
@@ -35,7 +35,7 @@ const missing = (): Refusal<ReturnHeader>[] => [
 ]
 
 /** Lines come from one receipt of passed-through goods. */
-export async function importLines(bill: ReturnBill): Promise<void> {
+export async function importLines(bill: PassedReturnBill): Promise<void> {
   refuseFor(missing())(bill, {})
   await importReceipt(bill, {
     resource: 'shopStraightRtn',
@@ -61,7 +61,7 @@ export async function importLines(bill: ReturnBill): Promise<void> {
 
 const remove = removeEmptied<ReturnLine>('busUnitOutAmount')
 
-const search = (bill: ReturnBill): Promise<ReturnLine[]> =>
+const search = (bill: PassedReturnBill): Promise<ReturnLine[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,
@@ -71,7 +71,7 @@ const search = (bill: ReturnBill): Promise<ReturnLine[]> =>
     disabled: !bill.isEditable() || !can('save'),
   })
 
-export const contentOf = (bill: ReturnBill): ContentDefinition<ReturnHeader, ReturnLine> => ({
+export const contentOf = (bill: PassedReturnBill): ContentDefinition<ReturnHeader, ReturnLine> => ({
   tabs: headerTabs(bill),
   states: (header) => stateLabels(header),
   cell: lineCell(bill),

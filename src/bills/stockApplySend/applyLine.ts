@@ -21,7 +21,7 @@ import { Declined, showAlert } from '@/ui/messages'
 export const { can } = rightsOf('stockApplySend')
 
 /** Goods that a warehouse has asked for on a requisition. */
-export interface ApplyLine extends DispatchLine {
+export interface ApplySendLine extends DispatchLine {
   billId?: string
   sysbillCode?: string
   houseDTO?: Named | null
@@ -32,23 +32,23 @@ export interface ApplyLine extends DispatchLine {
   packingDTO?: object | null
 }
 
-export const secondAmount: SecondAmount<ApplyLine> = {
+export const secondAmount: SecondAmount<ApplySendLine> = {
   field: 'waitAssistAmount',
   rulesOf: ({ goodsDTO }) => goodsDTO,
 }
 
 interface CellRules {
-  chooseSupplier: (line: ApplyLine) => unknown
-  keep: (line: ApplyLine) => void
+  chooseSupplier: (line: ApplySendLine) => unknown
+  keep: (line: ApplySendLine) => void
 }
 
-export const applyCell = ({ chooseSupplier, keep }: CellRules): CellDefinition<ApplyLine> => ({
+export const applyCell = ({ chooseSupplier, keep }: CellRules): CellDefinition<ApplySendLine> => ({
   title: ({ houseDTO }) => houseDTO?.name ?? '',
   rows: [
     { label: '品项编号：', text: ({ goodsDTO }) => goodsDTO?.code },
     { label: '品项名称：', text: ({ goodsDTO }) => goodsDTO?.name },
     { label: '品项规格：', text: ({ goodsDTO }) => goodsDTO?.spec },
-    ...supplierRows<ApplyLine>(() => can('modifySupplier'), chooseSupplier),
+    ...supplierRows<ApplySendLine>(() => can('modifySupplier'), chooseSupplier),
     { label: '单价：', text: ({ priceWithTax }) => priceWithTax },
     { label: '申请数量：', text: ({ busUnitAmount }) => busUnitAmount },
     {
@@ -65,7 +65,7 @@ export const applyCell = ({ chooseSupplier, keep }: CellRules): CellDefinition<A
 
 /** The suppliers who have all goods of the lines. */
 export const findSuppliers = (
-  lines: readonly ApplyLine[],
+  lines: readonly ApplySendLine[],
   keyword: string | null,
 ): Promise<GoodsSupplier[]> =>
   findEntries('suppliers', shopUrl(`/stockApplies/${store.loginer.loginerId}`), {
@@ -77,7 +77,7 @@ export const findSuppliers = (
   })
 
 /** Ends an action with lines that nobody could deliver, and names them. */
-export async function needSuppliers(lines: readonly ApplyLine[], action: string): Promise<void> {
+export async function needSuppliers(lines: readonly ApplySendLine[], action: string): Promise<void> {
   const missing = lines.filter(({ supplierDTO }) => !supplierDTO?.id)
   if (!missing.length) return
   const names = missing.map(({ goodsDTO, houseDTO }) => `品项:${goodsDTO?.name}与仓库:${houseDTO?.name}，`)
@@ -86,7 +86,10 @@ export async function needSuppliers(lines: readonly ApplyLine[], action: string)
 }
 
 /** What the server can do with lines; it gives the operations these names. */
-export const order = (m: 'saveRigthSend' | 'assignRight' | 'noAssignRight', lines: readonly ApplyLine[]) =>
+export const order = (
+  m: 'saveRigthSend' | 'assignRight' | 'noAssignRight',
+  lines: readonly ApplySendLine[],
+) =>
   $qyHttp.requestPut<OrderAnswer>({
     url: shopUrl(`/stockApplies/users/${store.loginer.loginerId}`),
     query: { m },

@@ -3,12 +3,12 @@ import { inEdition } from '@/bill-common/editions'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
 import { uniformDistributionRtnBill } from './family'
-import type { DistributionReturn, ReturnBill } from './record'
+import type { DistributionReturn, DistributionReturnBill } from './record'
 
 const isAudited = ({ billState }: DistributionReturn) => billState === 1
 
 /** An audited bill may go back without a department. */
-const refuseIncomplete: Step<ReturnBill> = (bill, run) =>
+const refuseIncomplete: Step<DistributionReturnBill> = (bill, run) =>
   runSteps(
     bill,
     [
@@ -24,7 +24,7 @@ const refuseIncomplete: Step<ReturnBill> = (bill, run) =>
     run,
   )
 
-export function returnActions(): ActionRow<ReturnBill>[] {
+export function returnActions(): ActionRow<DistributionReturnBill>[] {
   const usual = j4Actions(uniformDistributionRtnBill, {
     checkLines: refuseIncomplete,
     saved: say('保存成功'),

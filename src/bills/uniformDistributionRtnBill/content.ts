@@ -13,7 +13,7 @@ import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import { money } from './family'
 import { headerTabs } from './headerRows'
-import { can, type DistributionReturn, type ReturnBill } from './record'
+import { can, type DistributionReturn, type DistributionReturnBill } from './record'
 
 const seeing = { price: 'seePrice', money: 'noTaxOutmoney', taxMoney: 'taxAmount', rate: 'taxRete' } as const
 
@@ -22,7 +22,7 @@ const editorRows = returnEditorRows({
   scale: [...weightRows, pictureHeading],
 })
 
-const lineCell = (bill: ReturnBill) =>
+const lineCell = (bill: DistributionReturnBill) =>
   returnCell<ReturnLine>({
     money,
     editorRows,
@@ -45,7 +45,7 @@ const missing: Refusal<DistributionReturn>[] = [
 ]
 
 /** Lines come from one receipt of what the centre has shipped. */
-export async function importLines(bill: ReturnBill): Promise<void> {
+export async function importLines(bill: DistributionReturnBill): Promise<void> {
   refuseFor(missing)(bill, {})
   await importReceipt(bill, {
     resource: 'distributionRtn',
@@ -60,7 +60,7 @@ export async function importLines(bill: ReturnBill): Promise<void> {
   })
 }
 
-const search = (bill: ReturnBill): Promise<ReturnLine[]> =>
+const search = (bill: DistributionReturnBill): Promise<ReturnLine[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,
@@ -69,7 +69,9 @@ const search = (bill: ReturnBill): Promise<ReturnLine[]> =>
     disabled: !bill.isEditable() || !can('save'),
   })
 
-export const contentOf = (bill: ReturnBill): ContentDefinition<DistributionReturn, ReturnLine> => ({
+export const contentOf = (
+  bill: DistributionReturnBill,
+): ContentDefinition<DistributionReturn, ReturnLine> => ({
   tabs: headerTabs(bill),
   states: (header) => stateLabels(header),
   cell: lineCell(bill),

@@ -8,11 +8,11 @@ import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows
 import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
 import { userUrl } from '@/server'
-import type { DistributionReturn, ReturnBill } from './record'
+import type { DistributionReturn, DistributionReturnBill } from './record'
 
 export const findTypes = businessTypesOf({ billType: '34_1' })
 
-export const headerTabs = (bill: ReturnBill): RowTab<DistributionReturn>[] => [
+export const headerTabs = (bill: DistributionReturnBill): RowTab<DistributionReturn>[] => [
   {
     name: '表头',
     rows: [

@@ -9,6 +9,6 @@ export interface DistributionReturn extends ReturnHeader {
   departmentDTO?: Named
 }
 
-export type ReturnBill = BillEditor<DistributionReturn, ReturnLine, 'uniformDistributionRtnBill'>
+export type DistributionReturnBill = BillEditor<DistributionReturn, ReturnLine, 'uniformDistributionRtnBill'>
 
 export const { can } = rightsOf('uniformDistributionRtnBill')
