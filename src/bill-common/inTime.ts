@@ -16,7 +16,7 @@ export async function inTime<Answer>(
     reading.signal.addEventListener('abort', () => resolve(undefined)),
   )
   const timer = setTimeout(() => reading.abort(), PATIENCE)
-  const answer = answerOf(read({ autoErrorMsg: false, signal: reading.signal }))
+  const answer = answerOf(read({ autoErrorMsg: false, reads: false, signal: reading.signal }))
   return Promise.race([answer, isOver])
     .catch((failure: unknown) => {
       if (failure instanceof Error) throw failure

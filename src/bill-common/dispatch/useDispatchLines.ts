@@ -130,8 +130,10 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
      * save that could arrive is not held up by a reading that can't.
      */
     async catchUp(): Promise<void> {
-      const found =
-        Date.now() - readAt < FRESH ? undefined : await inTime((flags) => read({ keyword: null }, flags))
+      if (Date.now() - readAt < FRESH) return
+      // Where that fails, the next save doesn't wait for it, either.
+      readAt = Date.now()
+      const found = await inTime((flags) => read({ keyword: null }, flags))
       if (!found) return
       const theirs = new Map(found.map((line) => [line.id, line]))
       for (const held of new Set([...lines.value, ...unsaved.values()])) {
@@ -148,7 +150,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
      */
     async lookAgain(chosen: readonly Line[], isAll = false): Promise<void> {
       const from = narrowing.value
-      const found = await read(from)
+      const found = await read(from, { reads: false })
       const theirs = new Map(found.map((line) => [line.id, line]))
       const isSeen = (held: Line) => changes.isSeen(held, theirs.get(held.id))
       if (chosen.every(isSeen) && (!isAll || found.length === chosen.length)) return

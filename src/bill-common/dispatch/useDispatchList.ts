@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { compareDateRange } from '@/core/pure/dates'
 import { orderFilterDate, orderFilterEndDate, orderFilterStartDate } from '@/core/state/listDates'
 import { store } from '@/core/state/store'
+import type { RequestFlags } from '@/server'
 import { usePagedList } from '@/ui/kit/list'
 import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderActions'
 import { answerOf } from '../answerOf'
@@ -23,7 +24,7 @@ export interface DispatchList<Row extends ListedBill> {
   /** Completes a new filter with what only the server knows. */
   preset: (filter: J4Form) => PromiseLike<unknown>
   /** Not an async function: one that awaits `$qyApi` never tells a failure. */
-  find: (body: object) => PromiseLike<Row[]>
+  find: (body: object, flags?: RequestFlags) => PromiseLike<Row[]>
   /** Whether rows that were ticked one by one stay so when the list is read again. */
   keepsTicks?: () => boolean
 }
@@ -97,7 +98,7 @@ export function useDispatchList<Row extends ListedBill>({
    * have changed, the action ends with the sight of them.
    */
   async function lookAgain(figures: readonly (keyof Row)[]): Promise<void> {
-    const found = await answerOf(find(asked))
+    const found = await answerOf(find(asked, { reads: false }))
     const ticked = new Map(tickedRows().map((row) => [row.id, row]))
     const now = found.filter(({ id }) => ticked.has(id))
     const isSame = (row: Row) => figures.every((field) => row[field] === ticked.get(row.id)?.[field])
