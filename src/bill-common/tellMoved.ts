@@ -1,8 +1,7 @@
-import { Declined, showAlert } from '@/ui/messages'
+import { showAlert } from '@/ui/messages'
 
-/** Ends an action: others have changed what it is about. Names what can't be stored any more. */
-export async function tellMoved(lost: readonly (string | undefined)[] = []): Promise<never> {
+/** Tells that others have changed what an action is about, and names what can't be stored any more. */
+export function tellMoved(lost: readonly (string | undefined)[] = []): Promise<void> {
   const message = lost.length ? `以下修改没有保存：<br/>${lost.join('、')}` : '请核对后再操作'
-  await showAlert({ message: `单据状态已改变，${message}` })
-  throw new Declined()
+  return showAlert({ message: `单据状态已改变，${message}` })
 }

@@ -6,7 +6,7 @@ import { deepCopy, takeContent } from '@/core/pure/records'
 import { onReturn, waitingScreen } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyGo } from '@/device/go'
-import { Declined, showAlert } from '@/ui/messages'
+import { Declined } from '@/ui/messages'
 import { answerOf } from './answerOf'
 import { backgroundSave } from './backgroundSave'
 import { markOutdated } from './bill-list/useKeptList'
@@ -26,6 +26,7 @@ import {
 } from './lines'
 import { withoutTicks } from './line-list/useTicks'
 import { readInTime } from './readInTime'
+import { tellMoved } from './tellMoved'
 import { finderIn, hasNews, isSame, mergeBills, namesOf, recognise, type Content } from './merge'
 
 /** What is sent of a bill: the header with the changed lines. */
@@ -206,11 +207,6 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     last = found ? { content, isStored: true } : undefined
     bill.id = found ?? ''
     return Boolean(found)
-  }
-
-  const tellMoved = (lost: readonly string[]) => {
-    const message = lost.length ? `以下修改没有保存：<br/>${lost.join('、')}` : '请核对后再操作'
-    return showAlert({ message: `单据状态已改变，${message}` })
   }
 
   /**

@@ -10,7 +10,7 @@ import { router, takeListPreset } from '@/core/router'
 import { store } from '@/core/state/store'
 import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderActions'
 import { usePagedList } from '@/ui/kit/list'
-import { Declined, showAlert } from '@/ui/messages'
+import { Declined } from '@/ui/messages'
 import { answerOf } from '../answerOf'
 import type { BillFunction } from '@/core/pure/permissionTables'
 import type { AnyFamily } from '../family'
@@ -18,6 +18,7 @@ import { knowBills } from '../findMade'
 import { isSame } from '../merge'
 import { openPopup } from '../popups/popups'
 import type { Row } from '../rows/rows'
+import { tellMoved } from '../tellMoved'
 import FilterPage from './FilterPage.vue'
 import { useKeptList } from './useKeptList'
 
@@ -228,7 +229,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
       if (seen.every((bill) => isSame({ ...now.get(bill.id), checked: bill.checked }, bill))) return
       await reload()
       batchList.tick(seen.map(({ id }) => id))
-      await showAlert({ message: '单据状态已改变，请核对后再操作' })
+      await tellMoved()
       throw new Declined()
     },
     reload,

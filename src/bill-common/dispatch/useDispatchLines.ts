@@ -2,15 +2,15 @@ import { computed, reactive, ref } from 'vue'
 import { isWayOut, useLeaveGuard } from '@/core/router'
 import type { RequestFlags } from '@/server'
 import { usePagedList } from '@/ui/kit/list'
-import { runAction, showConfirm } from '@/ui/messages'
+import { Declined, runAction, showConfirm } from '@/ui/messages'
 import { answerOf } from '../answerOf'
 import FilterPage from '../bill-list/FilterPage.vue'
 import type { J4Form } from '../j4/j4List'
 import { useTicks } from '../line-list/useTicks'
-import { inTime } from '../inTime'
 import { giveKeys } from '../lines'
 import { closeQuestion, openPopup } from '../popups/popups'
 import type { ShowRow } from '../rows/rows'
+import { readInTime } from '../readInTime'
 import { tellMoved } from '../tellMoved'
 import { choiceFilter } from './choices'
 import type { DispatchLine, GoodsSupplier, SecondAmount } from './dispatchLine'
@@ -74,7 +74,9 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
   /** Names lines that the user has changed, and that somebody else has dispatched meanwhile. */
   async function tellGone(found: readonly Line[]): Promise<void> {
     const gone = changes.takeGone(found)
-    if (gone.length) await tellMoved(gone.map(definition.nameOf))
+    if (!gone.length) return
+    await tellMoved(gone.map(definition.nameOf))
+    throw new Declined()
   }
 
   let asked: Narrowing = narrowing.value
@@ -133,7 +135,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
       if (Date.now() - readAt < FRESH) return
       // Where that fails, the next save doesn't wait for it, either.
       readAt = Date.now()
-      const found = await inTime((flags) => read({ keyword: null }, flags))
+      const found = await readInTime((flags) => read({ keyword: null }, flags))
       if (!found) return
       const theirs = new Map(found.map((line) => [line.id, line]))
       for (const held of new Set([...lines.value, ...unsaved.values()])) {
@@ -159,6 +161,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
       for (const line of taken) line.checked = ticked.has(line.id)
       page.showOnly(taken)
       await tellMoved()
+      throw new Declined()
     },
 
     /** The server has what was changed in these lines. */

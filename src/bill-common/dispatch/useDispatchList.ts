@@ -4,6 +4,7 @@ import { orderFilterDate, orderFilterEndDate, orderFilterStartDate } from '@/cor
 import { store } from '@/core/state/store'
 import type { RequestFlags } from '@/server'
 import { usePagedList } from '@/ui/kit/list'
+import { Declined } from '@/ui/messages'
 import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderActions'
 import { answerOf } from '../answerOf'
 import type { ListedBill } from '../bill-list/useBillList'
@@ -106,6 +107,7 @@ export function useDispatchList<Row extends ListedBill>({
     for (const row of found) row.checked = ticked.has(row.id)
     page.showOnly(found)
     await tellMoved()
+    throw new Declined()
   }
 
   useKeptList({
