@@ -19,6 +19,9 @@ test('asks for a text before an action', async ({ page }) => {
 
   await open(page, '拒绝理由')
   await expect(text).toHaveValue('')
+  await page.setViewportSize({ width: 320, height: 250 })
+  await text.fill('数量有误，请核对后再提交。'.repeat(12))
+  await expect(button(page, '确定')).toBeInViewport({ ratio: 1 })
   await text.fill(' ')
   await expect(page.locator('.van-toast')).toBeHidden()
   await button(page, '确定').click()

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { button } from './support/bill'
 import { openSection } from './support/gallery'
 import { expect, test } from './support/practice'
@@ -70,7 +70,8 @@ test('types amounts into 2,000 goods, and draws only those in view', async ({ pa
   await expect(page.getByText('没有更多了')).toBeInViewport()
   expect(await rows.count()).toBeLessThan(20)
   await press('下一个')
-  await expect(active).toBeInViewport()
+  const top = async (place: Locator) => Math.round((await place.boundingBox())?.y ?? 0)
+  await expect.poll(() => top(active)).toBe(await top(page.locator('.paged-rows').last()))
   await press('2', '上一个', '上一个', '0', '下一个', '下一个', '3', '确定')
   await expect(log(page)).toHaveText('[ [ "上海青", 1.5 ], [ "大白菜", 2 ], [ "小葱", 3 ] ]')
 })

@@ -73,6 +73,9 @@ test('returns typed goods for their own money, also in another unit', async ({ p
   await button(page, '7').click()
   await expect(page.locator('.keypad-line', { hasText: '只' })).toHaveText('7只')
   await expect(page.locator('.keypad-line', { hasText: '三黄鸡' })).toHaveText('三黄鸡0千克')
+  await page.setViewportSize({ width: 667, height: 375 })
+  await expect(button(page, '下一个')).toBeInViewport({ ratio: 1 })
+  await page.setViewportSize({ width: 375, height: 667 })
   await row(page, '西红柿').click()
   await button(page, '0').click()
   await page.locator('.keypad-line').getByRole('button', { name: '千克' }).click()
@@ -80,6 +83,10 @@ test('returns typed goods for their own money, also in another unit', async ({ p
   await button(page, '确定').click()
   await expect(amountOf(page, '西红柿')).toHaveValue('2')
   await expect(lineOf(page, '西红柿')).toContainText('含税金额：￥122.2')
+
+  // Whoever deletes the bill needn't finish an amount of it first.
+  await amountOf(page, '西红柿').focus()
+  await succeed(page, '删除', '确定要删除该单据吗?', '删除成功')
 })
 
 test('leaves returns of another system as they are, on every road', async ({ page, practice }) => {

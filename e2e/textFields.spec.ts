@@ -1,4 +1,6 @@
-import { expect, test } from '@playwright/test'
+import { button, lineOf, rowOf } from './support/bill'
+import { expect, test } from './support/practice'
+import { signIn } from './support/signIn'
 import { compose } from './support/typing'
 
 test('text from an input method is kept, also when the field is left in the middle', async ({ page }) => {
@@ -22,4 +24,15 @@ test('text from an input method is kept, also when the field is left in the midd
   await name.tap()
   await compose(page, 'e', 'é')
   await expect(name).toHaveValue('番茄急件hong')
+})
+
+test('a field at the end of a page stays in view above the keyboard', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '采购入库单').click()
+  await page.locator('article').first().click()
+  await lineOf(page, '上海青').getByRole('button', { name: '编辑' }).click()
+  await page.setViewportSize({ width: 375, height: 400 })
+  const note = rowOf(page, '备注').last().locator('textarea, input')
+  await note.focus()
+  await expect(note).toBeInViewport({ ratio: 1 })
 })

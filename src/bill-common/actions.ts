@@ -39,6 +39,8 @@ export interface ActionRow<Bill extends AnyBill, Right = RightOf<Bill>> {
    * user must have seen what is in it.
    */
   decides?: false
+  /** Answers while an amount is being typed, too. */
+  alwaysOn?: boolean
   steps: Step<Bill>[]
 }
 
@@ -102,7 +104,7 @@ export const isOffered = <Bill extends AnyBill>(bill: Bill, { right, shown }: Ac
   (shown?.(bill.header, bill) ?? true)
 
 /**
- * The buttons of a bill, from the family's table. None acts while an amount is being typed. What became of
+ * The buttons of a bill, from the family's table. They are off while an amount is being typed. What became of
  * earlier requests is known before the first question is asked.
  */
 export function useActions<Bill extends AnyBill>(
@@ -122,7 +124,7 @@ export function useActions<Bill extends AnyBill>(
       type: row.type,
       class: row.class,
       show: isOffered(bill, row),
-      handler: () => lock.refusesTap() || runAction(() => run(row)),
+      handler: () => (!row.alwaysOn && lock.refusesTap()) || runAction(() => run(row)),
     })),
   )
 }

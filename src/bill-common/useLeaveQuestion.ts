@@ -40,8 +40,9 @@ export function useLeaveQuestion<Bill extends AnyBill>(
   const losesWork = () => (bill.id ? bill.isChanged() : bill.hasLines())
 
   useLeaveGuard((to) => {
+    if (bill.stage === 'left') return true
     if (lock.refusesTap()) return false
-    if (bill.stage === 'left' || bill.stage === 'awaited') return true
+    if (bill.stage === 'awaited') return true
     const isInList = [bill.family.list, ...lists].includes(String(to.name))
     // Who goes back elsewhere has come by a notification, or has begun a new bill on the home screen.
     const mayLeave = () => !(isInList ? applies(bill) : isWayOut(to) && losesWork()) || askUser()

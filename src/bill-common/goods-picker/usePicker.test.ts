@@ -90,3 +90,22 @@ test('a locked amount can neither be typed nor scanned, and the keypad goes on b
   expect(toast).toHaveBeenCalledWith('已称重')
   expect(await picker.finish()).toEqual([held])
 })
+
+test('a search waits for no second amount, while another row does', async () => {
+  const rows = ['tea', 'oil'].map((id) => ({ uuid: '', goodsDTO: { id }, amount: 1 }))
+  const picker = usePicker<Line>([], {
+    amount: 'amount',
+    mayDelete: () => true,
+    findClasses: () => Promise.resolve([]),
+    findRows: () => Promise.resolve(rows),
+    changeUnit: () => {},
+    leave: (_row, toSearch) => toSearch || Promise.reject(new Declined()),
+  })
+  await picker.list.open()
+  await picker.activate(picker.list.data[0])
+  if (picker.active.value) picker.active.value.amount = '8'
+  await expect(picker.activate(picker.list.data[1])).rejects.toBeInstanceOf(Declined)
+  await picker.search()
+  expect(picker.active.value).toBeUndefined()
+  expect(await picker.finish()).toMatchObject([{ goodsDTO: { id: 'tea' }, amount: 8 }])
+})

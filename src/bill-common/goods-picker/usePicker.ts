@@ -48,8 +48,8 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
    * shown as they are picked by now. It may change the picked lines. Must be able to fail.
    */
   scan?: (code: string, picked: Line[], classId: string | number) => Promise<Line | Line[] | undefined>
-  /** Before a row is left. When it fails, the row stays active. */
-  leave?: (row: Line) => unknown
+  /** Before a row is left. When it fails, the row stays active. `toSearch`: for the search field. */
+  leave?: (row: Line, toSearch: boolean) => unknown
   /** Completes the lines that are handed back. */
   handBack?: (line: Line) => Line
   /** Rows have a box to tick, and what is ticked is picked. `pickTicked` provides it. */
@@ -101,9 +101,9 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
   const placeOfActive = () => list.data.findIndex(isActive)
 
   /** Fails while the active row may not be left. */
-  async function check(): Promise<void> {
+  async function check(toSearch = false): Promise<void> {
     try {
-      if (active.value) await leave?.(active.value)
+      if (active.value) await leave?.(active.value, toSearch)
       isRefused.value = false
     } catch (refusal) {
       isRefused.value = true
@@ -112,11 +112,11 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
   }
 
   /** Files the active row, then makes another one active, or none. */
-  async function activate(row?: Line): Promise<void> {
+  async function activate(row?: Line, toSearch = false): Promise<void> {
     const left = active.value
     if (row) refuseLocked(row)
     if (left) {
-      await check()
+      await check(toSearch)
       if (!sameRecord(untouched, left)) file(left)
     }
     active.value = row
@@ -135,7 +135,9 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     isRefused,
     placeOfActive,
     activate,
-    check,
+    check: () => check(),
+    /** Files the active row for a search: the keypad makes room for the phone's keyboard. */
+    search: () => activate(undefined, true),
 
     async changeUnit(row = active.value): Promise<void> {
       const { findUnits, fixedUnits } = definition

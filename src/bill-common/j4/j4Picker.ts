@@ -120,7 +120,7 @@ export function j4Picker<Line extends BillLine>({
       typeAssistAmount(row, amount, money.followAssist && (() => money.followAssist?.(row)))
       money.followAmount(row)
     },
-    leave: (row) => checkAddAssistAmount(row, amount),
+    leave: (row, toSearch) => toSearch || checkAddAssistAmount(row, amount),
     settle(row) {
       roundAssist(row)
       money.followAmount(row)

@@ -94,7 +94,7 @@ export async function pickBoms({ shopId, url, fields, emptyAmount, take }: BomPi
       ).then((boms) => boms.map(toRow)),
     changeAmount: (row) => changeAssistAmount(row, AMOUNT, 'amount'),
     changeAssist: (row) => typeAssistAmount(row, AMOUNT),
-    leave: (row) => checkAddAssistAmount(row, AMOUNT),
+    leave: (row, toSearch) => toSearch || checkAddAssistAmount(row, AMOUNT),
     take: (rows) => take(rows.map(chosenBom)),
     async changeBom(row) {
       const boms = await whileOnTop(find('getProductBom', { goodsId: row.goods.id }))

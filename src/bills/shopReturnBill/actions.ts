@@ -16,7 +16,7 @@ export function returnActions(): ActionRow<PurchaseReturnBill>[] {
     { ...usual.save, shown: ({ billState }) => billState === 0 },
   ]
   return [
-    onlyIf((header) => !isForeign(header), usual.remove),
+    { ...onlyIf((header) => !isForeign(header), usual.remove), alwaysOn: true },
     ...checked.map((row) => ({ ...row, steps: [checkHeader, ...row.steps] })),
   ]
 }

@@ -89,10 +89,10 @@ function goodsPicker(
     prepareRow: priceByPlan,
     assistIsAside: true,
     findUnits: (row) => findUnits(row, shopId),
-    async leave(row) {
+    async leave(row, toSearch) {
       const [same] = readNumber(row.busUnitInAmount) > 0 ? linesToReplace(lines, house, row) : []
       if (same) refuseLockedAmount(locks, same)
-      await checkAddAssistAmount(row, 'busUnitInAmount')
+      if (!toSearch) await checkAddAssistAmount(row, 'busUnitInAmount')
     },
     handBack: (line) => handOver(line, house),
     scan: (code, picked) => (isQrCode(code) ? scanQrCode(code, picked) : scanBarCode(code, picked)),
