@@ -79,6 +79,11 @@ test('two taps go back once; whoever goes on is asked about what was typed', asy
   await openBill(page, '采购入库单')
   await button(page, '搜索品项').click()
   const search = page.locator('.popup-page').first()
+  const boxes = await search.locator('.line-cell').locator('xpath=..').getByRole('checkbox').all()
+  const places = await Promise.all(boxes.slice(0, 3).map(middleOf))
+  for (const place of places) await page.touchscreen.tap(...place)
+  await expect(search.getByRole('checkbox', { checked: true })).toHaveCount(3)
+
   const amount = search.locator('.line-cell input').first()
   await amount.fill('7')
   await amount.blur()
