@@ -51,6 +51,7 @@ export const sampleActions: ActionRow<SampleBill>[] = [
     text: '打印',
     type: 'primary',
     right: 'print',
+    decides: false,
     steps: [askToPrint, saveForPrint, print, say('打印成功')],
   },
   {
@@ -58,6 +59,7 @@ export const sampleActions: ActionRow<SampleBill>[] = [
     type: 'primary',
     right: 'save',
     shown: isOpen,
+    decides: false,
     steps: [checkFields, ask('确定生成单据吗?'), send(requests.save), reload, say('保存成功')],
   },
   {

@@ -80,6 +80,7 @@ export function deliveryActions(): ActionRow<DeliveryBill>[] {
       type: 'info',
       right: 'refreshMoney',
       shown: (header) => isOpen(header) && isAtStage(header, '-3', '-1', '0'),
+      decides: false,
       steps: [
         refuseEmpty,
         send(requests.save),

@@ -55,6 +55,7 @@ export function orderActions(): ActionRow<OrderBill>[] {
       type: 'primary',
       right: 'oftenGoodsPlan',
       shown: ({ billState }) => billState === 0 && !inEdition('ED_OLIVE'),
+      decides: false,
       steps: [refuseEmpty, savePlan(shopOrder, BILL_TYPE)],
     },
     {
@@ -62,6 +63,7 @@ export function orderActions(): ActionRow<OrderBill>[] {
       type: 'primary',
       right: 'storeShow',
       shown: (header) => isAtStage(header, '-3', '-1', '0'),
+      decides: false,
       steps: [refuseEmpty, showStock],
     },
     usual.submit,

@@ -46,6 +46,7 @@ export function requisitionActions(): ActionRow<ApplyBill>[] {
       type: 'primary',
       right: 'oftenGoodsPlan',
       shown: (header) => header.billState === 0 && isAtStage(header, '-3', '-1', '0'),
+      decides: false,
       steps: [checkLines, savePlan(stockApply, BILL_TYPE)],
     },
     usual.submit,

@@ -107,6 +107,7 @@ export function stockInActions(): ActionRow<StockInBill>[] {
       right: 'refreshMoney',
       shown: (header) =>
         isOpen(header) && isAtStage(header, '-3', '-1', '0') && ![10, 21].includes(header.autoType ?? 1),
+      decides: false,
       steps: refreshPrices,
     },
     ...[usual.submit, usual.withdraw, usual.agree, usual.refuse].map((row) => onlyIf(isWeighingFree, row)),

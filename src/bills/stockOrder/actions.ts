@@ -80,6 +80,7 @@ export function purchaseActions(): ActionRow<PurchaseBill>[] {
       type: 'primary',
       right: 'oftenGoodsPlan',
       shown: isOpen,
+      decides: false,
       steps: [refuseEmpty, savePlan(stockOrder, BILL_TYPE)],
     },
   ]
