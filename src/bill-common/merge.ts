@@ -180,15 +180,23 @@ function mergeLines<Line extends BillLine>(
 /** What the server looks up for each reading: it changes without anybody working on the bill. */
 const isLookedUp = (name: string) => ['storeAmount', 'storeAmountAssistUnit'].includes(name)
 
-/** Whether the server has another version of a record than was read, and than the user has on the screen. */
-const isNews = (theirs: object, read: object, mine: object, except?: string): boolean =>
+/** What a bill names, such as its goods, is the same as long as its id is: whatever else is told of it isn't the bill's. */
+function namesTheSame(one: unknown, other: unknown): boolean {
+  if (isRecord(one) && isRecord(other) && one.id && other.id) return one.id === other.id
+  if (Array.isArray(one) && Array.isArray(other)) {
+    return one.length === other.length && one.every((entry, place) => namesTheSame(entry, other[place]))
+  }
+  return isSame(one, other)
+}
+
+/** Whether the server's version of a record says anything that none of the `known` ones does. */
+export const isNews = (theirs: object, known: readonly object[], except?: string): boolean =>
   Object.keys(theirs).some(
     (name) =>
       isContent(name) &&
       !isLookedUp(name) &&
       name !== except &&
-      !agree(name, read, theirs) &&
-      !agree(name, mine, theirs, true),
+      !known.some((version) => namesTheSame(valueOf(version, name), valueOf(theirs, name))),
   )
 
 function haveNews(
@@ -202,14 +210,14 @@ function haveNews(
     const [known, own = known] = [before(line), now(line)]
     if (!known || !own) return true
     const parts = (version: BillLine) => (innerLines ? linesIn(version, innerLines) : [])
-    return isNews(line, known, own, innerLines) || haveNews(parts(line), parts(known), parts(own))
+    return isNews(line, [known, own], innerLines) || haveNews(parts(line), parts(known), parts(own))
   })
   return hasNewLine || read.some((line) => !stored(line) && isLive(now(line) ?? line))
 }
 
 /** Whether others have changed the bill since it was `read`, in a way that the user can't know of. */
 export const hasNews = (theirs: Content, read: Content, mine: Content, innerLines?: string): boolean =>
-  isNews(theirs.header, read.header, mine.header) ||
+  isNews(theirs.header, [read.header, mine.header]) ||
   haveNews(theirs.lines, read.lines, mine.lines, innerLines)
 
 /** The server's bill, and on top of it what the user has changed, field by field. */

@@ -366,7 +366,7 @@ describe('when others work on the bill too', () => {
   it('decides about what the user has typed, and what the server looks up anew', async () => {
     const bill = await open()
     type(bill.lines[0], 7)
-    Object.assign(theirs(), { storeAmount: 12 })
+    Object.assign(theirs(), { storeAmount: 12, goodsDTO: { id: 'rice', imageUrls: ['?signed=2'] } })
     await bill.send(save('A'), { decidedAt: Date.now() + 1 })
     expect(theirs().amount).toBe(7)
   })

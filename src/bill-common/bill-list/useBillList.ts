@@ -15,7 +15,7 @@ import { answerOf } from '../answerOf'
 import type { BillFunction } from '@/core/pure/permissionTables'
 import type { AnyFamily } from '../family'
 import { knowBills } from '../findMade'
-import { isSame } from '../merge'
+import { isNews } from '../merge'
 import { openPopup } from '../popups/popups'
 import type { Row } from '../rows/rows'
 import { tellMoved } from '../tellMoved'
@@ -226,7 +226,8 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
         [...starts].map((start) => answerOf(definition.find(requestFrom(start)))),
       )
       const now = new Map(pages.flatMap((found) => found ?? []).map((bill) => [bill.id, bill]))
-      if (seen.every((bill) => isSame({ ...now.get(bill.id), checked: bill.checked }, bill))) return
+      const isMoved = (bill: Bill) => isNews(now.get(bill.id) ?? { isGone: true }, [bill])
+      if (!seen.some(isMoved)) return
       await reload()
       batchList.tick(seen.map(({ id }) => id))
       await tellMoved()

@@ -164,5 +164,8 @@ it('finds what was counted beyond the books, and the count in the second unit', 
   stockTaking.computeDiffAmount2(counted)
   stockTaking.computeDiffAssistAmount(counted)
   expect(counted).toMatchObject({ busDiffAmount: -0.5, busDiffAmount2: 4 })
+  const uncounted = { busBillAmount1: 3, busDiffAmount: 9 }
+  stockTaking.computeDiffAmount(uncounted)
+  expect(uncounted.busDiffAmount).toBe(0)
   expect(counted).toMatchObject({ assistFactAmount: 1.667, assistDiffAmount: 0.667 })
 })
