@@ -96,6 +96,8 @@ test('goes on accepting after the camera gave no photo, and makes large ones sma
   await signIn(page, practice)
   await button(page, '统配入库单').click()
   await page.locator('article').first().click()
+  // The list has such a button, too.
+  await expect(page.getByText('明细：8')).toBeVisible()
   await button(page, '验收').click()
   const lines = page.locator('.acceptance')
   const photograph = async () => {
