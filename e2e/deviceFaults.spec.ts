@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, answer, button, closeAlert, loseAnswer } from './support/bill'
+import { act, answer, button, closeAlert, loseAnswer, rowOf } from './support/bill'
 import { openSection } from './support/gallery'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
@@ -140,6 +140,31 @@ test('goes on accepting after the camera gave no photo, and makes large ones sma
   await answer(page, '库存不足', '取消')
   await accept()
   await expect(page.getByText('验收成功')).toBeVisible()
+})
+
+test('takes no code from a camera that answers after its user has gone back', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '盘点单').click()
+  await page.locator('article', { hasText: '厨房库' }).click()
+  await button(page, '扫码').click()
+  await page.evaluate(() => {
+    const answer = new Promise<string>((resolve) =>
+      document.addEventListener('late', () => resolve('6904001000000')),
+    )
+    window.deviceShell.barcodeScanner = { scan: () => answer }
+  })
+  await button(page, '扫码').last().click()
+  await page.goBack()
+  await expect(page.locator('.popup-page')).toHaveCount(0)
+
+  await button(page, '扫码').click()
+  await page.evaluate(() => {
+    document.dispatchEvent(new Event('late'))
+    window.deviceShell.barcodeScanner = { scan: async () => '6904002000000' }
+  })
+  await button(page, '扫码').last().click()
+  await expect(rowOf(page, '品项名称：')).toContainText('蚝油')
+  await expect(page.locator('.popup-page')).toHaveCount(2)
 })
 
 test('saves a stock-taking whose spoken count never gets through, and says so', async ({

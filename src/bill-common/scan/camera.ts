@@ -2,6 +2,7 @@ import { deepCopy } from '@/core/pure/records'
 import { $qyNative } from '@/device/bridge'
 import { refuseLockedAmount, type LineLocks } from '../line-list/lineLocks'
 import type { BillLine, House } from '../lines'
+import { whileOnTop } from '../popups/popups'
 import { refuse } from '../refuse'
 
 export interface CameraAmount {
@@ -40,6 +41,9 @@ export interface CameraScan<Line extends BillLine> {
   facts?(lines: readonly Line[], house: House, scanned: Line): Record<string, unknown>
 }
 
+/** Has the phone's camera read a code. It may open late, and read one for a page that its user has left. */
+export const readCameraCode = (): Promise<string> => whileOnTop($qyNative.barcodeScan())
+
 /** Reads a code and finds its goods. `read` runs in between. */
 export async function scanWithCamera<Line extends BillLine>(
   camera: CameraScan<Line>,
@@ -47,7 +51,7 @@ export async function scanWithCamera<Line extends BillLine>(
   lines: readonly Line[],
   read?: () => void,
 ): Promise<Line> {
-  const code = await $qyNative.barcodeScan()
+  const code = await readCameraCode()
   read?.()
   return findScanned(code, camera, house, lines)
 }
