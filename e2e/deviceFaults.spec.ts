@@ -127,11 +127,18 @@ test('goes on accepting after the camera gave no photo, and makes large ones sma
     window.deviceShell.camera = { getPicture: async () => picture }
     return picture.length
   })
+  const sizes = async () => {
+    const sent = await practice.requests({ path: '/uploadDetailPictures' })
+    return sent.map(({ body }) => String((body as { 'input_files[]': string[] })['input_files[]'][0]).length)
+  }
   await photograph()
+  await expect.poll(sizes).toEqual([expect.any(Number)])
+  expect((await sizes())[0]).toBeLessThan(size / 4)
+  // A canvas gives this when there is no memory for it.
+  await page.evaluate(() => (HTMLCanvasElement.prototype.toDataURL = () => 'data:,'))
+  await photograph()
+  await expect.poll(async () => (await sizes())[1]).toBeGreaterThan(size)
   await expect(page.getByText('照片上传成功！')).toBeVisible()
-  const [sent] = await practice.requests({ path: '/uploadDetailPictures' })
-  const [photo = ''] = (sent?.body as { 'input_files[]': string[] })['input_files[]']
-  expect(photo.length).toBeLessThan(size / 4)
 
   // A question that is declined ends nothing else either.
   await practice.refuse({ m: 'accept' }, { errorCode: 'isToContinue', message: '库存不足' })

@@ -3,29 +3,25 @@ const LONGEST_SIDE = 1280
 /** As of all pictures that the device takes. */
 const QUALITY = 0.3
 
-function load(address: string): Promise<HTMLImageElement> {
-  return new Promise((resolve, reject) => {
-    const image = new Image()
-    image.onload = () => resolve(image)
-    image.onerror = reject
-    image.src = address
-  })
-}
-
-/**
- * The same photo, small enough for a slow network: a phone's camera gives ten times as much. It stays as it is where it
- * is small already, or too much for the web view.
- */
-export async function shrinkPhoto(address: string): Promise<string> {
-  const image = await load(address).catch(() => undefined)
+async function redraw(address: string): Promise<string> {
+  const image = new Image()
+  image.src = address
+  await image.decode()
+  const scale = LONGEST_SIDE / Math.max(image.width, image.height)
   const canvas = document.createElement('canvas')
   const paper = canvas.getContext('2d')
-  if (!image || !paper) return address
-
-  const scale = LONGEST_SIDE / Math.max(image.width, image.height)
-  if (scale >= 1) return address
+  if (scale >= 1 || !paper) return address
   canvas.width = Math.round(image.width * scale)
   canvas.height = Math.round(image.height * scale)
   paper.drawImage(image, 0, 0, canvas.width, canvas.height)
   return canvas.toDataURL('image/jpeg', QUALITY)
+}
+
+/**
+ * The same photo, small enough for a slow network: a phone's camera gives ten times as much. It stays as it is where it
+ * is small already, or too much for the web view, which then gives an empty address.
+ */
+export async function shrinkPhoto(address: string): Promise<string> {
+  const small = await redraw(address).catch(() => '')
+  return small.startsWith('data:image/') ? small : address
 }
