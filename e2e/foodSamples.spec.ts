@@ -66,6 +66,29 @@ test('keeps a sample of a dish, with its photo and its label', async ({ page, pr
   await expect(page.locator('.card')).toHaveCount(2)
 })
 
+test('stores the later photo of a slow camera that was asked twice', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '菜品留样').click()
+  await page.locator('.card').first().click()
+  await page.evaluate(() => {
+    const isReady = new Promise((resolve) => document.addEventListener('ready', resolve))
+    let count = 0
+    const getPicture = (shot = `shot${++count}`) => isReady.then(() => shot)
+    window.deviceShell.camera = { getPicture: () => getPicture() }
+  })
+  for (let shot = 0; shot < 2; shot++) {
+    await button(page, '添加图片').click()
+    await page.getByText('拍摄').click()
+    await expect(page.getByText('拍摄')).toBeHidden()
+  }
+  await page.evaluate(() => document.dispatchEvent(new Event('ready')))
+  await expect(button(page, '添加图片')).toBeHidden()
+  await act(page, '保存', '确定生成单据吗?')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  const [sent] = await practice.requests({ m: 'modify' })
+  expect(sent?.body).toMatchObject({ base64Str: expect.stringMatching(/shot2$/) })
+})
+
 test('prints one label, however slow the printer is', async ({ page, practice }) => {
   await signIn(page, practice)
   await button(page, '菜品留样').click()

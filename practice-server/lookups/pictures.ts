@@ -16,13 +16,19 @@ function openBill({ world }: Call, id: unknown): Bill | undefined {
   return found?.bill
 }
 
-/** Pictures are kept, and handed out, as data addresses; the removed ones come as a list or line by line. */
+/**
+ * Pictures are kept, and handed out, as data addresses, each with an ending of its own: the same one may be there
+ * twice. The removed ones come as a list or line by line.
+ */
 function changePictures(call: Call) {
   const { world, params, fields } = call
   const bill = openBill(call, params.id)
   const removed = [fields.del_filename ?? []].flat().join('\r\n').split('\r\n')
   const kept = (world.pictures[params.id ?? ''] ?? []).filter((address) => !removed.includes(address))
-  world.pictures[params.id ?? ''] = [...kept, ...[fields['input_files[]'] ?? []].flat().map(String)]
+  const added = [fields['input_files[]'] ?? []]
+    .flat()
+    .map((address) => `${address}#${newId(world, 'picture')}`)
+  world.pictures[params.id ?? ''] = [...kept, ...added]
   const stored = pictures({ world, params })
   const line = bill?.details.find(({ id }) => id === params.id)
   if (line) line.images = stored.storeBillImags

@@ -24,8 +24,6 @@ export interface RequestFlags {
    * something is sent right behind it.
    */
   reads?: boolean
-  /** Carries pictures or other files: it may take long, but not stand still. */
-  uploads?: boolean
   /** Aborting ends the call without result, and its loading indicator with it. */
   signal?: AbortSignal
 }
@@ -103,17 +101,20 @@ export function endReading(): void {
   reading.clear()
 }
 
-/** Sends what takes as long as it moves. It fails once nothing has moved for the time that other requests have in all. */
-async function upload(
+/**
+ * Sends a body, which may be a long bill or pictures on a slow network. It takes as long as it moves, and fails once
+ * nothing has moved for the request's time.
+ */
+async function sendBody(
   client: typeof jsonClient,
-  config: AxiosRequestConfig & { signal: AbortSignal },
+  { timeout = REQUEST_TIMEOUT, signal, ...config }: AxiosRequestConfig & { signal: AbortSignal },
 ): Promise<AxiosResponse<Envelope>> {
   const transfer = new AbortController()
-  config.signal.addEventListener('abort', () => transfer.abort())
+  signal.addEventListener('abort', () => transfer.abort())
   let timer: ReturnType<typeof setTimeout> | undefined
   const wait = () => {
     clearTimeout(timer)
-    timer = setTimeout(() => transfer.abort(), REQUEST_TIMEOUT)
+    timer = setTimeout(() => transfer.abort(), timeout)
   }
   wait()
   return client
@@ -124,7 +125,7 @@ async function upload(
 async function send(
   client: typeof jsonClient,
   config: AxiosRequestConfig,
-  { loading = true, autoErrorMsg = true, reads = config.method === 'GET', uploads, signal }: RequestFlags,
+  { loading = true, autoErrorMsg = true, reads = config.method === 'GET', signal }: RequestFlags,
 ): Promise<Envelope> {
   const { loginFlag } = store.loginer
   const request = new AbortController()
@@ -140,7 +141,8 @@ async function send(
   try {
     // The indicator goes before a message comes, or it would cover the message.
     const sent = { ...config, signal: request.signal }
-    const { data } = await (uploads ? upload(client, sent) : client.request<Envelope>(sent)).finally(end)
+    const answer = config.data ? sendBody(client, sent) : client.request<Envelope>(sent)
+    const { data } = await answer.finally(end)
     return isOver() ? endWithoutResult() : data
   } catch (failure) {
     if (isOver()) return endWithoutResult()
@@ -193,7 +195,7 @@ export const $qyHttp = {
     send(
       multipartClient,
       { method: 'POST', url, params: withToken(query), data: formOf(data as FormFields | undefined) },
-      { ...flags, uploads: true },
+      flags,
     ) as Promise<Answer>,
 
   /** Uploads a local file through the shell. Shows nothing: the caller reports the failure. */

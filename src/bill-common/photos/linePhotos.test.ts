@@ -17,7 +17,6 @@ test('sends only what has changed in the photos of a saved line', async () => {
   expect(post).toHaveBeenCalledExactlyOnceWith({
     url: '/mbapi/upload/detailId/line1/uploadDetailPicturesMultipleWithMaxCount',
     data: { 'input_files[]': ['data:new'], del_filename: ['gone.jpg'] },
-    uploads: true,
   })
   expect(copy.images).toBe(stored)
 })

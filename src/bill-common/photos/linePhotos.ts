@@ -54,7 +54,6 @@ export async function savePhotos(line: PhotoLine, copy: PhotoLine, path = pathOf
     $qyHttp.requestPost<Stored>({
       url,
       data: { 'input_files[]': added.map(({ imagUrl }) => imagUrl), del_filename: removed },
-      uploads: true,
     })
   const { storeBillImags } = await makeOnce(url, changes, {
     send,

@@ -46,7 +46,9 @@ const photoRows: Row<Sample>[] = [
     bind: (sample) => ({
       max: 1,
       photos: photoOf(sample) ? [{ imagUrl: photoOf(sample) }] : [],
-      'onUpdate:photos': ([photo]: Photo[]) => {
+      'onUpdate:photos': (photos: Photo[]) => {
+        // A slow camera that was asked twice gives two: the later one counts.
+        const photo = photos.at(-1)
         if (photo) sample.base64Str = photo.imagUrl
         else removePhoto(sample)
       },

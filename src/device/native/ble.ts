@@ -3,6 +3,9 @@ import { shell, type Bluetooth, type BluetoothDevice, type Peripheral } from '..
 import { attempt, inTime } from './attempt'
 import { refuse, warnMissing } from './refusal'
 
+/** As long as phones themselves try to reach a device. Nothing else waits for it. */
+const CONNECT_TIME = 30_000
+
 /** Nobody has to know how a link ended: what comes next waits no longer for it. */
 const END_TIME = 3000
 
@@ -68,7 +71,7 @@ export const ble = {
           )
         }),
     )
-    inTime(answered).catch(lose)
+    inTime(answered, CONNECT_TIME).catch(lose)
   },
 
   disconnect: (deviceId: string): Promise<void> => end((bluetooth) => bluetooth.disconnect(deviceId)),
