@@ -1,4 +1,5 @@
 import { useRoute } from 'vue-router'
+import type { BillType } from '@/core/pure/permissionTables'
 import type { PermissionMap } from '@/core/pure/permissions'
 import { onReturn } from '@/core/router'
 import { store } from '@/core/state/store'
@@ -45,9 +46,9 @@ const takeRights = <Header extends CloudHeader, Line extends BillLine>({
 ]
 
 /** The bill of a details screen, with its buttons. */
-export function useCloudBill<Header extends CloudHeader, Line extends BillLine>(
-  family: CloudFamily<Header, Line>,
-  { actions, leaving, first = [] }: StoredBill<BillEditor<Header, Line>>,
+export function useCloudBill<Header extends CloudHeader, Line extends BillLine, Type extends BillType>(
+  family: CloudFamily<Header, Line, Type>,
+  { actions, leaving, first = [] }: StoredBill<BillEditor<Header, Line, Type>>,
 ) {
   const bill = useBillEditor(family, String(useRoute().query.orderId))
   const lock = useTypingLock()

@@ -20,9 +20,10 @@ it.each<[string, Partial<J4Definition<J4Header, BillLine>>, J4Header, string]>([
   ['is audited, and checked again', {}, { billState: 1, billReState: 1 }, '反审 取消复审'],
   ['is approved', { approval }, { progress: '-2' }, '删除 审核'],
 ])('offers what fits a bill that %s', (_what, more, header, texts) => {
-  const family = defineJ4Family<J4Header, BillLine>({
-    ...{ list: 'carBill', details: 'carBillDetails', title: '加工单', rights: 'carBill', resource: 'cars' },
+  const family = defineJ4Family<J4Header, BillLine, 'carBill'>({
+    ...{ list: 'carBill', details: 'carBillDetails', title: '加工单', resource: 'cars' },
     ...{ user: 'query', isEditable: () => true, ...more },
+    rights: 'carBill',
   })
   const rows = Object.values(j4Actions(family))
   const bill = Object.assign(useBillEditor(family), { needsApproval: true })

@@ -6,15 +6,15 @@ import type { J4Header } from './j4Header'
 import type { BillLine } from '../lines'
 
 const family = (more: Partial<J4Definition<J4Header, BillLine>> = {}) =>
-  defineJ4Family<J4Header, BillLine>({
+  defineJ4Family<J4Header, BillLine, 'carBill'>({
     list: 'carBill',
     details: 'carBillDetails',
     title: '加工单',
-    rights: 'carBill',
     resource: 'cars',
     user: 'query',
     isEditable: () => true,
     ...more,
+    rights: 'carBill',
   })
 
 beforeEach(() => {

@@ -1,4 +1,5 @@
 import { setDateTime } from '@/core/pure/dates'
+import type { BillType } from '@/core/pure/permissionTables'
 import { store } from '@/core/state/store'
 import { $qyHttp, shopUrl } from '@/server'
 import {
@@ -143,15 +144,19 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
   }
 }
 
-export interface J4Family<Header extends J4Header, Line extends BillLine> extends Family<Header, Line> {
+export interface J4Family<
+  Header extends J4Header,
+  Line extends BillLine,
+  Type extends BillType = BillType,
+> extends Family<Header, Line, Type> {
   requests: ReturnType<typeof requestsOf<Header, Line>>
   approval?: Approval
 }
 
 /** A family of the on-premises server. Its requests follow from where they name the user. */
-export function defineJ4Family<Header extends J4Header, Line extends BillLine>(
-  definition: J4Definition<Header, Line>,
-): J4Family<Header, Line> {
+export function defineJ4Family<Header extends J4Header, Line extends BillLine, Type extends BillType>(
+  definition: J4Definition<Header, Line> & { rights: Type },
+): J4Family<Header, Line, Type> {
   const requests = requestsOf(definition)
   const { approval } = definition
   const findListed: FindListed = ({ from, to, ...paging }) =>

@@ -1,4 +1,5 @@
 import { useRoute } from 'vue-router'
+import type { BillType } from '@/core/pure/permissionTables'
 import { runOnEntry } from '@/core/router'
 import { openStored, useActions, type ActionRow, type Step } from '../actions'
 import type { Family } from '../family'
@@ -26,13 +27,13 @@ interface Options<Bill> {
 }
 
 /** The bill of a details screen, with its buttons. */
-export function useJ4Bill<Header extends J4Header, Line extends BillLine>(
-  family: Family<Header, Line> & { approval?: Approval },
-  actions: readonly ActionRow<BillEditor<Header, Line>>[],
+export function useJ4Bill<Header extends J4Header, Line extends BillLine, Type extends BillType>(
+  family: Family<Header, Line, Type> & { approval?: Approval },
+  actions: readonly ActionRow<BillEditor<Header, Line, Type>>[],
   {
     leaving = { applies: ({ header }) => (header.billState ?? header.planState) === 0, message },
     first = [],
-  }: Options<BillEditor<Header, Line>> = {},
+  }: Options<BillEditor<Header, Line, Type>> = {},
 ) {
   const bill = useBillEditor(family, String(useRoute().query[family.idField ?? 'orderId']))
   const lock = useTypingLock()
@@ -54,15 +55,16 @@ const areSteps = <Bill extends AnyBill>(
 ): actions is readonly Step<Bill>[] => actions.every((action) => typeof action === 'function')
 
 /** The bill of a create screen. Its button runs the steps; a screen with other buttons gives their rows. */
-export function useNewJ4Bill<Header extends J4Header, Line extends BillLine>(
-  family: Family<Header, Line>,
+export function useNewJ4Bill<Header extends J4Header, Line extends BillLine, Type extends BillType>(
+  family: Family<Header, Line, Type>,
   header: Header,
-  actions: readonly Step<BillEditor<Header, Line>>[] | readonly ActionRow<BillEditor<Header, Line>>[],
+  actions:
+    readonly Step<BillEditor<Header, Line, Type>>[] | readonly ActionRow<BillEditor<Header, Line, Type>>[],
   {
     leaving = { applies: () => true, message },
     preset,
     lines,
-  }: NewBillOptions<BillEditor<Header, Line>> = {},
+  }: NewBillOptions<BillEditor<Header, Line, Type>> = {},
 ) {
   const bill = useBillEditor(family)
   const lock = useTypingLock()

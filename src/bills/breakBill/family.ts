@@ -7,7 +7,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { can, houseOf, isOn, type LossHeader, type LossLine } from './record'
 
 /** Goods that went bad or broke, by warehouse. */
-export const breakBill = defineJ4Family<LossHeader, LossLine>({
+export const breakBill = defineJ4Family<LossHeader, LossLine, 'breakBill'>({
   ...billFamilies.breakBill,
   rights: 'breakBill',
   resource: 'breakBills',

@@ -50,7 +50,7 @@ function sentContent({
   }
 }
 
-const usual = defineJ4Family<CarHeader, FinishedLine>({
+const usual = defineJ4Family<CarHeader, FinishedLine, 'carBill'>({
   ...billFamilies.carBill,
   rights: 'carBill',
   resource: 'carBill',

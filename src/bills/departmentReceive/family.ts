@@ -3,7 +3,7 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { houseOf, isOn, locks, type IssueHeader, type IssueLine } from './record'
 
-export const departmentReceive = defineJ4Family<IssueHeader, IssueLine>({
+export const departmentReceive = defineJ4Family<IssueHeader, IssueLine, 'departmentReceiveBill'>({
   ...billFamilies.departmentReceive,
   rights: 'departmentReceiveBill',
   resource: 'departmentReceive',

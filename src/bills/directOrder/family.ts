@@ -3,7 +3,7 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { editsOnly, houseOf, roundMoneys } from '@/bill-common/j4/receipt'
 import { isEditable, type PassedHeader, type PassedLine } from './record'
 
-export const directOrder = defineJ4Family<PassedHeader, PassedLine>({
+export const directOrder = defineJ4Family<PassedHeader, PassedLine, 'shopStraightInBill'>({
   ...billFamilies.directOrder,
   rights: 'shopStraightInBill',
   resource: 'shopstraightinbills',

@@ -10,7 +10,7 @@ const isClosed = ({ billState }: DirectHeader) => billState === 1 || !can('save'
 /** A refused order is corrected in its lines alone. */
 const areLinesClosed = (header: DirectHeader) => isClosed(header) || isSubmitted(header)
 
-export const directOrderBill = defineJ4Family<DirectHeader, OrderedLine>({
+export const directOrderBill = defineJ4Family<DirectHeader, OrderedLine, 'directOrderBill'>({
   ...billFamilies.directOrderBill,
   rights: 'directOrderBill',
   resource: 'directOrder',

@@ -22,7 +22,7 @@ function sentContent<Sent extends object & Content>(content: Sent): Sent {
   return { ...content, accountDTO: { id: store.loginer.loginerId }, ...Object.fromEntries(changes) }
 }
 
-const usual = defineJ4Family<ForecastHeader, DayLine>({
+const usual = defineJ4Family<ForecastHeader, DayLine, 'foodReckonBill'>({
   ...billFamilies.foodReckonBill,
   rights: 'foodReckonBill',
   resource: 'foodReckonBill',

@@ -18,7 +18,7 @@ const withoutLines = ({
   ...sample
 }: object & Partial<Record<LineField, unknown>>) => sample
 
-const usual = defineJ4Family<Sample, BillLine>({
+const usual = defineJ4Family<Sample, BillLine, 'foodSamplBill'>({
   ...billFamilies.foodSamples,
   rights: 'foodSamplBill',
   resource: 'foodsampls',

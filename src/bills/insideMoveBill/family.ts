@@ -7,7 +7,7 @@ import { $qyHttp, shopUrl } from '@/server'
 import { money } from './lineMoney'
 import { can, isOn, type MoveHeader, type MoveLine } from './record'
 
-const family = defineJ4Family<MoveHeader, MoveLine>({
+const family = defineJ4Family<MoveHeader, MoveLine, 'insideMoveBill'>({
   ...billFamilies.insideMoveBill,
   rights: 'insideMoveBill',
   resource: 'insideMoveBill',

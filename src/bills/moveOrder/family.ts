@@ -4,7 +4,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { can, type TransferHeader, type TransferLine } from './record'
 
 /** A store applies for goods of another one, which agrees or refuses. */
-export const moveOrder = defineJ4Family<TransferHeader, TransferLine>({
+export const moveOrder = defineJ4Family<TransferHeader, TransferLine, 'shopMoveApplyBill'>({
   ...billFamilies.moveOrder,
   rights: 'shopMoveApplyBill',
   resource: 'shopmoveapplybills',

@@ -10,7 +10,7 @@ const isClosed = (header: SaleHeader): boolean =>
   Boolean(header.id) && (header.billState === 1 || !can('save') || !isWeighingFree(header))
 const areLinesClosed = (header: SaleHeader): boolean => isClosed(header) || isForeign(header)
 
-export const salesOut = defineJ4Family<SaleHeader, SaleLine>({
+export const salesOut = defineJ4Family<SaleHeader, SaleLine, 'salesOutBill'>({
   ...billFamilies.salesOut,
   rights: 'salesOutBill',
   resource: 'salesout',

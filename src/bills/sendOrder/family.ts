@@ -4,7 +4,7 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { editsOnly, houseOf, roundMoneys } from '@/bill-common/j4/receipt'
 import { areLinesLocked, isHeaderLocked, isOn, type DeliveryHeader, type DeliveryLine } from './record'
 
-export const sendOrder = defineJ4Family<DeliveryHeader, DeliveryLine>({
+export const sendOrder = defineJ4Family<DeliveryHeader, DeliveryLine, 'shopDirectInBill'>({
   ...billFamilies.sendOrder,
   rights: 'shopDirectInBill',
   resource: 'shopdirectinbills',

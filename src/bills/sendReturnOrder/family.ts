@@ -3,7 +3,7 @@ import { houseOf, roundReturned } from '@/bill-common/j4/returns/returnLine'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { can, type DirectReturn, type DirectReturnLine } from './record'
 
-export const sendReturnOrder = defineJ4Family<DirectReturn, DirectReturnLine>({
+export const sendReturnOrder = defineJ4Family<DirectReturn, DirectReturnLine, 'shopDirectRtnBill'>({
   ...billFamilies.sendReturnOrder,
   rights: 'shopDirectRtnBill',
   resource: 'directrtnbills',

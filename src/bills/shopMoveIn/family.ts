@@ -3,7 +3,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { prepareLine } from './lineRules'
 import { can, type ReceiptHeader, type ReceiptLine } from './record'
 
-export const shopMoveIn = defineJ4Family<ReceiptHeader, ReceiptLine>({
+export const shopMoveIn = defineJ4Family<ReceiptHeader, ReceiptLine, 'shopMoveInBill'>({
   ...billFamilies.shopMoveIn,
   rights: 'shopMoveInBill',
   resource: 'shopMoveInBills',

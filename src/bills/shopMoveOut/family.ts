@@ -3,7 +3,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { prepareLine } from './lineRules'
 import { isEditable, type ShipmentHeader, type ShipmentLine } from './record'
 
-export const shopMoveOut = defineJ4Family<ShipmentHeader, ShipmentLine>({
+export const shopMoveOut = defineJ4Family<ShipmentHeader, ShipmentLine, 'shopMoveOutBill'>({
   ...billFamilies.shopMoveOut,
   rights: 'shopMoveOutBill',
   resource: 'shopMoveOutBills',

@@ -10,7 +10,7 @@ import { BILL_TYPE, can, houseOf, isOn, type OrderHeader, type OrderLine } from 
 const isClosed = storedClosedTo(can)
 
 /** A store orders for each of its warehouses what the ordering plan allows. */
-export const shopOrder = defineJ4Family<OrderHeader, OrderLine>({
+export const shopOrder = defineJ4Family<OrderHeader, OrderLine, 'shopOrderBill'>({
   ...billFamilies.shopOrder,
   rights: 'shopOrderBill',
   resource: 'shoporders',

@@ -12,7 +12,7 @@ const isClosed = storedClosedTo(can)
 
 const isSoldOn = ({ stockType }: PurchaseReturn) => stockType === 2
 
-export const shopReturnBill = defineJ4Family<PurchaseReturn, ReturnLine>({
+export const shopReturnBill = defineJ4Family<PurchaseReturn, ReturnLine, 'shopReturnBill'>({
   ...billFamilies.shopReturnBill,
   rights: 'shopReturnBill',
   resource: 'stockRtnBills',

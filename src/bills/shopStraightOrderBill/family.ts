@@ -3,7 +3,11 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { money } from './lineMoney'
 import { can, houseOf, type PassedOrderHeader, type PassedOrderLine } from './record'
 
-export const shopStraightOrderBill = defineJ4Family<PassedOrderHeader, PassedOrderLine>({
+export const shopStraightOrderBill = defineJ4Family<
+  PassedOrderHeader,
+  PassedOrderLine,
+  'shopStraightOrderBill'
+>({
   ...billFamilies.shopStraightOrderBill,
   rights: 'shopStraightOrderBill',
   // The capital H is the server's.

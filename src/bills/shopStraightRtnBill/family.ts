@@ -5,7 +5,7 @@ import { can } from './record'
 
 export const money = returnMoney<ReturnLine>({ priceDecimals: 'money' })
 
-export const shopStraightRtnBill = defineJ4Family<ReturnHeader, ReturnLine>({
+export const shopStraightRtnBill = defineJ4Family<ReturnHeader, ReturnLine, 'shopStraightRtnBill'>({
   ...billFamilies.shopStraightRtnBill,
   rights: 'shopStraightRtnBill',
   resource: 'shopStraightRtn',

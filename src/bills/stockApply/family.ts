@@ -10,7 +10,7 @@ import { BILL_TYPE, can, houseOf, type ApplyHeader, type ApplyLine } from './rec
 const isClosed = storedClosedTo(can)
 
 /** A store writes down what it needs; purchasing cuts it back, and passes it on to suppliers. */
-export const stockApply = defineJ4Family<ApplyHeader, ApplyLine>({
+export const stockApply = defineJ4Family<ApplyHeader, ApplyLine, 'stockApplyBill'>({
   ...billFamilies.stockApply,
   rights: 'stockApplyBill',
   resource: 'stockApplies',

@@ -6,7 +6,7 @@ import { readLine } from './lineMoney'
 import { BILL_TYPE, houseOf, isCardLocked, type StockInHeader, type StockInLine } from './record'
 
 /** Goods that a store or a centre receives from a supplier. */
-export const stockInBill = defineJ4Family<StockInHeader, StockInLine>({
+export const stockInBill = defineJ4Family<StockInHeader, StockInLine, 'shopStockInBill'>({
   ...billFamilies.stockInBill,
   rights: 'shopStockInBill',
   resource: 'stockinbills',

@@ -14,7 +14,7 @@ const isClosed = storedClosedTo(can)
 const areLinesClosed = (header: PurchaseHeader) =>
   isClosed(header) || header.stockType === 2 || (isSubmitted(header) && !isOpenToApprover(header))
 
-export const stockOrder = defineJ4Family<PurchaseHeader, PurchaseLine>({
+export const stockOrder = defineJ4Family<PurchaseHeader, PurchaseLine, 'stockOrderBill'>({
   ...billFamilies.stockOrder,
   rights: 'stockOrderBill',
   resource: 'stockOrder',

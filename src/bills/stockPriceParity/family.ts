@@ -8,7 +8,7 @@ import { BILL_TYPE, can, isSet, type ComparisonHeader, type ComparisonLine } fro
 /** Whoever may add a comparison fills it in, also without the right to save stored ones. */
 const isClosed = ({ id, planState }: ComparisonHeader) => Boolean(id) && (planState === 1 || !can('save'))
 /** Settles from whom goods are bought, and for how much, out of what suppliers have quoted. */
-export const stockPriceParity = defineJ4Family<ComparisonHeader, ComparisonLine>({
+export const stockPriceParity = defineJ4Family<ComparisonHeader, ComparisonLine, 'stockPriceParity'>({
   ...billFamilies.stockPriceParity,
   rights: 'stockPriceParity',
   resource: 'stockPriceParity',

@@ -5,7 +5,11 @@ import { money } from './lineMoney'
 import { can, houseOf, type DistributionHeader, type DistributionLine } from './record'
 
 /** The distribution centre's shipments to its stores. */
-export const uniformDistributionOut = defineJ4Family<DistributionHeader, DistributionLine>({
+export const uniformDistributionOut = defineJ4Family<
+  DistributionHeader,
+  DistributionLine,
+  'distributionOutBill'
+>({
   ...billFamilies.uniformDistributionOut,
   rights: 'distributionOutBill',
   resource: 'distributionOutBills',

@@ -6,7 +6,11 @@ import { can, type DistributionReturn } from './record'
 
 export const money = returnMoney<ReturnLine>({ priceDecimals: 'money' })
 
-export const uniformDistributionRtnBill = defineJ4Family<DistributionReturn, ReturnLine>({
+export const uniformDistributionRtnBill = defineJ4Family<
+  DistributionReturn,
+  ReturnLine,
+  'uniformDistributionRtnBill'
+>({
   ...billFamilies.uniformDistributionRtnBill,
   rights: 'uniformDistributionRtnBill',
   resource: 'distributionRtn',

@@ -19,7 +19,7 @@ function prepareLine(line: DistributionInLine): void {
   roundMoneys([line])
 }
 
-export const unifyOrder = defineJ4Family<DistributionInHeader, DistributionInLine>({
+export const unifyOrder = defineJ4Family<DistributionInHeader, DistributionInLine, 'distributionInBill'>({
   ...billFamilies.unifyOrder,
   rights: 'distributionInBill',
   resource: 'distributioninbills',
