@@ -127,3 +127,14 @@ test('audits no ticked bills that others have changed since the list has shown t
   await audit()
   await expect.poll(async () => (await stored(practice))?.billState).toBe(1)
 })
+
+test('names what was typed in a bill that somebody else has audited', async ({ page, practice }) => {
+  await openBill(page, practice)
+  await type(amountOf(page, '土豆'), '7')
+  await practice.change({ resource, bill: { billState: 1 } })
+  await save(page)
+  await answer(page, /^单据状态已改变/)
+  await answer(page, /以下修改没有保存：\s*土豆/)
+  await expect(page.getByText('已审核')).toBeVisible()
+  await expect(button(page, '保存')).toHaveCount(0)
+})
