@@ -64,7 +64,8 @@ const plain = ({ id: _id, ...fields }) => blank(JSON.stringify(plainFields(field
 /** A phone for one user after the other. It keeps the pages, which take longer to load than most actions. */
 export async function unpackPhone(browser, host) {
   const context = await browser.newContext({
-    viewport: { width: 375, height: 667 },
+    // Tall enough for all lines of a bill: what is far from the view isn't drawn.
+    viewport: { width: 375, height: 2000 },
     hasTouch: true,
     isMobile: true,
     reducedMotion: 'reduce',
