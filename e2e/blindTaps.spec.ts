@@ -10,12 +10,18 @@ async function middleOf(target: Locator): Promise<[x: number, y: number]> {
   return [box.x + box.width / 2, box.y + box.height / 2]
 }
 
-/** As a wet finger does: the second tap comes to the same place, whatever is there by then. */
-async function tapTwice(target: Locator, pause = 150): Promise<void> {
-  const place = await middleOf(target)
+/**
+ * As a wet finger does: the second tap comes to the same place, `pause` after what the first one `brings`. The page's
+ * time stands still meanwhile, however busy the machine is.
+ */
+async function tapTwice(target: Locator, brings: Locator, pause = 150): Promise<void> {
   const page = target.page()
+  const place = await middleOf(target)
+  const now = Date.now()
+  await page.clock.setFixedTime(now)
   await page.touchscreen.tap(...place)
-  await page.waitForTimeout(pause)
+  await expect(brings).toBeVisible()
+  await page.clock.setFixedTime(now + pause)
   await page.touchscreen.tap(...place)
 }
 
@@ -35,7 +41,7 @@ test('two taps choose goods; the keypad that they bring takes what is typed next
   const goods = page.locator('.picker-row')
   const typed = page.locator('.keypad-line strong')
 
-  await tapTwice(goods.nth(5))
+  await tapTwice(goods.nth(5), typed)
   await expect(typed).toHaveText('0')
   await button(page, '收起键盘').click()
 
@@ -53,12 +59,12 @@ test('two taps on an amount or a unit change no other line, and choose nothing',
   await openBill(page, '采购入库单')
 
   const amount = amountOf(page, '上海青')
-  await tapTwice(amount)
+  await tapTwice(amount, amount)
   await expect(page.getByText('业务日期')).toBeHidden()
   await expect(amount).toBeFocused()
   await amount.blur()
 
-  await tapTwice(lineOf(page, '西红柿').locator('.unit').last())
+  await tapTwice(lineOf(page, '西红柿').locator('.unit').last(), button(page, '箱'))
   await button(page, '箱').click()
   await expect(lineOf(page, '西红柿').locator('.unit').last()).toHaveText('箱')
 })
@@ -69,7 +75,7 @@ test('two taps agree to one question, not to the next one', async ({ page, pract
   await page.goto('/#/uniformDistributionOut')
   await page.locator('article').first().click()
   await press(page, '审核')
-  await tapTwice(button(page, '确认'), 500)
+  await tapTwice(button(page, '确认'), page.getByText('库存不足，继续审核吗？'), 500)
   await answer(page, '库存不足，继续审核吗？', '取消')
   expect(await practice.requests({ m: 'editAndCheck' })).toHaveLength(1)
 })
@@ -91,13 +97,13 @@ test('two taps go back once; whoever goes on is asked about what was typed', asy
   await search.getByRole('button', { name: '编辑', exact: true }).first().tap()
   const back = button(page, '返回').last()
   await expect(page.locator('.popup-page')).toHaveCount(2)
-  await tapTwice(back)
+  await tapTwice(back, search)
   await expect(page.locator('.popup-page')).toHaveCount(1)
   await expect(amount).toHaveValue('7')
 
   await search.getByRole('button', { name: '编辑', exact: true }).first().tap()
   await expect(page.locator('.popup-page')).toHaveCount(2)
-  await tapTwice(back, 600)
+  await tapTwice(back, search, 600)
   await answer(page, /若已修改/, '取消')
   await expect(amount).toHaveValue('7')
 })

@@ -45,6 +45,11 @@ function sightAt({ x, y }: Place): Sight {
   return { thing, text: [questionAround(thing)?.className, words, ...marks].join() }
 }
 
+/** While the app waits for the server, only the page itself can be tapped. */
+const isBlocked = ({ x, y }: Place) =>
+  document.body.classList.contains('van-toast--unclickable') &&
+  document.elementFromPoint(x, y) === document.body
+
 /**
  * A wet finger often taps twice, and the first tap may bring a keypad, a page or a question, or move the lines. The
  * second one then counts for nothing: nobody can mean what has just come to that place. Taps elsewhere count at once.
@@ -57,17 +62,20 @@ export function refuseBlindTaps(): void {
   let touchedBefore = -Infinity
   let timer: ReturnType<typeof setInterval> | undefined
 
+  const forget = () => (place = nowhere)
+
   function look(): void {
-    if (performance.now() - touchedAt > WATCHED) clearInterval(timer)
+    if (Date.now() - touchedAt > WATCHED) clearInterval(timer)
+    if (isBlocked(place)) return
     const there = sightAt(place)
-    // While the app waits for the server, only the page itself can be tapped.
-    if (there.thing === document.body) return
     if (there.thing === sight.thing && there.text === sight.text) return
     sight = there
-    cameAt = performance.now()
+    cameAt = Date.now()
   }
 
   function isBlind(): boolean {
+    // The click may come when the answer has, and would meet what that brings.
+    if (isBlocked(place)) return true
     const since = leadsBack(sight.thing) ? touchedBefore : cameAt
     return touchedAt - since < (questionAround(sight.thing) ? READING : SEEING)
   }
@@ -78,7 +86,7 @@ export function refuseBlindTaps(): void {
     if (isAgain) look()
     else cameAt = -Infinity
     touchedBefore = isAgain ? touchedAt : -Infinity
-    touchedAt = performance.now()
+    touchedAt = Date.now()
     place = touched
     sight = sightAt(place)
     clearInterval(timer)
@@ -88,11 +96,14 @@ export function refuseBlindTaps(): void {
   function lift(event: TouchEvent): void {
     look()
     // Whoever swipes or scrolls sees what comes.
-    if (!isNear(placeOf(event), place)) place = nowhere
+    if (!isNear(placeOf(event), place)) forget()
     // Neither a click nor the focus follows.
     else if (event.cancelable && isBlind()) event.preventDefault()
   }
 
   document.addEventListener('touchstart', touch, { capture: true, passive: true })
   document.addEventListener('touchend', lift, { capture: true })
+  document.addEventListener('touchcancel', forget, { capture: true })
+  // The hand has been at a mouse meanwhile.
+  document.addEventListener('pointerdown', ({ pointerType }) => pointerType === 'mouse' && forget(), true)
 }
