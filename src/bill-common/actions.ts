@@ -69,12 +69,16 @@ export async function runSteps<Bill extends AnyBill>(
 export const decide: Step = (_bill, run) => void (run.decidedAt = Date.now())
 
 /**
- * Opens a stored bill: runs the steps and reads it. It is read anew when its user has signed in again: edits stay. The
- * address follows where the bill gives way to another one, such as its copy.
+ * Opens a stored bill: asks for it, and shows it when the steps have succeeded too. It is read anew when its user has
+ * signed in again: edits stay. The address follows where the bill gives way to another one, such as its copy.
  */
 export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Step<Bill>[]): void {
-  const read: Step<Bill> = () => (bill.stage === 'awaited' ? bill.read() : bill.refresh())
-  const open = () => void runAction(() => runSteps(bill, [...steps, read]))
+  const open = () =>
+    void runAction(() =>
+      bill.stage === 'awaited'
+        ? bill.read(bill.id, runSteps(bill, steps))
+        : runSteps(bill, [...steps, () => bill.refresh()]),
+    )
   open()
   const { details, idField = 'orderId' } = bill.family
   const showId = () => router.currentRoute.value.name === details && readdress({ [idField]: bill.id })

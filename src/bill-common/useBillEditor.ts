@@ -125,10 +125,10 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     knowBills([{ id: billId }])
   }
 
-  async function fetch(billId: string, flags?: ReadFlags): Promise<Held> {
+  async function fetch(billId: string, flags?: ReadFlags, ready?: Promise<unknown>): Promise<Held> {
     await background.settled()
     const turn = ++latest
-    const sent = await answerOf(family.read(billId, flags))
+    const [sent] = await Promise.all([answerOf(family.read(billId, flags)), ready])
     return turn === latest ? contentOf(sent) : endWithoutResult()
   }
 
@@ -308,9 +308,12 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     /** Whether the server wants the bill approved; undefined until it has said so. */
     needsApproval: false as boolean | undefined,
 
-    /** Reads the bill, or another one in its place: id and content change together. */
-    async read(billId = bill.id): Promise<void> {
-      const stored = await fetch(billId)
+    /**
+     * Reads the bill, or another one in its place: id and content change together. Nothing of it is taken over before
+     * the user may see it: `ready`.
+     */
+    async read(billId = bill.id, ready?: Promise<unknown>): Promise<void> {
+      const stored = await fetch(billId, undefined, ready)
       // Lines that stay are the same ones: drawn anew, they would blink.
       const { lines } = content()
       if (billId === bill.id) recognise(stored.lines, lines, lines, keyOf, family.innerLines)

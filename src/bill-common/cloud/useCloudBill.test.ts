@@ -1,4 +1,4 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
 import type { BillLine } from '../lines'
@@ -12,16 +12,25 @@ vi.mock('vue-router', async (original) => ({
   onBeforeRouteLeave: () => {},
   onBeforeRouteUpdate: () => {},
 }))
+const asked: string[] = []
+/** The server's answer about rights takes until then. */
+let rights = Promise.resolve()
+
 vi.mock('@/server/http', async (original) => {
   const answer = {
     taxes: [{ tax: 0.005 }, { tax: 0.13 }],
     storeBills: [{ id: 'b', details: [{ tax: 0.5 }] }],
   }
-  const request = () => Promise.resolve(structuredClone(answer))
+  const request = async (...call: unknown[]) => {
+    const address = JSON.stringify(call)
+    asked.push(address)
+    if (address.includes('/function/')) await rights
+    return structuredClone(answer)
+  }
   return { ...(await original<object>()), $qyHttp: { requestGet: request, requestPost: request } }
 })
 
-it('reads the rates before the first bill on a device, where 0.5 could be a half or half a percent', async () => {
+function openBill(): AnyBill {
   const family = defineCloudFamily<{ id?: string }, BillLine & { tax?: number }, 'stockOrderBill4cld'>({
     ...{ title: '', list: 'list', details: 'details', create: 'create', rights: 'stockOrderBill4cld' },
     operations: 'stockOrderBill4cld',
@@ -34,6 +43,23 @@ it('reads the rates before the first bill on a device, where 0.5 could be a half
       return () => ''
     },
   })
-  await vi.waitFor(() => expect(bill?.lines).toMatchObject([{ tax: 0.005 }]))
+  return bill as AnyBill
+}
+
+it('reads the rates before the first bill on a device, where 0.5 could be a half or half a percent', async () => {
+  const bill = openBill()
+  await vi.waitFor(() => expect(bill.lines).toMatchObject([{ tax: 0.005 }]))
   expect(store.taxes).toHaveLength(2)
+})
+
+it('asks for a bill and the rights on it at once, and shows nothing before these are there', async () => {
+  asked.length = 0
+  let answer = () => {}
+  rights = new Promise((resolve) => (answer = resolve))
+  const bill = openBill()
+  await flushPromises()
+  expect(asked).toHaveLength(2)
+  expect([bill.stage, bill.lines]).toEqual(['awaited', []])
+  answer()
+  await vi.waitFor(() => expect(bill.lines).toHaveLength(1))
 })
