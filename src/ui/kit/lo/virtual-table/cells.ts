@@ -1,5 +1,5 @@
 import { toFixedParseNumber, toFixedZPX } from '@/core/pure/numbers'
-import type { TableColumn, TableRow } from './columns'
+import { columnWidth, type TableColumn, type TableRow } from './columns'
 
 /** Rounded without filling zeros; what is no number stays as it is. */
 function roundCell(value: unknown, decimals: number): unknown {
@@ -10,6 +10,20 @@ export function cellText(column: TableColumn, row: TableRow, index: number): unk
   const value = row[column.prop ?? '']
   if (column.formatter) return column.formatter(row, column, value, index)
   return typeof column.decimal === 'number' ? roundCell(value, column.decimal) : value
+}
+
+/** In design units: the padding of a cell, and the size of its letters, the largest that users can choose. */
+const PADDING = 24
+const LETTER = 16
+
+/** Whether a text could be wider than its column, by the widths of Chinese letters and of all others. */
+export function mayOverflow(column: TableColumn, text: string): boolean {
+  const room = (columnWidth(column) - PADDING) / LETTER
+  let width = 0
+  for (let place = 0; place < text.length && width <= room; place++) {
+    width += text.charCodeAt(place) > 0xff ? 1 : 0.62
+  }
+  return width > room
 }
 
 export function sumOf(rows: readonly TableRow[], key: string): number {
