@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { defaultAllowedOrigins, type BuildEnvironmentOptions } from 'vite'
+import { defaultAllowedOrigins, type BuildEnvironmentOptions, type Rolldown } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { checkOldEngines } from './old-engines/check.ts'
 import { oldEngineFallbacks } from './old-engines/fallbacks.ts'
@@ -9,10 +9,45 @@ import { oldEngineStyles } from './old-engines/styles.ts'
 import { timeZone } from './practice-server/clock.ts'
 import { practiceServer } from './practice-server/plugin.ts'
 
+type Graph = Pick<Rolldown.PluginContext, 'getModuleInfo'>
+
+/** Whether some files need a module at once. What they load later doesn't count. */
+function isNeededBy(users: RegExp, id: string, graph: Graph, seen = new Set<string>()): boolean {
+  if (seen.has(id)) return false
+  seen.add(id)
+  const importers = graph.getModuleInfo(id)?.importers ?? []
+  return users.test(id) || importers.some((importer) => isNeededBy(users, importer, graph, seen))
+}
+
+const entry = /src\/main\.ts/
+/** What is there before the first bills are looked at. */
+const home = /src\/home\/|\/screenTags\.ts|\/PopupHost\.vue/
+
+/**
+ * What several families of bills share comes as one file: over a slow network, dozens of small ones take seconds. The
+ * first screens don't wait for it.
+ */
+const output: Rolldown.OutputOptions = {
+  codeSplitting: {
+    minShareCount: 3,
+    groups: [
+      { name: (id, graph) => (isNeededBy(entry, id, graph) ? 'start' : null) },
+      {
+        name: (id, graph) => (isNeededBy(entry, id, graph) || isNeededBy(home, id, graph) ? null : 'bills'),
+        includeDependenciesRecursively: false,
+      },
+    ],
+  },
+}
+
 /** The pages that browser tests use: the app with devices that play themselves, and the components. */
 const testPages: BuildEnvironmentOptions = {
   outDir: 'dist-test',
-  rolldownOptions: { input: ['index.html', 'gallery.html'], checks: { pluginTimings: false } },
+  rolldownOptions: {
+    input: ['index.html', 'gallery.html'],
+    checks: { pluginTimings: false },
+    output,
+  },
 }
 
 export default defineConfig(({ mode }) => ({
@@ -25,7 +60,7 @@ export default defineConfig(({ mode }) => ({
   css: { postcss: { plugins: [oldEngineStyles()] } },
   build: {
     target: buildTarget,
-    rolldownOptions: { checks: { pluginTimings: false } },
+    rolldownOptions: { checks: { pluginTimings: false }, output },
     ...(mode === 'e2e' && testPages),
   },
   test: {
