@@ -85,6 +85,32 @@ test('a notification that has started the app opens its bill, and the sign-in le
   await expect(figure(page)).toHaveValue('7')
 })
 
+test('a notification that comes while the rights are read opens a bill to work in, whatever comes of them', async ({
+  page,
+  practice,
+}) => {
+  const [first] = await openBills(page, practice)
+  await page.goto('about:blank')
+  let fail = () => {}
+  const isTyped = new Promise<void>((resolve) => (fail = resolve))
+  await page.route(/\/function\?/, (route) => isTyped.then(() => route.abort()), { times: 1 })
+  const rights = page.waitForRequest(/\/function\?/)
+  await page.goto('/')
+  await rights
+  await open(page, { billType: 'stockInBill', billId: first })
+  await expect(button(page, '保存')).toBeVisible()
+  await type(figure(page), '7')
+
+  // The sign-in begins anew, and the bill waits for it.
+  const again = page.waitForRequest(/\/function\?/)
+  fail()
+  await again
+  await expect(figure(page)).toHaveValue('7')
+  await button(page, '保存').click()
+  await answer(page, '确定要保存该单据吗?')
+  await expect(page.getByText('保存成功')).toBeVisible()
+})
+
 test('what one user has typed never shows to the next, whose notification opens the same bill', async ({
   page,
   practice,

@@ -106,6 +106,7 @@ test('neither overwrites nor dispatches what a colleague has changed meanwhile',
   page,
   practice,
 }) => {
+  await page.clock.install()
   await openLines(page, practice)
   const newest = (await practice.held('appliedGoods')).bills.at(-1)
   await page.goto(`/#/stockApplySendDetails?orderIds=${newest?.id}`)
@@ -116,8 +117,31 @@ test('neither overwrites nor dispatches what a colleague has changed meanwhile',
   await closeAlert(page, '单据状态已改变，请核对后再操作')
   await expect(page.locator('.ticked-cell input')).toHaveValue('3')
   expect((await heldOf(practice, 'waitAmount')).at(-1)).toBe(3)
+
+  // Nor what has come while the question was open, or after it was declined.
+  const figure = page.locator('.ticked-cell input')
+  const colleagueSets = (waitAmount: number) =>
+    practice.change({ resource: 'appliedGoods', line: { waitAmount } })
+  await type(figure, '5')
+  await button(page, '分派').click()
+  await expect(page.getByText('确定要分派吗?')).toBeVisible()
+  await colleagueSets(4)
+  await answer(page, '确定要分派吗?')
+  await closeAlert(page, '单据状态已改变，请核对后再操作')
+  await expect(figure).toHaveValue('4')
+  await type(figure, '6')
+  await button(page, '分派').click()
+  await answer(page, '确定要分派吗?', '取消')
+  await colleagueSets(2)
+  await page.clock.fastForward('01:00')
+  await button(page, '保存').click()
+  await answer(page, '确定要保存吗?')
+  await closeAlert(page, '保存成功')
+  await expect(figure).toHaveValue('2')
+
+  await page.locator('.ticked-cell').getByRole('checkbox').click()
   await button(page, '分派').click()
   await answer(page, '确定要分派吗?')
   await closeAlert(page, '分派成功')
-  expect((await heldOf(practice, 'sentAmount')).at(-1)).toBe(3)
+  expect((await heldOf(practice, 'sentAmount')).at(-1)).toBe(2)
 })

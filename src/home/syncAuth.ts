@@ -25,8 +25,8 @@ export function commitAuth(permissions: PermissionMap): void {
 /** Rights, switches and reports belong to one user: they go when he signs out. */
 export const forgetAuth = (): void => commitAuth({})
 
-/** Whose rights are known; after a restart nobody can tell. */
-let owner = ''
+/** Whose rights the store holds. They have outlived a restart together with his sign-in. */
+let owner = signedIn()
 /** Nobody has those of the user before. Whoever has only signed in anew keeps his own until they have been read again. */
 export const forgetOthersAuth = (): void => void (owner === signedIn() || forgetAuth())
 

@@ -147,8 +147,9 @@ export function useSignIn() {
     if (urserName !== 'admin') $qyNative.jpushSetAlias(account.id).catch(() => {})
     // Without a typed password nobody has asked for this sign-in, and nobody is told that it failed.
     await syncAuth(Boolean(password)).catch((failure) => {
-      // Nobody works without rights of his own: the next try signs in anew.
+      // Nobody works without rights of his own: the next try signs in anew, also from a bill that he was called to.
       store.SET_LOGINER({ loginFlag: '' })
+      void router.replace('/login')
       throw failure
     })
     if (router.currentRoute.value.path === '/login') await router.push('/main/home')

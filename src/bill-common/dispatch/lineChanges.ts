@@ -61,10 +61,8 @@ export function lineChanges<Line extends DispatchLine>(
       unsaved.set(line.id, line)
     },
 
-    markSaved(line: Line): void {
-      unsaved.delete(line.id)
-      asRead.set(line.id, tell(line))
-    },
+    /** The server holds the line as it stands: what others change from now on is news. */
+    noteStored: (line: Line) => void asRead.set(line.id, tell(line)),
 
     /** Forgets changes in lines that don't wait any more, and gives those lines. */
     takeGone(waiting: readonly Line[]): Line[] {

@@ -166,8 +166,12 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
 
     /** The server has what was changed in these lines. */
     markSaved(saved: readonly Line[]): void {
-      saved.forEach(changes.markSaved)
+      saved.forEach(changes.noteStored)
+      for (const { id } of saved) unsaved.delete(id)
     },
+
+    /** These lines were stored on the way to something else: to the user they still wait to be saved. */
+    noteStored: (sent: readonly Line[]) => sent.forEach(changes.noteStored),
 
     /** These lines have been dealt with: they must not stay in sight, whatever comes of the reading. */
     readWithout(done: readonly Line[]): Promise<void> {
