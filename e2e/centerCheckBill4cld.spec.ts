@@ -162,6 +162,18 @@ test.describe('stores every count, whatever becomes of a save in the background'
   }
 })
 
+test('audits at once what was counted and stored meanwhile', async ({ page, practice }) => {
+  await openBill(page, practice)
+  await lineOf(page, '土豆').getByRole('button', { name: '千克' }).click()
+  await key(page, '7')
+  await button(page, '收起键盘').click()
+  await expect.poll(async () => (await storedCounts(practice))[0]).toEqual(['土豆', '7'])
+  await button(page, '审核').click()
+  await answer(page, '确定要审核该单据吗?')
+  await page.getByText('未扫码品项数量不变').click()
+  await expect(page.getByText('审核成功')).toBeVisible()
+})
+
 test('counts with keypad, handheld, camera and scale, audits, and goes on to the gains and back', async ({
   page,
   practice,

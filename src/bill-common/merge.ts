@@ -215,6 +215,18 @@ function haveNews(
   return hasNewLine || read.some((line) => !stored(line) && isLive(now(line) ?? line))
 }
 
+/**
+ * What the server must say of a line that was stored while the user typed on: all that was typed since it was `read`.
+ * Of the figures that follow from that, only the server knows.
+ */
+export const asStored = <Line extends BillLine>(mine: Line, read: Line, theirs: Line): Line => ({
+  ...theirs,
+  ...take(
+    mine,
+    Object.keys(mine).filter((name) => !agree(name, mine, read)),
+  ),
+})
+
 /** Whether others have changed the bill since it was `read`, in a way that the user can't know of. */
 export const hasNews = (theirs: Content, read: Content, mine: Content, innerLines?: string): boolean =>
   isNews(theirs.header, [read.header, mine.header]) ||

@@ -465,6 +465,23 @@ describe('a save while the user types on', () => {
     expect(stored.A).toMatchObject({ memo: 'theirs', details: [{ amount: 8 }, { amount: 5 }] })
   })
 
+  it('lets the user decide about what was stored, but not about its correction', async () => {
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    type(bill.lines[0], 3)
+    bill.storeBehind(save('A'))
+    await bill.catchUp()
+    const theirs = stored.A?.details?.[0] as Line & { money?: number }
+    theirs.money = 6
+    const decision = () => ({ decidedAt: Date.now() + 1 })
+    await bill.lookAgain(decision())
+    type(bill.lines[0], 4)
+    bill.storeBehind(save('A'))
+    await bill.catchUp()
+    Object.assign(stored.A?.details?.[0] ?? {}, { amount: 8 })
+    await expect(bill.lookAgain(decision())).rejects.toBeInstanceOf(Declined)
+  })
+
   it('tells of a failure, after which everything is still to be saved', async () => {
     const bill = useBillEditor(family, 'A')
     await bill.read()

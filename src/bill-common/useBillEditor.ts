@@ -27,7 +27,7 @@ import {
 import { withoutTicks } from './line-list/useTicks'
 import { readInTime } from './readInTime'
 import { tellMoved } from './tellMoved'
-import { finderIn, hasNews, isSame, mergeBills, namesOf, recognise, type Content } from './merge'
+import { asStored, finderIn, hasNews, isSame, mergeBills, namesOf, recognise, type Content } from './merge'
 
 /** What is sent of a bill: the header with the changed lines. */
 export type BillPayload<Header, Line> = Header & LineChanges<Line> & { details: [] }
@@ -91,6 +91,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   let readAt = 0
   /** When it could not be read again in time. */
   let missedAt = 0
+  /** Lines that were stored behind the user's back since the bill was read, as they were then. */
+  let storedBehind = new Map<string | undefined, Line>()
   /** The server's last refusal that the bill was brought up to date for. */
   let followed: unknown
   const background = backgroundSave()
@@ -112,6 +114,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   function show(billId: string, stored: Held, { header, lines } = stored): void {
     snapshot = deepCopy(stored)
     last = tried = undefined
+    storedBehind = new Map()
     readAt = Date.now()
     takeContent(bill.header, header)
     const held = new Map(bill.lines.map((line) => [line.uuid, line]))
@@ -223,9 +226,18 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     throw new Declined()
   }
 
-  /** Whether others have changed the bill since it was read, in a way that isn't `known`. */
-  const isMoved = (theirs: Held, known: Held = snapshot) =>
-    hasNews(theirs, snapshot, known, family.innerLines)
+  /** Whether the server's bill is another one than was read. */
+  const isMoved = (theirs: Held) => hasNews(theirs, snapshot, snapshot, family.innerLines)
+
+  /** Whether the user has neither seen nor typed all that the server's bill says. */
+  function isUnknown(theirs: Held): boolean {
+    const now = finderIn(theirs.lines)
+    const lines = snapshot.lines.map((line) => {
+      const [read, stored] = [storedBehind.get(line.id), now(line)]
+      return read && stored ? asStored(line, read, stored) : line
+    })
+    return hasNews(theirs, { header: snapshot.header, lines }, content(), family.innerLines)
+  }
 
   /** Shows what others have changed, if anything, and names what can't be stored any more. */
   function followOthers(theirs: Held): string[] {
@@ -249,7 +261,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     if (!bill.id || isFresh) return
     const theirs = await (decidedAt === undefined ? fetchInTime() : fetch(bill.id, { reads: false }))
     if (!theirs) return void (missedAt = Date.now())
-    const isUnseen = decidedAt !== undefined && !tried && isMoved(theirs, content())
+    const isUnseen = decidedAt !== undefined && !tried && isUnknown(theirs)
     const lost = followOthers(theirs)
     if (!lost.length && !isUnseen && isOffered()) return
     await tellMoved(lost)
@@ -407,7 +419,11 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
         readAt = 0
         await answerOf(send({ ...body, detailAdd: null, detailDel: null }))
         const edited = finderIn(lines.filter(({ changeType }) => changeType === 'edit'))
-        snapshot = { header, lines: snapshot.lines.map((line) => edited(line) ?? line) }
+        const stored = snapshot.lines.map((line) => {
+          if (edited(line)) storedBehind.set(line.id, storedBehind.get(line.id) ?? line)
+          return edited(line) ?? line
+        })
+        snapshot = { header, lines: stored }
       }
       background.start(store())
     },
