@@ -21,16 +21,30 @@ test('replaces an attachment, though the first try never arrived', async ({ page
   await expect(tiles(page)).toHaveCount(0)
   await expect(page.locator('.van-toast')).toBeHidden()
 
+  const replace = async (name: string) => {
+    await page.locator('.van-popup').getByRole('button', { name: '删除' }).click()
+    await attach(page, name)
+  }
+  // On a bad network, which may not even tell which ones there are.
+  const saveAtLast = async (name: string) => {
+    await page.route(/uploadPictures/, (route) => route.abort(), { times: 1 })
+    await save()
+    await closeAlert(page, '请求失败！')
+    await save()
+    await expect(page.getByText('保存成功')).toBeVisible()
+    const sent = await practice.requests({ path: '/uploadPictures' })
+    expect(sent.at(-1)?.body).toMatchObject({ 'input_files[]': [dataOf(name)] })
+    await expect(page.locator('.van-toast')).toBeHidden()
+  }
   await open()
-  await page.locator('.van-popup').getByRole('button', { name: '删除' }).click()
-  await attach(page, 'new.png')
-  await page.route(/uploadPictures/, (route) => route.abort(), { times: 1 })
-  await save()
+  await replace('new.png')
+  await saveAtLast('new.png')
+
+  await page.route(/getAnnex/, (route) => route.abort(), { times: 1 })
+  await open()
   await closeAlert(page, '请求失败！')
-  await save()
-  await expect(page.getByText('保存成功')).toBeVisible()
-  const sent = await practice.requests({ path: '/uploadPictures' })
-  expect(sent.at(-1)?.body).toMatchObject({ 'input_files[]': [dataOf('new.png')] })
+  await attach(page, 'another.png')
+  await saveAtLast('another.png')
 })
 
 async function openPictures(page: Page, practice: Practice): Promise<void> {
