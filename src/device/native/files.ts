@@ -5,7 +5,7 @@ import { shell } from '../shell'
 import { attempt, inTime } from './attempt'
 import { debug, warnMissing } from './refusal'
 
-/** As long as any request may take. What is uploaded through the shell is small, and it doesn't tell how far it is. */
+/** The shell uploads short recordings, and doesn't tell how far it is. */
 const UPLOAD_TIME = 60_000
 
 export interface FileTransfer {
