@@ -111,7 +111,10 @@ test('adds and removes the attachments of a bill in one save', async ({ page, pr
     await page.locator('.van-popup').getByRole('button', { name: '删除' }).first().click()
   await button(page, '保存').click()
   await expect(tiles).toHaveCount(0)
-  expect(await saved()).toEqual({ del_filename: sent.slice(0, 2).join('\r\n') })
+  const { del_filename: removed = '', ...others } = (await saved()) as Record<string, string>
+  // The server has given each an address of its own, which begins with the picture.
+  expect(removed.replace(/#picture\d+/g, '')).toBe(sent.slice(0, 2).join('\r\n'))
+  expect(others).toEqual({})
 })
 
 test('takes photos of a line up to their limit', async ({ page }) => {
