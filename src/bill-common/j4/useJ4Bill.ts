@@ -2,12 +2,12 @@ import { useRoute } from 'vue-router'
 import type { BillType } from '@/core/pure/permissionTables'
 import { runOnEntry } from '@/core/router'
 import { openStored, useActions, type ActionRow, type Step } from '../actions'
-import type { Family } from '../family'
 import type { BillLine } from '../lines'
 import { useTypingLock } from '../typingLock'
 import { useBillEditor, type AnyBill, type BillEditor } from '../useBillEditor'
 import { useLeaveQuestion, type LeaveQuestion } from '../useLeaveQuestion'
-import { followApproval, type Approval } from './approval'
+import { followApproval } from './approval'
+import type { J4Family } from './j4Family'
 
 interface J4Header {
   /** 0: not audited. */
@@ -28,7 +28,7 @@ interface Options<Bill> {
 
 /** The bill of a details screen, with its buttons. */
 export function useJ4Bill<Header extends J4Header, Line extends BillLine, Type extends BillType>(
-  family: Family<Header, Line, Type> & { approval?: Approval },
+  family: J4Family<Header, Line, Type>,
   actions: readonly ActionRow<BillEditor<Header, Line, Type>>[],
   {
     leaving = { applies: ({ header }) => (header.billState ?? header.planState) === 0, message },
@@ -56,7 +56,7 @@ const areSteps = <Bill extends AnyBill>(
 
 /** The bill of a create screen. Its button runs the steps; a screen with other buttons gives their rows. */
 export function useNewJ4Bill<Header extends J4Header, Line extends BillLine, Type extends BillType>(
-  family: Family<Header, Line, Type>,
+  family: J4Family<Header, Line, Type>,
   header: Header,
   actions:
     readonly Step<BillEditor<Header, Line, Type>>[] | readonly ActionRow<BillEditor<Header, Line, Type>>[],

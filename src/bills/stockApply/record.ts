@@ -53,7 +53,7 @@ export interface ApplyLine extends PlanLine, Meals {
   memo?: string
 }
 
-export type ApplyBill = BillEditor<ApplyHeader, ApplyLine>
+export type ApplyBill = BillEditor<ApplyHeader, ApplyLine, 'stockApplyBill'>
 
 export const BILL_TYPE = 18
 
