@@ -33,11 +33,16 @@ test('picks products by their BOM, another one too, and never without an amount'
   await page.locator('.van-action-sheet').getByText('少油').click()
   await button(page, '下一个').click()
   await button(page, '3').click()
-  await rows(page).nth(0).getByRole('checkbox').click()
+  // Rows far from the active one aren't drawn.
+  const tickFirst = async () => {
+    await page.locator('.paged-rows').evaluate((list) => list.scrollTo(0, 0))
+    await rows(page).filter({ hasText: '上海青' }).getByRole('checkbox').click()
+  }
+  await tickFirst()
   await button(page, '确定').click()
   await expect(page.getByText('请填写数量!')).toBeVisible()
   await expect(page.locator('.item-number-keyboard-pro')).toBeVisible()
-  await rows(page).nth(0).getByRole('checkbox').click()
+  await tickFirst()
   await button(page, '确定').click()
   await expect(log(page)).toHaveText('[ [ "大白菜（少油）", 2 ], [ "小葱（标准）", 3 ] ]')
 })

@@ -5,12 +5,18 @@ interface ScrollTarget {
   distance?: number
 }
 
-/** Scrolls the element to `offsetTop`, frame by frame. */
+const wantsLessMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches
+
+/** Scrolls the element to `offsetTop`, frame by frame; at once for users who have asked their phone for less motion. */
 export function scrollTopW({
   $el = document.documentElement,
   offsetTop = 0,
   distance = 100,
 }: ScrollTarget = {}): void {
+  if (wantsLessMotion()) {
+    $el.scrollTop = offsetTop
+    return
+  }
   // Tracked, not read back: an element that cannot scroll that far still comes to an end.
   let position = $el.scrollTop
   const step = () => {
