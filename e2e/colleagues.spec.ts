@@ -134,7 +134,7 @@ test('names what was typed in a bill that somebody else has audited', async ({ p
   await practice.change({ resource, bill: { billState: 1 } })
   await save(page)
   await answer(page, /^单据状态已改变/)
-  await answer(page, /以下修改没有保存：\s*土豆/)
+  await answer(page, /以下修改无法保存：\s*土豆/)
   await expect(page.getByText('已审核')).toBeVisible()
   await expect(button(page, '保存')).toHaveCount(0)
 })

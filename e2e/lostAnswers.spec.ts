@@ -41,7 +41,7 @@ test('stores nothing on a bill that turns out to be audited, and says so', async
   await practice.change({ resource: 'centerInside4cld', bill: { billStateFlag: '3' } })
 
   await button(page, '保存').click()
-  await answer(page, '以下修改没有保存：\n土豆')
+  await answer(page, '以下修改无法保存：\n土豆')
   await expect(page.getByText('已审核')).toBeVisible()
   await expect(lineOf(page, '土豆')).toContainText('数量：7')
   expect(await practice.requests(saved)).toHaveLength(1)

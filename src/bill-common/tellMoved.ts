@@ -1,7 +1,10 @@
 import { showAlert } from '@/ui/messages'
 
-/** Tells that others have changed what an action is about, and names what can't be stored any more. */
+/**
+ * Tells that others have changed what an action is about, and names what can't be stored any more. The action has ended:
+ * all else that was changed still waits on the screen.
+ */
 export function tellMoved(lost: readonly (string | undefined)[] = []): Promise<void> {
-  const message = lost.length ? `以下修改没有保存：<br/>${lost.join('、')}` : '请核对后再操作'
-  return showAlert({ message: `单据状态已改变，${message}` })
+  const named = lost.length ? `以下修改无法保存：<br/>${lost.join('、')}<br/>` : ''
+  return showAlert({ message: `单据状态已改变，${named}请核对后再操作` })
 }

@@ -265,7 +265,9 @@ describe('when the bill has moved on after a lost answer', () => {
     const request = vi.fn()
     await expect(bill.send(request)).rejects.toBeInstanceOf(Declined)
     expect(request).not.toHaveBeenCalled()
-    expect(showAlert).toHaveBeenLastCalledWith({ message: `单据状态已改变，以下修改没有保存：<br/>${names}` })
+    expect(showAlert).toHaveBeenLastCalledWith({
+      message: `单据状态已改变，以下修改无法保存：<br/>${names}<br/>请核对后再操作`,
+    })
     expect([bill.header.closed, bill.isChanged()]).toEqual([true, false])
   })
 
@@ -388,7 +390,9 @@ describe('when others work on the bill too', () => {
     const refusal = { message: '没有该明细' }
     await expect(bill.send(() => Promise.reject(refusal))).rejects.toBe(refusal)
     await bill.followRefusal(refusal)
-    expect(showAlert).toHaveBeenLastCalledWith({ message: '单据状态已改变，以下修改没有保存：<br/>Rice' })
+    expect(showAlert).toHaveBeenLastCalledWith({
+      message: '单据状态已改变，以下修改无法保存：<br/>Rice<br/>请核对后再操作',
+    })
     await bill.followRefusal(refusal)
     await bill.send(save('A'))
     expect(stored.A?.details).toMatchObject([{ id: '2', amount: 9 }])

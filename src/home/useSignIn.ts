@@ -64,20 +64,21 @@ export function useSignIn() {
   /** In memory only: requests go to the typed server, which is kept once it has accepted the user. */
   const sendTo = (netAddressX: string) => store.SETSTATE({ netAddressX })
 
-  let isBusy = false
+  /** Until the rights are known, too, which are read without an indicator of their own. */
+  const isBusy = ref(false)
   /** Gives way to a user who signs in by hand, or is called to another screen. */
   const silently = new AbortController()
   onScopeDispose(() => silently.abort(), true)
 
   /** Pressed twice, the enter key signs in once. */
   async function loginHanle(): Promise<void> {
-    if (isBusy) return
-    isBusy = true
+    if (isBusy.value) return
+    isBusy.value = true
     silently.abort()
     try {
       await signIn()
     } finally {
-      isBusy = false
+      isBusy.value = false
     }
   }
 
@@ -155,5 +156,5 @@ export function useSignIn() {
     if (router.currentRoute.value.path === '/login') await router.push('/main/home')
   }
 
-  return { form, errorMessage, loginHanle, silentLogin }
+  return { form, errorMessage, isBusy, loginHanle, silentLogin }
 }
