@@ -66,6 +66,18 @@ async function measure(browser, baseUrl, length) {
     },
     keys,
   )
+  await page.locator(amounts).first().blur()
+  await page.getByRole('button', { name: '搜索品项' }).click()
+  await page.locator('.ticked-cell').first().waitFor()
+  const searching = await workOn(
+    page,
+    '.popup-page [type=search]',
+    (input, turn) => {
+      input.value = ['上', '上海', '上', ''][turn % 4]
+      input.dispatchEvent(new InputEvent('input', { bubbles: true }))
+    },
+    keys,
+  )
   await page.context().close()
   return [
     { name: `${length} lines, from answer to use`, value: median(times), unit: 'ms', aim: 300 },
@@ -76,6 +88,7 @@ async function measure(browser, baseUrl, length) {
       aim: 100,
     },
     { name: `${length} lines seen, a key`, value: median(typing), unit: 'ms', aim: 16 },
+    { name: `${length} lines, a letter in their search`, value: median(searching), unit: 'ms', aim: 100 },
   ]
 }
 

@@ -8,14 +8,13 @@ async function lookAtBill(page) {
   await page.locator('article').first().click()
   await page.locator('.line-cell').first().waitFor()
   await page.getByRole('button', { name: '添加品项' }).click()
-  await page.getByRole('button', { name: '编辑品项' }).first().click()
+  await page.getByRole('button', { name: '编辑品项', exact: true }).click()
   await page.locator('.picker-row').first().waitFor()
   for (const popup of [2, 1]) {
     await page.goBack()
     await page.waitForFunction((left) => document.querySelectorAll('.popup-page').length < left, popup)
   }
   await show(page, 'main/home')
-  await page.getByRole('button', { name: '确认' }).click()
   await page.locator('.bill-page').waitFor({ state: 'detached' })
 }
 

@@ -49,9 +49,9 @@ export async function bench({ browser, baseUrl }) {
   const time = median(starts.map((one) => one.time))
   return [
     { name: 'script until sign-in', value: script.raw, unit: 'KB' },
-    { name: 'script until sign-in, compressed', value: script.compressed, unit: 'KB', aim: 130 },
+    { name: 'script until sign-in, compressed', value: script.compressed, unit: 'KB', aim: 125 },
     { name: 'style until sign-in', value: style.raw, unit: 'KB' },
-    { name: 'style until sign-in, compressed', value: style.compressed, unit: 'KB', aim: 40 },
+    { name: 'style until sign-in, compressed', value: style.compressed, unit: 'KB', aim: 37 },
     { name: `from navigation to sign-in, median of ${runs}`, value: time, unit: 'ms' },
   ]
 }

@@ -82,7 +82,7 @@ export async function bench({ browser }) {
       { name: 'initGrid (median of 5)', value: times.sort((a, b) => a - b)[2], unit: 'ms', aim: 100 },
       { name: 'drawn rows', value: await table.page.locator('.moving [data-index]').count(), unit: 'rows' },
       { name: 'frames without rows during a fling', value: table.blank, unit: 'frames', aim: 0 },
-      { name: 'dropped frames, long fling', value: share(table), unit: '%' },
+      { name: 'dropped frames, long fling', value: share(table), unit: '%', aim: 2 * share(list) },
       { name: 'the same in a plain virtual list', value: share(list), unit: '%' },
     ]
   } finally {

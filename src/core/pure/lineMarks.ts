@@ -39,9 +39,10 @@ export function detailFilter<Line extends MarkedLine>(
   const holds = matchesCase
     ? (text: string) => text.includes(keyword)
     : (text: string) => fuzzyQueryString(text, keyword)
+  const names = fields.split(',')
   const matches = (line: Line) => {
     const goods = (line.goodsDTO ?? {}) as Record<string, unknown>
-    return fields.split(',').some((name) => holds(String(goods[name] ?? '')))
+    return names.some((name) => holds(String(goods[name] ?? '')))
   }
   return lines.filter((line) => line.changeType !== 'del' && (keyword === '' || matches(line)))
 }
