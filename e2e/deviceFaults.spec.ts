@@ -102,10 +102,7 @@ test('gives up an upload that stands still, not one that is slow', async ({ page
   await expect(page.getByText('附件上传')).toBeHidden()
 })
 
-test('goes on accepting after the camera gave no photo, and makes large ones small', async ({
-  page,
-  practice,
-}) => {
+async function openAcceptance(page: Page, practice: Practice) {
   await practice.settings({ rights: { 'distributionInBill.SysOpenAcceptGroup': true } })
   await signIn(page, practice)
   await button(page, '统配入库单').click()
@@ -118,6 +115,27 @@ test('goes on accepting after the camera gave no photo, and makes large ones sma
     await lines.first().getByRole('button', { name: '拍照' }).click()
     await page.getByText('拍摄', { exact: true }).click()
   }
+  return { lines, photograph }
+}
+
+test('takes no photo for another one that has arrived before', async ({ page, practice }) => {
+  const { photograph } = await openAcceptance(page, practice)
+  for (const lost of [/groups/, /uploadDetailPictures/]) {
+    await page.route(lost, (route) => route.abort(), { times: 1 })
+    await photograph()
+    await closeAlert(page, '请求失败！')
+  }
+  await photograph()
+  await expect(page.getByText('照片上传成功！')).toBeVisible()
+  const { bills } = await practice.held('distributioninbills')
+  expect(bills.flatMap(({ details }) => details.flatMap(({ images }) => images ?? []))).toHaveLength(2)
+})
+
+test('goes on accepting after the camera gave no photo, and makes large ones small', async ({
+  page,
+  practice,
+}) => {
+  const { lines, photograph } = await openAcceptance(page, practice)
 
   await page.evaluate(() => {
     window.deviceShell.camera = { getPicture: () => Promise.reject('No Image Selected') }
