@@ -52,6 +52,24 @@ test('a notification asks before it takes the user away from a bill that he has 
   await expect(page).toHaveURL(/#\/main\/home$/)
 })
 
+test('a notification whose question gives way to an alert has no effect on the ways from there', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, practice, { server: 'cld', account: 'center' })
+  await page.goto('/#/dispatchBill4cld')
+  await page.locator('article').first().click()
+  await type(figure(page), '7')
+  await practice.delay({ path: '/suppliers' }, 1000)
+  await practice.refuse({ path: '/suppliers' }, { message: '没有找到' })
+  await button(page, '发货机构：').first().click()
+  await open(page, {})
+  await expect(page.getByText('当前单据已修改')).toBeVisible()
+  await answer(page, '没有找到')
+  await button(page, '已放弃').click()
+  await expect(page).toHaveURL(/GiveUpOrder/)
+})
+
 test('a notification keeps a new bill, and the goods that are being picked for it', async ({
   page,
   practice,

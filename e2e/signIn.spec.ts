@@ -1,4 +1,4 @@
-import { answer, button } from './support/bill'
+import { answer, button, closeAlert } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn, submitSignIn } from './support/signIn'
 
@@ -16,6 +16,14 @@ test('asks before it takes over the sign-in of another device', async ({ page, p
   await submitSignIn(page, practice)
   await expect(page.getByText('当前账号在其他设备登录，是否继续登录？')).toBeVisible()
   await page.getByRole('button', { name: '确认' }).click()
+  await expect(page).toHaveURL(/#\/main\/home$/)
+})
+
+test('signs in anew when another device has taken the sign-in over at once', async ({ page, practice }) => {
+  await practice.refuse({ path: '/function' }, { errorCode: '403' })
+  await submitSignIn(page, practice)
+  await closeAlert(page, '您的账号已在其他设备上登陆')
+  await button(page, '登录').click()
   await expect(page).toHaveURL(/#\/main\/home$/)
 })
 

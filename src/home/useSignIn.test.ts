@@ -11,6 +11,7 @@ const { send, push, jpushSetAlias } = vi.hoisted(() => ({
   jpushSetAlias: vi.fn(() => Promise.reject(new Error('no push service'))),
 }))
 vi.mock('@/server', () => ({
+  handleApiError: vi.fn(),
   $qyApi:
     (name: string) =>
     ({ data }: { data?: object }) =>

@@ -1,12 +1,13 @@
 import { onScopeDispose, reactive, ref, watch } from 'vue'
 import { answerOf } from '@/bill-common/answerOf'
 import { endWithoutResult } from '@/core/pure/never'
+import { isRecord } from '@/core/pure/records'
 import { router } from '@/core/router'
 import { readPassword } from '@/core/state/credentials'
 import { store } from '@/core/state/store'
 import { $qyUtils } from '@/core/state/utils'
 import { $qyNative } from '@/device/bridge'
-import { $qyApi } from '@/server'
+import { $qyApi, handleApiError } from '@/server'
 import { showAlert, showConfirm } from '@/ui/messages'
 import { forgetOthersAuth, syncAuth } from './syncAuth'
 
@@ -44,6 +45,11 @@ type Form = Record<SignInField, string>
 /** The form as it was sent; a silent sign-in has no typed password. */
 type Sent = Omit<Form, 'password'> & { password?: string }
 
+async function tell(failure: unknown): Promise<never> {
+  if (isRecord(failure)) await handleApiError(failure)
+  throw failure
+}
+
 export function useSignIn() {
   const form = reactive<Form>({
     netAddress: store.netAddressX || store.appSubject.appSubjectNetAddress,
@@ -64,26 +70,21 @@ export function useSignIn() {
   /** In memory only: requests go to the typed server, which is kept once it has accepted the user. */
   const sendTo = (netAddressX: string) => store.SETSTATE({ netAddressX })
 
-  /** Until the rights are known, too, which are read without an indicator of their own. */
   const isBusy = ref(false)
+  /** The button waits for answers alone. What follows on a failure may never end, such as the way back to this screen. */
+  function awaitAnswer<Answer>(answer: Promise<Answer>): Promise<Answer> {
+    isBusy.value = true
+    return answer.finally(() => (isBusy.value = false))
+  }
+
   /** Gives way to a user who signs in by hand, or is called to another screen. */
   const silently = new AbortController()
   onScopeDispose(() => silently.abort(), true)
 
   /** Pressed twice, the enter key signs in once. */
   async function loginHanle(): Promise<void> {
-    if (isBusy.value) return
-    isBusy.value = true
+    if (isBusy.value || !validate()) return
     silently.abort()
-    try {
-      await signIn()
-    } finally {
-      isBusy.value = false
-    }
-  }
-
-  async function signIn(): Promise<void> {
-    if (!validate()) return
     sendTo(form.netAddress)
     // Another server has no business with the token of an earlier sign-in.
     if (store.loginer.loginFlag) store.SET_LOGINER({ loginFlag: '' })
@@ -94,7 +95,8 @@ export function useSignIn() {
       deviceId: $qyNative.device.getUuid(),
       ...(forceLogin.value && { forceLogin: true }),
     }
-    const answer = await answerOf($qyApi<SignInAnswer>('common.login')({ data }))
+    const sending = answerOf($qyApi<SignInAnswer>('common.login')({ data, autoErrorMsg: false }))
+    const answer = await awaitAnswer(sending).catch(tell)
     forceLogin.value = false
 
     if (answer.alreadyLoggedIn == null) return enter(answer, sent)
@@ -102,7 +104,7 @@ export function useSignIn() {
     if (!answer.alreadyLoggedIn) return showAlert({ message: '登录失败，该账号在其他设备已登录！' })
     await showConfirm({ message: '当前账号在其他设备登录，是否继续登录？' })
     forceLogin.value = true
-    return signIn()
+    return loginHanle()
   }
 
   /** A `j4` server knows the device for 30 days after the last sign-in. */
@@ -146,11 +148,13 @@ export function useSignIn() {
     })
     forgetOthersAuth()
     if (urserName !== 'admin') $qyNative.jpushSetAlias(account.id).catch(() => {})
-    // Without a typed password nobody has asked for this sign-in, and nobody is told that it failed.
-    await syncAuth(Boolean(password)).catch((failure) => {
+    const rights = syncAuth(false)
+    await (password ? awaitAnswer(rights) : rights).catch(async (failure) => {
       // Nobody works without rights of his own: the next try signs in anew, also from a bill that he was called to.
       store.SET_LOGINER({ loginFlag: '' })
       void router.replace('/login')
+      // Without a typed password nobody has asked for this sign-in, and nobody is told that it failed.
+      if (password) await tell(failure)
       throw failure
     })
     if (router.currentRoute.value.path === '/login') await router.push('/main/home')

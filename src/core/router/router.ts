@@ -51,7 +51,10 @@ function closeTopmost(to: RouteLocationNormalized, from: RouteLocationNormalized
 /** The back key, not a navigation that the app itself starts: the address has changed already. */
 export const isBackKey = (to: RouteLocationNormalized) => router.options.history.location === to.fullPath
 
-let isCalled = false
+/** Where the user is being called to. The way there never ends when its question gives way to an alert. */
+let calledTo: string | undefined
+const isCalled = (to: RouteLocationNormalized) => to.fullPath === calledTo
+
 /**
  * Goes where the user is called to, such as by a notification. What lies over the screen is left with it, and none of
  * that before the user has agreed to lose his work.
@@ -60,14 +63,14 @@ export async function callTo(target: RouteLocationRaw): Promise<void> {
   const dialog = getHistoryArr().find(({ outlivesScreen }) => outlivesScreen)
   // As a tap elsewhere would do: an amount that is being typed holds the screen.
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-  isCalled = true
-  const failure = await router.push(target).finally(() => (isCalled = false))
+  calledTo = router.resolve(target).fullPath
+  const failure = await router.push(target)
   // It was about the screen before.
   if (!failure && dialog && getHistoryArr().includes(dialog)) dialog.close()
 }
 
 /** The user goes back or is called away; all other ways are those of the screen's own buttons. */
-export const isWayOut = (to: RouteLocationNormalized): boolean => isCalled || isBackKey(to)
+export const isWayOut = (to: RouteLocationNormalized): boolean => isCalled(to) || isBackKey(to)
 
 /**
  * What lies over the screen is closed before the screen is left, which is then refused: the router puts
@@ -77,7 +80,7 @@ export const isWayOut = (to: RouteLocationNormalized): boolean => isCalled || is
  */
 export function holdsBack(to: RouteLocationNormalized, from: RouteLocationNormalized): boolean {
   if (isWayOut(to) && isSending()) return true
-  const isFree = isCalled || to.path === '/login'
+  const isFree = isCalled(to) || to.path === '/login'
   return (!isFree || isBackKey(to)) && closeTopmost(to, from)
 }
 
@@ -133,6 +136,7 @@ router.afterEach((to, from, failure) => {
   // Also when the back key has only closed a popup: the pictures that it asked for may still be loading.
   $qyImagePreview.cancel()
   if (failure) return
+  calledTo = undefined
 
   router.options.history.replace(to.fullPath, { owner: signedIn() })
 
