@@ -317,7 +317,7 @@ const centreSorting = (body: Fields): Fields[] =>
       inBusPlanAmount: amount,
       outBusPlanAmount: amount,
       outBusAmount: sorted,
-      outAssistAmount: one.assistUnitRatio ? sorted / one.assistUnitRatio : 0,
+      outAssistAmount: one.assistUnitRatio ? plus(sorted / one.assistUnitRatio) : 0,
       standardWeight: amount,
       netWeight: sorted,
       grossWeight: plus(sorted, skin),
