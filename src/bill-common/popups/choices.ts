@@ -73,7 +73,9 @@ export function pickDate({
       datePicker.shown = false
       resolve(date)
     }
-    const currentDate = typeof start === 'number' ? new Date(start) : newDate(start)
+    const held = newDate(start)
+    // The picker can't draw what is no date.
+    const currentDate = Number.isNaN(held.getTime()) ? new Date() : held
     const decline = () => reject(new Declined())
     Object.assign(datePicker, { shown: true, type, currentDate, mindate, maxdate, confirm, decline })
   })

@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import { nextTick, ref, watch } from 'vue'
 import { router } from '@/core/router'
 import { store } from '@/core/state/store'
+import { datePicker, pickDate } from './choices'
 import { closePopup, openPopup, openPopups, untilOver } from './popups'
 
 it.each([
@@ -27,4 +28,10 @@ it.each([
   await nextTick()
   expect(seen).toBe(1)
   openPopups.length = 0
+})
+
+it('starts the date picker today where a record holds something else than a date', () => {
+  void pickDate({ start: 'soon' })
+  expect(datePicker.currentDate.getTime()).toBeGreaterThan(0)
+  datePicker.shown = false
 })

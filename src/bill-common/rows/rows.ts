@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { setDate, setDateTime } from '@/core/pure/dates'
+import { isTimeValue, setDate, setDateTime } from '@/core/pure/dates'
 import { $qyToast } from '@/ui/messages'
 import { pickDate, type Choice, type DateKind } from '../popups/choices'
 import { lookUp, type LookupPaging } from '../popups/lookUp'
@@ -88,9 +88,9 @@ export interface RowTab<Rec> {
 }
 
 /** A time of the server, to the minute; anything that is no time shows nothing. */
-export const timeText = (time: unknown): string => (typeof time === 'number' ? setDateTime(time, '时分') : '')
+export const timeText = (time: unknown): string => (isTimeValue(time) ? setDateTime(time, '时分') : '')
 /** The same for its day alone. */
-export const dayText = (time: unknown): string => (typeof time === 'number' ? setDate(time) : '')
+export const dayText = (time: unknown): string => (isTimeValue(time) ? setDate(time) : '')
 
 export const show = <Rec>(label: string, text: (record: Rec) => unknown): ShowRow<Rec> => ({
   kind: 'show',
@@ -185,10 +185,7 @@ export function dateRow<Rec extends object>(row: DateRow<Rec>): ShowRow<Rec> {
     field,
     shown,
     disabled,
-    text(record) {
-      const value = valueOf(record)
-      return typeof value === 'string' ? value : timeText(value)
-    },
+    text: (record) => timeText(valueOf(record)) || valueOf(record),
     async tap(record) {
       if (row.isFixed?.(record)) return
       const allowed = (picked: Date) => accepts?.(picked, record) ?? true

@@ -29,6 +29,12 @@ it('reads texts as local time and writes them back', () => {
   expect(setDate(date, 'ios')).toBe('2024/03/07')
 })
 
+it('reads time values that old servers send as texts', () => {
+  const time = newDate('2024-03-07 09:05:03').getTime()
+  expect([setDate(String(time)), setDateTime(String(time))]).toEqual(['2024-03-07', '2024-03-07 09:05:03'])
+  expect(newDate(String(time)).getTime()).toBe(time)
+})
+
 it('knows the current month up to its last minute', () => {
   vi.useFakeTimers({ now: new Date(2024, 1, 29, 23, 59) })
   expect([getCurrentMonthFirst(), getCurrentMonthLast()]).toEqual(['2024-02-01', '2024-02-29'])

@@ -4,8 +4,8 @@ const DAY = 24 * HOUR
 
 const two = (value: number) => String(value).padStart(2, '0')
 
-/** A date, or its time value in milliseconds. */
-type Time = Date | number
+/** A date, or its time value in milliseconds, which old servers send as text. */
+type Time = Date | number | string
 type DateOrText = Date | string
 
 function dayText(date: Date, [year, month, day]: readonly [string, string, string]): string {
@@ -19,20 +19,25 @@ const CHINESE = ['年', '月', '日'] as const
 const minuteText = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes())}`
 const secondText = (date: Date) => `${minuteText(date)}:${two(date.getSeconds())}`
 
+export const isTimeValue = (value: unknown): value is number | `${number}` =>
+  typeof value === 'number' || (typeof value === 'string' && /^\d{13}$/.test(value))
+
 /** Reads a text as local time. A text with hyphens alone would be read as UTC, hence the slashes. */
-export function newDate(date?: DateOrText | null): Date {
-  if (!date) return new Date()
-  return new Date(typeof date === 'string' ? date.replace(/-/g, '/') : date)
+function dateOf(time: Time): Date {
+  if (isTimeValue(time)) return new Date(Number(time))
+  return new Date(typeof time === 'string' ? time.replace(/-/g, '/') : time)
 }
 
+export const newDate = (date?: Time | null): Date => (date ? dateOf(date) : new Date())
+
 export function setDate(time: Time = Date.now(), format?: string): string {
-  const date = new Date(time)
+  const date = dateOf(time)
   if (format === '年月日') return dayText(date, CHINESE)
   return dayText(date, format === 'ios' ? SLASHES : HYPHENS)
 }
 
 export function setDateTime(time: Time = Date.now(), format?: string): string {
-  const date = new Date(time)
+  const date = dateOf(time)
   switch (format) {
     case '年月日':
       return `${dayText(date, CHINESE)} ${secondText(date)}`
