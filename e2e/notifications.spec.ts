@@ -87,6 +87,28 @@ test('a notification keeps a new bill, and the goods that are being picked for i
   await expect(page.locator('.popup-page, .popup-panel')).toHaveCount(0)
 })
 
+test('a notification that was declined leaves the way back from a popup as it was', async ({
+  page,
+  practice,
+}) => {
+  await openBills(page, practice)
+  await page.locator('article').first().click()
+  await button(page, '搜索品项').click()
+  const search = page.locator('.popup-page')
+  await type(search.locator('.line-cell input').first(), '9')
+  await page.goBack()
+  await expect(page.getByText(leaving)).toBeVisible()
+  await open(page, {})
+  await expect(page.locator('.question-2')).toBeVisible()
+  await answer(page, leaving, '取消')
+
+  await page.goBack()
+  await answer(page, leaving)
+  await expect(search).toHaveCount(0)
+  await expect(page.locator('.van-dialog')).toBeHidden()
+  await expect(page.getByText('明细：3')).toBeVisible()
+})
+
 test('a notification that has started the app opens its bill, and the sign-in leaves it open', async ({
   page,
   practice,

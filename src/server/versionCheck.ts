@@ -2,7 +2,7 @@ import { endWithoutResult } from '@/core/pure/never'
 import { isIOS } from '@/core/pure/platform'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
-import { showConfirm, showForGood } from '@/ui/messages'
+import { isAsking, showConfirm, showForGood } from '@/ui/messages'
 import { $qyApi } from './api'
 
 interface VersionRecord {
@@ -44,9 +44,10 @@ function showUpdateDialog({ androidUrl, iosUrl, updateForceFlag }: VersionRecord
   const download = () => $qyNative.openInBrowser(isIOS() ? iosUrl : androidUrl, '_system')
   // Apple's store forbids apps to lock their users out.
   if (updateForceFlag && !isIOS()) return showForGood('发现强制更新版本,请下载安装!', download)
-  showConfirm({ title: '', message: '发现新版本,是否下载?' }).then(download, () =>
-    store.SETSTATE({ ignoreVersionUpdate: true }),
-  )
+  showConfirm({ title: '', message: '发现新版本,是否下载?' }).then(download, () => {
+    // Where another dialog has taken its place, the user hasn't declined anything.
+    if (!isAsking()) store.SETSTATE({ ignoreVersionUpdate: true })
+  })
 }
 
 /**

@@ -10,7 +10,7 @@ export interface MessageOptions extends Pick<
 > {
   title?: string
   message: string
-  /** Keeps its place: dialogs that come while it is open are not shown and end without result. */
+  /** Keeps its place: dialogs that come while it is open are not shown. */
   keepsPlace?: boolean
 }
 
@@ -23,16 +23,16 @@ export class Declined extends Error {
 }
 
 let count = 0
-let open: { entry: PopupEntry; keepsPlace: boolean } | undefined
+let open: { entry: PopupEntry; keepsPlace: boolean; giveWay: () => void } | undefined
 
 /**
- * One dialog shows at a time. A later one takes the place of an open one, whose call then ends
- * without result. The texts hold server messages and typed names, so HTML stays off; only the
+ * One dialog shows at a time, and a later one takes the place of an open one. A question that isn't seen any more counts
+ * as put away, so that nothing waits for its answer; an alert ends without result. The texts hold server messages and typed names, so HTML stays off; only the
  * system's own `<br/>`, which some texts write `</br>`, becomes a line break.
  */
 function show({ keepsPlace = false, ...options }: MessageOptions, question: boolean): Promise<void> {
-  if (open?.keepsPlace) return endWithoutResult()
-  if (open) removePopup(open.entry)
+  if (open?.keepsPlace) return question ? Promise.reject(new Declined(true)) : endWithoutResult()
+  open?.giveWay()
 
   return new Promise((resolve, reject) => {
     const settle = (confirmed: boolean, byBackKey = false) => {
@@ -49,7 +49,8 @@ function show({ keepsPlace = false, ...options }: MessageOptions, question: bool
         settle(!question, true)
       },
     }
-    open = { entry, keepsPlace }
+    const giveWay = () => (question ? settle(false, true) : removePopup(entry))
+    open = { entry, keepsPlace, giveWay }
     pushHistoryArr(entry)
     showDialog({
       // Each has a class of its own: one that takes the place of another is drawn with the same elements.
@@ -78,8 +79,8 @@ export const showConfirm = (options: MessageOptions): Promise<void> => show(opti
 /** An alert without a way out: it stays over every screen, and each tap on its button runs `onTap`. */
 export function showForGood(message: string, onTap: () => void): void {
   if (open?.keepsPlace) return
-  if (open) removePopup(open.entry)
-  open = { entry: { close() {} }, keepsPlace: true }
+  open?.giveWay()
+  open = { entry: { close() {} }, keepsPlace: true, giveWay() {} }
   const beforeClose = () => {
     onTap()
     return false
