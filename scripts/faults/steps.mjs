@@ -135,6 +135,24 @@ export const onTickedLine = (button, text) => async (user) => {
   return user.press(button)
 }
 
+/** Photographs the goods of a line in its editor, which a failure leaves open with the photo. */
+const photographLine = (goods) => async (user) => {
+  const { page } = user
+  const photos = page.locator('.popup-page .photo-tiles')
+  if (!(await photos.isVisible())) {
+    await page.locator('.line-cell', { hasText: goods }).getByRole('button', { name: '编辑' }).click()
+    await photos.waitFor()
+  }
+  if (!(await photos.locator('.picture').count())) {
+    await user.press('添加图片')
+    await page.getByText('拍摄', { exact: true }).click()
+    await photos.locator('.picture').waitFor()
+  }
+  return user.press('保存')
+}
+
+export const linePhoto = (goods) => ({ name: '拍照', silent: true, act: photographLine(goods) })
+
 /** A picture file for the browser's file chooser. */
 export const choosePicture = ({ page }) =>
   page

@@ -1,4 +1,4 @@
-import { choose, inApproval, onTicked, pickGoods, refuseApproval, type } from '../steps.mjs'
+import { choose, inApproval, linePhoto, onTicked, pickGoods, refuseApproval, type } from '../steps.mjs'
 
 export const family = { account: 'store', resource: 'breakBills' }
 
@@ -27,6 +27,7 @@ export const actions = [
   { name: '取消提交', ...approval('1') },
   { name: '审批通过', ...approval('1') },
   { name: '审批拒绝', ...approval('1'), act: refuseApproval },
+  linePhoto('西红柿'),
   { name: '批量审核', ...onTicked('批量审核', ['￥50.2', '￥7.2']) },
   {
     name: '生成单据',
