@@ -187,7 +187,10 @@ test('neither loses edits on the back key nor sends them twice', async ({ page, 
   expect(await practice.requests(saved)).toHaveLength(1)
 })
 
-test('offers to delete a bill without lines', async ({ page, practice }) => {
+test('offers to delete a bill without lines, but not with what a colleague has written meanwhile', async ({
+  page,
+  practice,
+}) => {
   await openTransfer(page, practice)
   await button(page, '搜索品项').click()
   await button(page, '全选').click()
@@ -197,9 +200,15 @@ test('offers to delete a bill without lines', async ({ page, practice }) => {
   await expect(page.getByText('搜索品项')).toBeHidden()
   await expect(page.getByText('明细：0')).toBeVisible()
 
-  await button(page, '保存').click()
-  await answer(page, '确定要保存该单据吗？')
-  await answer(page, '当前单据没有明细,是否要删除该单据吗?')
+  await practice.change({ resource: 'centerInside4cld', bill: { memo: '土豆明天补' } })
+  const remove = async () => {
+    await button(page, '保存').click()
+    await answer(page, '确定要保存该单据吗？')
+    await answer(page, '当前单据没有明细,是否要删除该单据吗?')
+  }
+  await remove()
+  await answer(page, '单据状态已改变')
+  await remove()
   await expect(page.locator('article')).toHaveCount(3)
 })
 

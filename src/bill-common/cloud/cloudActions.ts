@@ -4,6 +4,7 @@ import {
   askTo,
   audit,
   copy,
+  decide,
   isOffered,
   leave,
   needLines,
@@ -83,6 +84,7 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
   const removeButton = button('删除', 'danger', 'del', isUnsent, [ask('确定要删除该单据吗?'), ...removal])
   const linesOrDelete = needLines<Bill>(
     (bill) => isOffered(bill, removeButton) || refuse('单据明细不能为空', 'fail'),
+    decide,
     ask('当前单据没有明细,是否要删除该单据吗?'),
     ...removal,
   )
