@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { amountOf, answer, button, lineOf, press } from './support/bill'
+import { amountOf, answer, button, confirmPicked, lineOf, pickAmount, press } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -49,6 +49,39 @@ test('two taps choose goods; the keypad that they bring takes what is typed next
   const keys = await Promise.all(['1', '0', '5', '5'].map((key) => middleOf(button(page, key))))
   for (const key of keys) await page.touchscreen.tap(...key)
   await expect(typed).toHaveText('1055')
+
+  // Two thumbs: the second one is down before the first one is lifted, and slips.
+  const [one, , five] = keys.map(([x, y], id) => ({ x, y, id }))
+  if (!one || !five) throw new Error('no keys')
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: object[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: touchPoints as (typeof one)[] })
+  await touch('touchStart', one)
+  await touch('touchStart', one, five)
+  await touch('touchMove', one, { ...five, x: five.x + 20 })
+  await touch('touchEnd', one)
+  await touch('touchEnd')
+  await expect(typed).toHaveText('105515')
+})
+
+test('a tap never counts for what moves under it once the finger is lifted', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await openBill(page, '调拨申请单')
+  await button(page, '添加品项').click()
+  const goods = page.locator('.picker-row')
+  const [first, second] = [await middleOf(goods.nth(0)), await middleOf(goods.nth(1))]
+  const clicked = page.evaluate((distance) => {
+    const scroll = () => document.querySelector('.paged-rows')?.scrollBy(0, distance)
+    document.addEventListener('touchend', scroll, { once: true })
+    return new Promise((resolve) => {
+      addEventListener('click', () => requestAnimationFrame(resolve), { capture: true, once: true })
+    })
+  }, second[1] - first[1])
+  await page.touchscreen.tap(...first)
+  await clicked
+  expect(await page.locator('.picker-row.active').count()).toBe(0)
+  await page.touchscreen.tap(...(await middleOf(goods.nth(2))))
+  await expect(page.locator('.picker-row.active')).toHaveCount(1)
 })
 
 test('two taps on an amount or a unit change no other line, and choose nothing', async ({
@@ -80,13 +113,34 @@ test('two taps agree to one question, not to the next one', async ({ page, pract
   expect(await practice.requests({ m: 'editAndCheck' })).toHaveLength(1)
 })
 
+test('a question that came late and has been read takes the first tap', async ({ page, practice }) => {
+  await practice.refuse({ m: 'editAndCheck' }, { errorCode: 'otherCheck', message: '库存不足' })
+  await practice.delay({ m: 'editAndCheck' }, 500)
+  await signIn(page, practice, { account: 'center' })
+  await page.goto('/#/uniformDistributionOut')
+  await page.locator('article').first().click()
+  await press(page, '审核')
+  const place = await middleOf(button(page, '确认'))
+  const now = Date.now()
+  await page.clock.setFixedTime(now)
+  await page.touchscreen.tap(...place)
+  await page.clock.setFixedTime(now + 4000)
+  const question = page.getByText('库存不足，继续审核吗？')
+  await expect(question).toBeVisible()
+  await page.clock.setFixedTime(now + 6000)
+  await page.touchscreen.tap(...place)
+  await expect(question).toBeHidden()
+})
+
 test('two taps go back once; whoever goes on is asked about what was typed', async ({ page, practice }) => {
   await signIn(page, practice)
   await openBill(page, '采购入库单')
   await button(page, '搜索品项').click()
   const search = page.locator('.popup-page').first()
   const boxes = await search.locator('.line-cell').locator('xpath=..').getByRole('checkbox').all()
-  const places = await Promise.all(boxes.slice(0, 3).map(middleOf))
+  // The last one first: it has to be scrolled to.
+  const places: [number, number][] = []
+  for (const box of boxes.slice(0, 3).reverse()) places.push(await middleOf(box))
   for (const place of places) await page.touchscreen.tap(...place)
   await expect(search.getByRole('checkbox', { checked: true })).toHaveCount(3)
 
@@ -106,6 +160,27 @@ test('two taps go back once; whoever goes on is asked about what was typed', asy
   await tapTwice(back, search, 600)
   await answer(page, /若已修改/, '取消')
   await expect(amount).toHaveValue('7')
+})
+
+test('whoever goes back twice is asked about the goods of other warehouses', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await openBill(page, '采购申请单')
+  await button(page, '添加品项').click()
+  const houses = page.locator('.popup-page')
+  await button(page, '编辑品项').first().click()
+  await button(page, '确定').click()
+  await button(page, '返回').last().click()
+  await expect(houses).toHaveCount(0)
+
+  await button(page, '添加品项').click()
+  await button(page, '编辑品项').first().click()
+  await pickAmount(page, '胡萝卜', '3')
+  await confirmPicked(page)
+  await button(page, '编辑品项').first().click()
+  await expect(houses).toHaveCount(2)
+  await tapTwice(button(page, '返回').last(), button(page, '保存').last(), 600)
+  await answer(page, /若已修改/, '取消')
+  await expect(lineOf(page, '胡萝卜').last()).toBeVisible()
 })
 
 test('a refused amount stays in view until it is corrected', async ({ page, practice }) => {

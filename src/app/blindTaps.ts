@@ -1,12 +1,14 @@
-/** Milliseconds within which nobody sees what has come under the finger, and taps it. */
-const SEEING = 450
+/** Milliseconds within which a wet finger taps twice. Whoever means a second tap takes longer. */
+const TWICE = 450
+/** Within which nobody sees what has come under the finger, and taps it. */
+const SEEING = 300
 /** A question has to be read, too. */
 const READING = 900
 /** Touches that are less apart, in pixels, are meant for one place. */
 const NEAR = 24
 /** Milliseconds from one look at the touched place to the next. */
 const PAUSE = 100
-/** How long they go on: a slow server may still be answering. */
+/** How long they go on. What comes later has been seen by the next tap. */
 const WATCHED = 3000
 
 interface Place {
@@ -22,6 +24,7 @@ interface Sight {
 }
 
 const nowhere: Place = { x: -NEAR, y: -NEAR }
+const controls = 'button, [role="button"], [role="checkbox"], [role="radio"], [role="switch"], [role="tab"]'
 const states = ['aria-label', 'aria-checked', 'aria-expanded', 'aria-pressed']
 
 function placeOf({ changedTouches }: TouchEvent): Place {
@@ -31,6 +34,9 @@ function placeOf({ changedTouches }: TouchEvent): Place {
 
 const isNear = (one: Place, other: Place) => Math.hypot(one.x - other.x, one.y - other.y) < NEAR
 
+/** When the finger came down: a busy page learns of it later. */
+const timeOf = ({ timeStamp }: Event) => Date.now() - (performance.now() - timeStamp)
+
 /** Back leads back, from whatever page: those who know the way needn't see which one has come. */
 const leadsBack = (thing: Element | null) => thing?.getAttribute('aria-label') === '返回'
 const questionAround = (thing: Element | null) => thing?.closest('.question')
@@ -38,7 +44,7 @@ const questionAround = (thing: Element | null) => thing?.closest('.question')
 function sightAt({ x, y }: Place): Sight {
   const spot = document.elementFromPoint(x, y)
   // Whole buttons: what is drawn in them may change with each tap.
-  const control = spot?.closest('button, [role]:not([role="dialog"])')
+  const control = spot?.closest(controls)
   const thing = control ?? spot
   const words = control || spot?.childElementCount === 0 ? thing?.textContent : ''
   const marks = states.map((state) => control?.getAttribute(state))
@@ -50,60 +56,103 @@ const isBlocked = ({ x, y }: Place) =>
   document.body.classList.contains('van-toast--unclickable') &&
   document.elementFromPoint(x, y) === document.body
 
+function stop(event: Event): void {
+  event.preventDefault()
+  event.stopPropagation()
+}
+
 /**
  * A wet finger often taps twice, and the first tap may bring a keypad, a page or a question, or move the lines. The
  * second one then counts for nothing: nobody can mean what has just come to that place. Taps elsewhere count at once.
  */
 export function refuseBlindTaps(): void {
+  /** Where the last tap was, as long as it is watched. */
   let place = nowhere
   let sight: Sight = { thing: null, text: '' }
-  let cameAt = -Infinity
-  let touchedAt = -Infinity
-  let touchedBefore = -Infinity
+  /** Something else has come there since a tap counted. */
+  let isNew = false
+  let cameAt = 0
+  let touchedAt = 0
+  let countedAt = 0
+  let watchedUntil = 0
   let timer: ReturnType<typeof setInterval> | undefined
+  /** The finger came down while the app was waiting. */
+  let isWaiting = false
+  /** The page has moved on under a finger that was lifted already. */
+  let isMissed = false
 
-  const forget = () => (place = nowhere)
+  function forget(): void {
+    clearInterval(timer)
+    place = nowhere
+  }
 
   function look(): void {
-    if (Date.now() - touchedAt > WATCHED) clearInterval(timer)
     if (isBlocked(place)) return
     const there = sightAt(place)
     if (there.thing === sight.thing && there.text === sight.text) return
     sight = there
+    isNew = true
     cameAt = Date.now()
   }
 
+  function watch(): void {
+    look()
+    // The answer that the tap has asked for may take long.
+    if (isBlocked(place)) watchedUntil = Date.now() + WATCHED
+    else if (Date.now() > watchedUntil) forget()
+  }
+
   function isBlind(): boolean {
-    // The click may come when the answer has, and would meet what that brings.
-    if (isBlocked(place)) return true
-    const since = leadsBack(sight.thing) ? touchedBefore : cameAt
-    return touchedAt - since < (questionAround(sight.thing) ? READING : SEEING)
+    if (!isNew) return false
+    if (touchedAt - countedAt < TWICE) return true
+    return !leadsBack(sight.thing) && touchedAt - cameAt < (questionAround(sight.thing) ? READING : SEEING)
   }
 
   function touch(event: TouchEvent): void {
     const touched = placeOf(event)
-    const isAgain = isNear(touched, place)
-    if (isAgain) look()
-    else cameAt = -Infinity
-    touchedBefore = isAgain ? touchedAt : -Infinity
-    touchedAt = Date.now()
+    isMissed = false
+    isWaiting = isBlocked(touched)
+    // It does nothing. What the answer brings comes under the finger that has asked for it.
+    if (isWaiting) return
+    if (isNear(touched, place)) look()
+    else isNew = false
+    touchedAt = timeOf(event)
     place = touched
     sight = sightAt(place)
+    watchedUntil = Date.now() + WATCHED
     clearInterval(timer)
-    timer = setInterval(look, PAUSE)
+    timer = setInterval(watch, PAUSE)
   }
 
   function lift(event: TouchEvent): void {
-    look()
+    // The click may come when the answer has, and would meet what that brings.
+    if (isWaiting) return event.preventDefault()
     // Whoever swipes or scrolls sees what comes.
-    if (!isNear(placeOf(event), place)) forget()
+    if (!event.cancelable || !isNear(placeOf(event), place)) return forget()
+    look()
     // Neither a click nor the focus follows.
-    else if (event.cancelable && isBlind()) event.preventDefault()
+    if (isBlind()) return event.preventDefault()
+    isNew = false
+    countedAt = touchedAt
+  }
+
+  /** The click comes a little later than the finger is lifted, and meets what is there by then. */
+  function meet(event: MouseEvent): void {
+    if (place !== nowhere) look()
+    isMissed = place !== nowhere && isNew
+    if (isMissed) stop(event)
+  }
+
+  function click(event: MouseEvent): void {
+    if (isMissed) stop(event)
+    isMissed = false
   }
 
   document.addEventListener('touchstart', touch, { capture: true, passive: true })
   document.addEventListener('touchend', lift, { capture: true })
   document.addEventListener('touchcancel', forget, { capture: true })
+  document.addEventListener('mousedown', meet, { capture: true })
+  document.addEventListener('click', click, { capture: true })
   // The hand has been at a mouse meanwhile.
   document.addEventListener('pointerdown', ({ pointerType }) => pointerType === 'mouse' && forget(), true)
 }

@@ -110,8 +110,10 @@ export async function editHouses<Line extends BillLine>(
     left = draft
     return { options }
   }
+  // What is handed on isn't lost.
+  const asks = () => !options.handOn && areEdited(lines, left)
   try {
-    return await openDraft<Line, HouseEdit<Line>>(HouseEditor, lines, propsFor, { take })
+    return await openDraft<Line, HouseEdit<Line>>(HouseEditor, lines, propsFor, { asks, take })
   } catch (declined) {
     options.handOn?.(left)
     throw declined
