@@ -1,6 +1,7 @@
 import { describe, expect, it, test } from 'vitest'
 import { usualKey, type BillLine } from './lines'
-import { mergeBills, recognise, type Content, type MergeRules } from './merge'
+import { mergeBills, recognise, type MergeRules } from './merge'
+import type { Content } from './versions'
 
 type Fields = Record<string, unknown>
 
@@ -17,6 +18,7 @@ function mergeOne([read, sent, mine, theirs]: Fields[], rules: MergeRules<BillLi
 
 const edit = { changeType: 'edit' as const }
 const rice = { id: 'rice', name: 'Rice' }
+const [kilo, bag] = [{ id: 'kilo' }, { id: 'bag' }]
 
 test.each<[string, Fields[], Fields]>([
   ['follows the server where nobody has typed', [{ n: 1 }, { n: 1 }, { n: 1 }, { n: 5 }], { n: 5 }],
@@ -70,6 +72,26 @@ test.each<[string, Fields[], Fields]>([
       { n: 1, price: 5, sum: 5 },
     ],
     { n: 4, price: 2, sum: 8, ...edit },
+  ],
+  [
+    'keeps an amount in the unit that it was typed in',
+    [
+      { n: 5, unitDTO: kilo },
+      { n: 5, unitDTO: kilo },
+      { n: 7, unitDTO: kilo, ...edit },
+      { n: 0.2, unitDTO: bag, memo: 'x' },
+    ],
+    { n: 7, unitDTO: kilo, memo: 'x', ...edit },
+  ],
+  [
+    'takes no amount into a unit that it was not typed in',
+    [
+      { n: 5, unitDTO: kilo },
+      { n: 5, unitDTO: kilo },
+      { n: 5, unitDTO: bag, ...edit },
+      { n: 300, unitDTO: kilo },
+    ],
+    { n: 5, unitDTO: bag, ...edit },
   ],
   [
     'knows a supplier of which the server tells more',

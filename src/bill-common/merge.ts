@@ -1,13 +1,5 @@
-import { isRecord } from '@/core/pure/records'
 import { isLive, usualKey, type BillLine } from './lines'
-
-/** A bill at one moment. Its lines go by the same keys at all moments. */
-export interface Content<Header = object, Line = BillLine> {
-  /** Empty until the bill has arrived. */
-  header: Header
-  /** All lines in one list, removed ones included. */
-  lines: Line[]
-}
+import { agree, finderIn, isContent, linesIn, take, valueOf, type Content } from './versions'
 
 /** What came before the user's present version: the server's as it was read, and what was sent since. */
 interface Before<Version> {
@@ -38,35 +30,6 @@ interface Merged<Header, Line> extends MergedLines<Line> {
   isHeaderEdited: boolean
 }
 
-const valueOf = (record: object, name: string) => (record as Partial<Record<string, unknown>>)[name]
-
-const isEmpty = (value: unknown): boolean =>
-  typeof value === 'object' && value !== null ? !Object.keys(value).length : (value ?? '') === ''
-
-/**
- * What was typed is text, and what is empty may be left out. `tellsMore`: of what a bill names, such as its supplier,
- * the other side knows more than the id.
- */
-export function isSame(one: unknown, other: unknown, tellsMore = false): boolean {
-  if (isEmpty(one) || isEmpty(other)) return isEmpty(one) && isEmpty(other)
-  if (Array.isArray(one) && Array.isArray(other)) {
-    return one.length === other.length && one.every((entry, place) => isSame(entry, other[place], tellsMore))
-  }
-  if (isRecord(one) && isRecord(other)) {
-    const names = Object.keys(tellsMore && !isEmpty(one.id) ? one : { ...one, ...other })
-    return names.every((name) => isSame(one[name], other[name], tellsMore))
-  }
-  const isFigure = typeof one === 'number' || typeof other === 'number'
-  return isFigure ? Number(one) === Number(other) : one === other
-}
-
-/** Key, marks and id are the client's and the server's own. */
-const isContent = (name: string) => !['uuid', 'changeType', 'checked', 'id'].includes(name)
-
-/** Whether two versions of a record have the same in a field; of what a bill names, the second one may tell more. */
-const agree = (name: string, one: object, other: object, tellsMore?: boolean) =>
-  isSame(valueOf(one, name), valueOf(other, name), tellsMore)
-
 /**
  * The fields in which the user wants something else than the server has. Nobody has to know whether the request has
  * arrived: what was typed since then counts, and so does what the server still has as it was before.
@@ -85,9 +48,6 @@ function editsOf(mine: object, theirs: object, { read, sent }: Before<object>, e
   })
 }
 
-const take = (from: object, names: readonly (string | symbol)[]): object =>
-  Object.fromEntries(names.map((name) => [name, valueOf(from, name as string)]))
-
 /** A line in which the user has changed some fields, and the server maybe others. */
 function joinLine<Line extends BillLine>(
   mine: Line,
@@ -96,32 +56,25 @@ function joinLine<Line extends BillLine>(
   edits: readonly string[],
   settleLine?: (line: Line) => void,
 ): Line {
-  const figures = Object.keys(theirs).filter(
-    (name) => isContent(name) && typeof valueOf(theirs, name) === 'number',
-  )
+  const names = Object.keys(theirs).filter(isContent)
+  const figures = names.filter((name) => typeof valueOf(theirs, name) === 'number')
+  const units = names.filter((name) => /unit(DTO)?$/i.test(name))
+  const haveChanged = (name: string) => !agree(name, theirs, read) && !agree(name, theirs, sent)
   const changed = edits.filter((name) => figures.includes(name))
-  // Moneys follow from prices and amounts: where both have changed one of them, all stay as the user has seen them.
-  const isTorn = changed.some((name) => !agree(name, theirs, read) && !agree(name, theirs, sent))
+  // Amounts mean nothing without their unit: where one side has changed that, and the other one any of them, all stay as
+  // the user has seen them.
+  const isMisread = units.some((unit) =>
+    edits.includes(unit) ? figures.some(haveChanged) : haveChanged(unit) && changed.length,
+  )
+  // So they do where both have changed the same: moneys follow from prices and amounts.
+  const isTorn = !settleLine && changed.some(haveChanged)
+  const seen = isMisread ? [...figures, ...units] : isTorn ? figures : []
   // What stands beside a line belongs to its figures.
-  const besides = changed.length ? Object.getOwnPropertySymbols(mine) : []
-  const kept = [...edits, ...besides, ...(isTorn && !settleLine ? figures : [])]
-  const line: Line = { ...theirs, ...take(mine, kept), changeType: 'edit' }
+  const besides = changed.length || isMisread ? Object.getOwnPropertySymbols(mine) : []
+  const line: Line = { ...theirs, ...take(mine, [...edits, ...besides, ...seen]), changeType: 'edit' }
   settleLine?.(line)
   return line
 }
-
-/**
- * Finds a line in another version of the bill. A stored one is known by its id: another line may have taken its place
- * here, under a key of its own.
- */
-export function finderIn<Line extends BillLine>(lines: readonly Line[]) {
-  const stored = new Map(lines.map((line) => [line.id, line]))
-  const byKey = new Map(lines.map((line) => [line.uuid, line]))
-  return ({ id, uuid }: BillLine): Line | undefined => (id ? stored.get(id) : undefined) ?? byKey.get(uuid)
-}
-
-const linesIn = (line: object, field: string): BillLine[] =>
-  (valueOf(line, field) as BillLine[] | null | undefined) ?? []
 
 function mergeLines<Line extends BillLine>(
   mine: readonly Line[],
@@ -176,61 +129,6 @@ function mergeLines<Line extends BillLine>(
   ]
   return { lines: edited.length ? lines : [...theirs], edited, gone }
 }
-
-/** What the server looks up for each reading: it changes without anybody working on the bill. */
-const isLookedUp = (name: string) => ['storeAmount', 'storeAmountAssistUnit'].includes(name)
-
-/** What a bill names, such as its goods, is the same as long as its id is: whatever else is told of it isn't the bill's. */
-function namesTheSame(one: unknown, other: unknown): boolean {
-  if (isRecord(one) && isRecord(other) && one.id && other.id) return one.id === other.id
-  if (Array.isArray(one) && Array.isArray(other)) {
-    return one.length === other.length && one.every((entry, place) => namesTheSame(entry, other[place]))
-  }
-  return isSame(one, other)
-}
-
-/** Whether the server's version of a record says anything that none of the `known` ones does. */
-export const isNews = (theirs: object, known: readonly object[], except?: string): boolean =>
-  Object.keys(theirs).some(
-    (name) =>
-      isContent(name) &&
-      !isLookedUp(name) &&
-      name !== except &&
-      !known.some((version) => namesTheSame(valueOf(version, name), valueOf(theirs, name))),
-  )
-
-function haveNews(
-  theirs: readonly BillLine[],
-  read: readonly BillLine[],
-  mine: readonly BillLine[],
-  innerLines?: string,
-): boolean {
-  const [stored, before, now] = [finderIn(theirs), finderIn(read), finderIn(mine)]
-  const hasNewLine = theirs.some((line) => {
-    const [known, own = known] = [before(line), now(line)]
-    if (!known || !own) return true
-    const parts = (version: BillLine) => (innerLines ? linesIn(version, innerLines) : [])
-    return isNews(line, [known, own], innerLines) || haveNews(parts(line), parts(known), parts(own))
-  })
-  return hasNewLine || read.some((line) => !stored(line) && isLive(now(line) ?? line))
-}
-
-/**
- * What the server must say of a line that was stored while the user typed on: all that was typed since it was `read`.
- * Of the figures that follow from that, only the server knows.
- */
-export const asStored = <Line extends BillLine>(mine: Line, read: Line, theirs: Line): Line => ({
-  ...theirs,
-  ...take(
-    mine,
-    Object.keys(mine).filter((name) => !agree(name, mine, read)),
-  ),
-})
-
-/** Whether others have changed the bill since it was `read`, in a way that the user can't know of. */
-export const hasNews = (theirs: Content, read: Content, mine: Content, innerLines?: string): boolean =>
-  isNews(theirs.header, [read.header, mine.header]) ||
-  haveNews(theirs.lines, read.lines, mine.lines, innerLines)
 
 /** The server's bill, and on top of it what the user has changed, field by field. */
 export function mergeBills<Header extends object, Line extends BillLine>(

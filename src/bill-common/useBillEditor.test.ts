@@ -365,6 +365,36 @@ describe('when others work on the bill too', () => {
     expect(read).toHaveBeenCalledOnce()
   })
 
+  it('decides nothing about what has changed while an answer was lost', async () => {
+    const bill = await open()
+    type(bill.lines[1], 7)
+    const request = async (content: BillPayload<Header, Line>) => {
+      await save('A')(deepCopy(content))
+      throw lost
+    }
+    await expect(bill.send(request)).rejects.toBe(lost)
+    Object.assign(stored.A ?? {}, { sum: 7 })
+    await bill.catchUp({ decidedAt: Date.now() })
+    await expect(bill.send(request)).rejects.toBe(lost)
+    theirs().amount = 300
+    await expect(bill.catchUp({ decidedAt: Date.now() })).rejects.toBeInstanceOf(Declined)
+  })
+
+  it('refuses nothing for ever because the server tells something else each time', async () => {
+    const bill = await open()
+    const tries = [1, 2, 3, 4].map((count) => async () => {
+      pass(10)
+      Object.assign(stored.A ?? {}, { count })
+      await bill.lookAgain({ decidedAt: Date.now() })
+    })
+    const [first, second, third, fourth] = tries
+    await expect(first?.()).rejects.toBeInstanceOf(Declined)
+    await expect(second?.()).rejects.toBeInstanceOf(Declined)
+    await third?.()
+    theirs().amount = 300
+    await expect(fourth?.()).rejects.toBeInstanceOf(Declined)
+  })
+
   it('decides about what the user has typed, and what the server looks up anew', async () => {
     const bill = await open()
     type(bill.lines[0], 7)
@@ -477,6 +507,7 @@ describe('a save while the user types on', () => {
     await bill.catchUp()
     const theirs = stored.A?.details?.[0] as Line & { money?: number }
     theirs.money = 6
+    Object.assign(stored.A ?? {}, { sum: 6 })
     const decision = () => ({ decidedAt: Date.now() + 1 })
     await bill.lookAgain(decision())
     type(bill.lines[0], 4)

@@ -27,7 +27,9 @@ import {
 import { withoutTicks } from './line-list/useTicks'
 import { readInTime } from './readInTime'
 import { tellMoved } from './tellMoved'
-import { asStored, finderIn, hasNews, isSame, mergeBills, namesOf, recognise, type Content } from './merge'
+import { finderIn, isSame, type Content } from './versions'
+import { mergeBills, namesOf, recognise } from './merge'
+import { afterSave, newsIn, newsWatch } from './news'
 
 /** What is sent of a bill: the header with the changed lines. */
 export type BillPayload<Header, Line> = Header & LineChanges<Line> & { details: [] }
@@ -82,8 +84,10 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   type Held = Content<Header, Line>
   const empty = { id, header: {}, lines: [], outdated: false, readings: 0, stage: 'awaited' }
   const bill = reactive<object>(empty) as BillState<Header, Line>
-  /** The bill as it was read or begun. */
+  /** The bill as it was read or begun, with what was stored behind the user's back since. */
   let snapshot = { header: {}, lines: [] } as object as Held
+  /** The same without that. */
+  let asRead = snapshot
   let last: Sent<Header, Line> | undefined
   /** What the latest request held. The server may have stored it although it has refused something. */
   let tried: Held | undefined
@@ -91,11 +95,10 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   let readAt = 0
   /** When it could not be read again in time. */
   let missedAt = 0
-  /** Lines that were stored behind the user's back since the bill was read, as they were then. */
-  let storedBehind = new Map<string | undefined, Line>()
   /** The server's last refusal that the bill was brought up to date for. */
   let followed: unknown
   const background = backgroundSave()
+  const isWorthASight = newsWatch()
 
   const content = (): Held => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
 
@@ -112,9 +115,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
   /** Popups may be open over the screen: what is chosen there still goes into the header or line that it is for. */
   function show(billId: string, stored: Held, { header, lines } = stored): void {
-    snapshot = deepCopy(stored)
+    snapshot = asRead = deepCopy(stored)
     last = tried = undefined
-    storedBehind = new Map()
     readAt = Date.now()
     takeContent(bill.header, header)
     const held = new Map(bill.lines.map((line) => [line.uuid, line]))
@@ -212,31 +214,42 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     return Boolean(found)
   }
 
+  /** Ends an action that the bill has moved away from, and names what can't be stored any more. */
+  async function endIfMoved(lost: string[], isUnseen: boolean, { isOffered = () => true }: Terms) {
+    if (!lost.length && !isUnseen && isOffered()) return
+    await tellMoved(lost)
+    throw new Declined()
+  }
+
   /**
    * Nothing is sent before the effect of earlier requests is known: the user sees the server's bill, and on top of it
    * what was changed here. Where that can't be stored any more, it is named; then the action ends, and so it does
    * when `isOffered` no longer holds.
    */
-  async function catchUp({ isOffered = () => true }: Terms = {}): Promise<void> {
+  async function catchUp(terms: Terms = {}): Promise<void> {
     await background.settled()
     if (!last || (!bill.id && !(await findOwn(last)))) return
-    const lost = follow(bill.id, await fetchAgain(), last)
-    if (!lost.length && isOffered()) return
-    await tellMoved(lost)
-    throw new Declined()
+    const theirs = await fetchAgain()
+    const isUnseen = !last.isStored && isUnknown(theirs, terms, last.content)
+    await endIfMoved(follow(bill.id, theirs, last), isUnseen, terms)
   }
 
   /** Whether the server's bill is another one than was read. */
-  const isMoved = (theirs: Held) => hasNews(theirs, snapshot, snapshot, family.innerLines)
+  const isMoved = (theirs: Held) => newsIn(theirs, [snapshot], family.innerLines).length > 0
 
-  /** Whether the user has neither seen nor typed all that the server's bill says. */
-  function isUnknown(theirs: Held): boolean {
-    const now = finderIn(theirs.lines)
-    const lines = snapshot.lines.map((line) => {
-      const [read, stored] = [storedBehind.get(line.id), now(line)]
-      return read && stored ? asStored(line, read, stored) : line
+  /**
+   * Whether somebody who decides about the bill has neither seen nor typed all that the server says. `sent` may have
+   * been stored.
+   */
+  function isUnknown(theirs: Held, { decidedAt }: Terms, sent?: Held): boolean {
+    if (decidedAt === undefined) return false
+    if (sent) recognise(theirs.lines, content().lines, sent.lines, keyOf, family.innerLines)
+    const saved = [...(snapshot === asRead ? [] : [snapshot]), ...(sent ? [sent] : [])]
+    const made = saved.map(({ header, lines }) => {
+      const whole = { header: { ...header, ...family.sentFields?.(header, lines) }, lines }
+      return afterSave(whole, asRead, theirs, family.dateField)
     })
-    return hasNews(theirs, { header: snapshot.header, lines }, content(), family.innerLines)
+    return isWorthASight(newsIn(theirs, [snapshot, content(), ...made], family.innerLines))
   }
 
   /** Shows what others have changed, if anything, and names what can't be stored any more. */
@@ -252,7 +265,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
    */
   async function lookAgain(terms: Terms = {}): Promise<void> {
     await catchUp(terms)
-    const { isOffered = () => true, decidedAt } = terms
+    const { decidedAt } = terms
     const now = Date.now()
     const isFresh =
       decidedAt === undefined
@@ -261,11 +274,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     if (!bill.id || isFresh) return
     const theirs = await (decidedAt === undefined ? fetchInTime() : fetch(bill.id, { reads: false }))
     if (!theirs) return void (missedAt = Date.now())
-    const isUnseen = decidedAt !== undefined && !tried && isUnknown(theirs)
-    const lost = followOthers(theirs)
-    if (!lost.length && !isUnseen && isOffered()) return
-    await tellMoved(lost)
-    throw new Declined()
+    const isUnseen = isUnknown(theirs, terms, tried)
+    await endIfMoved(followOthers(theirs), isUnseen, terms)
   }
 
   /**
@@ -419,11 +429,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
         readAt = 0
         await answerOf(send({ ...body, detailAdd: null, detailDel: null }))
         const edited = finderIn(lines.filter(({ changeType }) => changeType === 'edit'))
-        const stored = snapshot.lines.map((line) => {
-          if (edited(line)) storedBehind.set(line.id, storedBehind.get(line.id) ?? line)
-          return edited(line) ?? line
-        })
-        snapshot = { header, lines: stored }
+        snapshot = { header, lines: snapshot.lines.map((line) => edited(line) ?? line) }
       }
       background.start(store())
     },

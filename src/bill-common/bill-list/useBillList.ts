@@ -15,7 +15,7 @@ import { answerOf } from '../answerOf'
 import type { BillFunction } from '@/core/pure/permissionTables'
 import type { AnyFamily } from '../family'
 import { knowBills } from '../findMade'
-import { isNews } from '../merge'
+import { newsOf, newsWatch } from '../news'
 import { openPopup } from '../popups/popups'
 import type { Row } from '../rows/rows'
 import { tellMoved } from '../tellMoved'
@@ -216,18 +216,25 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   })
   const open = computed(() => bills.value.filter((bill) => !isAudited(bill)))
   const countsAll = !definition.isAudited || definition.showsAudited === 'counted'
+  const isWorthASight = newsWatch()
   const batchList: BatchList<Bill> = {
     ticked: () => bills.value.filter(({ checked }) => checked),
     tick: (ids) => orderListOnSelectAll(open.value, ({ id }) => ids.includes(id), true),
     async lookAgain() {
       const seen = batchList.ticked()
-      const starts = new Set(seen.map((bill) => Math.floor(page.data.value.indexOf(bill) / PAGE) * PAGE))
-      const pages = await Promise.all(
-        [...starts].map((start) => answerOf(definition.find(requestFrom(start)))),
-      )
-      const now = new Map(pages.flatMap((found) => found ?? []).map((bill) => [bill.id, bill]))
-      const isMoved = (bill: Bill) => isNews(now.get(bill.id) ?? { isGone: true }, [bill])
-      if (!seen.some(isMoved)) return
+      const now = new Map<string, object>()
+      // New bills push known ones on to the next page.
+      for (const pushed of [0, PAGE]) {
+        const missing = seen.filter(({ id }) => !now.has(id))
+        const placeOf = (bill: Bill) => Math.floor(page.data.value.indexOf(bill) / PAGE) * PAGE + pushed
+        const pages = await Promise.all(
+          [...new Set(missing.map(placeOf))].map((start) => answerOf(definition.find(requestFrom(start)))),
+        )
+        for (const bill of pages.flatMap((found) => found ?? [])) now.set(bill.id, bill)
+      }
+      const newsOfBill = (bill: Bill) =>
+        newsOf(now.get(bill.id) ?? { isGone: true }, [bill]).map((field) => `${bill.id}.${field}`)
+      if (!isWorthASight(seen.flatMap(newsOfBill))) return
       await reload()
       batchList.tick(seen.map(({ id }) => id))
       await tellMoved()
