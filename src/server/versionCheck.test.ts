@@ -9,6 +9,7 @@ vi.mock('./api', () => ({ $qyApi: answer }))
 vi.mock('@/core/pure/platform', async (original) => ({ ...(await original<object>()), isIOS }))
 vi.mock('@/ui/messages', async (original) => ({
   ...(await original<object>()),
+  isAsking: vi.fn(() => false),
   showConfirm: vi.fn(),
   showForGood: vi.fn(),
 }))
@@ -64,11 +65,11 @@ it('only offers a forced update to an iPhone', async () => {
   expect($qyNative.openInBrowser).toHaveBeenCalledWith('ios', '_system')
 })
 
-it('asks once in a run of the app', async () => {
+it('asks once in a run of the app, and again where another dialog has taken its place', async () => {
   vi.mocked(messages.showConfirm).mockRejectedValue(new messages.Declined())
+  vi.mocked(messages.isAsking).mockReturnValueOnce(true)
   offer('2.0.0')
-  await check()
-  await check()
-  expect(messages.showConfirm).toHaveBeenCalledOnce()
+  for (let entry = 0; entry < 3; entry++) await check()
+  expect(messages.showConfirm).toHaveBeenCalledTimes(2)
   expect(upToDate).not.toHaveBeenCalled()
 })
