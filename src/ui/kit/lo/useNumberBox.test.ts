@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import ProNumberField from '../pro/ProNumberField.vue'
 import LoNumberInput from './LoNumberInput.vue'
 import LoStepper from './LoStepper.vue'
@@ -34,6 +35,19 @@ test('a value that the screen sets shows, unless it only echoes what is being ty
   expect(input.element.value).toBe('3.')
   await box.setProps({ value: 7 })
   expect(input.element.value).toBe('7')
+})
+
+test('a box that is left shows what its screen holds, though that has stayed the same', async () => {
+  for (const component of [LoStepper, LoNumberInput, ProNumberField]) {
+    // The money of a gift stays 0, whatever is typed.
+    const input = mount(component, { props: { value: 0, min: 0 } }).get('input')
+    await input.trigger('focus')
+    await input.setValue('14')
+    expect(input.element.value).toBe('14')
+    await input.trigger('blur')
+    await nextTick()
+    expect(input.element.value).toBe('0')
+  }
 })
 
 test('a value with more decimals than may be typed can be corrected, and stays when it is not', async () => {

@@ -139,8 +139,18 @@ export function useNumberBox(
     isEntered = false
   }
 
+  /** A screen that makes its old value of what was typed, as for the money of a gift, has told the box nothing. */
+  async function showBound(): Promise<void> {
+    await nextTick()
+    const bound = isDef(props.value) ? take(props.value) : value.value
+    if (isFocused || bound === value.value) return
+    value.value = bound
+    text.value = String(bound)
+  }
+
   function onBlur(event: FocusEvent): void {
     typing.finish(event)
+    if (isTyped) void showBound()
     const left = !isTyped || isEmpty(value.value) ? value.value : toRange(value.value)
     isFocused = isTyped = false
     if (typeof left === 'string' || left === value.value) text.value = String(left)
