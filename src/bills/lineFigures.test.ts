@@ -566,6 +566,30 @@ it('leaves the unit of weighed goods open only on the bills that want it', async
   expect(open).toEqual(['salesOut', 'stockInBill', 'unifyOrder'])
 })
 
+it('counts a tap that opens nothing for no edit', async () => {
+  const nothing = { busUnitAmount: 0, busUnitInAmount: 0, busUnitOutAmount: 0, factCount: 0 }
+  const counted: string[] = []
+  await effectScope().run(async () => {
+    for (const path of Object.keys(contents)) {
+      const name = path.split('/')[1] ?? ''
+      const { cell, line } = await openLine(name, nothing)
+      let [isEdit, isOpen] = [false, false]
+      const tap = () => {
+        const done = cell.edit?.(line)
+        // Its cell marks the line unless that fails at once.
+        isEdit = cell.edit !== undefined
+        return done
+      }
+      await settle(tap, (popup) => {
+        isOpen = true
+        popup?.decline()
+      })
+      if (isEdit && !isOpen) counted.push(name)
+    }
+  })
+  expect(counted).toEqual([])
+})
+
 it.each(['shopMoveIn', 'shopMoveOut'])('prices a gift of %s by its money', async (name) => {
   const moneys = { inMoney: 30, inMoneyWithTax: 33, sendMoney: 30, sendMoneyWithTax: 33 }
   const { line } = await openLine(name, { giftFlag: true, ...moneys })

@@ -6,12 +6,11 @@ import {
   orderMoney,
   type OrderedLine,
 } from '@/bill-common/j4/supplierOrder'
-import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
-import { readNumber } from '@/core/pure/numbers'
 import { can, type DirectBill, type Right } from './record'
 
 const locks: LineLocks<OrderedLine> = { amount: () => !can('editOrderAmount') }
@@ -60,9 +59,9 @@ export const lineCell = (bill: DirectBill): CellDefinition<OrderedLine> => ({
   ],
   leave: needAmounts('busUnitAmount', '数量不能为0!'),
   // Without an amount there is nothing that prices could belong to.
-  edit: (line) =>
-    readNumber(line.busUnitAmount) !== 0 &&
+  edit: unlessZero('busUnitAmount', (line) =>
     editLineCopy(line, editorRows(bill), { disabled: !bill.isEditable('editor'), isBare: true }),
+  ),
 })
 
 export const searchOrdered = (bill: DirectBill): Promise<OrderedLine[]> =>

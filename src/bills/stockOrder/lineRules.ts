@@ -2,13 +2,12 @@ import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
 import { ownMealRows } from '@/bill-common/j4/lineRows'
 import { offPlan } from '@/bill-common/j4/pricePlan'
 import { arePricesFixed, orderedAmountRow, orderMoney } from '@/bill-common/j4/supplierOrder'
-import { specRow, WrongAmount, type CellDefinition } from '@/bill-common/line-list/cell'
+import { specRow, unlessZero, WrongAmount, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
-import { readNumber } from '@/core/pure/numbers'
-import { $qyNotify } from '@/ui/messages'
+import { $qyNotify, Declined } from '@/ui/messages'
 import { can, houseOf, isOn, isOwn, may, type PurchaseBill, type PurchaseLine } from './record'
 
 const mayTypePrice = ({ header }: PurchaseBill) => !arePricesFixed(header) && may(header, 'editPrice')
@@ -108,15 +107,15 @@ export function lineCell(bill: PurchaseBill): CellDefinition<PurchaseLine> {
       void $qyNotify.fail(reason)
       throw new WrongAmount('moneyWithTax')
     },
-    edit(line) {
-      if (readNumber(line.busUnitAmount) === 0 || offPlan(line)) return
+    edit: unlessZero('busUnitAmount', (line) => {
+      if (offPlan(line)) throw new Declined()
       const disabled = !bill.isEditable('editor')
       return editLineCopy(line, editorRows(bill), {
         disabled,
         isBare: true,
         check: (copy) => disabled || refuseOffPlan(bill, copy),
       })
-    },
+    }),
   }
 }
 
