@@ -99,7 +99,7 @@ const plansOf = (bill: OrderBill): OrderPlans<OrderLine> => {
     resource,
     body: { expressFlag: Boolean(urgentFlag), orderPlanId: orderGoodsPlanDTO?.id, supplier: null },
     houseOf,
-    cell: lineCell(bill),
+    cell: lineCell(bill, { isOffered: true }),
     oneLineEach: true,
     numbersAssist: true,
     findSuppliers: store.systemParams.sysOrderSupplierFilter

@@ -71,10 +71,15 @@ interface OrderCell {
   lines?: OrderLine[]
   /** The limits are those that the lines came with, and not asked for anew. */
   keepsLimits?: boolean
+  /** What can be ordered shows its price before it has an amount. */
+  isOffered?: boolean
 }
 
 /** A line in the order and in its search. Its limits are read again whenever an amount is about to be typed. */
-export function lineCell(bill: OrderBill, { lines, keepsLimits }: OrderCell = {}): CellDefinition<OrderLine> {
+export function lineCell(
+  bill: OrderBill,
+  { lines, keepsLimits, isOffered }: OrderCell = {},
+): CellDefinition<OrderLine> {
   const follow = (line: OrderLine) =>
     followMain(lines ?? bill.lines, line, { isReversed: lines !== undefined })
   return {
@@ -84,7 +89,7 @@ export function lineCell(bill: OrderBill, { lines, keepsLimits }: OrderCell = {}
       { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
       {
         label: '参考非税单价：',
-        text: (line) => (hasAmount(line) ? line.consultPrice : 0),
+        text: (line) => (isOffered || hasAmount(line) ? line.consultPrice : 0),
         shown: seesPrices,
       },
       { label: '参考非税金额：', text: ({ consultMoney }) => consultMoney, shown: seesPrices },
