@@ -62,6 +62,13 @@ test('two taps choose goods; the keypad that they bring takes what is typed next
   await touch('touchEnd', one)
   await touch('touchEnd')
   await expect(typed).toHaveText('105515')
+
+  // A swipe that begins on a key is none.
+  await touch('touchStart', one)
+  await touch('touchMove', { ...one, y: one.y + 120 })
+  await touch('touchEnd')
+  await button(page, '0').tap()
+  await expect(typed).toHaveText('1055150')
 })
 
 test('a tap never counts for what moves under it once the finger is lifted', async ({ page, practice }) => {
