@@ -131,10 +131,11 @@ test('audits no ticked bills that others have changed since the list has shown t
 test('names what was typed in a bill that somebody else has audited', async ({ page, practice }) => {
   await openBill(page, practice)
   await type(amountOf(page, '土豆'), '7')
+  await swipeAway(page, '猪五花肉')
   await practice.change({ resource, bill: { billState: 1 } })
   await save(page)
   await answer(page, /^单据状态已改变/)
-  await answer(page, /以下修改无法保存：\s*土豆/)
+  await answer(page, /以下修改无法保存：\s*土豆 7千克、猪五花肉 删除/)
   await expect(page.getByText('已审核')).toBeVisible()
   await expect(button(page, '保存')).toHaveCount(0)
 })

@@ -174,7 +174,23 @@ export function recognise<Line extends BillLine>(
   }
 }
 
-/** The goods of lines, for a message. */
-export const namesOf = (lines: readonly BillLine[]): string[] => [
-  ...new Set(lines.map(({ goodsDTO }) => goodsDTO?.name ?? '品项')),
-]
+/** What is counted or typed of the goods themselves, not what follows from that. */
+const isAmount = (name: string) => /^(bus(Unit|Fact)\w*|check\w*|fact|food)?(amount|count)\d?$/i.test(name)
+
+/**
+ * For a message: the goods of lines, and what was to become of them: the amounts in which they differ from what is
+ * `known`. Who reads it can type them again.
+ */
+export function namesOf(
+  lines: readonly BillLine[],
+  known: (line: BillLine) => BillLine | undefined,
+): string[] {
+  const names = lines.map((line) => {
+    const isTyped = (name: string) => isAmount(name) && !agree(name, line, known(line) ?? {})
+    const amounts = Object.keys(line).filter(isTyped)
+    const typed = [...new Set(amounts.map((name) => String(valueOf(line, name))))].join('/')
+    const fate = isLive(line) ? typed && typed + (line.unitDTO?.name ?? '') : '删除'
+    return `${line.goodsDTO?.name ?? '品项'} ${fate}`.trimEnd()
+  })
+  return [...new Set(names)]
+}

@@ -251,8 +251,8 @@ describe('when the bill has moved on after a lost answer', () => {
   })
 
   it.each([
-    ['all that was typed, when nothing had arrived', false, '单据信息、Rice、Salt'],
-    ['what was typed since', true, 'Salt'],
+    ['all that was typed, when nothing had arrived', false, '单据信息、Rice 7、Salt 9'],
+    ['what was typed since', true, 'Salt 9'],
   ])('names %s, and sends nothing more', async (_what, arrives, names) => {
     const bill = useBillEditor(family, 'A')
     await bill.read()
@@ -421,7 +421,7 @@ describe('when others work on the bill too', () => {
     await expect(bill.send(() => Promise.reject(refusal))).rejects.toBe(refusal)
     await bill.followRefusal(refusal)
     expect(showAlert).toHaveBeenLastCalledWith({
-      message: '单据状态已改变，以下修改无法保存：<br/>Rice<br/>请核对后再操作',
+      message: '单据状态已改变，以下修改无法保存：<br/>Rice 7<br/>请核对后再操作',
     })
     await bill.followRefusal(refusal)
     await bill.send(save('A'))
@@ -515,6 +515,16 @@ describe('a save while the user types on', () => {
     await bill.catchUp()
     Object.assign(stored.A?.details?.[0] ?? {}, { amount: 8 })
     await expect(bill.lookAgain(decision())).rejects.toBeInstanceOf(Declined)
+  })
+
+  it('counts nothing as saved that was typed in a line which others have deleted', async () => {
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    stored.A?.details?.shift()
+    type(bill.lines[0], 3)
+    bill.storeBehind(save('A'))
+    await bill.catchUp()
+    expect(bill.isChanged()).toBe(true)
   })
 
   it('tells of a failure, after which everything is still to be saved', async () => {

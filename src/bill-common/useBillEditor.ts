@@ -179,13 +179,15 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     const takes = (part: BillPart) =>
       family.isEditable(theirs.header, part) || !family.isEditable(snapshot.header, part)
     const [takesHeader, takesLines] = [takes('header'), takes('lines')]
+    const [now, before] = [finderIn(theirs.lines), finderIn(snapshot.lines)]
+    const lost = takesLines ? merged.gone : [...merged.edited, ...merged.gone]
     show(billId, theirs, {
       header: takesHeader ? merged.header : theirs.header,
       lines: takesLines ? merged.lines : theirs.lines,
     })
     return [
       ...(merged.isHeaderEdited && !takesHeader ? ['单据信息'] : []),
-      ...namesOf(takesLines ? merged.gone : [...merged.edited, ...merged.gone]),
+      ...namesOf(lost, (line) => now(line) ?? before(line)),
     ]
   }
 
@@ -424,11 +426,13 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       async function store(): Promise<void> {
         const theirs = await fetchInTime(false)
         const { header, lines } = deepCopy(content())
-        const body = payload(theirs && isMoved(theirs) ? merge(theirs) : content(), Boolean(theirs))
+        const merged = theirs && isMoved(theirs) ? merge(theirs) : { ...content(), gone: [] }
+        const isGone = finderIn<Line>(merged.gone)
+        const body = payload(merged, Boolean(theirs))
         // Whatever is sent next looks at the bill first.
         readAt = 0
         await answerOf(send({ ...body, detailAdd: null, detailDel: null }))
-        const edited = finderIn(lines.filter(({ changeType }) => changeType === 'edit'))
+        const edited = finderIn(lines.filter((line) => line.changeType === 'edit' && !isGone(line)))
         snapshot = { header, lines: snapshot.lines.map((line) => edited(line) ?? line) }
       }
       background.start(store())

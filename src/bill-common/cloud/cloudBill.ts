@@ -1,4 +1,4 @@
-import { compareDate, h2ms, setDateTime } from '@/core/pure/dates'
+import { compareDate, h2ms, setDateTime, thisMoment } from '@/core/pure/dates'
 import { $qyStateMiddleware } from '@/core/pure/states'
 import type { StateKey } from '@/core/pure/stateTables'
 import { store } from '@/core/state/store'
@@ -88,7 +88,7 @@ export function newCloudHeader(businessTypeDTO: Named) {
     billEmp: '',
     billMemo: '',
     billState: 0,
-    businessDate: Date.now(),
+    businessDate: thisMoment(),
     businessTypeDTO,
     rdcDTO: { id: loginerShopId, name: loginerShopName },
     updateIndicator: 'Append',

@@ -1,3 +1,4 @@
+import { thisMoment } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
 import type { Named } from '../family'
 
@@ -13,7 +14,7 @@ export function ownShop(kinds = ['0', '1', '2']): Named {
 
 /** What each new bill begins with. */
 export const newHeader = () => ({
-  businessDate: Date.now(),
+  businessDate: thisMoment(),
   billEmp: '',
   billMemo: '',
   billState: 0,

@@ -8,6 +8,7 @@ import {
   newDate,
   setDate,
   setDateTime,
+  thisMoment,
 } from './dates'
 
 it.each([
@@ -48,4 +49,9 @@ it('compares ranges from the time of day of their start', () => {
   expect(compareDate('2024-03-08', '2024-03-08')).toBe(true)
   expect(compareDate('2024-03-08', '2024-03-08', true)).toBe(false)
   expect(compareDate('no date', '2024-03-08')).toBe(false)
+})
+
+it('begins no bill on a whole second, as if its date had been chosen', () => {
+  vi.spyOn(Date, 'now').mockReturnValue(1_766_000_000_000)
+  expect(thisMoment() % 1000).toBe(1)
 })

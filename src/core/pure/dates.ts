@@ -30,6 +30,15 @@ function dateOf(time: Time): Date {
 
 export const newDate = (date?: Time | null): Date => (date ? dateOf(date) : new Date())
 
+/**
+ * Now, as no date picker gives it. By its milliseconds a new bill is known again whose answer was lost; otherwise its
+ * maker would be asked.
+ */
+export function thisMoment(): number {
+  const now = Date.now()
+  return now % 1000 ? now : now + 1
+}
+
 export function setDate(time: Time = Date.now(), format?: string): string {
   const date = dateOf(time)
   if (format === '年月日') return dayText(date, CHINESE)
