@@ -3,7 +3,8 @@ import { deepCopy } from '@/core/pure/records'
 import { Declined, showAlert } from '@/ui/messages'
 import { defineFamily, type SentBill } from './family'
 import type { BillLine } from './lines'
-import { useBillEditor, type BillPayload } from './useBillEditor'
+import type { BillPayload } from './payload'
+import { useBillEditor } from './useBillEditor'
 
 vi.mock('@/ui/messages', async (original) => ({
   ...(await original<object>()),

@@ -12,27 +12,13 @@ import { backgroundSave } from './backgroundSave'
 import { markOutdated } from './bill-list/useKeptList'
 import type { BillPart, Family, ReadFlags, SentBill } from './family'
 import { findMade, knowBills, knownBills, type Making } from './findMade'
-import {
-  changesOf,
-  clearLines,
-  giveKeys,
-  groupLines,
-  isLive,
-  liveLines,
-  removeLine,
-  usualKey,
-  type BillLine,
-  type LineChanges,
-} from './lines'
-import { withoutTicks } from './line-list/useTicks'
+import { clearLines, giveKeys, isLive, liveLines, removeLine, usualKey, type BillLine } from './lines'
+import { hasEdits, payloadOf, type BillPayload } from './payload'
 import { readInTime } from './readInTime'
 import { tellMoved } from './tellMoved'
-import { finderIn, isSame, type Content } from './versions'
+import { finderIn, type Content } from './versions'
 import { mergeBills, namesOf, recognise } from './merge'
 import { afterSave, newsIn, newsWatch } from './news'
-
-/** What is sent of a bill: the header with the changed lines. */
-export type BillPayload<Header, Line> = Header & LineChanges<Line> & { details: [] }
 
 interface BillState<Header, Line> extends Content<Header, Line> {
   /** Empty while the server doesn't have the bill. */
@@ -144,24 +130,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     return sent && turn === latest && !last ? contentOf(sent) : undefined
   }
 
-  /** A line that was only opened bears the mark of an edited one. */
-  function isEdited(line: Line, before = finderIn(snapshot.lines)): boolean {
-    const { uuid, changeType } = line
-    const mark = changeType === 'edit' ? { changeType } : {}
-    return !isSame({ ...before(line), uuid, ...mark }, line)
-  }
-
-  function isChanged(): boolean {
-    if (bill.outdated) return false
-    const { header, lines } = content()
-    const before = finderIn(snapshot.lines)
-    return (
-      !isSame(snapshot.header, header) ||
-      lines.length !== snapshot.lines.length ||
-      // Fields that nobody has typed in may complete themselves when they are drawn.
-      lines.some((line) => line.changeType && isEdited(line, before))
-    )
-  }
+  const isChanged = () => !bill.outdated && hasEdits(content(), snapshot)
 
   const keyOf = (line: Line) => family.lineKey?.(line) ?? usualKey(line, family.houseOf?.(line))
 
@@ -280,28 +249,9 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     await endIfMoved(followOthers(theirs), isUnseen, terms)
   }
 
-  /**
-   * What is completed for a request is completed in a copy: sending changes nothing on the screen. Lines that were
-   * opened, and left as they were, travel too, unless somebody else may have corrected them since.
-   */
-  function payload(
-    { header, lines }: Held = bill,
-    isCurrent = Date.now() - readAt < FRESH,
-  ): BillPayload<Header, Line> {
-    const { houseOf } = family
-    const copy = deepCopy({ header, lines: [...lines] })
-    withoutTicks(copy.lines)
-    const before = finderIn(snapshot.lines)
-    const isOld = (line: Line) => !isCurrent && line.changeType === 'edit' && !isEdited(line, before)
-    const old = new Set(copy.lines.filter(isOld))
-    const sent = houseOf ? groupLines(copy.lines, houseOf).flatMap((group) => group.lines) : copy.lines
-    family.completeLines?.(sent, copy.header)
-    const changes = changesOf(
-      sent.filter((line) => !old.has(line)),
-      family.lineKeyName,
-    )
-    return { ...copy.header, ...family.sentFields?.(copy.header, sent), ...changes, details: [] }
-  }
+  /** Lines that were opened, and left as they were, travel too, unless somebody else may have corrected them since. */
+  const payload = (held: Held = bill, isCurrent = Date.now() - readAt < FRESH) =>
+    payloadOf(family, held, isCurrent ? undefined : snapshot)
 
   /** A request counts as lost until its answer has come. */
   async function request<Answer>(

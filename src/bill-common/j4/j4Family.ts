@@ -12,7 +12,7 @@ import {
 } from '../family'
 import type { FindListed, FoundBill } from '../findMade'
 import type { BillLine } from '../lines'
-import type { BillPayload } from '../useBillEditor'
+import type { BillPayload } from '../payload'
 import type { Approval } from './approval'
 import type { J4Header } from './j4Header'
 
