@@ -30,6 +30,9 @@ export const newsOf = (theirs: object, known: readonly object[], except?: string
       !known.some((version) => namesTheSame(valueOf(version, name), valueOf(theirs, name))),
   )
 
+/** How news names a field of a line, or of a line in it. */
+export const placeIn = ({ id }: BillLine, field: string): string => `${id}.${field}`
+
 function newsOfLines(
   theirs: readonly BillLine[],
   known: readonly (readonly BillLine[])[],
@@ -45,7 +48,7 @@ function newsOfLines(
     if (!before(line)) return []
     const parts = [line, ...versions].map((version) => linesIn(version, innerLines))
     const news = [...newsOf(line, versions, innerLines), ...newsOfLines(parts[0] ?? [], parts.slice(1))]
-    return news.map((place) => `${line.id}.${place}`)
+    return news.map((place) => placeIn(line, place))
   })
   const isGone = (line: BillLine) => !stored(line) && finders.every((find) => isLive(find(line) ?? line))
   return [...changed, ...read.filter(isGone).map(({ id }) => `${id}`)]

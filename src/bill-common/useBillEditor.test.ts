@@ -19,6 +19,7 @@ interface Header {
 }
 interface Line extends BillLine {
   amount?: number
+  limit?: number
 }
 
 const line = (id: string, more: Partial<Line> = {}): Line => ({ uuid: '', id, ...more })
@@ -397,8 +398,11 @@ describe('when others work on the bill too', () => {
   })
 
   it('decides about what the user has typed, and what the server looks up anew', async () => {
+    Object.assign(stored.A?.details?.[1] ?? {}, { limit: 3 })
     const bill = await open()
     type(bill.lines[0], 7)
+    bill.showFound(bill.lines[1] as Line, { limit: 5 })
+    bill.takeStored({ pictures: ['mine'] })
     Object.assign(theirs(), { storeAmount: 12, goodsDTO: { id: 'rice', imageUrls: ['?signed=2'] } })
     await bill.send(save('A'), { decidedAt: Date.now() + 1 })
     expect(theirs().amount).toBe(7)

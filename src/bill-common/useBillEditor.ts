@@ -18,7 +18,7 @@ import { readInTime } from './readInTime'
 import { tellMoved } from './tellMoved'
 import { finderIn, type Content } from './versions'
 import { mergeBills, namesOf, recognise } from './merge'
-import { afterSave, newsIn, newsWatch } from './news'
+import { afterSave, newsIn, newsWatch, placeIn } from './news'
 
 interface BillState<Header, Line> extends Content<Header, Line> {
   /** Empty while the server doesn't have the bill. */
@@ -85,6 +85,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   let followed: unknown
   const background = backgroundSave()
   const isWorthASight = newsWatch()
+  /** Where the screen shows what was found or stored by itself, whatever the bill says. */
+  const own = new Set<string>()
 
   const content = (): Held => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
 
@@ -220,7 +222,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       const whole = { header: { ...header, ...family.sentFields?.(header, lines) }, lines }
       return afterSave(whole, asRead, theirs, family.dateField)
     })
-    return isWorthASight(newsIn(theirs, [snapshot, content(), ...made], family.innerLines))
+    const news = newsIn(theirs, [snapshot, content(), ...made], family.innerLines)
+    return isWorthASight(news.filter((place) => !own.has(place)))
   }
 
   /** Shows what others have changed, if anything, and names what can't be stored any more. */
@@ -305,6 +308,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
     /** Takes over fields that the server has stored already, such as attachments; they are no change. */
     takeStored(fields: Partial<Header>): void {
+      for (const name of Object.keys(fields)) own.add(name)
       Object.assign(bill.header, fields)
       Object.assign(snapshot.header, deepCopy(fields))
     },
@@ -312,6 +316,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     /** Shows in a line what the server has found for it, such as its stock; that is no change either. */
     showFound(line: Line, fields: Partial<Line>): void {
       Object.assign(line, fields)
+      for (const name of Object.keys(fields)) own.add(placeIn(line, name))
       for (const { lines } of [snapshot, ...(last ? [last.content] : [])]) {
         Object.assign(lines.find(({ uuid }) => uuid === line.uuid) ?? {}, deepCopy(fields))
       }

@@ -1,5 +1,5 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { useBillList, type BillListDefinition } from './useBillList'
 
 interface Bill {
@@ -39,4 +39,23 @@ it.each([
   expect(list.allTicked).toBe(!('showsAudited' in definition))
 
   expect((await listOf([], definition)).allTicked).toBe(isNoneAll)
+})
+
+it('takes no bill for changed that a new one has pushed on to the next page', async () => {
+  const bills = Array.from({ length: 50 }, (_none, index) => ({ id: `${index}` }))
+  const find = (body: object) => {
+    const { start, size } = body as { start: number; size: number }
+    return Promise.resolve(bills.slice(start, start + size).map((bill) => ({ ...bill })))
+  }
+  const audit = vi.fn()
+  const list = await listOf([], {
+    family: { can: () => true } as never,
+    find,
+    alwaysSelecting: true,
+    batch: [{ text: 'audit', run: ({ lookAgain }) => lookAgain().then(audit) }],
+  })
+  list.tickAll(true)
+  bills.unshift({ id: 'new' })
+  await list.buttons[0]?.run()
+  expect(audit).toHaveBeenCalled()
 })
