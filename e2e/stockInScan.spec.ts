@@ -161,6 +161,8 @@ test('receives goods with the camera, warehouse by warehouse', async ({ page, pr
   await button(page, '继续').click()
   await page.getByText('覆盖').click()
   await page.getByText('累加').click()
+  await button(page, '关闭').click()
+  await answer(page, /若已修改/, '取消')
   await button(page, '完成').click()
   await expect(lineOf(page, '土豆').last()).toContainText('56')
   await button(page, '保存').last().click()

@@ -1,13 +1,13 @@
 /** Milliseconds within which a wet finger taps twice. Whoever means a second tap takes longer. */
 const TWICE = 450
 /** Within which nobody sees what has come under the finger, and taps it. */
-const SEEING = 300
+const SEEING = 250
 /** A question has to be read, too. */
 const READING = 900
 /** Touches that are less apart, in pixels, are meant for one place. */
 const NEAR = 24
 /** Milliseconds from one look at the touched place to the next. */
-const PAUSE = 100
+const PAUSE = 50
 /** How long they go on. What comes later has been seen by the next tap. */
 const WATCHED = 3000
 

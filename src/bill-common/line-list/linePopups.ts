@@ -67,10 +67,7 @@ export interface HouseEdit<Line> {
   lines: Line[]
 }
 
-/**
- * Lets the user work on a draft of the lines, and gives all of them back when it is saved. Whoever goes back is asked
- * when something has been edited: it may be for a tap too many on the way out of a line's editor.
- */
+/** Lets the user work on a draft of the lines, and gives all of them back when it is saved. */
 export function searchLines<Line extends BillLine>(
   lines: readonly Line[],
   { cell, asks, take, ...options }: LineSearchOptions<Line>,
@@ -83,6 +80,7 @@ export function searchLines<Line extends BillLine>(
       search = startSearch(draft)
       return { ...options, search, cell: typeof cell === 'function' ? cell(search) : cell }
     },
+    // What a code brings may be another list.
     { asks: asks ?? (() => areEdited(lines, search.lines)), take },
   )
 }
@@ -111,7 +109,7 @@ export async function editHouses<Line extends BillLine>(
     return { options }
   }
   // What is handed on isn't lost.
-  const asks = () => !options.handOn && areEdited(lines, left)
+  const asks = options.handOn && (() => false)
   try {
     return await openDraft<Line, HouseEdit<Line>>(HouseEditor, lines, propsFor, { asks, take })
   } catch (declined) {
