@@ -573,18 +573,23 @@ it('counts a tap that opens nothing for no edit', async () => {
     for (const path of Object.keys(contents)) {
       const name = path.split('/')[1] ?? ''
       const { cell, line } = await openLine(name, nothing)
-      let [isEdit, isOpen] = [false, false]
-      const tap = () => {
-        const done = cell.edit?.(line)
-        // Its cell marks the line unless that fails at once.
-        isEdit = cell.edit !== undefined
-        return done
+      const units = cell.rows.map((row) => 'field' in row && !isUnitFixed(row, line) && row.changeUnit)
+      for (const action of [cell.edit, ...units]) {
+        if (!action) continue
+        let [isEdit, isOpen] = [false, false]
+        const tap = () => {
+          const done = action(line)
+          // Its cell marks the line unless that fails at once.
+          isEdit = true
+          return done
+        }
+        await settle(tap, (popup) => {
+          isOpen = true
+          sheet.shown = false
+          ;(popup ?? sheet).decline()
+        })
+        if (isEdit && !isOpen) counted.push(name)
       }
-      await settle(tap, (popup) => {
-        isOpen = true
-        popup?.decline()
-      })
-      if (isEdit && !isOpen) counted.push(name)
     }
   })
   expect(counted).toEqual([])
