@@ -107,6 +107,7 @@ it.each(families)('$title ($list)', async (family) => {
   await decide()
 
   change(8)
+  bill.lines.push({ ...line, id: undefined, uuid: 'new', changeType: 'add' })
   losesAnswers = true
   await expect(bill.send((content) => save(bill.id, content))).rejects.toBeDefined()
   losesAnswers = false
