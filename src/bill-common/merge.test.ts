@@ -74,6 +74,16 @@ test.each<[string, Fields[], Fields]>([
     { n: 4, price: 2, sum: 8, ...edit },
   ],
   [
+    'does so where the server writes them as texts',
+    [
+      { amount: '1.0', price: '2.0', money: '2.0' },
+      { amount: '1.0', price: '2.0', money: '2.0' },
+      { amount: 4, price: '2.0', money: 8, ...edit },
+      { amount: '1.0', price: '5.0', money: '5.0' },
+    ],
+    { amount: 4, price: '2.0', money: 8, ...edit },
+  ],
+  [
     'keeps an amount in the unit that it was typed in',
     [
       { n: 5, unitDTO: kilo },

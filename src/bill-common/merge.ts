@@ -48,6 +48,10 @@ function editsOf(mine: object, theirs: object, { read, sent }: Before<object>, e
   })
 }
 
+/** Some servers write figures as texts. */
+const isFigure = (name: string, value: unknown) =>
+  typeof value === 'number' || (typeof value === 'string' && /amount|price|money|tax/i.test(name))
+
 /** A line in which the user has changed some fields, and the server maybe others. */
 function joinLine<Line extends BillLine>(
   mine: Line,
@@ -57,7 +61,7 @@ function joinLine<Line extends BillLine>(
   settleLine?: (line: Line) => void,
 ): Line {
   const names = Object.keys(theirs).filter(isContent)
-  const figures = names.filter((name) => typeof valueOf(theirs, name) === 'number')
+  const figures = names.filter((name) => isFigure(name, valueOf(theirs, name)))
   const units = names.filter((name) => /unit(DTO)?$/i.test(name))
   const haveChanged = (name: string) => !agree(name, theirs, read) && !agree(name, theirs, sent)
   const changed = edits.filter((name) => figures.includes(name))
