@@ -72,3 +72,15 @@ it('asks no money for more of what came for nothing, and never for a gift', () =
     { showPrice: 40, showInMoney: 0, showInMoneyWithTax: 0 },
   ])
 })
+
+it('keeps the price of goods whose amount was set to 0, for the next amount', () => {
+  const priced = line({ busUnitAmount: 3, consultMoney: 120, consultMoneyWithTax: 135.6 })
+  readLine(priced)
+  changeAmount(Object.assign(priced, { busUnitAmount: 0 }))
+  const shown = { showPrice: 40, showTaxPrice: 45.2, showInMoney: 0, showInMoneyWithTax: 0 }
+  expect(priced).toMatchObject(shown)
+  readLine(priced)
+  expect(priced).toMatchObject(shown)
+  changeAmount(Object.assign(priced, { busUnitAmount: 2 }))
+  expect(priced).toMatchObject({ consultMoney: 80, consultMoneyWithTax: 90.4 })
+})

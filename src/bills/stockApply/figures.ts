@@ -97,7 +97,7 @@ export function changeUnit(line: ApplyLine, unit: LineUnit): void {
   if (readNumber(line.busUnitAmount) !== 0) followAssist(line, 'amount')
 }
 
-/** Completes a line as it arrives: its prices follow from its moneys, and without an amount it has none. */
+/** Completes a line as it arrives: its prices follow from its moneys. Without an amount it keeps them for later. */
 export function readLine(line: ApplyLine): void {
   const amount = round(line.busUnitAmount)
   Object.assign(line, {
@@ -106,7 +106,8 @@ export function readLine(line: ApplyLine): void {
     reduceAmount: round(line.reduceAmount),
   })
   if (amount === 0) {
-    Object.assign(line, { consultMoney: 0, consultMoneyWithTax: 0, consultPrice: 0, consultTaxPrice: 0 })
+    const prices = { consultPrice: round(line.consultPrice), consultTaxPrice: round(line.consultTaxPrice) }
+    Object.assign(line, { ...prices, consultMoney: 0, consultMoneyWithTax: 0 })
   } else {
     const { consultMoney, consultMoneyWithTax } = line
     if (consultMoney != null) line.consultPrice = pricePaid(line, line.consultPrice, consultMoney)
