@@ -39,6 +39,7 @@ function newsOfLines(
   innerLines = '',
 ): string[] {
   const [read = []] = known
+  if (!theirs.length && !read.length) return []
   const [stored, before] = [finderIn(theirs), finderIn(read)]
   const finders = known.map((lines) => finderIn(lines))
   const changed = theirs.flatMap((line) => {
@@ -101,6 +102,7 @@ export function newsWatch(): (news: readonly string[]) => boolean {
   let told: (readonly string[])[] = []
   return (news) => {
     const isRestless = (place: string) => told.length > 1 && told.every((places) => places.includes(place))
+    if (!news.length) told = []
     if (news.every(isRestless)) return false
     told = [news, ...told.slice(0, 1)]
     return true

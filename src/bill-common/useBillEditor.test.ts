@@ -397,6 +397,19 @@ describe('when others work on the bill too', () => {
     await expect(fourth?.()).rejects.toBeInstanceOf(Declined)
   })
 
+  it('shows each correction of an amount to somebody who has seen the one before', async () => {
+    const bill = await open()
+    const decide = () => {
+      pass(10)
+      return bill.lookAgain({ decidedAt: Date.now() })
+    }
+    for (const amount of [3, 30, 300]) {
+      theirs().amount = amount
+      await expect(decide()).rejects.toBeInstanceOf(Declined)
+      await decide()
+    }
+  })
+
   it('decides about what the user has typed, and what the server looks up anew', async () => {
     Object.assign(stored.A?.details?.[1] ?? {}, { limit: 3 })
     const bill = await open()
