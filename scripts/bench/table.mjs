@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { build, preview } from 'vite'
 import { freePort } from '../run.mjs'
-import { slowDown } from '../phone.mjs'
+import { median, slowDown } from '../phone.mjs'
 
 /** Runs in the page while the finger flings: how evenly frames come, and whether rows are ever missing. */
 function watchFrames() {
@@ -24,25 +24,30 @@ function watchFrames() {
   window.frameWatch = state
 }
 
-async function fling(page) {
+/** Seconds in which the page's own thread has worked. */
+async function workOf(devtools) {
+  const { metrics } = await devtools.send('Performance.getMetrics')
+  return metrics.find(({ name }) => name === 'TaskDuration').value
+}
+
+/** Flings from the top. Frames are lost to a busy machine, too; the work is the page's own. */
+async function fling({ page, devtools }) {
+  await page.evaluate(() => (document.querySelector('.scroller').scrollTop = 0))
+  await page.waitForTimeout(300)
+  const before = await workOf(devtools)
   await page.evaluate(watchFrames)
-  const devtools = await page.context().newCDPSession(page)
-  const center = { x: 180, y: 350 }
   for (let turn = 0; turn < 5; turn++) {
-    await devtools.send('Input.synthesizeScrollGesture', {
-      ...center,
-      yDistance: -8000,
-      speed: 5000,
-    })
+    await devtools.send('Input.synthesizeScrollGesture', { x: 180, y: 350, yDistance: -8000, speed: 5000 })
   }
   await page.waitForTimeout(300)
-  return page.evaluate(() => {
+  const { frames, late, blank } = await page.evaluate(() => {
     cancelAnimationFrame(window.frameWatch.request)
     return window.frameWatch
   })
+  return { dropped: (100 * late) / frames, blank, work: (await workOf(devtools)) - before }
 }
 
-async function measure(browser, address) {
+async function open(browser, address) {
   const context = await browser.newContext({
     viewport: { width: 375, height: 667 },
     hasTouch: true,
@@ -52,7 +57,9 @@ async function measure(browser, address) {
   await page.goto(address)
   await slowDown(page)
   await page.locator('.lo-table-row[data-index], .row').first().waitFor()
-  return { page, ...(await fling(page)) }
+  const devtools = await context.newCDPSession(page)
+  await devtools.send('Performance.enable')
+  return { page, devtools }
 }
 
 /** 50,000 rows of 30 columns. They stand in the gallery, which is built with the test pages. */
@@ -68,8 +75,12 @@ export async function bench({ browser }) {
   })
   const gallery = (section) => `http://localhost:${port}/gallery.html?section=${section}`
   try {
-    const list = await measure(browser, gallery('PlainVirtualList'))
-    const table = await measure(browser, gallery('VirtualTable'))
+    const list = await open(browser, gallery('PlainVirtualList'))
+    const table = await open(browser, gallery('VirtualTable'))
+    const pairs = []
+    // In turns, so that whatever else the machine does meets both.
+    for (let turn = 0; turn < 3; turn++) pairs.push({ list: await fling(list), table: await fling(table) })
+    const middle = (part, figure) => median(pairs.map((pair) => pair[part][figure]))
 
     const times = []
     for (let turn = 0; turn < 5; turn++) {
@@ -77,13 +88,29 @@ export async function bench({ browser }) {
       await table.page.waitForTimeout(200)
       times.push(parseFloat((await table.page.locator('output').textContent()).slice('initGrid '.length)))
     }
-    const share = ({ late, frames }) => (100 * late) / frames
     return [
-      { name: 'initGrid (median of 5)', value: times.sort((a, b) => a - b)[2], unit: 'ms', aim: 100 },
+      { name: 'initGrid (median of 5)', value: median(times), unit: 'ms', aim: 100 },
       { name: 'drawn rows', value: await table.page.locator('.moving [data-index]').count(), unit: 'rows' },
-      { name: 'frames without rows during a fling', value: table.blank, unit: 'frames', aim: 0 },
-      { name: 'dropped frames, long fling', value: share(table), unit: '%', aim: 2 * share(list) },
-      { name: 'the same in a plain virtual list', value: share(list), unit: '%' },
+      {
+        name: 'frames without rows during a fling',
+        value: Math.max(...pairs.map((pair) => pair.table.blank)),
+        unit: 'frames',
+        aim: 0,
+      },
+      {
+        name: 'dropped frames, long fling',
+        value: middle('table', 'dropped'),
+        unit: '%',
+        aim: 2 * middle('list', 'dropped'),
+      },
+      { name: 'the same in a plain virtual list', value: middle('list', 'dropped'), unit: '%' },
+      {
+        name: 'work, long fling',
+        value: middle('table', 'work'),
+        unit: 's',
+        aim: 2 * middle('list', 'work'),
+      },
+      { name: 'the same in a plain virtual list', value: middle('list', 'work'), unit: 's' },
     ]
   } finally {
     await server.close()
