@@ -15,7 +15,8 @@ import { freePort, run } from './run.mjs'
 const folder = new URL('bench/', import.meta.url)
 
 function print({ name, value, unit, aim }) {
-  const verdict = aim === undefined ? '' : `  (aim ${Number(aim.toFixed(1))}: ${value <= aim ? 'met' : 'MISSED'})`
+  const verdict =
+    aim === undefined ? '' : `  (aim ${Number(aim.toFixed(1))}: ${value <= aim ? 'met' : 'MISSED'})`
   console.log(`  ${name.padEnd(44)} ${value.toFixed(1).padStart(9)} ${unit}${verdict}`)
 }
 
