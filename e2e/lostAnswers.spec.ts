@@ -82,6 +82,7 @@ test('takes over what is chosen above a bill after the sign-in has expired', asy
   await button(page, '加工单').click()
   await page.locator('article').first().click()
   await rowOf(page, '单据类型').click()
+  await expect(page.getByPlaceholder('请输入搜索关键词')).toBeVisible()
   await practice.refuse({ path: '/businessTypes' }, { errorCode: '402' })
   await page.getByPlaceholder('请输入搜索关键词').fill('日常')
   await page.keyboard.press('Enter')

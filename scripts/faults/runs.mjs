@@ -34,9 +34,9 @@ async function go(phone, action, fault, signIn) {
       last.isDone = last.isSuccess || (action.silent && saidNothing(last) && !toldOfFailure(last))
       if (!fault || last.isDone || user.lacksChoice || (await user.hasLeft())) break
     }
-    const { calls, stages, met, errors, isStuck, signedIn } = user
+    const { calls, stages, met, errors, isStuck, signedIn, lacksChoice } = user
     const ends = { held: await user.held(), screen: await user.screen() }
-    return { before, tries, ...ends, calls, stages, met, errors, isStuck, signedIn }
+    return { before, tries, ...ends, calls, stages, met, errors, isStuck, signedIn, lacksChoice }
   } finally {
     await user.leave()
   }
@@ -89,7 +89,7 @@ export async function faultyRun(phone, { action, clean, fault }) {
 
 /** What is wrong with a run, measured by the clean one. */
 function compare(clean, result, { mode, index }) {
-  const { tries, held, screen, met, errors, isStuck } = result
+  const { tries, held, screen, met, errors, isStuck, lacksChoice } = result
   const [first] = tries
   const isStored = same(held, clean.held)
   if (!met) return 'the request did not come again'
@@ -105,7 +105,9 @@ function compare(clean, result, { mode, index }) {
       : 'left half-way, and the back office is like at no stage'
   }
   if (!isStored) return 'the back office holds something else in the end'
-  if (tries.length === LAST_TRY && !tries.at(-1).isDone) return 'done, but the user is refused for ever'
+  // A choice that is gone says that it is done.
+  const isRefused = tries.length === LAST_TRY && !tries.at(-1).isDone && !lacksChoice
+  if (isRefused) return 'done, but the user is refused for ever'
   if (screen === clean.screen) return ''
   return tries.some(toldOfFailure) ? '' : 'the screen differs in the end, and nothing was said'
 }
