@@ -111,6 +111,8 @@ async function openAcceptance(page: Page, practice: Practice) {
   await expect(page.getByText('明细：8')).toBeVisible()
   await button(page, '验收').click()
   const lines = page.locator('.acceptance')
+  // Its own requests are over before a test loses others.
+  await expect(lines.first()).toBeVisible()
   const photograph = async () => {
     await lines.first().getByRole('button', { name: '拍照' }).click()
     await page.getByText('拍摄', { exact: true }).click()
