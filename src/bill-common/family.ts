@@ -50,6 +50,8 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine>
   read(id: string, flags?: ReadFlags): PromiseLike<SentBill<Header, Line>>
   /** Whether the header's state and the user's rights allow changes; `openUnless` tells the parts apart. */
   isEditable(header: Header, part?: BillPart): boolean
+  /** For bills that can need an approval: whether this server's approval is switched on. */
+  approval?: { isOn(): boolean }
   /** The warehouse, or pair of them, that groups the lines; a flat bill has none. */
   houseOf?(line: Line): House | null | undefined
   /** Completes a line as it arrives. */

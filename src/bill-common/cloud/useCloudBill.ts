@@ -48,7 +48,7 @@ const takeRights = <Header extends CloudHeader, Line extends BillLine>({
 /** The bill of a details screen, with its buttons. */
 export function useCloudBill<Header extends CloudHeader, Line extends BillLine, Type extends BillType>(
   family: CloudFamily<Header, Line, Type>,
-  { actions, leaving, first = [] }: StoredBill<BillEditor<Header, Line, Type>>,
+  { actions, leaving, first = [] }: StoredBill<BillEditor<Header, Line, NoInfer<Type>>>,
 ) {
   const bill = useBillEditor(family, String(useRoute().query.orderId))
   const lock = useTypingLock()

@@ -23,7 +23,7 @@ import type { BillLine } from '../lines'
 import { askRefuseReason } from '../popups/askText'
 import type { AnyBill, BillEditor } from '../useBillEditor'
 import type { J4Family } from './j4Family'
-import { isAtStage, isOpen, isWeighingFree, type J4Header } from './j4Header'
+import { isAtStage, isOpen, isWeighingFree, takesApproval, type J4Header } from './j4Header'
 
 /** Ends an action on a bill without lines. */
 export const refuseEmpty = needLines(() => $qyToast.fail('单据明细不能为空'))
@@ -88,9 +88,8 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
 
   /** Bills that know no approval are at no stage of it, whatever the server sends. */
   const isAt = (header: Header, ...stages: string[]) => !approval || isAtStage(header, ...stages)
-  const approves = ({ needsApproval }: Bill) => Boolean(needsApproval && approval?.isOn())
   const isMyTurn = ({ progress, viewState }: Header, bill: Bill) =>
-    approves(bill) && Number(progress) > 0 && viewState === '1'
+    takesApproval(bill) && Number(progress) > 0 && viewState === '1'
   const ready = [...checks, checkLines]
 
   const storeWritten = approversWrite ? [saveChanges<Bill>(requests.save, () => true)] : []
@@ -121,7 +120,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       '审核',
       'info',
       'check',
-      (h, bill) => isOpen(h) && (!approves(bill) || isAt(h, '-2', '-1')),
+      (h, bill) => isOpen(h) && (!takesApproval(bill) || isAt(h, '-2', '-1')),
       [ask('确定要审核该单据吗?'), ...ready, audit(requests.audit), reload, say('审核成功')],
     ),
     unaudit: button(
@@ -184,7 +183,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       '提交审批',
       'primary',
       'submitStoreBill',
-      (h, bill) => approves(bill) && isAt(h, '-3', '0'),
+      (h, bill) => takesApproval(bill) && isAt(h, '-3', '0'),
       [
         ask('确定要提交单据?'),
         checkLines,
@@ -198,7 +197,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       '取消提交',
       'danger',
       'unSubmitStoreBill',
-      (h, bill) => approves(bill) && isAt(h, '1'),
+      (h, bill) => takesApproval(bill) && isAt(h, '1'),
       [
         ask('确定要取消提交单据?'),
         checkLines,

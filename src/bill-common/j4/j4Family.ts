@@ -1,5 +1,5 @@
 import { setDateTime } from '@/core/pure/dates'
-import type { BillType } from '@/core/pure/permissionTables'
+import type { BillFunction, BillType } from '@/core/pure/permissionTables'
 import { store } from '@/core/state/store'
 import { $qyHttp, shopUrl } from '@/server'
 import {
@@ -153,9 +153,13 @@ export interface J4Family<
   approval?: Approval
 }
 
+/** Buttons of an approval that the family doesn't describe would never show. */
+type NeedsApproval<Type extends BillType> =
+  'submitStoreBill' extends BillFunction<Type> ? { approval: Approval } : object
+
 /** A family of the on-premises server. Its requests follow from where they name the user. */
 export function defineJ4Family<Header extends J4Header, Line extends BillLine, Type extends BillType>(
-  definition: J4Definition<Header, Line> & { rights: Type },
+  definition: J4Definition<Header, Line> & { rights: Type } & NeedsApproval<Type>,
 ): J4Family<Header, Line, Type> {
   const requests = requestsOf(definition)
   const { approval } = definition

@@ -1,5 +1,7 @@
 import type { Named } from '../family'
+import type { BillLine } from '../lines'
 import { refuse } from '../refuse'
+import type { BillEditor } from '../useBillEditor'
 
 /** What the headers of the on-premises server's bills have in common. Times are in milliseconds. */
 export interface J4Header {
@@ -58,13 +60,20 @@ const stages: Partial<Record<string, string>> = { '0': '未提交', '-2': '已�
 export const turnLabel = (header: J4Header): string | undefined =>
   header.id && !isAtStage(header, '-1', '-2') ? turns[header.viewState ?? ''] : undefined
 
-/** The labels at the head of a bill; `approves`: it goes through an approval. */
-export function stateLabels(header: J4Header, approves = false): (string | undefined)[] {
-  const { id, billState = -1, weightState, progress } = header
-  const isInApproval = Boolean(id && approves)
+type Labelled = Pick<BillEditor<J4Header, BillLine>, 'header' | 'needsApproval' | 'family'>
+
+/** Whether a bill goes through an approval: it needs one, and this server has that switched on. */
+export const takesApproval = ({ needsApproval, family }: Omit<Labelled, 'header'>): boolean =>
+  Boolean(needsApproval && family.approval?.isOn())
+
+/** The labels at the head of a bill. */
+export function stateLabels(bill: Labelled): (string | undefined)[] {
+  const { header } = bill
+  const { billState = -1, weightState, progress } = header
+  const isInApproval = Boolean(header.id) && takesApproval(bill)
   return [
     ['未审核', '已审核'][billState],
-    approves ? turnLabel(header) : undefined,
+    isInApproval ? turnLabel(header) : undefined,
     isInApproval ? (Number(progress) > 0 ? '审批中' : stages[progress ?? '']) : undefined,
     weightState === 1 ? '待称重' : undefined,
   ]

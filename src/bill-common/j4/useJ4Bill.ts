@@ -29,7 +29,7 @@ interface Options<Bill> {
 /** The bill of a details screen, with its buttons. */
 export function useJ4Bill<Header extends J4Header, Line extends BillLine, Type extends BillType>(
   family: J4Family<Header, Line, Type>,
-  actions: readonly ActionRow<BillEditor<Header, Line, Type>>[],
+  actions: readonly ActionRow<BillEditor<Header, Line, NoInfer<Type>>>[],
   {
     leaving = { applies: ({ header }) => (header.billState ?? header.planState) === 0, message },
     first = [],
@@ -59,7 +59,8 @@ export function useNewJ4Bill<Header extends J4Header, Line extends BillLine, Typ
   family: J4Family<Header, Line, Type>,
   header: Header,
   actions:
-    readonly Step<BillEditor<Header, Line, Type>>[] | readonly ActionRow<BillEditor<Header, Line, Type>>[],
+    | readonly Step<BillEditor<Header, Line, Type>>[]
+    | readonly ActionRow<BillEditor<Header, Line, NoInfer<Type>>>[],
   {
     leaving = { applies: () => true, message },
     preset,

@@ -8,11 +8,11 @@ import { addLines } from './addLines'
 import { headerTabs } from './headerRows'
 import { lineCell, searchLossLines } from './lineRules'
 import { addBoms, addDishes, viewBoms, viewDishes } from './recipes'
-import { can, isOn, type LossBill, type LossHeader, type LossLine } from './record'
+import { can, type LossBill, type LossHeader, type LossLine } from './record'
 
 export const contentOf = (bill: LossBill): ContentDefinition<LossHeader, LossLine> => ({
   tabs: headerTabs(bill),
-  states: (header) => stateLabels(header, bill.needsApproval && isOn('sysEnableApproval')),
+  states: () => stateLabels(bill),
   cell: lineCell(bill),
   summary: () =>
     `非税金额：${round(liveLines(bill.lines).reduce((sum, { outMoney }) => sum + readNumber(outMoney), 0))}`,

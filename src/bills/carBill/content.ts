@@ -17,7 +17,7 @@ export async function addLines(bill: CarBill): Promise<void> {
 
 export const contentOf = (bill: CarBill): ContentDefinition<CarHeader, FinishedLine> => ({
   tabs: headerTabs(bill),
-  states: stateLabels,
+  states: () => stateLabels(bill),
   cell: finishedCell(bill, () => !bill.isEditable()),
   icons: () => [
     { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },

@@ -13,7 +13,7 @@ import { countByVoice } from './voice'
 
 export const contentOf = (bill: CheckBill): ContentDefinition<CheckHeader, CheckLine> => ({
   tabs: headerTabs(),
-  states: (header) => stateLabels(header),
+  states: () => stateLabels(bill),
   cell: lineCell(bill, { dates: (line) => viewProductDates(bill, line) }),
   icons() {
     const { planId, hasSumBatch } = bill.header

@@ -10,7 +10,7 @@ import { countIssue } from './count'
 import { departmentReceive } from './family'
 import { headerTabs } from './headerRows'
 import { lineCell, pickLines, searchIssueLines } from './lineRules'
-import { can, isByHand, isOn, isQuick, type IssueBill, type IssueHeader, type IssueLine } from './record'
+import { can, isByHand, isQuick, type IssueBill, type IssueHeader, type IssueLine } from './record'
 
 /** Lets the user pick goods for a bill whose header is complete. */
 export async function addLines(bill: IssueBill): Promise<void> {
@@ -30,7 +30,7 @@ export const contentOf = (
   const takesLines = () => bill.isEditable() && can('editAmount')
   return {
     tabs: headerTabs(bill),
-    states: (header) => stateLabels(header, bill.needsApproval && isOn('sysEnableApproval')).reverse(),
+    states: () => stateLabels(bill).reverse(),
     cell: lineCell(bill),
     icons: () => [
       searchIcon(bill, searchIssueLines),

@@ -45,7 +45,7 @@ async function count(bill: PassedBill): Promise<void> {
 
 export const contentOf = (bill: PassedBill): ContentDefinition<PassedHeader, PassedLine> => ({
   tabs: headerTabs,
-  states: (header) => stateLabels(header),
+  states: () => stateLabels(bill),
   cell: lineCell(bill),
   icons: () => [
     {

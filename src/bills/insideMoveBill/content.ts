@@ -9,7 +9,7 @@ import type { Pair } from './directions'
 import { headerTabs } from './headerRows'
 import { importBoms, importDishes, viewBoms, viewDishes } from './imports'
 import { lineCell, pickMoveLines, searchMoveLines } from './lineRules'
-import { can, isOn, isQuick, type MoveBill, type MoveHeader, type MoveLine } from './record'
+import { can, isQuick, type MoveBill, type MoveHeader, type MoveLine } from './record'
 
 /** Lets the user pick goods for a bill whose header is complete. */
 export async function addLines(bill: MoveBill): Promise<void> {
@@ -24,7 +24,7 @@ export const contentOf = (bill: MoveBill, pair: Pair): ContentDefinition<MoveHea
     can('insideMoveFood') && !isQuick(bill.header) && bill.header.shopDTO?.organType !== 1
   return {
     tabs: headerTabs(bill, pair),
-    states: (header) => stateLabels(header, bill.needsApproval && isOn('sysEnableApproval')),
+    states: () => stateLabels(bill),
     cell: lineCell(bill),
     summary: () =>
       `非税金额：${round(liveLines(bill.lines).reduce((sum, { inMoney }) => sum + Number(inMoney ?? 0), 0))}`,

@@ -16,7 +16,7 @@ export async function addLines(bill: TransferBill): Promise<void> {
 
 export const contentOf = (bill: TransferBill): ContentDefinition<TransferHeader, TransferLine> => ({
   tabs: headerTabs(bill),
-  states: (header) => stateLabels(header),
+  states: () => stateLabels(bill),
   cell: lineCell(bill),
   icons: () => [
     { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },

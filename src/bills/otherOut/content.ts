@@ -74,7 +74,7 @@ export const contentOf = (
   counted = savesCount(otherOut),
 ): ContentDefinition<OtherOutHeader, OtherOutLine> => ({
   tabs: headerTabs(bill),
-  states: (header) => stateLabels(header),
+  states: () => stateLabels(bill),
   cell: lineCell(bill),
   icons: () => [
     {

@@ -33,7 +33,7 @@ export function contentOf(
 
   return {
     tabs: headerTabs(bill),
-    states: (header) => stateLabels(header),
+    states: () => stateLabels(bill),
     cell: lineCell(bill),
     houseOf,
     icons: () => [

@@ -63,7 +63,7 @@ export const contentOf = (
   isPrepared = false,
 ): ContentDefinition<DirectReturn, Line> => ({
   tabs: headerTabs(bill, isPrepared),
-  states: (header) => stateLabels(header),
+  states: () => stateLabels(bill),
   cell: lineCell(bill),
   foldsHouses: isPrepared,
   icons: () => [

@@ -32,7 +32,7 @@ const headerTabs = (): RowTab<ReceiptHeader>[] => [
 
 export const contentOf = (bill: ReceiptBill): ContentDefinition<ReceiptHeader, ReceiptLine> => ({
   tabs: headerTabs(),
-  states: (header) => stateLabels(header),
+  states: () => stateLabels(bill),
   cell: lineCell(bill),
   icons: () => [searchIcon(bill, searchReceiptLines)],
   canDelete: () => false,

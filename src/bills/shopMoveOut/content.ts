@@ -34,7 +34,7 @@ const headerTabs = (): RowTab<ShipmentHeader>[] => [
 /** The server decides which lines a shipment has. */
 export const contentOf = (bill: ShipmentBill): ContentDefinition<ShipmentHeader, ShipmentLine> => ({
   tabs: headerTabs(),
-  states: (header) => stateLabels(header),
+  states: () => stateLabels(bill),
   cell: lineCell(bill),
   icons: () => [searchIcon(bill, searchShipmentLines)],
   canDelete: () => false,

@@ -3,7 +3,6 @@ import { stateLabels } from '@/bill-common/j4/j4Header'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'
 import { removeWithAttached } from './attachedGoods'
-import { shopOrder } from './family'
 import { headerTabs } from './headerRows'
 import { lineCell, searchOrderLines } from './lineRules'
 import { can, type OrderBill, type OrderHeader, type OrderLine } from './record'
@@ -11,7 +10,7 @@ import { orderByForecast, showBasis } from './smart/smartOrder'
 
 export const contentOf = (bill: OrderBill): ContentDefinition<OrderHeader, OrderLine> => ({
   tabs: headerTabs(bill),
-  states: (header) => stateLabels(header, bill.needsApproval && shopOrder.approval?.isOn()),
+  states: () => stateLabels(bill),
   cell: lineCell(bill),
   icons: () => [
     {

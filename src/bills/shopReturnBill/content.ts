@@ -9,7 +9,7 @@ import type { PurchaseReturn, PurchaseReturnBill } from './record'
 
 export const contentOf = (bill: PurchaseReturnBill): ContentDefinition<PurchaseReturn, ReturnLine> => ({
   tabs: headerTabs(bill),
-  states: (header) => stateLabels(header),
+  states: () => stateLabels(bill),
   isHeaderOpen: () => bill.isEditable('header'),
   cell: lineCell(bill),
   icons: () => [

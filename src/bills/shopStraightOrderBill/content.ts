@@ -9,7 +9,7 @@ import { isMade, type PassedOrderBill, type PassedOrderHeader, type PassedOrderL
 
 export const contentOf = (bill: PassedOrderBill): ContentDefinition<PassedOrderHeader, PassedOrderLine> => ({
   tabs: headerTabs(bill),
-  states: (header) => stateLabels(header),
+  states: () => stateLabels(bill),
   cell: lineCell(bill),
   houseLabel: '发货仓库：',
   houseOf: ({ outHouseDTO, houseDTO }) => pairOf(outHouseDTO, houseDTO, '收货仓库：'),

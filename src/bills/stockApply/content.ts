@@ -5,14 +5,13 @@ import { liveLines } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { readNumber } from '@/core/pure/numbers'
 import { addLines } from './addLines'
-import { stockApply } from './family'
 import { headerTabs } from './headerRows'
 import { lineCell, searchApplyLines } from './lineRules'
 import type { ApplyBill, ApplyHeader, ApplyLine } from './record'
 
 export const contentOf = (bill: ApplyBill): ContentDefinition<ApplyHeader, ApplyLine> => ({
   tabs: headerTabs(bill),
-  states: (header) => stateLabels(header, bill.needsApproval && stockApply.approval?.isOn()),
+  states: () => stateLabels(bill),
   cell: lineCell(bill),
   summary: () =>
     `非税金额：${round(liveLines(bill.lines).reduce((sum, { consultMoney }) => sum + readNumber(consultMoney), 0))}`,

@@ -4,7 +4,7 @@ import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { liveLines, removeEmptied } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { scanByCamera } from './cameraScan'
-import { headerTabs, stateLabels } from './headerRows'
+import { headerTabs, stockInLabels } from './headerRows'
 import { scanByInfrared } from './infraredScan'
 import { editStockInHouses } from './itemPicker'
 import { lineCell } from './lineCell'
@@ -52,7 +52,7 @@ export function contentOf(bill: StockInBill): ContentDefinition<StockInHeader, S
 
   return {
     tabs: headerTabs(bill),
-    states: (header) => stateLabels(header, bill.needsApproval),
+    states: () => stockInLabels(bill),
     cell: lineCell(bill),
     summary: () => `非税金额：${netMoney(bill.lines)}`,
     icons: () => [

@@ -158,11 +158,11 @@ export function headerTabs(bill: StockInBill): RowTab<StockInHeader>[] {
 }
 
 /** The labels at the head of the bill. */
-export function stateLabels(header: StockInHeader, isApproved = false): (string | undefined)[] {
+export function stockInLabels({ header, needsApproval }: StockInBill): (string | undefined)[] {
   const { billState, receiveState = -1, weightState } = header
   return [
     ['未审核', '已审核'][billState ?? -1],
-    isApproved && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
+    needsApproval && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
     store.systemParams.sysStockInShowReceiveState ? issueStates[receiveState] : undefined,
     weightState === 1 ? '待称重' : undefined,
   ]

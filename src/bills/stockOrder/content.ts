@@ -8,11 +8,11 @@ import { addLines } from './addLines'
 import { isOpenToApprover } from './family'
 import { headerTabs, isMemoOpen } from './headerRows'
 import { lineCell, searchPurchased } from './lineRules'
-import { isOn, isOwn, type PurchaseBill, type PurchaseHeader, type PurchaseLine } from './record'
+import { isOwn, type PurchaseBill, type PurchaseHeader, type PurchaseLine } from './record'
 
 export const contentOf = (bill: PurchaseBill): ContentDefinition<PurchaseHeader, PurchaseLine> => ({
   tabs: headerTabs(bill),
-  states: (header) => stateLabels(header, bill.needsApproval && isOn('sysEnableApproval')),
+  states: () => stateLabels(bill),
   isHeaderOpen: () => bill.isEditable('header') || isMemoOpen(bill),
   cell: lineCell(bill),
   summary: () =>

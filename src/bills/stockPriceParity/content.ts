@@ -3,7 +3,6 @@ import { inquiryLabels, inquiryMakerRows, inquiryRows } from '@/bill-common/j4/i
 import { approvalTurnRows } from '@/bill-common/j4/approval'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { show } from '@/bill-common/rows/rows'
-import { stockPriceParity } from './family'
 import { importQuotation } from './importQuotation'
 import { lineCell, searchComparedLines } from './lineRules'
 import { BILL_TYPE, isSet, type ComparisonBill, type ComparisonHeader, type ComparisonLine } from './record'
@@ -30,7 +29,7 @@ export const contentOf = (bill: ComparisonBill): ContentDefinition<ComparisonHea
       ],
     },
   ],
-  states: (header) => [ediLabel(header), ...inquiryLabels(stockPriceParity, bill)],
+  states: (header) => [ediLabel(header), ...inquiryLabels(bill)],
   cell: lineCell(bill),
   icons: () => [
     // A stored comparison stays with its quotation.

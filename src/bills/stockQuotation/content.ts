@@ -4,7 +4,6 @@ import { approvalTurnRows } from '@/bill-common/j4/approval'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { show } from '@/bill-common/rows/rows'
 import { addGoods, importRequisition } from './addLines'
-import { stockQuotation } from './family'
 import { lineCell, searchQuotationLines } from './lineRules'
 import { BILL_TYPE, can, type QuotationBill, type QuotationHeader, type QuotationLine } from './record'
 
@@ -28,7 +27,7 @@ export const contentOf = (bill: QuotationBill): ContentDefinition<QuotationHeade
       ],
     },
   ],
-  states: () => inquiryLabels(stockQuotation, bill),
+  states: () => inquiryLabels(bill),
   cell: lineCell(bill),
   icons: () => [
     { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importRequisition(bill) },

@@ -40,7 +40,7 @@ export const contentOf = (
   counted: CountSteps<DistributionBill>,
 ): ContentDefinition<DistributionHeader, DistributionLine> => ({
   tabs: headerTabs(bill),
-  states: (header) => stateLabels(header),
+  states: () => stateLabels(bill),
   cell: lineCell(bill),
   houseLabel,
   icons: () => [

@@ -73,7 +73,7 @@ export const contentOf = (
   bill: DistributionReturnBill,
 ): ContentDefinition<DistributionReturn, ReturnLine> => ({
   tabs: headerTabs(bill),
-  states: (header) => stateLabels(header),
+  states: () => stateLabels(bill),
   cell: lineCell(bill),
   icons: () => [
     { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importLines(bill) },

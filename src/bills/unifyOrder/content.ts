@@ -92,7 +92,7 @@ export function contentOf(
 
   return {
     tabs: headerTabs(bill),
-    states: (header) => stateLabels(header),
+    states: () => stateLabels(bill),
     startsFolded: () => bill.lines.every(isAccepted),
     cell: lineCell(bill, mode, { follow: mode.follow }),
     lines: mode.lines,

@@ -134,7 +134,8 @@ const functions = {
     save seeSendGoodsDetail getDefaultSupplier`,
 } as const
 export const billFunctions = readCodes(functions)
-export type BillType = keyof typeof functions
+/** A type of its own, so that the compiler names it where a type of bills is missing here. */
+export type BillType = Extract<keyof typeof functions, string>
 export type BillFunction<Type extends BillType = BillType> = Words<(typeof functions)[Type]>
 
 /** The codes that switch optional behaviour of a bill type on. */

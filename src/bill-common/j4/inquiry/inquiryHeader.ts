@@ -6,7 +6,6 @@ import type { BillLine } from '../../lines'
 import { tickEntries, type LookupPaging } from '../../popups/lookUp'
 import { dateRow, dayText, lookupRow, show, timeText, type Row, type ShowRow } from '../../rows/rows'
 import type { BillEditor } from '../../useBillEditor'
-import type { J4Family } from '../j4Family'
 import { stateLabels, turnLabel, type J4Header } from '../j4Header'
 import { nextPeriod } from '../lookups'
 
@@ -135,15 +134,18 @@ export const inquiryMakerRows: Row<InquiryHeader>[] = [
 ]
 
 /** The labels at the head of a bill, that of the audit at the edge. */
-export function inquiryLabels<Header extends InquiryHeader>(
-  { approval, can }: Pick<J4Family<Header, never>, 'approval' | 'can'>,
-  { header, needsApproval }: Pick<BillEditor<Header, BillLine>, 'header' | 'needsApproval'>,
-): (string | undefined)[] {
-  const [audit, , progress] = stateLabels(
-    { ...header, billState: header.planState },
-    needsApproval && approval?.isOn(),
-  )
-  return [progress, needsApproval && can('unSubmitStoreBill') ? turnLabel(header) : undefined, audit]
+export function inquiryLabels({
+  header,
+  needsApproval,
+  family,
+}: Pick<BillEditor<InquiryHeader, BillLine>, 'header' | 'needsApproval' | 'family'>): (string | undefined)[] {
+  const [audit, , progress] = stateLabels({
+    header: { ...header, billState: header.planState },
+    needsApproval,
+    family,
+  })
+  const showsTurn = needsApproval && family.can('unSubmitStoreBill')
+  return [progress, showsTurn ? turnLabel(header) : undefined, audit]
 }
 
 const isOfOrganisation = () => ['0', '1'].includes(store.loginer.loginerOrganType)
