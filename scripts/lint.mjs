@@ -14,16 +14,24 @@ function functionAround(node) {
 const keyOf = (value) =>
   (value.parent.type === 'Property' && value.parent.value === value && value.parent.key.name) || ''
 
-/** Whether the kit calls a function by a name that promises to tell failures, its own or one that it is handed on by. */
-function mustFail(node, sourceCode) {
+/**
+ * Whether the kit calls a function by a name that promises to tell failures: itself, by one that it is handed on by, or
+ * within another function of the file that must tell them.
+ */
+function mustFail(node, sourceCode, callers = []) {
+  if (!node || callers.includes(node)) return false
   if (ofDefinition.test(keyOf(node))) return true
   const holder = node.id ? node : node.parent
   if (holder.id?.type !== 'Identifier') return false
-  const references = sourceCode.getDeclaredVariables(holder)[0].references
-  return (
-    ofFunction.test(holder.id.name) ||
-    references.some(({ identifier }) => ofDefinition.test(keyOf(identifier)))
-  )
+  if (ofFunction.test(holder.id.name)) return true
+  return sourceCode
+    .getDeclaredVariables(holder)[0]
+    .references.some(
+      ({ identifier }) =>
+        ofDefinition.test(keyOf(identifier)) ||
+        (identifier.parent.callee === identifier &&
+          mustFail(functionAround(identifier), sourceCode, [...callers, node])),
+    )
 }
 
 /** `$qyApi(…)`, also with overrides: `$qyApi(…)({ data })`. */
@@ -34,12 +42,15 @@ const toldFailures = {
   meta: {
     type: 'problem',
     schema: [],
-    messages: { untold: 'A failure would never be told: return the call, or await it through answerOf().' },
+    messages: {
+      untold:
+        'After a refusal the caller would wait for ever: return the call, or await it through answerOf().',
+    },
   },
   create: ({ sourceCode, report }) => ({
     AwaitExpression(node) {
       const around = functionAround(node)
-      if (around && isOperation(node.argument) && mustFail(around, sourceCode)) {
+      if (isOperation(node.argument) && mustFail(around, sourceCode)) {
         report({ node, messageId: 'untold' })
       }
     },

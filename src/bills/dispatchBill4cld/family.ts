@@ -5,14 +5,14 @@ import type { Named } from '@/bill-common/family'
 import type { TickedLine } from '@/bill-common/line-list/useTicks'
 import { refuse } from '@/bill-common/refuse'
 
-export interface DispatchHeader extends CloudHeader {
+export interface CentreDispatchHeader extends CloudHeader {
   manualCode?: string
   arriveDate?: number
   /** "0": can be dispatched; "1": locked. */
   lockState?: string
 }
 
-export interface DispatchLine extends TickedLine {
+export interface CentreDispatchLine extends TickedLine {
   inHouseDTO?: Named | null
   /** What was ordered. */
   inBusPlanAmount?: number
@@ -21,7 +21,11 @@ export interface DispatchLine extends TickedLine {
 }
 
 /** Bills whose goods still wait to be supplied. They are the receipts of a centre, seen from the other side. */
-export const dispatchBill4cld = defineCloudFamily<DispatchHeader, DispatchLine, 'dispatchBill4cld'>({
+export const dispatchBill4cld = defineCloudFamily<
+  CentreDispatchHeader,
+  CentreDispatchLine,
+  'dispatchBill4cld'
+>({
   ...billFamilies.dispatchBill4cld,
   rights: 'dispatchBill4cld',
   operations: 'stockInBill4cld',

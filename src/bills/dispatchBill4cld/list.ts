@@ -5,9 +5,9 @@ import { cloudList, dateRefusal, type Listed } from '@/bill-common/cloud/cloudLi
 import { chooseOne } from '@/bill-common/popups/choices'
 import { dateRow, show } from '@/bill-common/rows/rows'
 import { orderFrontFunc } from '@/ui/messages/orderActions'
-import { dispatchBill4cld, order, type DispatchHeader } from './family'
+import { dispatchBill4cld, order, type CentreDispatchHeader } from './family'
 
-type Bill = Listed<DispatchHeader>
+type Bill = Listed<CentreDispatchHeader>
 
 interface Filter {
   /** The server filters by the business date, whatever is chosen. */

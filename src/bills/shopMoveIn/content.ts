@@ -4,10 +4,10 @@ import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { inShop, outShop } from '../moveOrder/sides'
-import { lineCell, searchReceiptLines } from './lineRules'
-import { dateLabel, type ReceiptBill, type ReceiptHeader, type ReceiptLine } from './record'
+import { lineCell, searchTransferInLines } from './lineRules'
+import { dateLabel, type TransferInBill, type TransferInHeader, type TransferInLine } from './record'
 
-const headerTabs = (): RowTab<ReceiptHeader>[] => [
+const headerTabs = (): RowTab<TransferInHeader>[] => [
   {
     name: '表头',
     rows: [
@@ -30,10 +30,10 @@ const headerTabs = (): RowTab<ReceiptHeader>[] => [
   },
 ]
 
-export const contentOf = (bill: ReceiptBill): ContentDefinition<ReceiptHeader, ReceiptLine> => ({
+export const contentOf = (bill: TransferInBill): ContentDefinition<TransferInHeader, TransferInLine> => ({
   tabs: headerTabs(),
   states: () => stateLabels(bill),
   cell: lineCell(bill),
-  icons: () => [searchIcon(bill, searchReceiptLines)],
+  icons: () => [searchIcon(bill, searchTransferInLines)],
   canDelete: () => false,
 })

@@ -1,9 +1,9 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { prepareLine } from './lineRules'
-import { can, type ReceiptHeader, type ReceiptLine } from './record'
+import { can, type TransferInHeader, type TransferInLine } from './record'
 
-export const shopMoveIn = defineJ4Family<ReceiptHeader, ReceiptLine, 'shopMoveInBill'>({
+export const shopMoveIn = defineJ4Family<TransferInHeader, TransferInLine, 'shopMoveInBill'>({
   ...billFamilies.shopMoveIn,
   rights: 'shopMoveInBill',
   resource: 'shopMoveInBills',

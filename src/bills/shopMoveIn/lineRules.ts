@@ -5,10 +5,10 @@ import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { lackOf } from '@/bill-common/round'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { taxText } from '@/bill-common/taxes'
-import type { ReceiptBill, ReceiptLine } from './record'
+import type { TransferInBill, TransferInLine } from './record'
 
 /** Prices follow from the moneys when a line arrives. Afterwards nothing but the memo changes. */
-export const { read: prepareLine } = j4LineMoney<ReceiptLine>(
+export const { read: prepareLine } = j4LineMoney<TransferInLine>(
   {
     amount: 'busUnitInAmount',
     price: 'price',
@@ -21,7 +21,7 @@ export const { read: prepareLine } = j4LineMoney<ReceiptLine>(
   { pricesGifts: true },
 )
 
-const editorRows: Row<ReceiptLine>[] = [
+const editorRows: Row<TransferInLine>[] = [
   show('申请数量', ({ busUnitApplyAmount }) => busUnitApplyAmount),
   show('调拨数量', ({ busUnitInAmount }) => busUnitInAmount),
   show(
@@ -39,16 +39,16 @@ const editorRows: Row<ReceiptLine>[] = [
 
 const always = () => true
 
-export const lineCell = (bill: ReceiptBill): CellDefinition<ReceiptLine> => ({
+export const lineCell = (bill: TransferInBill): CellDefinition<TransferInLine> => ({
   rows: [
     { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
     { label: '含税金额：￥', text: ({ inMoneyWithTax }) => inMoneyWithTax },
     specRow(),
     { label: '', field: 'busUnitInAmount', unit: ({ unitDTO }) => unitDTO?.name, locked: always },
-    assistAmountRow<ReceiptLine>({ locked: always }),
+    assistAmountRow<TransferInLine>({ locked: always }),
   ],
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable() }),
 })
 
-export const searchReceiptLines = (bill: ReceiptBill): Promise<ReceiptLine[]> =>
+export const searchTransferInLines = (bill: TransferInBill): Promise<TransferInLine[]> =>
   searchLines(bill.lines, { cell: lineCell(bill), disabled: !bill.isEditable(), ticked: false })

@@ -6,12 +6,12 @@ import type { BillEditor } from '@/bill-common/useBillEditor'
 import type { TransferSides } from '../moveOrder/sides'
 
 /** What an organisation takes in of a transfer. The server makes it when the shipment is audited. */
-export interface ReceiptHeader extends J4Header, TransferSides {
+export interface TransferInHeader extends J4Header, TransferSides {
   freight?: number
   pieceAmount?: number
 }
 
-export interface ReceiptLine extends BillLine {
+export interface TransferInLine extends BillLine {
   busUnitApplyAmount?: number
   busUnitInAmount?: number
   price?: number
@@ -25,7 +25,7 @@ export interface ReceiptLine extends BillLine {
   additional?: { assistUnit?: string; assistUnitAmount?: number } | null
 }
 
-export type ReceiptBill = BillEditor<ReceiptHeader, ReceiptLine, 'shopMoveInBill'>
+export type TransferInBill = BillEditor<TransferInHeader, TransferInLine, 'shopMoveInBill'>
 
 export const { can } = rightsOf('shopMoveInBill')
 

@@ -28,7 +28,7 @@ export const prepareLine = (line: QuotationLine): void => {
 }
 
 /** Asks several suppliers what they would take for some goods. */
-export const stockQuotation: J4Family<QuotationHeader, QuotationLine> = defineJ4Family({
+export const stockQuotation: J4Family<QuotationHeader, QuotationLine, 'stockQuotation'> = defineJ4Family({
   ...billFamilies.stockQuotation,
   rights: 'stockQuotation',
   resource: 'stockquotationbills',
