@@ -56,6 +56,13 @@ it('adds up numbers that come as texts', async () => {
   expect(todos.todoSum).toBe(9)
 })
 
+it('shows to-dos that come without names', async () => {
+  answers.getList = [{ ...todo, fname: null, name: null }]
+  const todos = useTodos()
+  await todos.getTodoTypes()
+  expect(todos.todoManageData[0]).toMatchObject({ fname: '', name: '', num: 60 })
+})
+
 it.each([
   [{ getList: new Error() }, ['审批中待办']],
   [{ getList: {} }, ['审批中待办']],

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { readNumber } from '@/core/pure/numbers'
-import { asList } from '@/core/pure/records'
+import { asList, withoutNulls } from '@/core/pure/records'
 import { openList } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
@@ -19,15 +19,18 @@ import {
 const post = <Answer>(m: string, autoErrorMsg = false) =>
   $qyHttp.requestPost<Answer>({ url: userUrl('/todotypes'), query: { m }, loading: false, autoErrorMsg })
 
-/** Some servers send the numbers as texts, which can't be added up. */
-const readNumbers = <Entry extends { num: number }>(answer: Entry[]): Entry[] =>
-  Array.isArray(answer) ? answer.map((entry) => ({ ...entry, num: readNumber(entry.num) })) : answer
+const nameless = { fname: '', name: '', sname: '' }
+/** Some servers send the numbers as texts, which can't be added up, and null for a name. */
+const readEntries = <Entry extends { num: number }>(answer: Entry[]): Entry[] =>
+  Array.isArray(answer)
+    ? answer.map((entry) => ({ ...nameless, ...withoutNulls(entry), num: readNumber(entry.num) }))
+    : answer
 
-const getTodosList = () => post<TodoEntry[]>('getList').then(readNumbers)
-const backlogCountForMoveApply = () => post<BacklogEntry[]>('backlogCountForMoveApply').then(readNumbers)
+const getTodosList = () => post<TodoEntry[]>('getList').then(readEntries)
+const backlogCountForMoveApply = () => post<BacklogEntry[]>('backlogCountForMoveApply').then(readEntries)
 const getApprovalTodosList = () =>
   post<TodoEntry[]>('getApprovalList')
-    .then(readNumbers)
+    .then(readEntries)
     .catch(() => undefined)
 
 const getListByRoleApp = () =>

@@ -2,7 +2,7 @@ import axios, { type AxiosRequestConfig, type AxiosResponse, type InternalAxiosR
 import { judgeAnswer, transportFailure, type Envelope, type ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
 import { queryString } from '@/core/pure/queryString'
-import { closeGaps, isRecord } from '@/core/pure/records'
+import { closeGaps, isRecord, withoutNulls } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
 import { getServerOrigin } from './address'
@@ -151,13 +151,12 @@ async function send(
   }
 }
 
-/** An empty list may come as null. That says the same as a field left out, so that callers' defaults hold. */
-const withoutNulls = (data: unknown): unknown =>
-  isRecord(data) ? Object.fromEntries(Object.entries(data).filter(([, value]) => value !== null)) : data || {}
-
 async function sendJson<Answer>(config: AxiosRequestConfig, options: RequestOptions): Promise<Answer> {
   const envelope = await send(jsonClient, { ...config, url: options.url }, options)
-  return (options.responseComplete ? envelope : withoutNulls(envelope.data)) as Answer
+  if (options.responseComplete) return envelope as Answer
+  const { data } = envelope
+  // An empty list may come as null.
+  return (isRecord(data) ? withoutNulls(data) : data || {}) as Answer
 }
 
 const withBody =

@@ -40,6 +40,10 @@ export function deepCopy<T>(value: T): T {
   return Object.fromEntries(keys.map((key) => [key, deepCopy(value[key])])) as T
 }
 
+/** Null says the same as a field left out, so that defaults hold. */
+export const withoutNulls = <Fields extends object>(record: Fields): Fields =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => value !== null)) as Fields
+
 /** Sets the fields that have a value and leaves the others as they stand. */
 export function assignKnown(record: object, fields: Record<string, unknown>): void {
   const known = Object.entries(fields).filter(([, value]) => value !== undefined)
