@@ -23,7 +23,7 @@ const openOverAll = (page: Page) =>
   })
 
 test.beforeEach(async ({ page, practice }) => {
-  // A cloud server: without a silent sign-in the sign-in screen stays when the back key leads there.
+  // A cloud server: nobody is signed in again silently should the back key lead to the sign-in screen.
   await signIn(page, practice, { server: 'cld' })
   await page.evaluate(() => {
     const root = document.querySelector('#app') as unknown as { __vue_app__: App }
@@ -33,7 +33,7 @@ test.beforeEach(async ({ page, practice }) => {
   await expect(menu(page)).toBeVisible()
 })
 
-test('closes what was opened last, and then leaves the screen', async ({ page }) => {
+test('closes what was opened last, and leads no further back than home', async ({ page }) => {
   await page.getByText('退出登录').first().click()
   await expect(question(page)).toBeVisible()
 
@@ -44,7 +44,8 @@ test('closes what was opened last, and then leaves the screen', async ({ page })
   await expect(menu(page)).toBeHidden()
   await expect(page).toHaveURL(/#\/main\/home$/)
   await page.goBack()
-  await expect(page).toHaveURL(/#\/login$/)
+  await expect(page).toHaveURL(/#\/main\/home$/)
+  await expect(page.getByText('单据类型')).toBeVisible()
 })
 
 test('closes the pay sheet first, then the pictures, then a popup', async ({ page }) => {

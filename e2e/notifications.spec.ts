@@ -52,6 +52,70 @@ test('a notification asks before it takes the user away from a bill that he has 
   await expect(page).toHaveURL(/#\/main\/home$/)
 })
 
+test('a notification that is tapped during a save opens when the user has read what came of it', async ({
+  page,
+  practice,
+}) => {
+  const [, second] = await openBills(page, practice)
+  const save = async () => {
+    await practice.delay({ verb: 'PUT', path: '/stockinbills' }, 1000)
+    const saving = page.waitForRequest((request) => request.method() === 'PUT')
+    await button(page, '保存').click()
+    await answer(page, '确定要保存该单据吗?')
+    await saving
+    await open(page, { billType: 'stockInBill', billId: second })
+  }
+  await page.locator('article').first().click()
+  await type(figure(page), '7')
+  const first = page.url()
+  await practice.refuse({ verb: 'PUT', path: '/stockinbills' }, { message: '单据已锁定' })
+  await save()
+  await answer(page, '单据已锁定')
+  await answer(page, leaving, '取消')
+  await expect(figure(page)).toHaveValue('7')
+
+  await save()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(page.url()).toBe(first)
+  await expect(page).toHaveURL(`/#/stockInBillDetails?orderId=${second}`)
+})
+
+test('a notification leads on from a bill that is saved on the way', async ({ page, practice }) => {
+  await signIn(page, practice, { server: 'cld', account: 'center' })
+  await button(page, '中心采购入库单').click()
+  await page.locator('article').first().click()
+  await type(figure(page), '7')
+  const saved = page.waitForResponse((response) => response.request().method() === 'PUT')
+  await open(page, {})
+  await answer(page, '是否保存单据?')
+  await saved
+  await expect(page).toHaveURL(/#\/main\/home$/)
+  await page.goBack()
+  await expect(figure(page)).toHaveValue('7')
+})
+
+test('a notification leaves what is ticked in a list', async ({ page, practice }) => {
+  const [first] = await openBills(page, practice)
+  await button(page, '批量操作').click()
+  const bill = page.locator('article').nth(1)
+  await bill.click()
+  await open(page, {})
+  await expect(page).toHaveURL(/#\/main\/home$/)
+  await page.goBack()
+  await expect(bill.getByRole('checkbox')).toBeChecked()
+  await open(page, { billType: 'stockInBill', billId: first })
+  await expect(page.getByText('明细：3')).toBeVisible()
+  await page.goBack()
+  await answer(page, leaving)
+  await expect(bill.getByRole('checkbox')).toBeChecked()
+
+  // Whoever opens the list anew begins anew.
+  await page.goBack()
+  await button(page, '采购入库单').click()
+  await expect(bill).toBeVisible()
+  await expect(bill.getByRole('checkbox')).toHaveCount(0)
+})
+
 test('a notification whose question gives way to an alert has no effect on the ways from there', async ({
   page,
   practice,
@@ -123,6 +187,30 @@ test('a notification that has started the app opens its bill, and the sign-in le
   // By now it would have been answered.
   await page.waitForTimeout(2500)
   await expect(figure(page)).toHaveValue('7')
+})
+
+test('a notification that has started the app opens its bill also when the sign-in is quicker', async ({
+  page,
+  practice,
+}) => {
+  const [first] = await openBills(page, practice)
+  await page.goto('about:blank')
+  await page.goto('/')
+  await expect(page).toHaveURL(/#\/login$/)
+  await page.route(/\.(js|vue|ts)\b/, async (route) => {
+    await page.waitForTimeout(500)
+    await route.fallback()
+  })
+  await open(page, { billType: 'stockInBill', billId: first })
+  await type(figure(page), '7')
+
+  // Below the bill there is only the sign-in.
+  await page.goBack()
+  await answer(page, leaving, '取消')
+  await expect(figure(page)).toHaveValue('7')
+  await page.goBack()
+  await answer(page, leaving)
+  await expect(page).toHaveURL(/#\/main\/home$/)
 })
 
 test('a notification that comes while the rights are read opens a bill to work in, whatever comes of them', async ({

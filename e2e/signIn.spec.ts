@@ -155,9 +155,10 @@ test('closes the screens of one user to the next', async ({ page, practice }) =>
   await button(page, '登录').click()
   await expect(list).toBeVisible()
   const before = await practice.requests({ path: '/stockInBill' })
-  for (let step = 0; step < 5; step++) {
+  for (let step = 0; step < 4; step++) {
     await page.goBack()
-    await expect(page).toHaveURL(/#\/login$/)
+    await expect(page).toHaveURL(/#\/main\/home$/)
+    await expect(list).toBeVisible()
   }
   expect(await practice.requests({ path: '/stockInBill' })).toHaveLength(before.length)
 })

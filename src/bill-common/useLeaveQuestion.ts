@@ -1,6 +1,7 @@
-import { isWayOut, useLeaveGuard } from '@/core/router'
+import type { RouteLocationNormalized } from 'vue-router'
+import { callTo, isCalled, isWayOut, useLeaveGuard } from '@/core/router'
 import { runAction, showConfirm, type Declined } from '@/ui/messages'
-import { runSteps, type Step } from './actions'
+import { leave, runSteps, type Step } from './actions'
 import { closePopups, isPopupOpen } from './popups/popups'
 import type { TypingLock } from './typingLock'
 import type { AnyBill } from './useBillEditor'
@@ -27,14 +28,21 @@ export function useLeaveQuestion<Bill extends AnyBill>(
   lock: TypingLock,
   { applies, message, lists = [], instead }: LeaveQuestion<Bill>,
 ): void {
-  async function askUser(): Promise<boolean> {
+  async function askUser(to: RouteLocationNormalized): Promise<boolean> {
     try {
       await showConfirm({ message })
     } catch (declined) {
       return instead !== undefined && !(declined as Declined).byBackKey
     }
-    if (instead) void runAction(() => runSteps(bill, instead, { isOffered: bill.isEditable }))
-    return !instead
+    if (!instead) return true
+    // Whoever was called elsewhere goes there, not back.
+    const target = isCalled(to) ? to.fullPath : undefined
+    const steps = target ? instead.filter((step) => step !== leave) : instead
+    void runAction(async () => {
+      await runSteps(bill, steps, { isOffered: bill.isEditable })
+      if (target) await callTo(target)
+    })
+    return false
   }
 
   const losesWork = () => (bill.id ? bill.isChanged() : bill.hasLines())
@@ -45,7 +53,7 @@ export function useLeaveQuestion<Bill extends AnyBill>(
     if (bill.stage === 'awaited') return true
     const isInList = [bill.family.list, ...lists].includes(String(to.name))
     // Who goes back elsewhere has come by a notification, or has begun a new bill on the home screen.
-    const mayLeave = () => !(isInList ? applies(bill) : isWayOut(to) && losesWork()) || askUser()
+    const mayLeave = () => !(isInList ? applies(bill) : isWayOut(to) && losesWork()) || askUser(to)
     return isPopupOpen() ? closePopups().then((isClosed) => isClosed && mayLeave()) : mayLeave()
   })
 }

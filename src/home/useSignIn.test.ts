@@ -17,7 +17,10 @@ vi.mock('@/server', () => ({
     ({ data }: { data?: object }) =>
       send(name, data),
 }))
-vi.mock('@/core/router', () => ({ router: { push, currentRoute: { value: { path: '/login' } } } }))
+vi.mock('@/core/router', () => ({
+  isCalledAway: () => false,
+  router: { push, currentRoute: { value: { path: '/login' } } },
+}))
 vi.mock('@/device/bridge', () => ({
   $qyNative: {
     device: { getUuid: () => 'A' },

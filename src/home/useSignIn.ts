@@ -2,7 +2,7 @@ import { onScopeDispose, reactive, ref, watch } from 'vue'
 import { answerOf } from '@/bill-common/answerOf'
 import { endWithoutResult } from '@/core/pure/never'
 import { isRecord } from '@/core/pure/records'
-import { router } from '@/core/router'
+import { isCalledAway, router } from '@/core/router'
 import { readPassword } from '@/core/state/credentials'
 import { store } from '@/core/state/store'
 import { $qyUtils } from '@/core/state/utils'
@@ -157,7 +157,7 @@ export function useSignIn() {
       if (password) await tell(failure)
       throw failure
     })
-    if (router.currentRoute.value.path === '/login') await router.push('/main/home')
+    if (router.currentRoute.value.path === '/login' && !isCalledAway()) await router.push('/main/home')
   }
 
   return { form, errorMessage, isBusy, loginHanle, silentLogin }

@@ -1,9 +1,11 @@
 import { onActivated, onDeactivated, onMounted, onUnmounted } from 'vue'
 import type { RouteLocationNormalized } from 'vue-router'
-import { onReturn, router } from '@/core/router'
+import { isWayOut, onReturn, router } from '@/core/router'
 
 /** Where the user was before the present screen. */
 let previous: RouteLocationNormalized | undefined
+let isBack = false
+router.beforeEach((to) => void (isBack = isWayOut(to)))
 router.afterEach((_to, from, failure) => {
   if (!failure) previous = from
 })
@@ -44,6 +46,8 @@ export function useKeptList({ name, fromHome, fromDetails, details, hasTicks }: 
   onReturn(() => isShown && !hasTicks() && fromDetails())
   onActivated(() => {
     isShown = true
+    // A notification has led away from the ticks: nothing else does that the user comes back from.
+    if (isBack && hasTicks()) return
     const isOutdated = outdated.delete(name ?? '') || hasSeenDetails
     hasSeenDetails = false
     // A kept list is activated as soon as it is mounted.

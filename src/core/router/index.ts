@@ -3,6 +3,8 @@ export { openList, takeListPreset } from './openList'
 export {
   callTo,
   currentScreen,
+  isCalled,
+  isCalledAway,
   isWayOut,
   onReturn,
   onScreenLeft,

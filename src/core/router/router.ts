@@ -2,12 +2,13 @@ import { ref, shallowRef, watch } from 'vue'
 import {
   createRouter,
   createWebHashHistory,
+  START_LOCATION,
   type LocationQueryRaw,
   type RouteLocationNormalized,
   type RouteLocationNormalizedLoaded,
   type RouteLocationRaw,
 } from 'vue-router'
-import { $qyImagePreview, $qyPay } from '@/ui/messages'
+import { $qyImagePreview, $qyLoading, $qyPay, $qyToast, isAsking } from '@/ui/messages'
 import {
   getHistoryArr,
   hasShowComponet,
@@ -20,6 +21,7 @@ import { isSending } from '../state/sending'
 import { store } from '../state/store'
 import { routes } from './routes'
 
+const home = '/main/home'
 export const router = createRouter({ history: createWebHashHistory(), routes })
 
 interface WaitingScreen {
@@ -53,20 +55,37 @@ export const isBackKey = (to: RouteLocationNormalized) => router.options.history
 
 /** Where the user is being called to. The way there never ends when its question gives way to an alert. */
 let calledTo: string | undefined
-const isCalled = (to: RouteLocationNormalized) => to.fullPath === calledTo
+export const isCalled = (to: RouteLocationNormalized): boolean => to.fullPath === calledTo
+/** The user is on his way there: its screen may still be loading. */
+export const isCalledAway = (): boolean => calledTo !== undefined
+
+const pause = () => new Promise((resolve) => setTimeout(resolve, 100))
+/** What the server is changing comes first, with what the user is told of it, and where that leads. */
+async function untilSent(): Promise<void> {
+  if (!isSending()) return
+  while ($qyLoading.isShown() || isAsking()) await pause()
+  await $qyToast.isOver()
+  await pause()
+}
 
 /**
  * Goes where the user is called to, such as by a notification. What lies over the screen is left with it, and none of
  * that before the user has agreed to lose his work.
  */
 export async function callTo(target: RouteLocationRaw): Promise<void> {
+  await untilSent()
   const dialog = getHistoryArr().find(({ outlivesScreen }) => outlivesScreen)
   // As a tap elsewhere would do: an amount that is being typed holds the screen.
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-  calledTo = router.resolve(target).fullPath
-  const failure = await router.push(target)
-  // It was about the screen before.
-  if (!failure && dialog && getHistoryArr().includes(dialog)) dialog.close()
+  const { fullPath } = router.resolve(target)
+  calledTo = fullPath
+  try {
+    const failure = await router.push(target)
+    // It was about the screen before.
+    if (!failure && dialog && getHistoryArr().includes(dialog)) dialog.close()
+  } finally {
+    if (calledTo === fullPath) calledTo = undefined
+  }
 }
 
 /** The user goes back or is called away; all other ways are those of the screen's own buttons. */
@@ -84,20 +103,30 @@ export function holdsBack(to: RouteLocationNormalized, from: RouteLocationNormal
   return (!isFree || isBackKey(to)) && closeTopmost(to, from)
 }
 
-/** The screen was open under another user: the back key leads past the sign-in, to all that was before. */
+/**
+ * The screen was open under another user: the back key leads past the sign-in, to all that was before. Home shows each
+ * user his own.
+ */
 function isOthers(to: RouteLocationNormalized): boolean {
   const { owner = signedIn() } = router.options.history.state
-  return isBackKey(to) && owner !== signedIn()
+  return isBackKey(to) && to.path !== home && owner !== signedIn()
 }
 
 router.beforeEach((to, from) => {
   const waiting = waitingScreen.value
-  if (to.path === '/login') return !holdsBack(to, from)
-  if (!store.loginer.loginFlag || isOthers(to)) return waiting ? false : { path: '/login', replace: true }
+  const { loginFlag } = store.loginer
+  if (to.path === '/login') {
+    if (holdsBack(to, from)) return false
+    // Whoever is signed in goes back no further than home.
+    const isOver = loginFlag && isBackKey(to) && from !== START_LOCATION
+    return isOver ? { path: home, replace: true } : true
+  }
+  if (!loginFlag || isOthers(to))
+    return waiting ? false : { path: loginFlag ? home : '/login', replace: true }
 
   if (waiting?.owner === signedIn() && to.fullPath !== waiting.route.fullPath) {
     // The sign-in leads home. Whoever is impatient, and tries another way before, loses nothing.
-    if (to.path !== '/main/home') return false
+    if (to.path !== home) return false
     return { path: waiting.route.path, query: waiting.route.query, replace: true }
   }
   return !holdsBack(to, from)

@@ -3,7 +3,7 @@ import { holdsBack, isBackKey, router } from './router'
 
 /**
  * Asks before a screen is left. Screen guards run before the app's own, so what is open over the
- * screen is closed here first, without the question; the way to the sign-in screen is always free.
+ * screen is closed here first, without the question; the app's own way to the sign-in screen is always free.
  */
 export function useLeaveGuard(
   mayLeave: (to: RouteLocationNormalized, from: RouteLocationNormalized) => boolean | Promise<boolean>,
@@ -15,7 +15,7 @@ export function useLeaveGuard(
     const wasAgreed = isAgreed
     isAgreed = false
     if (holdsBack(to, from)) return false
-    if (wasAgreed || to.path === '/login') return true
+    if (wasAgreed || (to.path === '/login' && !isBackKey(to))) return true
 
     const answer = mayLeave(to, from)
     if (typeof answer === 'boolean' || !isBackKey(to)) return answer
