@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { passedList } from './directOrder/list'
-import { directOrderList } from './directOrderBill/list'
+import { directList } from './directOrderBill/list'
 import { orderList } from './shopOrder/list'
 
 it.each([
   ['store orders', orderList, { progress: null }],
   ['passed-through receipts', passedList, { rtnState: null }],
   // Dates of arrival are only asked for once the user has chosen some.
-  ['direct orders', directOrderList, {}],
+  ['direct orders', directList, {}],
 ])('asks for all %s of the last month at first', (_bills, list, more) => {
   const anyDate = expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d$/)
   expect(list().unfiltered()).toEqual({ businessDateStart: anyDate, businessDateEnd: anyDate, ...more })

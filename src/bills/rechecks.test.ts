@@ -5,16 +5,16 @@ import type { AnyBill } from '@/bill-common/useBillEditor'
 import { issueActions } from './departmentReceive/actions'
 import { otherOutActions } from './otherOut/actions'
 import { saleActions } from './salesOut/actions'
-import { returnActions } from './shopReturnBill/actions'
-import { requisitionActions } from './stockApply/actions'
+import { purchaseReturnActions } from './shopReturnBill/actions'
+import { applyActions } from './stockApply/actions'
 import { distributionActions } from './uniformDistributionOut/actions'
 
 it.each<[string, () => readonly unknown[]]>([
   ['department issues', issueActions],
   ['other shipments', otherOutActions],
   ['sales', saleActions],
-  ['returns', returnActions],
-  ['requisitions', requisitionActions],
+  ['returns', purchaseReturnActions],
+  ['requisitions', applyActions],
   ['distributions', distributionActions],
 ])('takes the second check of %s back before the audit', (_what, actions) => {
   const shown = (header: J4Header) =>

@@ -1,4 +1,5 @@
 import { readNumber } from '@/core/pure/numbers'
+import type { BillFunction } from '@/core/pure/permissionTables'
 import { $qySysAuth } from '@/core/state/auth'
 import { $qyToast } from '@/ui/messages'
 import { assistAmountRow } from './assistAmount'
@@ -59,8 +60,11 @@ export function switchedDateRow({
 
 export const hasNoAmount = ({ busUnitInAmount }: ReceiptLine) => readNumber(busUnitInAmount) === 0
 
+/** The two kinds of receipts name some functions alike, and others each in its way. */
+type ReceiptFunction = BillFunction<'shopDirectInBill' | 'shopStraightInBill'>
+
 interface CellRules<Line extends ReceiptLine> {
-  can(code: string): boolean
+  can(code: ReceiptFunction): boolean
   money: ReceiptMoney<Line>
   locks: LineLocks<Line>
 }
@@ -94,9 +98,9 @@ export const differenceOf = ({ rawAmount, busUnitInAmount }: ReceiptLine): numbe
   lackOf(rawAmount, busUnitInAmount)
 
 interface EditorRules<Line extends ReceiptLine> {
-  can(code: string): boolean
+  can(code: ReceiptFunction): boolean
   /** The functions that show the figures, and the one that opens the price: each kind of receipt has its own. */
-  rights: Record<'price' | 'taxPrice' | 'rate' | 'editPrice', string>
+  rights: Record<'price' | 'taxPrice' | 'rate' | 'editPrice', ReceiptFunction>
   money: ReceiptMoney<Line>
   changeRate: (line: Line, rate: number) => void
   difference?: (line: Line) => unknown
@@ -110,7 +114,7 @@ export function receiptEditorRows<Line extends ReceiptLine>({
   changeRate,
   difference = differenceOf,
 }: EditorRules<Line>): Row<Line>[] {
-  const figure = (label: string, right: string, text: (line: Line) => unknown): ShowRow<Line> => ({
+  const figure = (label: string, right: ReceiptFunction, text: (line: Line) => unknown): ShowRow<Line> => ({
     ...show(label, text),
     shown: () => can(right),
   })

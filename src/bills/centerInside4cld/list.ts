@@ -24,7 +24,7 @@ interface Filter extends CloudFilter {
   businessType?: Named
 }
 
-export const transferList: BillListDefinition<Listed<CentreTransferHeader>, Filter> = {
+export const centreTransferList: BillListDefinition<Listed<CentreTransferHeader>, Filter> = {
   ...cloudList(centerInside4cld),
   tabs: [
     { type: 'checkStateCld', initial: '0', body: ({ id }) => ({ billStateFlag: id }) },

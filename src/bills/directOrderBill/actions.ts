@@ -13,7 +13,7 @@ const checkDates = refuseWhileOpen<DirectHeader>(() => [
 
 const isOutsideApproval = (header: DirectHeader) => isAtStage(header, '-1', '0')
 
-export function directOrderActions(): ActionRow<DirectBill>[] {
+export function directActions(): ActionRow<DirectBill>[] {
   const usual = j4Actions(directOrderBill, { reasonMayBeEmpty: true })
   const edi = ediActions(directOrderBill)
   const rows: ActionRow<DirectBill>[] = [

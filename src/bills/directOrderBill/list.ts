@@ -55,7 +55,7 @@ const typeRow = entryRow('单据类型', 'businessType', '单据类型检索', {
     }).then(({ businessTypes = [] }) => businessTypes),
 })
 
-export const directOrderList = (): BillListDefinition<ListedDirectOrder, J4Form> => ({
+export const directList = (): BillListDefinition<ListedDirectOrder, J4Form> => ({
   ...j4List<DirectHeader, OrderedLine, ListedDirectOrder>(directOrderBill, {
     tabs: [auditTab, ediTab],
     periods: [

@@ -34,7 +34,7 @@ export const batchOrder = (text: string, type: BatchAction<Bill>['type']): Batch
 })
 
 /** What the lists of waiting and of given-up bills have in common. */
-export const dispatchList: BillListDefinition<Bill, Filter> = {
+export const centreDispatchList: BillListDefinition<Bill, Filter> = {
   ...cloudList(dispatchBill4cld),
   fixed: { billStateFlag: '0', reCheckState: null },
   filter: {

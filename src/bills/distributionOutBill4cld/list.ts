@@ -80,7 +80,7 @@ const lookup = ({ url, key = 'shops', m, ...row }: Lookup) =>
     find: (keyword, form) => findEntries<Named>(key, url(form), { ...(m && { m }), keyword }),
   })
 
-export const deliveryList: BillListDefinition<Bill, Filter> = {
+export const centreDeliveryList: BillListDefinition<Bill, Filter> = {
   ...cloudList(distributionOutBill4cld),
   unfiltered: openPeriod,
   tabs: [auditTab, { type: 'sortingStateCld', initial: null, body: ({ id }) => ({ sortingState: id }) }],

@@ -27,7 +27,7 @@ interface Filter extends CloudFilter {
   subCustomer?: Named
 }
 
-export const saleList: BillListDefinition<Listed<CentreSaleHeader>, Filter> = {
+export const centreSaleList: BillListDefinition<Listed<CentreSaleHeader>, Filter> = {
   ...cloudList(salesOutBill4cld),
   unfiltered: openPeriod,
   tabs: [

@@ -14,7 +14,7 @@ export const needType: Step<DirectReturnBill> = refuseFor<DirectReturn>([
 
 const checkBill: Step<DirectReturnBill> = (bill, run) => runSteps(bill, [needType, refuseEmpty], run)
 
-export function returnActions(): ActionRow<DirectReturnBill>[] {
+export function directReturnActions(): ActionRow<DirectReturnBill>[] {
   const usual = j4Actions(sendReturnOrder, { checkLines: checkBill, saved: say('保存成功') })
   const { requests } = sendReturnOrder
   return [

@@ -30,7 +30,7 @@ const sendTab = stateTab('发单状态', 'billSendState', [
   { id: '0', name: '未发送' },
 ])
 
-export const returnList = (): BillListDefinition<Listed, J4Form> => {
+export const directReturnList = (): BillListDefinition<Listed, J4Form> => {
   const ofStore = store.loginer.loginerOrganType === '0'
   const list = j4List<DirectReturn, DirectReturnLine, Listed>(sendReturnOrder, {
     tabs: [auditTab, sendTab],

@@ -6,7 +6,7 @@ import { shopReturnBill } from './family'
 import { checkHeader } from './headerRows'
 import { isForeign, type PurchaseReturnBill } from './record'
 
-export function returnActions(): ActionRow<PurchaseReturnBill>[] {
+export function purchaseReturnActions(): ActionRow<PurchaseReturnBill>[] {
   const usual = j4Actions(shopReturnBill)
   const checked: ActionRow<PurchaseReturnBill>[] = [
     auditReturn(shopReturnBill, usual.audit, refuseEmpty),

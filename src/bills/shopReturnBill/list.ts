@@ -41,7 +41,7 @@ function offeredWays(): number[] {
   return inEdition('ED_DAPHNE') ? [...usual, 22] : usual
 }
 
-export const returnList = (): BillListDefinition<ListedPurchaseReturn, J4Form> => ({
+export const purchaseReturnList = (): BillListDefinition<ListedPurchaseReturn, J4Form> => ({
   ...j4List<PurchaseReturn, ReturnLine, ListedPurchaseReturn>(shopReturnBill, {
     tabs: [auditTab, sendTab],
     periods: [businessPeriod(dateLabel())],

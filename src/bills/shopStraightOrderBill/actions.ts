@@ -7,7 +7,7 @@ import type { PassedOrderBill, PassedOrderHeader } from './record'
 
 const isUnaudited = ({ billState }: PassedOrderHeader) => billState === 0
 
-export function orderActions(): ActionRow<PassedOrderBill>[] {
+export function passedOrderActions(): ActionRow<PassedOrderBill>[] {
   const usual = j4Actions(shopStraightOrderBill)
   const edi = ediActions(shopStraightOrderBill)
   return [

@@ -24,7 +24,7 @@ export interface ListedPassedOrder extends PassedOrderHeader {
 
 const paged = true
 
-export function orderList(): BillListDefinition<ListedPassedOrder, J4Form> {
+export function passedOrderList(): BillListDefinition<ListedPassedOrder, J4Form> {
   const list = j4List<PassedOrderHeader, PassedOrderLine, ListedPassedOrder>(shopStraightOrderBill, {
     tabs: [auditTab, ediTab],
     periods: [

@@ -4,7 +4,7 @@ import { importLines } from './content'
 import { shopStraightRtnBill } from './family'
 import type { PassedReturnBill } from './record'
 
-export function returnActions(): ActionRow<PassedReturnBill>[] {
+export function passedReturnActions(): ActionRow<PassedReturnBill>[] {
   const usual = j4Actions(shopStraightRtnBill, { checkLines: needLines(importLines), saved: say('保存成功') })
   return [
     usual.remove,

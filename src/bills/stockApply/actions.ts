@@ -11,7 +11,7 @@ import ReducePage from './ReducePage.vue'
 /** Should it not be known what a reduction has made of the bill, it is read again. */
 const reduce = (bill: ApplyBill) => openPopup(ReducePage, { bill }).finally(() => bill.catchUp())
 
-export function requisitionActions(): ActionRow<ApplyBill>[] {
+export function applyActions(): ActionRow<ApplyBill>[] {
   const checkLines = needLines(addLines)
   const usual = j4Actions(stockApply, { checkLines })
   return [

@@ -20,7 +20,7 @@ interface Filter extends CloudFilter {
   house?: Named
 }
 
-export const applyList: BillListDefinition<Listed<CentreApplyHeader>, Filter> = {
+export const centreApplyList: BillListDefinition<Listed<CentreApplyHeader>, Filter> = {
   ...cloudList(stockApplyBill4cld),
   tabs: [auditTab, { type: 'assignStateCld', initial: null, body: ({ id }) => ({ assignState: id }) }],
   batch: [batchAudit(stockApplyBill4cld)],

@@ -26,7 +26,7 @@ const shopRow = lookupRow<{ shop?: Named }>({
 
 const filter = purchaseFilter(shopRow)
 
-export const orderList: BillListDefinition<Listed<CentreOrderHeader>, PurchaseFilter> = {
+export const centreOrderList: BillListDefinition<Listed<CentreOrderHeader>, PurchaseFilter> = {
   ...cloudList(stockOrderBill4cld),
   tabs: [auditTab, { type: 'ediSendStateCld', initial: '0', body: ({ id }) => ({ billSendState: id }) }],
   batch: [batchAudit(stockOrderBill4cld)],

@@ -24,7 +24,7 @@ const refuseIncomplete: Step<DistributionReturnBill> = (bill, run) =>
     run,
   )
 
-export function returnActions(): ActionRow<DistributionReturnBill>[] {
+export function distributionReturnActions(): ActionRow<DistributionReturnBill>[] {
   const usual = j4Actions(uniformDistributionRtnBill, {
     checkLines: refuseIncomplete,
     saved: say('保存成功'),

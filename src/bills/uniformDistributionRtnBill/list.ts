@@ -33,7 +33,7 @@ const importAll: BatchAction<Listed> = {
   },
 }
 
-export const returnList = (): BillListDefinition<Listed, J4Form> => ({
+export const distributionReturnList = (): BillListDefinition<Listed, J4Form> => ({
   ...j4List<DistributionReturn, ReturnLine, Listed>(uniformDistributionRtnBill, {
     tabs: [auditTab],
     periods: [businessPeriod()],

@@ -47,7 +47,7 @@ const refuseReturned = refuseFor<DistributionInHeader>([
 ])
 
 /** The buttons of a stored bill; `mode` is there once the bill is. */
-export function distributionActions(mode: () => ReceivingMode): ActionRow<DistributionInBill>[] {
+export function distributionInActions(mode: () => ReceivingMode): ActionRow<DistributionInBill>[] {
   const modeButton = (text: string, merged: boolean): ActionRow<DistributionInBill> => ({
     text,
     type: 'primary',

@@ -22,7 +22,7 @@ export interface ListedDistributionIn extends ListedReceipt {
   sumAmount?: number
 }
 
-export const distributionList = (): BillListDefinition<ListedDistributionIn, J4Form> => ({
+export const distributionInList = (): BillListDefinition<ListedDistributionIn, J4Form> => ({
   ...j4List<DistributionInHeader, DistributionInLine, ListedDistributionIn>(unifyOrder, {
     tabs: [
       auditTab,

@@ -29,7 +29,7 @@ const findShops = (keyword: string | null) =>
     .requestGet<{ shops?: Named[] }>({ url: userUrl('/shops'), data: { m: 'list4ShopOrderBill', keyword } })
     .then(({ shops = [] }) => shops)
 
-export const returnList: BillListDefinition<Listed<CentreReturnHeader>, Filter> = {
+export const centreReturnList: BillListDefinition<Listed<CentreReturnHeader>, Filter> = {
   ...cloudList(unifyReturnBill4cld),
   tabs: [
     { type: 'checkStateCld', initial: '0', body: ({ id }) => ({ billStateFlag: id }) },
