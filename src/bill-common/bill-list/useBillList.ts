@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import type { BillFamilyName } from '@/core/pure/billFamilies'
+import type { BillFunction } from '@/core/pure/permissionTables'
 import {
   stateFilters,
   type StateChoice,
@@ -12,7 +13,6 @@ import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderA
 import { usePagedList } from '@/ui/kit/list'
 import { Declined } from '@/ui/messages'
 import { answerOf } from '../answerOf'
-import type { BillFunction } from '@/core/pure/permissionTables'
 import type { AnyFamily } from '../family'
 import { knowBills } from '../findMade'
 import { newsOf, newsWatch } from '../news'
@@ -216,22 +216,28 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   })
   const open = computed(() => bills.value.filter((bill) => !isAudited(bill)))
   const countsAll = !definition.isAudited || definition.showsAudited === 'counted'
+
+  /** What the list's pages say of some of its bills by now, by id. New bills push known ones on to the next page. */
+  async function findAgain(some: readonly Bill[]): Promise<Map<string, Bill>> {
+    const now = new Map<string, Bill>()
+    for (const pushed of [0, PAGE]) {
+      const missing = some.filter(({ id }) => !now.has(id))
+      const placeOf = (bill: Bill) => Math.floor(page.data.value.indexOf(bill) / PAGE) * PAGE + pushed
+      const pages = await Promise.all(
+        [...new Set(missing.map(placeOf))].map((start) => answerOf(definition.find(requestFrom(start)))),
+      )
+      for (const bill of pages.flatMap((found) => found ?? [])) now.set(bill.id, bill)
+    }
+    return now
+  }
+
   const isWorthASight = newsWatch()
   const batchList: BatchList<Bill> = {
     ticked: () => bills.value.filter(({ checked }) => checked),
     tick: (ids) => orderListOnSelectAll(open.value, ({ id }) => ids.includes(id), true),
     async lookAgain() {
       const seen = batchList.ticked()
-      const now = new Map<string, object>()
-      // New bills push known ones on to the next page.
-      for (const pushed of [0, PAGE]) {
-        const missing = seen.filter(({ id }) => !now.has(id))
-        const placeOf = (bill: Bill) => Math.floor(page.data.value.indexOf(bill) / PAGE) * PAGE + pushed
-        const pages = await Promise.all(
-          [...new Set(missing.map(placeOf))].map((start) => answerOf(definition.find(requestFrom(start)))),
-        )
-        for (const bill of pages.flatMap((found) => found ?? [])) now.set(bill.id, bill)
-      }
+      const now = await findAgain(seen)
       const newsOfBill = (bill: Bill) =>
         newsOf(now.get(bill.id) ?? { isGone: true }, [bill]).map((field) => `${bill.id}.${field}`)
       if (!isWorthASight(seen.flatMap(newsOfBill))) return

@@ -57,14 +57,23 @@ const turns: Partial<Record<string, string>> = { '0': '无需处理', '1': '待�
 const stages: Partial<Record<string, string>> = { '0': '未提交', '-2': '已完成', '-3': '拒绝' }
 
 /** Whether a bill in its approval waits for the user. */
-export const turnLabel = (header: J4Header): string | undefined =>
+const turnLabel = (header: J4Header): string | undefined =>
   header.id && !isAtStage(header, '-1', '-2') ? turns[header.viewState ?? ''] : undefined
 
-type Labelled = Pick<BillEditor<J4Header, BillLine>, 'header' | 'needsApproval' | 'family'>
+type Approvable = Pick<BillEditor<J4Header, BillLine>, 'needsApproval' | 'family'>
+type Labelled = Approvable & Pick<BillEditor<J4Header, BillLine>, 'header'>
 
 /** Whether a bill goes through an approval: it needs one, and this server has that switched on. */
-export const takesApproval = ({ needsApproval, family }: Omit<Labelled, 'header'>): boolean =>
+export const takesApproval = ({ needsApproval, family }: Approvable): boolean =>
   Boolean(needsApproval && family.approval?.isOn())
+
+/** Whoever can submit a bill waits for its approval before the audit, even where that is switched off. */
+export const isPastApproval = (header: J4Header, { needsApproval, family }: Approvable): boolean =>
+  !needsApproval || !family.can('submitStoreBill') || isAtStage(header, '-2', '-1')
+
+/** For labels that only users see who can withdraw a bill. */
+export const approvalTurnLabel = ({ header, needsApproval, family }: Labelled): string | undefined =>
+  needsApproval && family.can('unSubmitStoreBill') ? turnLabel(header) : undefined
 
 /** The labels at the head of a bill. */
 export function stateLabels(bill: Labelled): (string | undefined)[] {

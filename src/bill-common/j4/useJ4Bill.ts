@@ -3,6 +3,7 @@ import type { BillType } from '@/core/pure/permissionTables'
 import { runOnEntry } from '@/core/router'
 import { openStored, useActions, type ActionRow, type Step } from '../actions'
 import type { BillLine } from '../lines'
+import { closeQuestion } from '../popups/popups'
 import { useTypingLock } from '../typingLock'
 import { useBillEditor, type AnyBill, type BillEditor } from '../useBillEditor'
 import { useLeaveQuestion, type LeaveQuestion } from '../useLeaveQuestion'
@@ -16,9 +17,6 @@ interface J4Header {
   planState?: number
 }
 
-/** Asked whether or not something has changed. */
-const message = '若已修改,请先保存单据<br/>是否关闭页面?'
-
 interface Options<Bill> {
   /** The question on leaving, for families that ask another one. */
   leaving?: LeaveQuestion<Bill>
@@ -31,7 +29,10 @@ export function useJ4Bill<Header extends J4Header, Line extends BillLine, Type e
   family: J4Family<Header, Line, Type>,
   actions: readonly ActionRow<BillEditor<Header, Line, NoInfer<Type>>>[],
   {
-    leaving = { applies: ({ header }) => (header.billState ?? header.planState) === 0, message },
+    leaving = {
+      applies: ({ header }) => (header.billState ?? header.planState) === 0,
+      message: closeQuestion,
+    },
     first = [],
   }: Options<BillEditor<Header, Line, Type>> = {},
 ) {
@@ -62,7 +63,7 @@ export function useNewJ4Bill<Header extends J4Header, Line extends BillLine, Typ
     | readonly Step<BillEditor<Header, Line, Type>>[]
     | readonly ActionRow<BillEditor<Header, Line, NoInfer<Type>>>[],
   {
-    leaving = { applies: () => true, message },
+    leaving = { applies: () => true, message: closeQuestion },
     preset,
     lines,
   }: NewBillOptions<BillEditor<Header, Line, Type>> = {},

@@ -97,7 +97,7 @@ export function forgetPopup(popup: OpenPopup): void {
   if (index >= 0) openPopups.splice(index, 1)
 }
 
-/** There may be work in a popup that its screen doesn't know of. */
+/** Asked where nobody knows whether there is something to lose. */
 export const closeQuestion = '若已修改,请先保存单据<br/>是否关闭页面?'
 
 const onTop = () => openPopups.filter(({ shown }) => shown).pop()
@@ -106,7 +106,7 @@ export const isOnTop = (popup: OpenPopup): boolean => onTop() === popup
 
 export const isPopupOpen = (): boolean => onTop() !== undefined
 
-/** Closes all popups, for a user who is called away from them and agrees. */
+/** Closes all popups, for a user who is called away from them and agrees: there may be work in them. */
 export async function closePopups(): Promise<boolean> {
   try {
     await showConfirm({ message: closeQuestion })

@@ -1,9 +1,9 @@
 import type { ActionRow } from '@/bill-common/actions'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
-import { isAtStage } from '@/bill-common/j4/j4Header'
+import { isAtStage, isPastApproval } from '@/bill-common/j4/j4Header'
 import { ediActions, refuseWhileOpen } from '@/bill-common/j4/supplierOrder'
 import { directOrderBill } from './family'
-import { can, type DirectBill, type DirectHeader } from './record'
+import type { DirectBill, DirectHeader } from './record'
 
 /** Asks for the dates as long as they can be set. */
 const checkDates = refuseWhileOpen<DirectHeader>(() => [
@@ -20,10 +20,7 @@ export function directActions(): ActionRow<DirectBill>[] {
     onlyIf((header) => isAtStage(header, '-3', '-1', '0'), usual.remove),
     {
       ...usual.audit,
-      // Whoever can't submit an order doesn't wait for its approval.
-      shown: (header, { needsApproval }) =>
-        header.billState === 0 &&
-        (!needsApproval || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
+      shown: (header, bill) => header.billState === 0 && isPastApproval(header, bill),
       steps: [refuseEmpty, ...usual.audit.steps],
     },
     usual.unaudit,

@@ -1,6 +1,6 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { areDatesDays } from '@/bill-common/editions'
-import { turnLabel } from '@/bill-common/j4/j4Header'
+import { approvalTurnLabel } from '@/bill-common/j4/j4Header'
 import { supplementRow } from '@/bill-common/j4/receiptRows'
 import { arriveLabel, type OrderedLine } from '@/bill-common/j4/supplierOrder'
 import { refusalRow } from '@/bill-common/j4/approval'
@@ -8,7 +8,7 @@ import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
 import { lineCell, searchOrdered } from './lineRules'
-import { can, type DirectBill, type DirectHeader } from './record'
+import type { DirectBill, DirectHeader } from './record'
 
 const dayRow = (label: string, field: 'businessDate' | 'arriveDate'): ShowRow<DirectHeader> => ({
   ...dateRow<DirectHeader>({ label, field, type: areDatesDays() ? 'date' : 'datetime' }),
@@ -43,10 +43,7 @@ const headerTabs = (bill: DirectBill): RowTab<DirectHeader>[] => [
 
 export const contentOf = (bill: DirectBill): ContentDefinition<DirectHeader, OrderedLine> => ({
   tabs: headerTabs(bill),
-  states: (header) => [
-    ['未审核', '已审核'][header.billState ?? -1],
-    bill.needsApproval && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
-  ],
+  states: (header) => [['未审核', '已审核'][header.billState ?? -1], approvalTurnLabel(bill)],
   cell: lineCell(bill),
   icons: () => [searchIcon(bill, searchOrdered)],
   canDelete: () => true,

@@ -3,7 +3,7 @@ import { ask, reload, say, send, type ActionRow, type Step } from '@/bill-common
 import { evaluateDelivery } from '@/bill-common/evaluation/deliveries'
 import { auditPriced } from '@/bill-common/j4/freeGoods'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
-import { isAtStage, isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
+import { isAtStage, isOpen, isPastApproval, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { quickIssue } from '@/bill-common/j4/receipt'
 import { sendOrder } from './family'
 import { lineCell } from './lineRules'
@@ -41,9 +41,7 @@ export function deliveryActions(): ActionRow<DeliveryBill>[] {
     {
       ...usual.audit,
       type: 'primary',
-      // Whoever can submit the bill waits for its approval, even where that is switched off.
-      shown: (header, { needsApproval }) =>
-        isOpen(header) && (!needsApproval || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
+      shown: (header, bill) => isOpen(header) && isPastApproval(header, bill),
       steps: [...auditPriced<DeliveryBill>(requests.audit, () => isOn('checkPrice')), offerEvaluation],
     },
     {

@@ -1,13 +1,13 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { areDatesDays } from '@/bill-common/editions'
-import { turnLabel } from '@/bill-common/j4/j4Header'
+import { approvalTurnLabel } from '@/bill-common/j4/j4Header'
 import { supplementRow, switchedDateRow, weighingRow } from '@/bill-common/j4/receiptRows'
 import { refusalRow } from '@/bill-common/j4/approval'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { show, type RowTab } from '@/bill-common/rows/rows'
 import { lineCell, searchDelivery } from './lineRules'
-import { can, isOn, type DeliveryBill, type DeliveryHeader, type DeliveryLine } from './record'
+import { isOn, type DeliveryBill, type DeliveryHeader, type DeliveryLine } from './record'
 
 function headerTabs(bill: DeliveryBill): RowTab<DeliveryHeader>[] {
   const orderDate = (label: string, field: 'orderDate' | 'arriveDate') => ({
@@ -55,7 +55,7 @@ export const contentOf = (bill: DeliveryBill): ContentDefinition<DeliveryHeader,
   states: (header) => [
     ['未审核', '已审核'][header.billState ?? -1],
     header.weightState === 1 ? '待称重' : undefined,
-    bill.needsApproval && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
+    approvalTurnLabel(bill),
   ],
   cell: lineCell(bill),
   icons: () => [searchIcon(bill, searchDelivery)],

@@ -11,11 +11,11 @@ import {
   type Step,
 } from '@/bill-common/actions'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
-import { isAtStage, isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
+import { isAtStage, isOpen, isPastApproval, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { auditQuestions, evaluateSupplier, offerEvaluation } from './audit'
 import { stockInBill } from './family'
 import { issueQuickly } from './quickIssue'
-import { can, isFromHecaitong, type StockInBill, type StockInHeader } from './record'
+import { isFromHecaitong, type StockInBill, type StockInHeader } from './record'
 import { check, refreshPrices, saveAtOnce } from './steps'
 
 const { requests } = stockInBill
@@ -40,8 +40,7 @@ export function stockInActions(): ActionRow<StockInBill>[] {
     {
       ...usual.audit,
       type: 'primary',
-      shown: (header, { needsApproval }) =>
-        isOpen(header) && (!needsApproval || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
+      shown: (header, bill) => isOpen(header) && isPastApproval(header, bill),
       steps: [
         checkAll,
         ...auditQuestions,

@@ -1,14 +1,13 @@
 import { store } from '@/core/state/store'
 import { clearAfter, runSteps } from '@/bill-common/actions'
 import { editAttachments } from '@/bill-common/attachments/attachments'
-import { turnLabel } from '@/bill-common/j4/j4Header'
+import { approvalTurnLabel } from '@/bill-common/j4/j4Header'
 import { findPurchasers, findShops, nextPeriod } from '@/bill-common/j4/lookups'
 import { makerRows, manualCodeRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
 import { $qyToast, runAction, showConfirm, type Declined } from '@/ui/messages'
 import {
   autoTypes,
-  can,
   dateLabel,
   isClosed,
   isFromHecaitong,
@@ -158,11 +157,11 @@ export function headerTabs(bill: StockInBill): RowTab<StockInHeader>[] {
 }
 
 /** The labels at the head of the bill. */
-export function stockInLabels({ header, needsApproval }: StockInBill): (string | undefined)[] {
-  const { billState, receiveState = -1, weightState } = header
+export function stockInLabels(bill: StockInBill): (string | undefined)[] {
+  const { billState, receiveState = -1, weightState } = bill.header
   return [
     ['未审核', '已审核'][billState ?? -1],
-    needsApproval && can('unSubmitStoreBill') ? turnLabel(header) : undefined,
+    approvalTurnLabel(bill),
     store.systemParams.sysStockInShowReceiveState ? issueStates[receiveState] : undefined,
     weightState === 1 ? '待称重' : undefined,
   ]

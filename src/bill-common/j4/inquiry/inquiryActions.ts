@@ -3,7 +3,7 @@ import type { BillLine } from '../../lines'
 import type { BillEditor } from '../../useBillEditor'
 import { j4Actions } from '../j4Actions'
 import type { J4Family } from '../j4Family'
-import { isAtStage } from '../j4Header'
+import { isAtStage, isPastApproval } from '../j4Header'
 import { isUnaudited, type InquiryHeader } from './inquiryHeader'
 
 interface Options<Bill> {
@@ -20,7 +20,7 @@ export function inquiryActions<Header extends InquiryHeader, Line extends BillLi
 ) {
   type Row = ActionRow<BillEditor<Header, Line>>
   const usual = j4Actions(family, { checkLines: check, saved: say('保存成功') })
-  const { requests, can } = family
+  const { requests } = family
   const isAudited = ({ planState, reChecked }: Header) => planState === 1 && reChecked === false
 
   return {
@@ -37,8 +37,7 @@ export function inquiryActions<Header extends InquiryHeader, Line extends BillLi
     audit: {
       ...usual.audit,
       type: 'primary',
-      shown: (header, { needsApproval }) =>
-        isUnaudited(header) && (!needsApproval || !can('submitStoreBill') || isAtStage(header, '-2', '-1')),
+      shown: (header, bill) => isUnaudited(header) && isPastApproval(header, bill),
       steps: [check, ask('确定要审核该单据吗?'), audit(requests.audit), reload, say('审核成功')],
     } satisfies Row,
     unaudit: {

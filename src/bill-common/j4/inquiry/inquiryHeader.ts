@@ -6,7 +6,7 @@ import type { BillLine } from '../../lines'
 import { tickEntries, type LookupPaging } from '../../popups/lookUp'
 import { dateRow, dayText, lookupRow, show, timeText, type Row, type ShowRow } from '../../rows/rows'
 import type { BillEditor } from '../../useBillEditor'
-import { stateLabels, turnLabel, type J4Header } from '../j4Header'
+import { approvalTurnLabel, stateLabels, type J4Header } from '../j4Header'
 import { nextPeriod } from '../lookups'
 
 // Quotations and the comparisons made from them have the same header.
@@ -134,18 +134,16 @@ export const inquiryMakerRows: Row<InquiryHeader>[] = [
 ]
 
 /** The labels at the head of a bill, that of the audit at the edge. */
-export function inquiryLabels({
-  header,
-  needsApproval,
-  family,
-}: Pick<BillEditor<InquiryHeader, BillLine>, 'header' | 'needsApproval' | 'family'>): (string | undefined)[] {
+export function inquiryLabels(
+  bill: Pick<BillEditor<InquiryHeader, BillLine>, 'header' | 'needsApproval' | 'family'>,
+): (string | undefined)[] {
+  const { header, needsApproval, family } = bill
   const [audit, , progress] = stateLabels({
     header: { ...header, billState: header.planState },
     needsApproval,
     family,
   })
-  const showsTurn = needsApproval && family.can('unSubmitStoreBill')
-  return [progress, showsTurn ? turnLabel(header) : undefined, audit]
+  return [progress, approvalTurnLabel(bill), audit]
 }
 
 const isOfOrganisation = () => ['0', '1'].includes(store.loginer.loginerOrganType)
