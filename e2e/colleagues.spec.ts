@@ -139,3 +139,26 @@ test('names what was typed in a bill that somebody else has audited', async ({ p
   await expect(page.getByText('已审核')).toBeVisible()
   await expect(button(page, '保存')).toHaveCount(0)
 })
+
+test('names an amount typed in goods that others accept meanwhile, and keeps the memo', async ({
+  page,
+  practice,
+}) => {
+  const receipts = 'distributioninbills'
+  await page.clock.install()
+  await signIn(page, practice)
+  await button(page, '统配入库单').click()
+  await page.locator('article').first().click()
+  await type(amountOf(page, '三黄鸡'), '7')
+  await lineOf(page, '三黄鸡').getByLabel('编辑').click()
+  await page.getByPlaceholder('请输入备注').fill('破损')
+  await button(page, '保存').last().click()
+  await practice.change({ resource: receipts, line: { checkFlag: '1', checkAmount: 9, busUnitInAmount: 9 } })
+  await page.clock.fastForward(60_000)
+  await save(page)
+  await closeAlert(page, /以下修改无法保存：\s*三黄鸡 7千克\s*请核对/)
+  await save(page)
+  await expect(page.getByText('保存成功')).toBeVisible()
+  const line = (await stored(practice, receipts))?.details[2]
+  expect(line).toMatchObject({ busUnitInAmount: 9, memo: '破损' })
+})

@@ -120,14 +120,16 @@ async function openAcceptance(page: Page, practice: Practice) {
   return { lines, photograph }
 }
 
-test('takes no photo for another one that has arrived before', async ({ page, practice }) => {
+test('stores each photo of an acceptance, whatever meets its upload', async ({ page, practice }) => {
   const { photograph } = await openAcceptance(page, practice)
   for (const lost of [/groups/, /uploadDetailPictures/]) {
     await page.route(lost, (route) => route.abort(), { times: 1 })
     await photograph()
     await closeAlert(page, '请求失败！')
   }
+  await practice.refuse({ path: '/uploadDetailPictures' }, { errorCode: '402' })
   await photograph()
+  await closeAlert(page, '登录超时，请重新登录！')
   await expect(page.getByText('照片上传成功！')).toBeVisible()
   const { bills } = await practice.held('distributioninbills')
   expect(bills.flatMap(({ details }) => details.flatMap(({ images }) => images ?? []))).toHaveLength(2)

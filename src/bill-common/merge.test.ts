@@ -144,8 +144,26 @@ it('lets a family settle what follows from figures of both sides', () => {
   const counted = { books: 10, counted: 4, less: 6, ...edit }
   const versions = [{ books: 10, counted: 9, less: 1 }, counted, counted, { books: 12, counted: 9, less: 3 }]
   expect(mergeOne(versions, { settleLine })).toEqual({ books: 12, counted: 4, less: 8, ...edit })
-  const accepted = { ...versions[3], accepted: true }
-  expect(mergeOne([...versions.slice(0, 3), accepted], { takesEdits: () => false })).toEqual(accepted)
+})
+
+it('takes no figures into a line whose own hold since it was read, and tells of them', () => {
+  const rules = { fixesFigures: (counted: BillLine) => 'weight' in counted }
+  const merge = (read: Fields, mine: Fields, theirs: Fields) => {
+    const before = bill(line('a', read))
+    const versions = { read: before, sent: before }
+    const merged = mergeBills(bill(line('a', { ...mine, ...edit })), bill(line('a', theirs)), versions, rules)
+    return { ...merged.lines[0], gone: merged.gone }
+  }
+  const weighed = { amount: 6.8, weight: 7 }
+  const typed = { amount: 7, unitDTO: bag, memo: 'wet' }
+  expect(merge({ amount: 5 }, typed, weighed)).toMatchObject({
+    ...{ ...weighed, memo: 'wet', ...edit },
+    gone: [{ amount: 7 }],
+  })
+  expect(merge(weighed, { ...weighed, price: 2 }, { ...weighed, memo: 'x' })).toMatchObject({
+    ...{ ...weighed, price: 2, memo: 'x', ...edit },
+    gone: [],
+  })
 })
 
 describe('lines that have come and gone', () => {

@@ -13,15 +13,15 @@ export interface MergeRules<Line extends BillLine> {
   innerLines?: string
   /** Makes right what follows from other figures, when the server has changed some of them and the user others. */
   settleLine?(line: Line): void
-  /** Whether a line that the server has moved on still takes what the user has typed. */
-  takesEdits?(line: Line): boolean
+  /** Whether the figures of a line hold, such as those of goods that were weighed: others that were typed are lost. */
+  fixesFigures?(line: Line): boolean
 }
 
 interface MergedLines<Line> {
   lines: Line[]
   /** Those that hold something which the server doesn't have, or are still to be deleted. */
   edited: Line[]
-  /** Those that the user has edited, and somebody else has deleted. */
+  /** Those with edits that can't be stored any more: somebody else has deleted them, or has fixed their figures. */
   gone: Line[]
 }
 
@@ -51,6 +51,9 @@ function editsOf(mine: object, theirs: object, { read, sent }: Before<object>, e
 /** Some servers write figures as texts. */
 const isFigure = (name: string, value: unknown) =>
   typeof value === 'number' || (typeof value === 'string' && /amount|price|money|tax/i.test(name))
+
+/** What is written beside the figures. Units and second amounts, which are records, belong to them. */
+const isRemark = (name: string, value: unknown) => typeof value === 'string' && !isFigure(name, value)
 
 /** A line in which the user has changed some fields, and the server maybe others. */
 function joinLine<Line extends BillLine>(
@@ -84,7 +87,7 @@ function mergeLines<Line extends BillLine>(
   mine: readonly Line[],
   theirs: readonly Line[],
   before: Before<readonly Line[]>,
-  { innerLines, settleLine, takesEdits }: MergeRules<Line>,
+  { innerLines, settleLine, fixesFigures }: MergeRules<Line>,
 ): MergedLines<Line> {
   const [stored, own] = [finderIn(theirs), finderIn(mine)]
   const [read, sent] = [finderIn(before.read), finderIn(before.sent)]
@@ -104,7 +107,6 @@ function mergeLines<Line extends BillLine>(
     }
     // A copy of the bill has it under an id of its own.
     if (!isLive(own)) return keep({ ...own, id: line.id })
-    if (takesEdits?.(line) === false) return [line]
 
     const last = sent(own) ?? own
     const versions = { read: read(own) ?? last, sent: last }
@@ -116,7 +118,12 @@ function mergeLines<Line extends BillLine>(
     }
     // Fields that nobody has typed in may complete themselves when they are drawn.
     const isMarked = own.changeType || last.changeType
-    const edits = isMarked ? editsOf(own, line, versions, innerLines) : []
+    const typed = isMarked ? editsOf(own, line, versions, innerLines) : []
+    const isFixed = fixesFigures?.(line) && !fixesFigures(versions.read)
+    const edits = isFixed ? typed.filter((name) => isRemark(name, valueOf(own, name))) : typed
+    const lost = typed.filter((name) => !edits.includes(name))
+    // Who has fixed them himself knows.
+    if (lost.length && !fixesFigures?.(own)) gone.push({ ...line, ...take(own, lost) })
     if (edits.length) return keep(joinLine(own, merged, versions, edits, settleLine))
     return merged === line ? [line] : keep(merged)
   }

@@ -15,6 +15,7 @@ import type { BillLine } from '../lines'
 import type { BillPayload } from '../payload'
 import type { Approval } from './approval'
 import type { J4Header } from './j4Header'
+import { isWeighed } from './weighedLocks'
 
 /**
  * Where a request names the user: behind the bill in the path, before it ("first"), in the query, both
@@ -173,6 +174,7 @@ export function defineJ4Family<Header extends J4Header, Line extends BillLine, T
   const family = defineFamily<Header, Line>({
     findListed,
     lineKeyName: 'goodsUUid',
+    fixesFigures: (line: BillLine & { isWeightSign?: boolean }) => isWeighed(line),
     ...definition,
     read: requests.read,
   })

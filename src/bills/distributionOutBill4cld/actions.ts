@@ -98,6 +98,8 @@ export const actions: ActionRow<CentreDeliveryBill>[] = [
     type: 'info',
     right: 'sorting',
     shown: (header) => !isAt('checked')(header),
+    // It can be set back.
+    decides: false,
     steps: [sort],
   },
 ]

@@ -1,12 +1,15 @@
 import { openPopup } from '@/bill-common/popups/popups'
 import type { AcceptanceGroup } from './acceptance'
 import AcceptancePage from './AcceptancePage.vue'
+import type { DistributionInLine } from './record'
 
-interface Acceptance {
+export interface Acceptance {
   title?: string
   /** The open bill; without it the groups of all bills are shown. */
   billId?: string
   disabled: boolean
+  /** Takes note of a line whose acceptance is stored. */
+  accepted?: (line: DistributionInLine) => unknown
 }
 
 /** Lets the staff accept goods by group. Each line is stored at once; ends when the page is closed. */

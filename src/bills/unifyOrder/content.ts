@@ -73,6 +73,7 @@ async function accept(bill: DistributionInBill, mode: ReceivingMode): Promise<vo
     title: bill.header.sysbillCode,
     billId: bill.id,
     disabled: isAcceptanceClosed(bill.header),
+    accepted: ({ id }) => Object.assign(bill.lines.find((line) => line.id === id) ?? {}, { checkFlag: '1' }),
   })
   await bill.refresh()
   mode.enter()

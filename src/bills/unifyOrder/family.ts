@@ -2,6 +2,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { readNumber } from '@/core/pure/numbers'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { houseOf, roundMoneys } from '@/bill-common/j4/receipt'
+import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { round } from '@/bill-common/round'
 import { isAccepted, isEditable, type DistributionInHeader, type DistributionInLine } from './record'
 
@@ -28,8 +29,7 @@ export const unifyOrder = defineJ4Family<DistributionInHeader, DistributionInLin
   isEditable,
   houseOf,
   prepareLine,
-  // What was accepted holds over what was typed before.
-  takesEdits: (line) => !isAccepted(line),
+  fixesFigures: (line) => isAccepted(line) || isWeighed(line),
   // Lines are never added.
   contentOf: ({ detailAdd: _none, ...content }) => content,
   completeLines: roundMoneys,
