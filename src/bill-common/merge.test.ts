@@ -198,6 +198,19 @@ describe('lines that have come and gone', () => {
     ])
   })
 
+  it('tell of an edit that others have left no place for, also inside of others', () => {
+    const [salt, oil] = [line('salt', { amount: 1 }), line('oil', { amount: 1 })]
+    const read = bill(salt, line('sauce', { parts: [oil] }))
+    const mine = bill(
+      line('salt', { amount: 1, changeType: 'del' }),
+      line('sauce', { parts: [line('oil', { amount: 2, ...edit })] }),
+    )
+    const theirs = bill(line('salt', { amount: 300 }), line('sauce', { parts: [] }))
+    const merged = mergeBills(mine, theirs, { read, sent: read }, { innerLines: 'parts' })
+    expect(merged.lines).toEqual(theirs.lines)
+    expect(merged.gone.map(({ id }) => id)).toEqual(['salt', 'oil'])
+  })
+
   it('stay what they were though another one has taken their place here', () => {
     const read = bill(line('1', { n: 0 }))
     const mine = bill(line('counted', { id: '1', n: 5, ...edit }))

@@ -21,8 +21,8 @@ interface MergedLines<Line> {
   lines: Line[]
   /** Those that hold something which the server doesn't have, or are still to be deleted. */
   edited: Line[]
-  /** Those with edits that can't be stored any more: somebody else has deleted them, or has fixed their figures. */
-  gone: Line[]
+  /** Those with edits that can't be stored any more, for what others have made of them. */
+  gone: BillLine[]
 }
 
 interface Merged<Header, Line> extends MergedLines<Line> {
@@ -51,6 +51,9 @@ function editsOf(mine: object, theirs: object, { read, sent }: Before<object>, e
 /** Some servers write figures as texts. */
 const isFigure = (name: string, value: unknown) =>
   typeof value === 'number' || (typeof value === 'string' && /amount|price|money|tax/i.test(name))
+
+/** What is counted or typed of the goods themselves, not what follows from that. */
+const isAmount = (name: string) => /^(bus(Unit|Fact)\w*|check\w*|fact|food)?(amount|count)\d?$/i.test(name)
 
 /** What is written beside the figures. Units and second amounts, which are records, belong to them. */
 const isRemark = (name: string, value: unknown) => typeof value === 'string' && !isFigure(name, value)
@@ -92,7 +95,7 @@ function mergeLines<Line extends BillLine>(
   const [stored, own] = [finderIn(theirs), finderIn(mine)]
   const [read, sent] = [finderIn(before.read), finderIn(before.sent)]
   const edited: Line[] = []
-  const gone: Line[] = []
+  const gone: BillLine[] = []
   function keep(line: Line): Line[] {
     edited.push(line)
     return [line]
@@ -105,16 +108,25 @@ function mergeLines<Line extends BillLine>(
       // A new line that was stored, and isn't there, has become part of another one.
       return own.id || read(own) ? [] : keep(own)
     }
-    // A copy of the bill has it under an id of its own.
-    if (!isLive(own)) return keep({ ...own, id: line.id })
-
     const last = sent(own) ?? own
     const versions = { read: read(own) ?? last, sent: last }
+    if (!isLive(own)) {
+      const isCorrected = (name: string) =>
+        isAmount(name) && !agree(name, line, versions.read) && !agree(name, line, last)
+      // Nobody has removed what others have made of it since.
+      if (Object.keys(line).some(isCorrected)) {
+        gone.push(own)
+        return [line]
+      }
+      // A copy of the bill has it under an id of its own.
+      return keep({ ...own, id: line.id })
+    }
     let merged = line
     if (innerLines) {
       const inner = { read: linesIn(versions.read, innerLines), sent: linesIn(last, innerLines) }
       const parts = mergeLines(linesIn(own, innerLines), linesIn(line, innerLines), inner, {})
       if (parts.edited.length) merged = { ...line, [innerLines]: parts.lines }
+      gone.push(...parts.gone)
     }
     // Fields that nobody has typed in may complete themselves when they are drawn.
     const isMarked = own.changeType || last.changeType
@@ -184,9 +196,6 @@ export function recognise<Line extends BillLine>(
     recognise(inner[0] ?? [], inner[1] ?? [], inner[2] ?? [], usualKey)
   }
 }
-
-/** What is counted or typed of the goods themselves, not what follows from that. */
-const isAmount = (name: string) => /^(bus(Unit|Fact)\w*|check\w*|fact|food)?(amount|count)\d?$/i.test(name)
 
 /**
  * For a message: the goods of lines, and what was to become of them: the amounts in which they differ from what is

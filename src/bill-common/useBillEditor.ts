@@ -382,7 +382,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
         const theirs = await fetchInTime(false)
         const { header, lines } = deepCopy(content())
         const merged = theirs && isMoved(theirs) ? merge(theirs) : { ...content(), gone: [] }
-        const isGone = finderIn<Line>(merged.gone)
+        const isGone = finderIn<BillLine>(merged.gone)
         const body = payload(merged, Boolean(theirs))
         // Whatever is sent next looks at the bill first.
         readAt = 0
