@@ -429,6 +429,20 @@ describe('when others work on the bill too', () => {
     expect(bill.header.memo).toBe('typed')
   })
 
+  it('removes no goods whose amount others have corrected, until the user has seen that', async () => {
+    Object.assign(theirs(), { goodsDTO: { id: 'rice', name: 'Rice' }, amount: 3 })
+    const bill = await open()
+    bill.removeLine(bill.lines[0] as Line)
+    theirs().amount = 300
+    pass(60)
+    await expect(bill.send(save('A'))).rejects.toBeInstanceOf(Declined)
+    const message = '单据状态已改变，以下修改无法保存：<br/>Rice 删除<br/>请核对后再操作'
+    expect(showAlert).toHaveBeenLastCalledWith({ message })
+    bill.removeLine(bill.lines[0] as Line)
+    await bill.send(save('A'))
+    expect(stored.A?.details).toMatchObject([{ id: '2' }])
+  })
+
   it('names what can no longer be stored after a refusal, and stores the rest', async () => {
     Object.assign(theirs().goodsDTO ?? {}, { name: 'Rice' })
     const bill = await open()

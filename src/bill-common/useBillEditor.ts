@@ -152,14 +152,15 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     const [takesHeader, takesLines] = [takes('header'), takes('lines')]
     const [now, before] = [finderIn(theirs.lines), finderIn(snapshot.lines)]
     const lost = takesLines ? merged.gone : [...merged.edited, ...merged.gone]
+    const names = [
+      ...(merged.isHeaderEdited && !takesHeader ? ['单据信息'] : []),
+      ...namesOf(lost, (line) => now(line) ?? before(line)),
+    ]
     show(billId, theirs, {
       header: takesHeader ? merged.header : theirs.header,
       lines: takesLines ? merged.lines : theirs.lines,
     })
-    return [
-      ...(merged.isHeaderEdited && !takesHeader ? ['单据信息'] : []),
-      ...namesOf(lost, (line) => now(line) ?? before(line)),
-    ]
+    return names
   }
 
   /** Goes back one screen, and asks nothing on the way. */
