@@ -1,5 +1,17 @@
 import type { Page } from '@playwright/test'
-import { amountOf, answer, button, closeAlert, lineOf, pick, rowOf, scan, type, weigh } from './support/bill'
+import {
+  amountOf,
+  answer,
+  button,
+  closeAlert,
+  lineOf,
+  loseAnswer,
+  pick,
+  rowOf,
+  scan,
+  type,
+  weigh,
+} from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -88,9 +100,15 @@ test('weighs, sorts, shows the stock, audits with all questions, and takes the a
   const [save] = await practice.requests({ m: 'modify' })
   expect(save?.body).toMatchObject({ detailMdf: [{ busUnitOutAmount: 12.5 }], detailAdd: null, details: [] })
 
-  await button(page, '分拣').click()
-  await expect(page.locator('.van-action-sheet__item--disabled')).toHaveText('待分拣')
-  await page.locator('.van-action-sheet').getByText('分拣中').click()
+  const sort = async (now: string, next: string) => {
+    await button(page, '分拣').click()
+    await expect(page.locator('.van-action-sheet__item--disabled')).toHaveText(now)
+    await page.locator('.van-action-sheet').getByText(next).click()
+  }
+  await loseAnswer(page, 'PUT', /updateSortingState/)
+  await sort('待分拣', '已分拣')
+  await closeAlert(page, '请求失败！')
+  await sort('已分拣', '分拣中')
   await expect(page.getByText('分拣成功')).toBeVisible()
   // The goods are being sorted: amounts can't be typed, but the line's details can be changed.
   await expect(amountOf(page, '土豆')).toHaveCount(0)

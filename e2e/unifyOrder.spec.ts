@@ -113,6 +113,8 @@ test('takes in lines of the same goods together, and keeps what was typed beside
 }) => {
   await openReceipt(page, practice)
   await type(amountOf(page, '三黄鸡'), '9')
+  // What its user accepts himself holds over that without a word.
+  await type(amountOf(page, '西红柿'), '0')
   await button(page, '合批模式').click()
   await expect(page.getByText('明细：7')).toBeVisible()
   await expect(amountOf(page, '土豆')).toHaveValue('15')
