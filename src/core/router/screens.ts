@@ -55,6 +55,8 @@ const screens: Partial<Record<string, Load>> = {
 /** The app doesn't start with a route that has no screen, so that its maker is the first to see it. */
 export function screenOf(name: string): Load {
   const screen = screens[name]
-  if (!screen) throw new Error(`The route "${name}" has no screen.`)
+  if (!screen) {
+    throw new Error(`The route "${name}" has no screen: bills have theirs in the folder of their family.`)
+  }
   return screen
 }

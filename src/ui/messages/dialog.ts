@@ -27,8 +27,8 @@ let open: { entry: PopupEntry; keepsPlace: boolean; giveWay: () => void } | unde
 
 /**
  * One dialog shows at a time, and a later one takes the place of an open one. A question that isn't seen any more counts
- * as put away, so that nothing waits for its answer; an alert ends without result. The texts hold server messages and typed names, so HTML stays off; only the
- * system's own `<br/>`, which some texts write `</br>`, becomes a line break.
+ * as put away, so that nothing waits for its answer; an alert ends without result. The texts hold server messages and
+ * typed names, so HTML stays off; only the system's own `<br/>`, which some texts write `</br>`, becomes a line break.
  */
 function show({ keepsPlace = false, ...options }: MessageOptions, question: boolean): Promise<void> {
   if (open?.keepsPlace) return question ? Promise.reject(new Declined(true)) : endWithoutResult()
