@@ -1,21 +1,20 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
 import { $qyHttp } from '@/server'
+import { j4Actions } from './j4Actions'
 import { defineJ4Family, type J4Definition, type UserPlace } from './j4Family'
 import type { J4Header } from './j4Header'
+import { useJ4Bill } from './useJ4Bill'
 import type { BillLine } from '../lines'
 
+const cars = {
+  ...{ list: 'carBill', details: 'carBillDetails', title: '加工单', resource: 'cars' },
+  user: 'query',
+  isEditable: () => true,
+} as const
+
 const family = (more: Partial<J4Definition<J4Header, BillLine>> = {}) =>
-  defineJ4Family<J4Header, BillLine, 'carBill'>({
-    list: 'carBill',
-    details: 'carBillDetails',
-    title: '加工单',
-    resource: 'cars',
-    user: 'query',
-    isEditable: () => true,
-    ...more,
-    rights: 'carBill',
-  })
+  defineJ4Family<J4Header, BillLine, 'carBill'>({ ...cars, ...more, rights: 'carBill' })
 
 beforeEach(() => {
   store.$reset()
@@ -53,4 +52,17 @@ it('finds bills under the key of the family, and reads them for anybody when the
     .mockResolvedValue({ carBills: [{ id: '7' }] })
   expect(await requests.read('7')).toEqual({ id: '7' })
   expect(get.mock.calls.map(([{ url }]) => url.replace(/.*cars/, ''))).toEqual(['/7/users/u', '/7'])
+})
+
+it('has the compiler name what a family lacks', () => {
+  // Never called: the compiler is the judge.
+  const wrong = () => [
+    // @ts-expect-error no such function
+    family().can('sav'),
+    // @ts-expect-error a function of other types of bills
+    useJ4Bill(family(), [j4Actions(family()).recheck]),
+    // @ts-expect-error bills that can be submitted need a description of their approval
+    defineJ4Family<J4Header, BillLine, 'breakBill'>({ ...cars, rights: 'breakBill' }),
+  ]
+  expect(wrong).toBeTypeOf('function')
 })
