@@ -40,5 +40,5 @@ it('shows no shortcuts of a cloud server', async () => {
   const home = useShortcuts()
   await home.getShortcuts()
   expect(home.shortcutsList).toEqual([])
-  expect(home.orderTypeList).toHaveLength(11)
+  expect(home.orderTypeList).toHaveLength(getManageModule('cld').length)
 })
