@@ -2,6 +2,7 @@ import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { $qyApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import { $qyToast, Declined, showConfirm } from '@/ui/messages'
+import { newHeader } from '../j4/newHeader'
 import { refuseLockedAmount, type LineLocks } from '../line-list/lineLocks'
 import { liveLines, markEdited, type BillLine } from '../lines'
 import { makeOnce } from '../makeOnce'
@@ -49,14 +50,10 @@ interface CodeAnswer<Line> {
 /** Makes a loss report of what a code stands for, audited at once. */
 async function reportLoss(code: string, line: unknown, shopId?: string): Promise<void> {
   const report = {
-    billEmp: '',
-    billMemo: '',
-    billState: 0,
-    businessDate: Date.now(),
+    ...newHeader(),
     businessTypeDTO: {},
     shopDTO: { id: shopId },
     details: [],
-    updateIndicator: 'Append',
     autoType: 1,
     reckonBreak: '0',
     detailAdd: [line],

@@ -3,6 +3,7 @@ import { orderFilterEndDate, orderFilterStartDate } from '@/core/state/listDates
 import { store } from '@/core/state/store'
 import type { Named } from '@/bill-common/family'
 import { refuseLackingAssist } from '@/bill-common/j4/assistAmount'
+import { ownShop } from '@/bill-common/j4/newHeader'
 import { WrongAmount } from '@/bill-common/line-list/cell'
 import { giveKeys, sentLines, type BillLine, type House } from '@/bill-common/lines'
 import { makeOnce } from '@/bill-common/makeOnce'
@@ -50,17 +51,14 @@ export interface BatchFilter {
   keyword: string
 }
 
-export function newFilter(): BatchFilter {
-  const { loginerOrganType, loginerShopId, loginerShopName } = store.loginer
-  return {
-    shop: loginerOrganType === '0' ? { id: loginerShopId, name: loginerShopName } : {},
-    house: {},
-    centre: {},
-    begin: orderFilterStartDate(),
-    end: orderFilterEndDate(),
-    keyword: '',
-  }
-}
+export const newFilter = (): BatchFilter => ({
+  shop: ownShop(['0']),
+  house: {},
+  centre: {},
+  begin: orderFilterStartDate(),
+  end: orderFilterEndDate(),
+  keyword: '',
+})
 
 /** All of a batch goes back, until the user says less. Its moneys are exact until then. */
 export function prepareLine(line: BatchLine): void {
