@@ -38,6 +38,8 @@ test('sets amounts and suppliers store by store, and dispatches them once', asyn
   await openList(page, practice)
   await rowOf(page, '配送属性').click()
   await pick(page, '直送')
+  // Ticked or not, the list is read again after what happens to its goods.
+  await card(page, '土豆').click()
   await openOrders(page, '土豆')
 
   // Whoever goes from store to store by search saves them all.

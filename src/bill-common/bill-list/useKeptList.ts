@@ -4,8 +4,9 @@ import { isWayOut, onReturn, router } from '@/core/router'
 
 /** Where the user was before the present screen. */
 let previous: RouteLocationNormalized | undefined
-let isBack = false
-router.beforeEach((to) => void (isBack = isWayOut(to)))
+/** The user has gone back last, or was called away: he has opened nothing himself. */
+let hasLeft = false
+router.beforeEach((to) => void (hasLeft = isWayOut(to)))
 router.afterEach((_to, from, failure) => {
   if (!failure) previous = from
 })
@@ -36,9 +37,12 @@ export function useKeptList({ name, fromHome, fromDetails, details, hasTicks }: 
   let isNew = true
   let isShown = true
   let hasSeenDetails = false
+  let wasCalledAway = false
   onUnmounted(
     router.afterEach((to, _from, failure) => {
-      if (!failure && to.name === details) hasSeenDetails = true
+      if (failure) return
+      if (to.name === details) hasSeenDetails = true
+      if (isShown) wasCalledAway = hasLeft
     }),
   )
   onMounted(fromHome)
@@ -46,8 +50,8 @@ export function useKeptList({ name, fromHome, fromDetails, details, hasTicks }: 
   onReturn(() => isShown && !hasTicks() && fromDetails())
   onActivated(() => {
     isShown = true
-    // A notification has led away from the ticks: nothing else does that the user comes back from.
-    if (isBack && hasTicks()) return
+    // A notification has led away from the ticks, and the user comes back to them.
+    if (wasCalledAway && hasLeft && hasTicks()) return
     const isOutdated = outdated.delete(name ?? '') || hasSeenDetails
     hasSeenDetails = false
     // A kept list is activated as soon as it is mounted.

@@ -2,7 +2,6 @@ import { ref, shallowRef, watch } from 'vue'
 import {
   createRouter,
   createWebHashHistory,
-  START_LOCATION,
   type LocationQueryRaw,
   type RouteLocationNormalized,
   type RouteLocationNormalizedLoaded,
@@ -118,8 +117,7 @@ router.beforeEach((to, from) => {
   if (to.path === '/login') {
     if (holdsBack(to, from)) return false
     // Whoever is signed in goes back no further than home.
-    const isOver = loginFlag && isBackKey(to) && from !== START_LOCATION
-    return isOver ? { path: home, replace: true } : true
+    return loginFlag && from.path === home && isBackKey(to) ? { path: home, replace: true } : true
   }
   if (!loginFlag || isOthers(to))
     return waiting ? false : { path: loginFlag ? home : '/login', replace: true }
