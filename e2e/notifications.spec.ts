@@ -56,13 +56,15 @@ test('a notification that is tapped during a save opens when the user has read w
   page,
   practice,
 }) => {
-  const [, second] = await openBills(page, practice)
+  const [, second, third] = await openBills(page, practice)
   const save = async () => {
     await practice.delay({ verb: 'PUT', path: '/stockinbills' }, 1000)
     const saving = page.waitForRequest((request) => request.method() === 'PUT')
     await button(page, '保存').click()
     await answer(page, '确定要保存该单据吗?')
     await saving
+    await open(page, { billType: 'stockInBill', billId: third })
+    await page.waitForTimeout(150)
     await open(page, { billType: 'stockInBill', billId: second })
   }
   await page.locator('article').first().click()
@@ -78,6 +80,8 @@ test('a notification that is tapped during a save opens when the user has read w
   await expect(page.getByText('保存成功')).toBeVisible()
   expect(page.url()).toBe(first)
   await expect(page).toHaveURL(`/#/stockInBillDetails?orderId=${second}`)
+  await page.goBack()
+  await expect(page).toHaveURL(first)
 })
 
 test('a notification leads on from a bill that is saved on the way', async ({ page, practice }) => {

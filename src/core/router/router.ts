@@ -67,12 +67,16 @@ async function untilSent(): Promise<void> {
   await pause()
 }
 
+let lastCall = {}
 /**
  * Goes where the user is called to, such as by a notification. What lies over the screen is left with it, and none of
  * that before the user has agreed to lose his work.
  */
 export async function callTo(target: RouteLocationRaw): Promise<void> {
+  const call = (lastCall = {})
   await untilSent()
+  // Of several notifications that were tapped meanwhile the last one counts.
+  if (call !== lastCall) return
   const dialog = getHistoryArr().find(({ outlivesScreen }) => outlivesScreen)
   // As a tap elsewhere would do: an amount that is being typed holds the screen.
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
