@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { act, answer, button, closeAlert, loseAnswer, rowOf } from './support/bill'
+import { act, answer, button, closeAlert, lineOf, loseAnswer, rowOf, weigh } from './support/bill'
+import { openTransfer } from './support/centreTransfers'
 import { openSection } from './support/gallery'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
@@ -230,5 +231,37 @@ test('saves a stock-taking whose spoken count never gets through, and says so', 
   await page.clock.runFor(60_000)
   await closeAlert(page, '网络异常')
   await act(page, '保存', '确定要保存该单据吗?')
+  await expect(page.getByText('保存成功')).toBeVisible()
+})
+
+test('neither a silent scale nor one that goes out of reach holds up a bill, or lets it be sent twice', async ({
+  page,
+  practice,
+}) => {
+  await page.clock.install()
+  await openTransfer(page, practice)
+  await page.evaluate(() => {
+    const { bluetooth } = window.deviceShell
+    const stopScan = bluetooth?.stopScan
+    if (bluetooth && stopScan)
+      bluetooth.stopScan = () => new Promise(() => void (bluetooth.stopScan = stopScan))
+  })
+  await lineOf(page, '土豆').getByRole('button', { name: '称重' }).click()
+  await page.locator('.van-switch').click()
+  await button(page, '搜索').last().click()
+  await page.clock.runFor(6000)
+  await expect(page.getByText('搜索中...')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('搜索中...')).toBeHidden()
+  await page.goBack()
+  await weigh(page, '土豆', 12.5)
+
+  await practice.delay({ verb: 'PUT' }, 3000)
+  await act(page, '保存', '确定要保存该单据吗？')
+  await expect(page.getByText('加载中...')).toBeVisible()
+  await page.evaluate(() => window.playedDevices.scale.breakLink())
+  await expect(page.getByText('断开连接!')).toBeVisible()
+  await page.clock.runFor(1500)
+  await expect(page.getByText('加载中...')).toBeVisible()
   await expect(page.getByText('保存成功')).toBeVisible()
 })

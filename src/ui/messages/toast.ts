@@ -19,11 +19,18 @@ const asOptions = (message?: Message): QyToastOptions =>
 let loadingWasShown = false
 let loadingIsShown = false
 let lastToast = Promise.resolve()
+/** What the screen is covered for, with what the indicator says. */
+const covers = new Map<object, Message | undefined>()
 
 function show({ mask, ...options }: QyToastOptions & { duration: number }): Promise<void> {
   loadingIsShown = false
   showToast({ ...options, overlay: mask === true })
-  return (lastToast = hasRun(options.duration))
+  const toast = (lastToast = hasRun(options.duration))
+  void toast.then(() => {
+    // What the screen was covered for may take longer: nobody must be able to do it again.
+    if (toast === lastToast && !loadingIsShown && covers.size) $qyLoading([...covers.values()].pop())
+  })
+  return toast
 }
 
 const blocking = { mask: true, forbidClick: true, message: '' }
@@ -67,3 +74,14 @@ export const $qyLoading = Object.assign(
     isShown: () => loadingIsShown,
   },
 )
+
+/** Takes no taps until the function is called that it gives. A message that comes meanwhile is shown for its time. */
+export function coverScreen(message?: Message): () => void {
+  const cover = {}
+  covers.set(cover, message)
+  $qyLoading(message)
+  return () => {
+    covers.delete(cover)
+    if (!covers.size && loadingIsShown) $qyLoading.close()
+  }
+}
