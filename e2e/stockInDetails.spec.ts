@@ -156,3 +156,13 @@ test('leaves the amounts of a bill alone that another system has made', async ({
   await expect(lineOf(page, '上海青')).toBeVisible()
   await expect(lineOf(page, '上海青').locator('input')).toHaveCount(0)
 })
+
+test('a rate that its user may not change looks like the others, and stays', async ({ page, practice }) => {
+  await practice.settings({ rights: { 'shopStockInBill.editTax': false } })
+  await openBill(page, practice)
+  await lineOf(page, '上海青').getByLabel('编辑').click()
+  await expect(rowOf(page, '税率').locator('.van-icon-arrow')).toBeVisible()
+  await rowOf(page, '税率').click()
+  await button(page, '保存').last().click()
+  await expect(rowOf(page, '税率')).toBeHidden()
+})

@@ -39,10 +39,10 @@ function rowsFor(header: StockInHeader, scans: boolean): Row<StockInLine>[] {
     read('非税金额', ({ inMoney }) => inMoney, 'seeNoTaxMoney'),
     {
       ...read('税率', ({ tax }) => taxText(tax), 'seeTaxMoney'),
-      disabled: () => !can('editTax') || isFromHecaitong(header),
+      disabled: () => isFromHecaitong(header),
       isPlain: () => scans,
       async tap(line) {
-        changeTax(line, await chooseTax(line.tax))
+        if (can('editTax')) changeTax(line, await chooseTax(line.tax))
       },
     },
     read('税额', ({ taxInMoney }) => taxInMoney, 'seeTaxMoney'),
