@@ -3,22 +3,22 @@ import { $qyNotify } from '@/ui/messages'
 import type { OrderLine } from './record'
 
 /** What the ordering plan allows. The text names all limits, whichever is broken. */
-export function brokenLimits({
-  busUnitAmount,
-  maxOrder,
-  minOrder,
-  rounding,
-}: Pick<OrderLine, 'busUnitAmount' | 'maxOrder' | 'minOrder' | 'rounding'>): string | undefined {
-  const amount = readNumber(busUnitAmount)
+export function brokenLimits(
+  line: Pick<OrderLine, 'busUnitAmount' | 'maxOrder' | 'minOrder' | 'rounding'>,
+): string | undefined {
+  const amount = readNumber(line.busUnitAmount)
+  const most = readNumber(line.maxOrder)
+  const least = readNumber(line.minOrder)
+  const step = readNumber(line.rounding)
   const isBroken =
-    (maxOrder && amount > maxOrder) ||
-    (minOrder && amount < minOrder) ||
-    (rounding && !Number.isInteger(dropNoise(amount / rounding)))
+    (most && amount > most) ||
+    (least && amount < least) ||
+    (step && !Number.isInteger(dropNoise(amount / step)))
   if (!isBroken) return undefined
   return [
-    maxOrder ? `订货数量不能大于最大数量${maxOrder}\n` : '',
-    minOrder ? `订货数量不能小于最小数量${minOrder}\n` : '',
-    rounding ? `订货数量必须是${rounding}的倍数` : '',
+    most ? `订货数量不能大于最大数量${most}\n` : '',
+    least ? `订货数量不能小于最小数量${least}\n` : '',
+    step ? `订货数量必须是${step}的倍数` : '',
   ].join('')
 }
 

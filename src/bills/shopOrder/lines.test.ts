@@ -18,6 +18,7 @@ it.each<[Partial<OrderLine>, string | undefined]>([
   [{ busUnitAmount: 100, maxOrder: 100 }, undefined],
   [{ busUnitAmount: 7, maxOrder: 100, rounding: 6 }, '订货数量不能大于最大数量100\n订货数量必须是6的倍数'],
   [{ busUnitAmount: 1, minOrder: 2, rounding: 0 }, '订货数量不能小于最小数量2\n'],
+  [{ busUnitAmount: 7, minOrder: '2.00', maxOrder: '0.00', rounding: '0.00' }, undefined],
   [{ busUnitAmount: 0.3, rounding: 0.1 }, undefined],
   [{ busUnitAmount: 0.35, rounding: 0.1 }, '订货数量必须是0.1的倍数'],
 ])('holds %o against the plan', (fields, message) => {

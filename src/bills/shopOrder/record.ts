@@ -37,11 +37,11 @@ export interface AttachedGoods {
 /** The prices are only a guide. */
 export interface OrderLine extends PlanLine {
   houseDTO?: House | null
-  /** What the ordering plan allows; 0 is no limit. */
-  minOrder?: number
-  maxOrder?: number
+  /** What the ordering plan allows; 0 is no limit. Old servers send texts. */
+  minOrder?: number | string
+  maxOrder?: number | string
   /** The amount is a multiple of it. */
-  rounding?: number
+  rounding?: number | string
   /** What the centre has dispatched. */
   assignAmount?: number
   assistUnitAssignAmount?: number
