@@ -43,10 +43,10 @@ export async function listedColumns(query: Fields): Promise<ReportColumn[] | und
   return answer.reportSchemeRowData
 }
 
-/** The server gives times in milliseconds; a row without one stays empty. */
+/** The server gives times in milliseconds, old ones as text; a row without one stays empty. */
 const withTimeText = (row: ReportRow): ReportRow => ({
   ...row,
-  makeTime: row.makeTime ? setDateTime(Number(row.makeTime)) : '',
+  makeTime: row.makeTime ? setDateTime(String(row.makeTime)) : '',
 })
 
 export const cloudSource = (reportId: string): ReportSource => ({

@@ -1,0 +1,16 @@
+import { expect, it, vi } from 'vitest'
+import { cloudSource } from './sources'
+
+const times = [1704067200000, '1704067200000', '2024-01-01 08:00:00', null]
+
+vi.mock('@/server', async (original) => ({
+  ...(await original<object>()),
+  $qyApi: () => () => Promise.resolve(times.map((makeTime) => ({ makeTime }))),
+}))
+
+it('writes the times of goods alike, however a server sends them', async () => {
+  const { signal } = new AbortController()
+  const rows = await cloudSource('').rows({}, { filter: {}, signal })
+  const text = '2024-01-01 08:00:00'
+  expect(rows.map(({ makeTime }) => makeTime)).toEqual([text, text, text, ''])
+})
