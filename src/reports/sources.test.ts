@@ -12,5 +12,5 @@ it('writes the times of goods alike, however a server sends them', async () => {
   const { signal } = new AbortController()
   const rows = await cloudSource('').rows({}, { filter: {}, signal })
   const text = '2024-01-01 08:00:00'
-  expect(rows.map(({ makeTime }) => makeTime)).toEqual([text, text, text, ''])
+  expect(rows?.map(({ makeTime }) => makeTime)).toEqual([text, text, text, ''])
 })

@@ -37,6 +37,10 @@ describe('the lines of a goods picker', () => {
     expect(result()).toEqual([['new', 2, 'add']])
   })
 
+  it('go on with the number that a server has sent as text', () => {
+    expect(open([saved('a', 'rice', { amount: '8.00' })]).rowFor(line('', 'rice')).amount).toBe(8)
+  })
+
   it('keep what was picked and set back to 0, where the family wants it', () => {
     const { rowFor, type, result } = open([], { keepsZero: true })
     const row = rowFor(line('', 'rice'))

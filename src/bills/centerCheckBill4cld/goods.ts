@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { newLineKey } from '@/core/pure/keys'
+import { isEqualNumberString, readNumber } from '@/core/pure/numbers'
 import { asList, deepCopy, sameRecord } from '@/core/pure/records'
 import { answerOf } from '@/bill-common/answerOf'
 import { useClassedList, type GoodsClass } from '@/bill-common/goods-picker/useClassedList'
@@ -113,16 +114,18 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
   /** The count begins with what the books say. On the bill a 0 may be what was found. */
   function takeBookAmounts(row: CountedGoods): void {
     if (isOnBill(row)) return
-    const isOpen = (counted: unknown, booked = 0) => String(counted) === '0' && booked > 0
-    for (const [field, booked] of [
+    const isOpen = (counted: unknown, booked: number) => isEqualNumberString(counted, 0) && booked > 0
+    for (const [field, inBooks] of [
       ['busFactAmount1', row.busBillAmount1],
       ['busFactAmount2', row.busBillAmount2],
     ] as const) {
+      const booked = readNumber(inBooks)
       if (!isOpen(row[field], booked)) continue
-      count(row, field, booked ?? 0)
+      count(row, field, booked)
       pick(row)
     }
-    if (isOpen(row.assistFactAmount, row.assistBillAmount)) row.assistFactAmount = row.assistBillAmount
+    const booked = readNumber(row.assistBillAmount)
+    if (isOpen(row.assistFactAmount, booked)) row.assistFactAmount = booked
   }
 
   const pad = newCountPad({ prepare: load, counted: pick })
