@@ -11,6 +11,9 @@ vi.mock('@/server', async (original) => ({
 
 test('begins a count with what the books say, also where the server sends texts', async () => {
   const row: StockCountLine = { uuid: '1', goodsDTO: { id: 'rice' } }
-  await useGoods({ header: {}, lines: [] as StockCountLine[] } as never, false).countRow(row, 'busFactAmount1')
+  await useGoods({ header: {}, lines: [] as StockCountLine[] } as never, false).countRow(
+    row,
+    'busFactAmount1',
+  )
   expect(row.busFactAmount1).toBe(11)
 })

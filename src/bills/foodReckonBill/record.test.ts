@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { replaceDays, takePicked, type DayLine } from './record'
+import { daysOf, replaceDays, takePicked, type DayLine } from './record'
 
 const dayOf = (foodUnitId: string, reckonDate: number): DayLine => ({
   uuid: `${foodUnitId}${reckonDate}`,
@@ -14,4 +14,10 @@ test('a forecast holds its dishes one after another, and the days of an edited o
   expect(order(lines)).toBe('rice2 rice1 soup2 soup1 cake1')
   replaceDays(lines, [dayOf('soup', 1), dayOf('soup', 2), dayOf('gone', 1)])
   expect(order(lines)).toBe('rice2 rice1 soup1 soup2 cake1')
+})
+
+test('knows the days of a dish also where the server writes them as text', () => {
+  const today = new Date(2026, 0, 9)
+  const days = [today.getTime(), '2026-01-09 00:00:00'].map((reckonDate) => ({ reckonDate }) as DayLine)
+  expect(daysOf({ details: days }).map(({ reckonDate }) => reckonDate)).toEqual([+today, +today])
 })

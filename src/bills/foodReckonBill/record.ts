@@ -1,3 +1,4 @@
+import { newDate } from '@/core/pure/dates'
 import { readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { J4Header } from '@/bill-common/j4/j4Header'
@@ -34,11 +35,11 @@ export interface DishLine extends BillLine {
   total: number
 }
 
-/** The server sends days by dish, and names the dish only there. */
+/** The server sends days by dish, and names the dish only there. Old ones write the days as text. */
 export type SentDish = Partial<DayLine> & { details?: DayLine[] | null }
 
 export const daysOf = ({ details, ...dish }: SentDish): DayLine[] =>
-  (details ?? []).map((day) => ({ ...dish, ...day }))
+  (details ?? []).map((day) => ({ ...dish, ...day, reckonDate: newDate(day.reckonDate).getTime() }))
 
 /** Gives a day the form that pickers, cells and searches know; `withoutGoods` takes it back. */
 export const asGoods = (day: DayLine): DayLine => ({
