@@ -162,3 +162,17 @@ test('names an amount typed in goods that others accept meanwhile, and keeps the
   const line = (await stored(practice, receipts))?.details[2]
   expect(line).toMatchObject({ busUnitInAmount: 9, memo: '破损' })
 })
+
+test('issues no goods that others have issued meanwhile unseen', async ({ page, practice }) => {
+  const receipts = 'distributioninbills'
+  await signIn(page, practice)
+  await practice.change({ resource: receipts, bill: { billState: 1 } })
+  await button(page, '统配入库单').click()
+  await page.locator('article').first().click()
+  await expect(page.getByText('明细：8')).toBeVisible()
+  await practice.change({ resource: receipts, bill: { receiveState: 2 } })
+  await button(page, '快速领用').click()
+  await closeAlert(page, '单据状态已改变，请核对后再操作')
+  await button(page, '快速领用').click()
+  await expect(page.getByText('快速生成部门领用')).toBeVisible()
+})

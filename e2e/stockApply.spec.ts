@@ -99,6 +99,12 @@ test('asks for goods by hand and from a plan, and goes through approval, reducti
   await button(page, '减单').click()
   await type(amountOf(page, '土豆'), '4.5')
   await expect(page.getByText('减单数量只能输入小于"原申购数量-已减单数量"的正值')).toBeVisible()
+  // Somebody else may have taken off the same.
+  await type(amountOf(page, '土豆'), '1')
+  await practice.change({ resource: 'stockApplies', bill: { billMemo: '少要土豆' } })
+  await button(page, '减单').last().click()
+  await closeAlert(page, '单据状态已改变，请核对后再操作')
+  await button(page, '减单').click()
   for (const [taken, left] of [
     ['3.9', '0.1'],
     ['0.1', '0'],

@@ -161,6 +161,9 @@ export const say =
 export const sayAnswer: Step = (_bill, { answer }) =>
   $qyToast.success((answer as { message?: string } | undefined)?.message)
 
+/** Before a page that has something done about the bill for good: its user has seen what is in it. */
+export const look: Step = (bill, run) => bill.lookAgain(run)
+
 export const reload: Step = (bill) => bill.read()
 /** After something that the server has stored apart from the bill's content: what was typed stays. */
 export const refresh: Step = (bill) => bill.refreshBehind()

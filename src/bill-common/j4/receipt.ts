@@ -1,6 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import { $qyApi } from '@/server'
-import { refresh, type ActionRow } from '../actions'
+import { look, refresh, type ActionRow } from '../actions'
 import type { Named } from '../family'
 import type { CellDefinition } from '../line-list/cell'
 import type { BillLine, House } from '../lines'
@@ -128,6 +128,7 @@ export const quickIssue = <Header extends ReceiptHeader, Line extends ReceiptLin
   right: 'quickAccess',
   shown: ({ billState }) => billState === 1,
   steps: [
+    look,
     (bill) =>
       issueGoods(bill.lines, {
         shopId: bill.header.shopDTO?.id,

@@ -2,6 +2,7 @@ import { store } from '@/core/state/store'
 import {
   ask,
   audit,
+  look,
   refresh,
   reload,
   runSteps,
@@ -90,7 +91,7 @@ export function stockInActions(): ActionRow<StockInBill>[] {
       type: 'info',
       right: 'quickAccess',
       shown: ({ billState, stockType }) => billState === 1 && stockType === 0,
-      steps: [issueQuickly, refresh],
+      steps: [look, issueQuickly, refresh],
     },
     {
       text: '供货商评价',
