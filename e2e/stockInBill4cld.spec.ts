@@ -251,7 +251,12 @@ test('keeps unsaved edits when a picture is attached', async ({ page, practice }
     page.locator('input[type=file]').setInputFiles({ name, mimeType: 'image/png', buffer: Buffer.from('x') })
   await choosePicture('bill.JPEG')
   await expect(page.getByText('图片类型必须是.gif,jpg,jpeg,png中的一种')).toBeVisible()
+  // Nobody chooses it again because the sign-in has expired.
+  await practice.refuse({ verb: 'POST', path: 'upload' }, { errorCode: '402' })
   await choosePicture('bill.jpeg')
+  await answer(page, '登录超时，请重新登录！')
+  await page.getByPlaceholder('请输入密码').fill('123456')
+  await button(page, '登录').click()
   await expect(button(page, '删除').last()).toBeVisible()
   await button(page, '返回').last().click()
   await expect(page.getByText('附件上传')).toBeHidden()

@@ -1,0 +1,16 @@
+import { onReturn } from '@/core/router'
+import { runAction } from '@/ui/messages'
+
+/**
+ * For pictures that are stored as soon as they are there. Where the sign-in expires meanwhile, `store` runs again for
+ * the user who has come back: nobody else has the picture any more.
+ */
+export function useUpload<Picture>(store: (picture: Picture) => Promise<void>) {
+  let upload: (() => Promise<void>) | undefined
+  onReturn(() => upload && void runAction(upload))
+
+  return (picture: Picture): Promise<void> => {
+    upload = () => store(picture).finally(() => (upload = undefined))
+    return upload()
+  }
+}
