@@ -1,7 +1,10 @@
 import { shell } from '../shell'
+import { attempt } from './attempt'
 import { debug } from './refusal'
 
 const KEY = 'loginerPassword'
+
+const warn = (error: unknown) => debug(`secureStore ${error}`)
 
 /**
  * The password of the silent sign-in. A store that fails costs the user one typed sign-in, never the
@@ -9,18 +12,11 @@ const KEY = 'loginerPassword'
  */
 export const passwords = {
   async read(): Promise<string> {
-    try {
-      return await shell.secureStore.read(KEY)
-    } catch (error) {
-      debug(`secureStore ${error}`)
-      return ''
-    }
+    const kept = await attempt(shell.secureStore, (store) => store.read(KEY)).catch(warn)
+    return kept ?? ''
   },
-  async save(password: string): Promise<void> {
-    try {
-      await (password ? shell.secureStore.write(KEY, password) : shell.secureStore.remove(KEY))
-    } catch (error) {
-      debug(`secureStore ${error}`)
-    }
-  },
+  save: (password: string): Promise<void> =>
+    attempt(shell.secureStore, (store) => (password ? store.write(KEY, password) : store.remove(KEY))).catch(
+      warn,
+    ),
 }

@@ -1,6 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { $qyToast } from './toast'
+import { $qyToast, coverScreen } from './toast'
 
 test('only a toast that asks for a mask darkens the page', async () => {
   const mask = () => document.querySelector<HTMLElement>('.van-overlay')
@@ -12,4 +12,20 @@ test('only a toast that asks for a mask darkens the page', async () => {
   void $qyToast.fail('请输入数量')
   await nextTick()
   expect(mask()).not.toBeNull()
+})
+
+test('a message that comes while the screen is covered lets no tap through, and gives its place back', async () => {
+  vi.useFakeTimers()
+  const takesTaps = () => !document.body.classList.contains('van-toast--unclickable')
+  const uncover = coverScreen('正在保存')
+  void $qyToast.top('电子秤已断开')
+  await nextTick()
+  expect(takesTaps()).toBe(false)
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(document.body.textContent).toContain('正在保存')
+  expect(takesTaps()).toBe(false)
+  uncover()
+  await nextTick()
+  expect(takesTaps()).toBe(true)
+  vi.useRealTimers()
 })

@@ -24,7 +24,7 @@ const covers = new Map<object, Message | undefined>()
 
 function show({ mask, ...options }: QyToastOptions & { duration: number }): Promise<void> {
   loadingIsShown = false
-  showToast({ ...options, overlay: mask === true })
+  showToast({ ...options, overlay: mask === true, forbidClick: options.forbidClick || covers.size > 0 })
   const toast = (lastToast = hasRun(options.duration))
   void toast.then(() => {
     // What the screen was covered for may take longer: nobody must be able to do it again.
