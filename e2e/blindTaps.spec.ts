@@ -109,6 +109,32 @@ test('two taps on an amount or a unit change no other line, and choose nothing',
   await expect(lineOf(page, '西红柿').locator('.unit').last()).toHaveText('箱')
 })
 
+test('two taps on a bill tick it in batch mode', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '采购入库单').click()
+  await button(page, '批量操作').click()
+  const ticked = page.getByRole('checkbox', { checked: true })
+  await tapTwice(page.locator('article h3').first(), ticked, 400)
+  await expect(ticked).toHaveCount(1)
+})
+
+test('a page that slides away takes no more taps', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await openBill(page, '采购入库单')
+  await button(page, '搜索品项').click()
+  const search = page.locator('.popup-page')
+  const unit = await middleOf(search.locator('.unit').last())
+  const save = await middleOf(search.getByRole('button', { name: '保存' }))
+  await page.addStyleTag({
+    content: 'html .van-popup.van-popup-slide-right-leave-active { transition-duration: 2s !important }',
+  })
+  await page.touchscreen.tap(...save)
+  await page.waitForFunction(() => document.querySelector('.van-popup-slide-right-leave-active'))
+  await page.touchscreen.tap(...unit)
+  await expect(search).toHaveCount(0)
+  await expect(page.locator('.van-action-sheet')).toBeHidden()
+})
+
 test('two taps agree to one question, not to the next one', async ({ page, practice }) => {
   await practice.refuse({ m: 'editAndCheck' }, { errorCode: 'otherCheck', message: '库存不足' })
   await signIn(page, practice, { account: 'center' })

@@ -26,6 +26,8 @@ interface Sight {
 const nowhere: Place = { x: -NEAR, y: -NEAR }
 const controls = 'button, [role="button"], [role="checkbox"], [role="radio"], [role="switch"], [role="tab"]'
 const states = ['aria-label', 'aria-checked', 'aria-expanded', 'aria-pressed']
+/** Many are ticked wherever they are tapped. */
+const rows = 'article, .van-cell, .ticked-cell, .picker-row'
 
 function placeOf({ changedTouches }: TouchEvent): Place {
   const finger = changedTouches[0]
@@ -48,13 +50,19 @@ function sightAt({ x, y }: Place): Sight {
   const thing = control ?? spot
   const words = control || spot?.childElementCount === 0 ? thing?.textContent : ''
   const marks = states.map((state) => control?.getAttribute(state))
-  return { thing, text: [questionAround(thing)?.className, words, ...marks].join() }
+  const box = spot?.closest(rows)?.querySelector('[role="checkbox"]')
+  const text = [questionAround(thing)?.className, words, ...marks, box?.getAttribute('aria-checked')].join()
+  return { thing, text }
 }
 
 /** While the app waits for the server, only the page itself can be tapped. */
 const isBlocked = ({ x, y }: Place) =>
   document.body.classList.contains('van-toast--unclickable') &&
   document.elementFromPoint(x, y) === document.body
+
+/** What slides or fades away has been dealt with: nothing that is done to it would last. */
+const isLeaving = ({ x, y }: Place) =>
+  Boolean(document.elementFromPoint(x, y)?.closest('[class*="-leave-active"]'))
 
 function stop(event: Event): void {
   event.preventDefault()
@@ -76,8 +84,8 @@ export function refuseBlindTaps(): void {
   let countedAt = 0
   let watchedUntil = 0
   let timer: ReturnType<typeof setInterval> | undefined
-  /** The finger came down while the app was waiting. */
-  let isWaiting = false
+  /** The finger came down where nothing takes a tap for now. */
+  let isIdle = false
   /** The page has moved on under a finger that was lifted already. */
   let isMissed = false
 
@@ -111,9 +119,9 @@ export function refuseBlindTaps(): void {
   function touch(event: TouchEvent): void {
     const touched = placeOf(event)
     isMissed = false
-    isWaiting = isBlocked(touched)
-    // It does nothing. What the answer brings comes under the finger that has asked for it.
-    if (isWaiting) return
+    isIdle = isBlocked(touched) || isLeaving(touched)
+    // What comes next comes under the finger that has asked for it.
+    if (isIdle) return
     if (isNear(touched, place)) look()
     else isNew = false
     touchedAt = timeOf(event)
@@ -125,8 +133,8 @@ export function refuseBlindTaps(): void {
   }
 
   function lift(event: TouchEvent): void {
-    // The click may come when the answer has, and would meet what that brings.
-    if (isWaiting) return event.preventDefault()
+    // The click may come later than what is waited for, and would meet that.
+    if (isIdle) return event.preventDefault()
     // Whoever swipes or scrolls sees what comes.
     if (!event.cancelable || !isNear(placeOf(event), place)) return forget()
     look()
