@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { store } from '@/core/state/store'
-import { count, numberAdded } from './counting'
+import { count, dropLonePoints, numberAdded } from './counting'
 import type { CountField, StockCountLine } from './family'
 
 const inOneUnit = {
@@ -45,4 +45,10 @@ test.each([
   ]
   numberAdded(held, lines)
   expect(lines.map((line) => line.num)).toEqual([num, 2])
+})
+
+test('sends no point that stands alone for a number', () => {
+  const lines: StockCountLine[] = [{ uuid: '1', busFactAmount1: '.', busFactAmount2: '3.' }]
+  dropLonePoints(lines)
+  expect(lines).toEqual([{ uuid: '1', busFactAmount1: 0, busFactAmount2: '3.' }])
 })

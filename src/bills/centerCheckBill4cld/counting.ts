@@ -43,6 +43,13 @@ export function count(
   markEdited(line)
 }
 
+/** Counts are sent as they were typed. A point that stands alone is no number. */
+export function dropLonePoints(lines: readonly StockCountLine[]): void {
+  for (const line of lines) {
+    for (const field of Object.keys(differences) as CountField[]) if (line[field] === '.') line[field] = 0
+  }
+}
+
 /** All lines that are added at once get the number behind that of the bill's first line. */
 export function numberAdded(held: readonly StockCountLine[], added: readonly StockCountLine[]): void {
   const [first] = held

@@ -1,3 +1,4 @@
+import { readNumber } from '@/core/pure/numbers'
 import { asList } from '@/core/pure/records'
 import { $qyCalculation } from '@/core/state/calculation'
 import { findClasses } from '@/bill-common/cloud/cloudLookups'
@@ -120,7 +121,7 @@ export function goodsPicker({
         data: { start, size, paged: false, goodsTypeId: classId || null, ...places, searchText: keyword },
       }).then((goods) => asList(goods).map(toRow)),
     changeAmount(row) {
-      if (row.assistUnitFlag) row.inAssistAmount = Number(row.busUnitInAmount)
+      if (row.assistUnitFlag) row.inAssistAmount = readNumber(row.busUnitInAmount)
     },
     changeUnit: (row, unit) => calculation.changeUnit(row, unit),
     handBack: (line) => ({

@@ -4,7 +4,10 @@ import { pressKey, type KeypadKey, type KeypadLimits } from './keypad'
 test.each<[string, KeypadKey[], string, KeypadLimits?]>([
   ['0', ['5', '2'], '52'],
   ['0', ['0', '.', '.', '5'], '0.5'],
-  ['', ['.', '5'], '0.5'],
+  ['', ['5', '2'], '52'],
+  // Nothing follows a lone point but a deletion.
+  ['', ['.', '5', '.'], '.'],
+  ['', ['.', '5', 'delete', '5'], '5'],
   ['1.234', ['5', '6'], '1.2345'],
   ['0.5', ['7', '1'], '0.57', { pointSize: '2' }],
   ['12', ['.', '3'], '12.', { pointSize: 0 }],
@@ -15,7 +18,7 @@ test.each<[string, KeypadKey[], string, KeypadLimits?]>([
   ['12.', ['delete'], '12'],
   ['7', ['delete', 'delete'], '0'],
   ['', ['delete'], ''],
-  ['-2', ['delete'], '0'],
+  ['-25', ['delete', 'delete', '3'], '-3'],
 ])('%j, then %j gives %j %j', (text, keys, result, limits) => {
   expect(keys.reduce((typed, key) => pressKey(typed, key, limits), text)).toBe(result)
 })

@@ -15,17 +15,10 @@ export function pressKey(
   key: KeypadKey,
   { integer = false, pointSize = 4, intLength = 8 }: KeypadLimits = {},
 ): string {
-  if (key === 'delete') {
-    const rest = text.slice(0, -1)
-    return text && !/\d/.test(rest) ? '0' : rest
-  }
+  if (key === 'delete') return text.length === 1 ? '0' : text.slice(0, -1)
 
   const hasPoint = text.includes('.')
-  if (key === '.') {
-    if (hasPoint || integer) return text
-    // A lone point is no number.
-    return `${text || '0'}.`
-  }
+  if (key === '.') return hasPoint || integer ? text : `${text}.`
   if (hasPoint) {
     const [, decimals] = /^\d+\.(\d*)$/.exec(text) ?? []
     return decimals !== undefined && decimals.length < Number(pointSize) ? text + key : text
