@@ -131,9 +131,16 @@ test('takes in lines of the same goods together, and keeps what was typed beside
   await button(page, '已验收').click()
   await expect(accepted).toContainText('验收：1箱')
 
+  // Each group goes on showing what was chosen for it.
+  await page.getByText('综合组').click()
+  await button(page, '已验收').click()
+  await page.getByText('蔬菜组').click()
+  await expect(accepted).toContainText('验收：1箱')
+
   // A photo is taken of goods whose amount was typed before.
   const chicken = page.locator('.acceptance', { hasText: '三黄鸡' })
   await page.getByText('综合组').click()
+  await button(page, '未验收').click()
   await chicken.getByRole('button', { name: '拍照' }).click()
   await page.getByText('拍摄', { exact: true }).click()
   await expect(page.getByText('照片上传成功！')).toBeVisible()
