@@ -13,7 +13,8 @@ export interface LeaveQuestion<Bill> {
   /** Further lists that the user may come back to from here, past the family's own. */
   lists?: readonly string[]
   /**
-   * Runs on "OK", which then stays, while "cancel" leaves. Without steps "OK" leaves and "cancel" stays.
+   * Runs on "OK", which then stays, while "cancel" leaves; whoever was called elsewhere goes there behind it. Without
+   * steps "OK" leaves and "cancel" stays.
    * Whoever puts the question away with the back key stays either way.
    */
   instead?: Step<Bill>[]
@@ -35,7 +36,6 @@ export function useLeaveQuestion<Bill extends AnyBill>(
       return instead !== undefined && !(declined as Declined).byBackKey
     }
     if (!instead) return true
-    // Whoever was called elsewhere goes there, not back.
     const target = isCalled(to) ? to.fullPath : undefined
     const steps = target ? instead.filter((step) => step !== leave) : instead
     void runAction(async () => {
