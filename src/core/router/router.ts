@@ -106,25 +106,20 @@ export function holdsBack(to: RouteLocationNormalized, from: RouteLocationNormal
   return (!isFree || isBackKey(to)) && closeTopmost(to, from)
 }
 
-/**
- * The screen was open under another user: the back key leads past the sign-in, to all that was before. Home shows each
- * user his own.
- */
+/** The screen was open under another user: the back key leads past the sign-in, to all that was before. */
 function isOthers(to: RouteLocationNormalized): boolean {
   const { owner = signedIn() } = router.options.history.state
-  return isBackKey(to) && to.path !== home && owner !== signedIn()
+  return isBackKey(to) && owner !== signedIn()
 }
 
 router.beforeEach((to, from) => {
   const waiting = waitingScreen.value
   const { loginFlag } = store.loginer
   if (to.path === '/login') {
-    if (holdsBack(to, from)) return false
     // Whoever is signed in goes back no further than home.
-    return loginFlag && from.path === home && isBackKey(to) ? { path: home, replace: true } : true
+    return !holdsBack(to, from) && !(loginFlag && from.path === home && isBackKey(to))
   }
-  if (!loginFlag || isOthers(to))
-    return waiting ? false : { path: loginFlag ? home : '/login', replace: true }
+  if (!loginFlag || isOthers(to)) return waiting ? false : { path: '/login', replace: true }
 
   if (waiting?.owner === signedIn() && to.fullPath !== waiting.route.fullPath) {
     // The sign-in leads home. Whoever is impatient, and tries another way before, loses nothing.
