@@ -1,6 +1,6 @@
 import type { RouteRecordRaw } from 'vue-router'
 import { billFamilies, type BillFamily } from '../pure/billFamilies'
-import { reportRoutes, screenOf } from './screens'
+import { billScreen, reportRoutes, reportScreen, screens, type Load } from './screens'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -13,29 +13,31 @@ declare module 'vue-router' {
   }
 }
 
-const screen = (name: string, meta: RouteRecordRaw['meta'] = {}): RouteRecordRaw => ({
+const route = (name: string, component: Load, meta: RouteRecordRaw['meta'] = {}): RouteRecordRaw => ({
   path: `/${name}`,
   name,
-  component: screenOf(name),
+  component,
   meta,
 })
 
+const screen = (name: keyof typeof screens, meta?: RouteRecordRaw['meta']) => route(name, screens[name], meta)
+
 const billRoutes = Object.values<BillFamily>(billFamilies).flatMap(
   ({ list, create, details, screens = {} }) => [
-    screen(list, { keepAlive: true }),
-    ...[...(create ? [create] : []), details, ...Object.values(screens)].map((name) =>
-      screen(name, { holdsWork: true }),
+    route(list, billScreen(list, 'List', list), { keepAlive: true }),
+    ...Object.entries({ ...(create && { Create: create }), Details: details, ...screens }).map(
+      ([file, name]) => route(name, billScreen(list, file, name), { holdsWork: true }),
     ),
   ],
 )
 
 export const routes: RouteRecordRaw[] = [
-  ...reportRoutes.map((name) => screen(name)),
+  ...reportRoutes.map((name) => route(name, reportScreen)),
   { path: '/', redirect: '/login' },
   screen('login'),
   {
     path: '/main',
-    component: screenOf('main'),
+    component: screens.main,
     redirect: '/main/home',
     children: [
       { ...screen('home', { tabIndex: 0 }), path: 'home' },
