@@ -89,3 +89,38 @@ test('goes on without a scale that does not answer', async ({ page }) => {
   await expect(page.getByText('断开连接!')).toBeVisible()
   await expect(scale.locator('.van-loading')).toBeHidden()
 })
+
+test('goes on to another scale once, though the one in use does not let go', async ({ page }) => {
+  await page.clock.install()
+  await page.goto('/gallery.html?section=Weighing')
+  await page.getByText('称重', { exact: true }).click()
+  await page.evaluate(() => {
+    const { bluetooth } = window.deviceShell
+    if (!bluetooth) return
+    const { connect } = bluetooth
+    bluetooth.startScan = async (_services, onDevice) =>
+      ['BR-1', 'BR-2'].forEach((name) => onDevice({ id: name, name }))
+    bluetooth.connect = (id, onConnect, onLost) => {
+      document.title += ` ${id}`
+      connect('played-scale', (scale) => onConnect({ ...scale, id }), onLost)
+    }
+    bluetooth.stopNotification = bluetooth.disconnect = () => new Promise(() => {})
+  })
+  await page.locator('.van-switch').click()
+  await page.getByRole('button', { name: '搜索' }).click()
+  await page.clock.runFor(5000)
+  await page.evaluate(() => (document.title = ''))
+  const scale = (name: string) => page.locator('.van-cell', { hasText: name })
+  const choose = async (name: string) => {
+    await scale(name).click()
+    await page.getByRole('button', { name: '确认' }).click()
+  }
+  await choose('BR-1')
+  await expect(scale('BR-1')).toContainText('已连接')
+  await choose('BR-2')
+  await expect(scale('BR-2').locator('.van-loading')).toBeVisible()
+  await scale('BR-2').click()
+  await page.clock.runFor(7000)
+  await expect(scale('BR-2')).toContainText('已连接')
+  await expect(page).toHaveTitle('BR-1 BR-2')
+})
