@@ -44,7 +44,8 @@ test('stores the rest where somebody else has taken out goods, and audits no amo
 test('leaves to others what they have changed, on an older screen too', async ({ page, practice }) => {
   await page.clock.install()
   await openBill(page, practice)
-  await practice.change({ resource, bill: { billMemo: '后门交货' }, line: { memo: '易碎' } })
+  const corrected = { memo: '易碎', price: 5, outMoney: 15 }
+  await practice.change({ resource, bill: { billMemo: '后门交货' }, line: corrected })
   await type(amountOf(page, '土豆'), '7')
   await swipeAway(page, '猪五花肉')
   await page.clock.fastForward(60_000)
@@ -52,7 +53,7 @@ test('leaves to others what they have changed, on an older screen too', async ({
   await expect(page.getByText('保存成功')).toBeVisible()
   expect(await stored(practice)).toMatchObject({
     billMemo: '后门交货',
-    details: [{ busUnitOutAmount: 7, memo: '易碎' }],
+    details: [{ busUnitOutAmount: 7, memo: '易碎', price: 5, outMoney: 35 }],
   })
 })
 

@@ -146,6 +146,23 @@ it('lets a family settle what follows from figures of both sides', () => {
   expect(mergeOne(versions, { settleLine })).toEqual({ books: 12, counted: 4, less: 8, ...edit })
 })
 
+it('makes moneys anew where one has changed the price, and the other the amount', () => {
+  const sum = (priced: BillLine) => {
+    const own = priced as BillLine & { amount: number; price: number; money: number }
+    own.money = own.amount * own.price
+  }
+  const [read, mine] = [
+    { amount: 1, price: 2, money: 2 },
+    { amount: 4, price: 2, money: 8, ...edit },
+  ]
+  const merge = (typed: Fields, theirs: Fields) =>
+    mergeOne([read, read, typed, theirs], { changeAmount: sum })
+  expect(merge(mine, { amount: 1, price: 5, money: 5 })).toEqual({ amount: 4, price: 5, money: 20, ...edit })
+  // The other way round, the money may have been typed.
+  const recounted = { amount: 4, price: 2, money: 8 }
+  expect(merge({ amount: 1, price: 5, money: 5, ...edit }, recounted)).toEqual(recounted)
+})
+
 it('takes no figures into a line whose own hold since it was read, and tells of them', () => {
   const rules = { fixesFigures: (counted: BillLine) => 'weight' in counted }
   const merge = (read: Fields, mine: Fields, theirs: Fields) => {

@@ -13,6 +13,8 @@ export interface MergeRules<Line extends BillLine> {
   innerLines?: string
   /** Makes right what follows from other figures, when the server has changed some of them and the user others. */
   settleLine?(line: Line): void
+  /** Makes moneys follow an amount that the user has typed, in a line whose price others have changed. */
+  changeAmount?(line: Line): void
   /** Whether the figures of a line hold, such as those of goods that were weighed: others that were typed are lost. */
   fixesFigures?(line: Line): boolean
 }
@@ -58,13 +60,16 @@ const isAmount = (name: string) => /^(bus(Unit|Fact)\w*|check\w*|fact|food)?(amo
 /** What is written beside the figures. Units and second amounts, which are records, belong to them. */
 const isRemark = (name: string, value: unknown) => typeof value === 'string' && !isFigure(name, value)
 
+/** By what the moneys of an amount are found. */
+const isTerm = (name: string) => /price|^tax$|^sendTaxes$|^giftFlag$/i.test(name)
+
 /** A line in which the user has changed some fields, and the server maybe others. */
 function joinLine<Line extends BillLine>(
   mine: Line,
   theirs: Line,
   { read, sent }: Before<Line>,
   edits: readonly string[],
-  settleLine?: (line: Line) => void,
+  { settleLine, changeAmount }: MergeRules<Line>,
 ): Line {
   const names = Object.keys(theirs).filter(isContent)
   const figures = names.filter((name) => isFigure(name, valueOf(theirs, name)))
@@ -78,6 +83,13 @@ function joinLine<Line extends BillLine>(
   )
   // So they do where both have changed the same: moneys follow from prices and amounts.
   const isTorn = !settleLine && changed.some(haveChanged)
+  if (isTorn && !isMisread && changeAmount && !edits.some(isTerm)) {
+    // As if it was typed in their line.
+    const typed = edits.filter((name) => isAmount(name) || !haveChanged(name))
+    const line: Line = { ...theirs, ...take(mine, typed), changeType: 'edit' }
+    changeAmount(line)
+    return line
+  }
   const seen = isMisread ? [...figures, ...units] : isTorn ? figures : []
   // What stands beside a line belongs to its figures.
   const besides = changed.length || isMisread ? Object.getOwnPropertySymbols(mine) : []
@@ -90,8 +102,9 @@ function mergeLines<Line extends BillLine>(
   mine: readonly Line[],
   theirs: readonly Line[],
   before: Before<readonly Line[]>,
-  { innerLines, settleLine, fixesFigures }: MergeRules<Line>,
+  rules: MergeRules<Line>,
 ): MergedLines<Line> {
+  const { innerLines, fixesFigures } = rules
   const [stored, own] = [finderIn(theirs), finderIn(mine)]
   const [read, sent] = [finderIn(before.read), finderIn(before.sent)]
   const edited: Line[] = []
@@ -110,16 +123,14 @@ function mergeLines<Line extends BillLine>(
     }
     const last = sent(own) ?? own
     const versions = { read: read(own) ?? last, sent: last }
+    const isRecounted = Object.keys(line).some(
+      (name) => isAmount(name) && !agree(name, line, versions.read) && !agree(name, line, last),
+    )
     if (!isLive(own)) {
-      const isCorrected = (name: string) =>
-        isAmount(name) && !agree(name, line, versions.read) && !agree(name, line, last)
-      // Nobody has removed what others have made of it since.
-      if (Object.keys(line).some(isCorrected)) {
-        gone.push(own)
-        return [line]
-      }
       // A copy of the bill has it under an id of its own.
-      return keep({ ...own, id: line.id })
+      if (!isRecounted) return keep({ ...own, id: line.id })
+      gone.push(own)
+      return [line]
     }
     let merged = line
     if (innerLines) {
@@ -131,12 +142,15 @@ function mergeLines<Line extends BillLine>(
     // Fields that nobody has typed in may complete themselves when they are drawn.
     const isMarked = own.changeType || last.changeType
     const typed = isMarked ? editsOf(own, line, versions, innerLines) : []
-    const isFixed = fixesFigures?.(line) && !fixesFigures(versions.read)
+    const isFixed =
+      (fixesFigures?.(line) && !fixesFigures(versions.read)) ||
+      // Moneys for what the goods were before say nothing of what others have counted.
+      (isRecounted && typed.some(isTerm) && !typed.some(isAmount))
     const edits = isFixed ? typed.filter((name) => isRemark(name, valueOf(own, name))) : typed
     const lost = typed.filter((name) => !edits.includes(name))
     // Who has fixed them himself knows.
     if (lost.length && !fixesFigures?.(own)) gone.push({ ...line, ...take(own, lost) })
-    if (edits.length) return keep(joinLine(own, merged, versions, edits, settleLine))
+    if (edits.length) return keep(joinLine(own, merged, versions, edits, rules))
     return merged === line ? [line] : keep(merged)
   }
 

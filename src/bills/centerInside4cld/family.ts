@@ -1,4 +1,5 @@
 import { billFamilies } from '@/core/pure/billFamilies'
+import { $qyCalculation } from '@/core/state/calculation'
 import type { CloudHeader } from '@/bill-common/cloud/cloudBill'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { Named } from '@/bill-common/family'
@@ -43,6 +44,7 @@ export const centerInside4cld = defineCloudFamily<
 >({
   ...billFamilies.centerInside4cld,
   rights: 'centerInside4cld',
+  changeAmount: $qyCalculation('centerInside4cld').changeAmount,
   operations: 'centerInside4cld',
 
   prepareLine(line) {

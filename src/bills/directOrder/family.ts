@@ -1,6 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { editsOnly, houseOf, roundMoneys } from '@/bill-common/j4/receipt'
+import { editsOnly, houseOf, receiptMoney, roundMoneys } from '@/bill-common/j4/receipt'
 import { isEditable, type PassedHeader, type PassedLine } from './record'
 
 export const directOrder = defineJ4Family<PassedHeader, PassedLine, 'shopStraightInBill'>({
@@ -11,6 +11,7 @@ export const directOrder = defineJ4Family<PassedHeader, PassedLine, 'shopStraigh
   userOf: { read: 'none', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   isEditable,
   houseOf,
+  changeAmount: receiptMoney<PassedLine>().changeAmount,
   contentOf: editsOnly,
   completeLines: roundMoneys,
 })

@@ -1,5 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { $qyStateMiddleware } from '@/core/pure/states'
+import { $qyCalculation } from '@/core/state/calculation'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { OutBoundHeader } from '@/bill-common/cloud/outBoundHeader'
 import { firstOutHouse, type OutBoundLine } from '@/bill-common/cloud/outBoundLine'
@@ -48,6 +49,7 @@ export const distributionOutBill4cld = defineCloudFamily<
 >({
   ...billFamilies.distributionOutBill4cld,
   rights: 'distributionOutBill4cld',
+  changeAmount: $qyCalculation('distributionOutBill4cld').changeAmount,
   operations: 'distributionOutBill4cld',
   billRights: 'add',
   houseOf: ({ outHouseDTO, shopHouseDTO }) => pairOf(outHouseDTO, shopHouseDTO),

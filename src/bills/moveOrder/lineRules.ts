@@ -22,6 +22,7 @@ const money = j4LineMoney<TransferLine>(
   },
   { keepsNet: true, taxesNet: true },
 )
+export const { changeAmount } = money
 
 const editorRows: Row<TransferLine>[] = [
   show('调出数量', ({ busUnitOutAmount }) => busUnitOutAmount),

@@ -19,4 +19,5 @@ export const salesOut = defineJ4Family<SaleHeader, SaleLine, 'salesOutBill'>({
   untold: ['editAndCheck', 'batchCheck'],
   isEditable: openUnless({ header: isClosed, lines: areLinesClosed, editor: areLinesClosed }),
   prepareLine: money.read,
+  changeAmount: money.changeAmount,
 })

@@ -2,6 +2,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { openUnless } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { editsOnly, houseOf, roundMoneys } from '@/bill-common/j4/receipt'
+import { money } from './lineMoney'
 import { areLinesLocked, isHeaderLocked, isOn, type DeliveryHeader, type DeliveryLine } from './record'
 
 export const sendOrder = defineJ4Family<DeliveryHeader, DeliveryLine, 'shopDirectInBill'>({
@@ -20,6 +21,7 @@ export const sendOrder = defineJ4Family<DeliveryHeader, DeliveryLine, 'shopDirec
   approval: { billType: 42, isOn: (): boolean => isOn('sysEnableApproval') },
   isEditable: openUnless({ header: isHeaderLocked, lines: areLinesLocked, editor: areLinesLocked }),
   houseOf,
+  changeAmount: money.changeAmount,
   contentOf: editsOnly,
   completeLines: roundMoneys,
 })

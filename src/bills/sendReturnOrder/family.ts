@@ -1,5 +1,5 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { houseOf, roundReturned } from '@/bill-common/j4/returns/returnLine'
+import { houseOf, returnMoney, roundReturned } from '@/bill-common/j4/returns/returnLine'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { can, type DirectReturn, type DirectReturnLine } from './record'
 
@@ -13,4 +13,5 @@ export const sendReturnOrder = defineJ4Family<DirectReturn, DirectReturnLine, 's
   isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
   houseOf,
   prepareLine: roundReturned,
+  changeAmount: returnMoney<DirectReturnLine>().changeAmount,
 })

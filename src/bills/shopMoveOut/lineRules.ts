@@ -32,7 +32,7 @@ const cost = {
 
 const money = j4LineMoney<ShipmentLine>(sentMoneyFields, { pricesGifts: true, cost })
 
-export const prepareLine = money.read
+export const { read: prepareLine, changeAmount } = money
 
 const editorRows: Row<ShipmentLine>[] = [
   show('申请数量', ({ busUnitApplyAmount }) => busUnitApplyAmount),

@@ -2,7 +2,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { storeFreight } from '@/bill-common/j4/freight'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { $qySysAuth } from '@/core/state/auth'
-import { readLine } from './lineMoney'
+import { money, readLine } from './lineMoney'
 import { BILL_TYPE, houseOf, isCardLocked, type StockInHeader, type StockInLine } from './record'
 
 /** Goods that a store or a centre receives from a supplier. */
@@ -17,5 +17,6 @@ export const stockInBill = defineJ4Family<StockInHeader, StockInLine, 'shopStock
   isEditable: (header) => !header.id || !isCardLocked(header),
   houseOf,
   prepareLine: readLine,
+  changeAmount: money.changeAmount,
   completeLines: (lines) => lines.forEach(storeFreight),
 })

@@ -29,4 +29,5 @@ export const stockOrder = defineJ4Family<PurchaseHeader, PurchaseLine, 'stockOrd
   }),
   houseOf,
   prepareLine: orderMoney.read,
+  changeAmount: orderMoney.changeAmount,
 })

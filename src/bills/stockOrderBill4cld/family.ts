@@ -1,5 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import type { TaxMode } from '@/core/pure/cloudLines'
+import { $qyCalculation } from '@/core/state/calculation'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { Supplier } from '@/bill-common/cloud/cloudLookups'
 import type { InBoundHeader } from '@/bill-common/cloud/inBoundHeader'
@@ -32,6 +33,7 @@ export const isHandMade = ({ createWay }: CentreOrderHeader): boolean => createW
 export const stockOrderBill4cld = defineCloudFamily<CentreOrderHeader, InBoundLine, 'stockOrderBill4cld'>({
   ...billFamilies.stockOrderBill4cld,
   rights: 'stockOrderBill4cld',
+  changeAmount: $qyCalculation('stockOrderBill4cld').changeAmount,
   operations: 'stockOrderBill4cld',
   houseOf,
   sentFields: firstHouse,

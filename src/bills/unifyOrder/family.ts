@@ -4,6 +4,7 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { houseOf, roundMoneys } from '@/bill-common/j4/receipt'
 import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { round } from '@/bill-common/round'
+import { money } from './lineMoney'
 import { isAccepted, isEditable, type DistributionInHeader, type DistributionInLine } from './record'
 
 /** Prices that the server leaves out follow from the moneys. */
@@ -29,6 +30,7 @@ export const unifyOrder = defineJ4Family<DistributionInHeader, DistributionInLin
   isEditable,
   houseOf,
   prepareLine,
+  changeAmount: money.changeAmount,
   fixesFigures: (line) => isAccepted(line) || isWeighed(line),
   // Lines are never added.
   contentOf: ({ detailAdd: _none, ...content }) => content,
