@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, button, type } from './support/bill'
+import { answer, button, lineOf, scan, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -175,6 +175,26 @@ test('a notification that was declined leaves the way back from a popup as it wa
   await expect(search).toHaveCount(0)
   await expect(page.locator('.van-dialog')).toBeHidden()
   await expect(page.getByText('明细：3')).toBeVisible()
+})
+
+test('a notification that takes the place of a message stops no count', async ({ page, practice }) => {
+  await openBills(page, practice)
+  await page.locator('article').first().click()
+  await button(page, '红外扫码').click()
+  const count = lineOf(page, '土豆').last().locator('input').last()
+  const potatoes = '6901101000000'
+  await scan(page, potatoes)
+  await expect(count).toHaveValue('41')
+  await practice.refuse({ m: 'getGoodsByBarCode4Modify' }, { message: '请稍后再试' })
+  await scan(page, potatoes)
+  await expect(page.getByText('请稍后再试')).toBeVisible()
+  await open(page, {})
+  await answer(page, leaving, '取消')
+  await scan(page, potatoes)
+  await expect(count).toHaveValue('42')
+  await button(page, '保存').last().click()
+  await answer(page, '确定要保存该单据吗?')
+  await expect(page.locator('.popup-page')).toHaveCount(0)
 })
 
 test('a notification that has started the app opens its bill, and the sign-in leaves it open', async ({

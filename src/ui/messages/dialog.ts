@@ -23,16 +23,17 @@ export class Declined extends Error {
 }
 
 let count = 0
-let open: { entry: PopupEntry; keepsPlace: boolean; giveWay: () => void } | undefined
+let open: { entry: PopupEntry; keepsPlace: boolean; giveWay: (toQuestion: boolean) => void } | undefined
 
 /**
- * One dialog shows at a time, and a later one takes the place of an open one. A question that isn't seen any more counts
- * as put away, so that nothing waits for its answer; an alert ends without result. The texts hold server messages and
- * typed names, so HTML stays off; only the system's own `<br/>`, which some texts write `</br>`, becomes a line break.
+ * One dialog shows at a time, and a later one takes the place of an open one. What isn't seen any more counts as put
+ * away, so that nothing waits for it; only an alert that gives way to another one ends without result. The texts hold
+ * server messages and typed names, so HTML stays off; only the system's own `<br/>`, which some texts write `</br>`,
+ * becomes a line break.
  */
 function show({ keepsPlace = false, ...options }: MessageOptions, question: boolean): Promise<void> {
   if (open?.keepsPlace) return question ? Promise.reject(new Declined(true)) : endWithoutResult()
-  open?.giveWay()
+  open?.giveWay(question)
 
   return new Promise((resolve, reject) => {
     const settle = (confirmed: boolean, byBackKey = false) => {
@@ -49,7 +50,8 @@ function show({ keepsPlace = false, ...options }: MessageOptions, question: bool
         settle(!question, true)
       },
     }
-    const giveWay = () => (question ? settle(false, true) : removePopup(entry))
+    const giveWay = (toQuestion: boolean) =>
+      question || toQuestion ? settle(!question, true) : removePopup(entry)
     open = { entry, keepsPlace, giveWay }
     pushHistoryArr(entry)
     showDialog({
@@ -79,7 +81,7 @@ export const showConfirm = (options: MessageOptions): Promise<void> => show(opti
 /** An alert without a way out: it stays over every screen, and each tap on its button runs `onTap`. */
 export function showForGood(message: string, onTap: () => void): void {
   if (open?.keepsPlace) return
-  open?.giveWay()
+  open?.giveWay(false)
   open = { entry: { close() {} }, keepsPlace: true, giveWay() {} }
   const beforeClose = () => {
     onTap()
