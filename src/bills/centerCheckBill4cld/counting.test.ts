@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { store } from '@/core/state/store'
-import { count, dropLonePoints, numberAdded } from './counting'
+import { count, dropLoneMarks, numberAdded } from './counting'
 import type { CountField, StockCountLine } from './family'
 
 const inOneUnit = {
@@ -47,8 +47,8 @@ test.each([
   expect(lines.map((line) => line.num)).toEqual([num, 2])
 })
 
-test('sends no point that stands alone for a number', () => {
-  const lines: StockCountLine[] = [{ uuid: '1', busFactAmount1: '.', busFactAmount2: '3.' }]
-  dropLonePoints(lines)
-  expect(lines).toEqual([{ uuid: '1', busFactAmount1: 0, busFactAmount2: '3.' }])
+test('sends no point or minus that stands alone for a number', () => {
+  const lines: StockCountLine[] = [{ uuid: '1', busFactAmount1: '.', busFactAmount2: '-' }]
+  dropLoneMarks(lines)
+  expect(lines).toEqual([{ uuid: '1', busFactAmount1: 0, busFactAmount2: 0 }])
 })

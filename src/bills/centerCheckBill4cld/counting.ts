@@ -43,10 +43,12 @@ export function count(
   markEdited(line)
 }
 
-/** Counts are sent as they were typed. A point that stands alone is no number. */
-export function dropLonePoints(lines: readonly StockCountLine[]): void {
+/** Counts are sent as they were typed, but a lone point or minus is no number. */
+export function dropLoneMarks(lines: readonly StockCountLine[]): void {
   for (const line of lines) {
-    for (const field of Object.keys(differences) as CountField[]) if (line[field] === '.') line[field] = 0
+    for (const field of Object.keys(differences) as CountField[]) {
+      if (line[field] === '.' || line[field] === '-') line[field] = 0
+    }
   }
 }
 
