@@ -61,7 +61,7 @@ const placeRows = (bill: StockCountBill): Row<StockCountHeader>[] => [
     title: '请选择盘点分类',
     find: (keyword, { rdcDTO }) =>
       $qyApi<{ baseDataVO?: Named[] }>('centerCheckBill4cld.getCheckTypeList')({
-        data: { keyword, organId: rdcDTO?.id },
+        data: { ...(keyword && { keyword }), organId: rdcDTO?.id },
       }).then(({ baseDataVO = [] }) => baseDataVO),
     before: clearAfter(bill, '切换盘点分类将清空单据明细，是否继续?'),
   }),
