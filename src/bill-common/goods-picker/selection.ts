@@ -1,3 +1,4 @@
+import { typeable } from '@/core/pure/keypad'
 import { newLineKey } from '@/core/pure/keys'
 import { readNumber } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
@@ -66,8 +67,7 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     if (!held) return setAmount({ ...row, uuid: newLineKey() }, '0')
     if (!isLive(held) && isNeeded(row)) held.changeType = 'edit'
     const shown = deepCopy(held)
-    // Old servers send texts, and "8.00" would take no further digit.
-    setAmount(shown, readNumber(held[amount]))
+    setAmount(shown, typeable(held[amount]))
     shown.goodsDTO = completeGoods(held, row)
     for (const field of freshFields) if (field in row) shown[field] = row[field]
     if (isLive(held)) return shown

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { typeable } from '@/core/pure/keypad'
 import type { CountField, StockCountLine } from './family'
 
 interface PadRules {
@@ -26,6 +27,7 @@ export function newCountPad(rules: PadRules = {}) {
     rules,
     async open(line: StockCountLine, field: CountField = 'busFactAmount1'): Promise<void> {
       await rules.prepare?.(line)
+      if (line[field]) line[field] = typeable(line[field])
       Object.assign(pad, { key: line.uuid, field })
     },
     close(): void {

@@ -1,3 +1,5 @@
+import { readNumber } from './numbers'
+
 export type KeypadKey = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9' | '.' | 'delete'
 
 export interface KeypadLimits {
@@ -8,6 +10,9 @@ export interface KeypadLimits {
   /** Most digits before a point is typed. */
   intLength?: number | string
 }
+
+/** An amount that a keypad can go on with: an old server's "8.00" would take no further digit. */
+export const typeable = readNumber
 
 /** The one rule of every keypad: the text after a key, unchanged when the key is refused. */
 export function pressKey(

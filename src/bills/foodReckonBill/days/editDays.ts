@@ -1,4 +1,5 @@
 import { setDate } from '@/core/pure/dates'
+import { typeable } from '@/core/pure/keypad'
 import { markEdited, type BillLine } from '@/bill-common/lines'
 import { openPopup } from '@/bill-common/popups/popups'
 import DaysPage from './DaysPage.vue'
@@ -31,7 +32,11 @@ export interface DaysOptions<Row extends Day> {
 export async function editDays<Row extends Day>(days: Row[], options: DaysOptions<Row>): Promise<Row[]> {
   const sorted = [...days].sort((one, other) => one.reckonDate - other.reckonDate)
   // The keypad names what it fills as goods.
-  const rows = sorted.map((day) => ({ ...day, goodsDTO: { ...day.goodsDTO, name: setDate(day.reckonDate) } }))
+  const rows = sorted.map((day) => ({
+    ...day,
+    [options.amount]: typeable(day[options.amount]),
+    goodsDTO: { ...day.goodsDTO, name: setDate(day.reckonDate) },
+  }))
   const before = new Map(sorted.map(({ uuid, goodsDTO }) => [uuid, goodsDTO]))
   const edited = await openPopup(DaysPage, {
     days: rows,
