@@ -26,3 +26,19 @@ test('a picture opens at the second tap when its code failed to arrive, but neve
   await picture.tap()
   await expect(preview).toBeVisible()
 })
+
+test('two taps open a picture, and a later one closes it', async ({ page }) => {
+  await openSection(page, 'Basics')
+  const preview = page.locator('.van-image-preview')
+  const now = Date.now()
+  await page.clock.setFixedTime(now)
+  await page.locator('.lo-img.picture').first().tap()
+  await expect(preview).toBeVisible()
+  await page.touchscreen.tap(180, 300)
+  await page.waitForTimeout(400)
+  await expect(preview).toBeVisible()
+
+  await page.clock.setFixedTime(now + 2000)
+  await page.touchscreen.tap(180, 300)
+  await expect(preview).toBeHidden()
+})

@@ -27,7 +27,7 @@ const nowhere: Place = { x: -NEAR, y: -NEAR }
 const controls = 'button, [role="button"], [role="checkbox"], [role="radio"], [role="switch"], [role="tab"]'
 const states = ['aria-label', 'aria-checked', 'aria-expanded', 'aria-pressed']
 /** Many are ticked wherever they are tapped. */
-const rows = 'article, .van-cell, .ticked-cell, .picker-row'
+const rows = 'label, article, .van-cell, .ticked-cell, .picker-row'
 
 function placeOf({ changedTouches }: TouchEvent): Place {
   const finger = changedTouches[0]

@@ -1,10 +1,18 @@
 import { createApp, h, nextTick, reactive } from 'vue'
 import { endWithoutResult } from '@/core/pure/never'
 
+/** Milliseconds within which a picture isn't closed: the second tap of a wet finger asks for that, a little later. */
+const OPENING = 700
+
 const state = reactive({ show: false, images: [] as string[] })
+let shownAt = 0
 let created: Promise<void> | undefined
 /** Pictures are shown while this is still the one that asked for them. */
 let request = {}
+
+function closeByTap(): void {
+  if (Date.now() - shownAt > OPENING) state.show = false
+}
 
 /** The one preview of the app, made at its first use. */
 async function create(): Promise<void> {
@@ -13,7 +21,7 @@ async function create(): Promise<void> {
     h(ImagePreview, {
       ...state,
       closeOnPopstate: false,
-      'onUpdate:show': (shown: boolean) => (state.show = shown),
+      'onUpdate:show': closeByTap,
     }),
   ).mount(document.body.appendChild(document.createElement('div')))
 }
@@ -30,6 +38,7 @@ async function open(images: string[]): Promise<void> {
   state.images = images
   await nextTick()
   state.show = true
+  shownAt = Date.now()
 }
 
 /** Shows pictures over the whole screen. Nothing can wait on it. */
