@@ -1,7 +1,7 @@
 /**
  * What the hybrid-app shell offers. Each facility stands for itself and is absent where the device
  * lacks it; the bridge decides what the user sees then. Operations fail with whatever the platform
- * reports.
+ * reports; on some devices they throw at once, or never answer.
  */
 export interface Shell {
   app?: AppInformation
