@@ -161,6 +161,7 @@ it('makes moneys anew where one has changed the price, and the other the amount'
   // The other way round, the money may have been typed.
   const recounted = { amount: 4, price: 2, money: 8 }
   expect(merge({ amount: 1, price: 5, money: 5, ...edit }, recounted)).toEqual(recounted)
+  expect(merge({ amount: 0.1, unitDTO: bag, ...edit }, recounted)).toEqual(recounted)
 })
 
 it('takes no figures into a line whose own hold since it was read, and tells of them', () => {

@@ -63,6 +63,8 @@ const isRemark = (name: string, value: unknown) => typeof value === 'string' && 
 /** By what the moneys of an amount are found. */
 const isTerm = (name: string) => /price|^tax$|^sendTaxes$|^giftFlag$/i.test(name)
 
+const isUnit = (name: string) => /unit(DTO)?$/i.test(name)
+
 /** A line in which the user has changed some fields, and the server maybe others. */
 function joinLine<Line extends BillLine>(
   mine: Line,
@@ -73,7 +75,7 @@ function joinLine<Line extends BillLine>(
 ): Line {
   const names = Object.keys(theirs).filter(isContent)
   const figures = names.filter((name) => isFigure(name, valueOf(theirs, name)))
-  const units = names.filter((name) => /unit(DTO)?$/i.test(name))
+  const units = names.filter(isUnit)
   const haveChanged = (name: string) => !agree(name, theirs, read) && !agree(name, theirs, sent)
   const changed = edits.filter((name) => figures.includes(name))
   // Amounts mean nothing without their unit: where one side has changed that, and the other one any of them, all stay as
@@ -144,8 +146,8 @@ function mergeLines<Line extends BillLine>(
     const typed = isMarked ? editsOf(own, line, versions, innerLines) : []
     const isFixed =
       (fixesFigures?.(line) && !fixesFigures(versions.read)) ||
-      // Moneys for what the goods were before say nothing of what others have counted.
-      (isRecounted && typed.some(isTerm) && !typed.some(isAmount))
+      // Neither another unit nor a money for what there was before says anything of what others have counted.
+      (isRecounted && (typed.some(isUnit) || (typed.some(isTerm) && !typed.some(isAmount))))
     const edits = isFixed ? typed.filter((name) => isRemark(name, valueOf(own, name))) : typed
     const lost = typed.filter((name) => !edits.includes(name))
     // Who has fixed them himself knows.
