@@ -100,6 +100,21 @@ function joinLine<Line extends BillLine>(
   return line
 }
 
+/** The edits of a line that can't be stored any more, since others have fixed or recounted its goods meanwhile. */
+function overtakenOf<Line extends BillLine>(
+  mine: Line,
+  theirs: Line,
+  { read }: Before<Line>,
+  edits: readonly string[],
+  isRecounted: boolean,
+  { fixesFigures }: MergeRules<Line>,
+): string[] {
+  const isFixed = fixesFigures?.(theirs) && !fixesFigures(read)
+  // Neither another unit nor a money for what there was before says anything of what others have counted.
+  const isMeaningless = isRecounted && (edits.some(isUnit) || (edits.some(isTerm) && !edits.some(isAmount)))
+  return isFixed || isMeaningless ? edits.filter((name) => !isRemark(name, valueOf(mine, name))) : []
+}
+
 function mergeLines<Line extends BillLine>(
   mine: readonly Line[],
   theirs: readonly Line[],
@@ -107,8 +122,8 @@ function mergeLines<Line extends BillLine>(
   rules: MergeRules<Line>,
 ): MergedLines<Line> {
   const { innerLines, fixesFigures } = rules
-  const [stored, own] = [finderIn(theirs), finderIn(mine)]
-  const [read, sent] = [finderIn(before.read), finderIn(before.sent)]
+  const [mineOf, theirsOf] = [finderIn(mine), finderIn(theirs)]
+  const [readOf, sentOf] = [finderIn(before.read), finderIn(before.sent)]
   const edited: Line[] = []
   const gone: BillLine[] = []
   function keep(line: Line): Line[] {
@@ -117,16 +132,16 @@ function mergeLines<Line extends BillLine>(
   }
 
   function merge(own: Line): Line[] {
-    const line = stored(own)
+    const line = theirsOf(own)
     if (!line) {
       if (own.id && own.changeType === 'edit') gone.push(own)
       // A new line that was stored, and isn't there, has become part of another one.
-      return own.id || read(own) ? [] : keep(own)
+      return own.id || readOf(own) ? [] : keep(own)
     }
-    const last = sent(own) ?? own
-    const versions = { read: read(own) ?? last, sent: last }
+    const sent = sentOf(own) ?? own
+    const versions = { read: readOf(own) ?? sent, sent }
     const isRecounted = Object.keys(line).some(
-      (name) => isAmount(name) && !agree(name, line, versions.read) && !agree(name, line, last),
+      (name) => isAmount(name) && !agree(name, line, versions.read) && !agree(name, line, sent),
     )
     if (!isLive(own)) {
       // A copy of the bill has it under an id of its own.
@@ -136,22 +151,18 @@ function mergeLines<Line extends BillLine>(
     }
     let merged = line
     if (innerLines) {
-      const inner = { read: linesIn(versions.read, innerLines), sent: linesIn(last, innerLines) }
+      const inner = { read: linesIn(versions.read, innerLines), sent: linesIn(sent, innerLines) }
       const parts = mergeLines(linesIn(own, innerLines), linesIn(line, innerLines), inner, {})
       if (parts.edited.length) merged = { ...line, [innerLines]: parts.lines }
       gone.push(...parts.gone)
     }
     // Fields that nobody has typed in may complete themselves when they are drawn.
-    const isMarked = own.changeType || last.changeType
+    const isMarked = own.changeType || sent.changeType
     const typed = isMarked ? editsOf(own, line, versions, innerLines) : []
-    const isFixed =
-      (fixesFigures?.(line) && !fixesFigures(versions.read)) ||
-      // Neither another unit nor a money for what there was before says anything of what others have counted.
-      (isRecounted && (typed.some(isUnit) || (typed.some(isTerm) && !typed.some(isAmount))))
-    const edits = isFixed ? typed.filter((name) => isRemark(name, valueOf(own, name))) : typed
-    const lost = typed.filter((name) => !edits.includes(name))
-    // Who has fixed them himself knows.
-    if (lost.length && !fixesFigures?.(own)) gone.push({ ...line, ...take(own, lost) })
+    const overtaken = overtakenOf(own, line, versions, typed, isRecounted, rules)
+    // Who has fixed the figures himself knows.
+    if (overtaken.length && !fixesFigures?.(own)) gone.push({ ...line, ...take(own, overtaken) })
+    const edits = typed.filter((name) => !overtaken.includes(name))
     if (edits.length) return keep(joinLine(own, merged, versions, edits, rules))
     return merged === line ? [line] : keep(merged)
   }
@@ -159,11 +170,11 @@ function mergeLines<Line extends BillLine>(
   const lines = [
     ...mine.flatMap(merge),
     ...theirs
-      .filter((line) => !own(line))
+      .filter((line) => !mineOf(line))
       .flatMap((line) => {
-        const last = sent(line)
+        const sent = sentOf(line)
         // A new one that was sent, and removed since, is still to be deleted. Stored ones are marked when removed.
-        return last && !last.id ? keep({ ...line, changeType: 'del' }) : [line]
+        return sent && !sent.id ? keep({ ...line, changeType: 'del' }) : [line]
       }),
   ]
   return { lines: edited.length ? lines : [...theirs], edited, gone }

@@ -14,7 +14,7 @@ import type { BillPart, Family, ReadFlags, SentBill } from './family'
 import { findMade, knowBills, knownBills, type Making } from './findMade'
 import { clearLines, giveKeys, isLive, liveLines, removeLine, usualKey, type BillLine } from './lines'
 import { hasEdits, payloadOf, type BillPayload } from './payload'
-import { readInTime } from './readInTime'
+import { FRESH, readInTime } from './readInTime'
 import { tellMoved } from './tellMoved'
 import { finderIn, type Content } from './versions'
 import { mergeBills, namesOf, recognise } from './merge'
@@ -36,8 +36,6 @@ interface BillState<Header, Line> extends Content<Header, Line> {
  */
 type Stage = 'awaited' | 'open' | 'left'
 
-/** For this long after a reading, a save takes it that others have changed nothing. */
-const FRESH = 30_000
 /** For so long whoever decides about the bill still has before his eyes what was read. */
 const GLANCE = 3_000
 

@@ -10,7 +10,7 @@ import { useTicks } from '../line-list/useTicks'
 import { giveKeys } from '../lines'
 import { closeQuestion, openPopup } from '../popups/popups'
 import type { ShowRow } from '../rows/rows'
-import { readInTime } from '../readInTime'
+import { FRESH, readInTime } from '../readInTime'
 import { tellMoved } from '../tellMoved'
 import { choiceFilter } from './choices'
 import type { DispatchLine, GoodsSupplier, SecondAmount } from './dispatchLine'
@@ -37,9 +37,6 @@ export interface DispatchLines<Line extends DispatchLine> {
   /** Tells users which line is meant. */
   nameOf: (line: Line) => string | undefined
 }
-
-/** How long it is unlikely that others have changed what was read: a quick save costs no further request. */
-const FRESH = 30_000
 
 /**
  * The lines of many bills that wait to be dispatched, for `DispatchLinesPage`. They are changed, but never added
