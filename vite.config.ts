@@ -11,11 +11,17 @@ import { practiceServer } from './practice-server/plugin.ts'
 
 type Graph = Pick<Rolldown.PluginContext, 'getModuleInfo'>
 
+const controls = /\/vant\/es\//
+/** It names all controls, whoever uses them. */
+const controlsIndex = /\/vant\/es\/index\.mjs/
+/** What each control uses. */
+const controlsBase = /\/vant\/es\/(composables|utils)\//
+
 /** Whether some files need a module at once. What they load later doesn't count. */
 function isNeededBy(users: RegExp, id: string, graph: Graph, seen = new Set<string>()): boolean {
   if (seen.has(id)) return false
   seen.add(id)
-  const importers = graph.getModuleInfo(id)?.importers ?? []
+  const importers = (graph.getModuleInfo(id)?.importers ?? []).filter((file) => !controlsIndex.test(file))
   return users.test(id) || importers.some((importer) => isNeededBy(users, importer, graph, seen))
 }
 
@@ -31,9 +37,10 @@ const output: Rolldown.OutputOptions = {
   codeSplitting: {
     minShareCount: 3,
     groups: [
-      { name: (id, graph) => (isNeededBy(entry, id, graph) ? 'start' : null) },
+      { name: (id, graph) => (controlsBase.test(id) || isNeededBy(entry, id, graph) ? 'start' : null) },
       {
-        name: (id, graph) => (isNeededBy(entry, id, graph) || isNeededBy(home, id, graph) ? null : 'bills'),
+        name: (id, graph) =>
+          controls.test(id) || isNeededBy(entry, id, graph) || isNeededBy(home, id, graph) ? null : 'bills',
         includeDependenciesRecursively: false,
       },
     ],
