@@ -229,6 +229,24 @@ describe('lines that have come and gone', () => {
     expect(merged.gone.map(({ id }) => id)).toEqual(['salt', 'oil'])
   })
 
+  it("are the user's to change though the server has completed them when it stored them", () => {
+    const sent = { busUnitAmount: 4, busUnitOutAmount: 1, price: 2, ...edit }
+    const theirs = bill(
+      line('old', { ...sent, busUnitOutAmount: 4 }),
+      line('new', { amount: 3, count: 0, price: 2 }),
+    )
+    const added = line('new', { id: undefined, amount: 3, price: 2, changeType: 'add' })
+    const before = {
+      read: bill(line('old', { ...sent, busUnitAmount: 1 })),
+      sent: bill(line('old', sent), added),
+    }
+    const merge = (fields: Fields) =>
+      mergeBills(bill(line('old', { ...sent, ...fields }), { ...added, ...fields }), theirs, before, {})
+    for (const fields of [{ changeType: 'del' }, { price: 3 }, { unitDTO: bag }]) {
+      expect(merge(fields)).toMatchObject({ edited: [fields, fields], gone: [] })
+    }
+  })
+
   it('stay what they were though another one has taken their place here', () => {
     const read = bill(line('1', { n: 0 }))
     const mine = bill(line('counted', { id: '1', n: 5, ...edit }))

@@ -32,21 +32,27 @@ interface Merged<Header, Line> extends MergedLines<Line> {
   isHeaderEdited: boolean
 }
 
+/** Whether the server has stored anything of what was sent. Of the figures beside that it may have made others. */
+function isStored(theirs: object, { read, sent }: Before<object>, except?: string): boolean {
+  // An entry that was chosen from a list may tell more than the server keeps of it.
+  const hasArrived = (name: string) =>
+    agree(name, sent, theirs, true) || (!agree(name, read, theirs) && agree(name, theirs, sent, true))
+  return Object.keys({ ...theirs, ...sent }).some(
+    (name) => name !== except && isContent(name) && !agree(name, read, sent) && hasArrived(name),
+  )
+}
+
 /**
  * The fields in which the user wants something else than the server has. Nobody has to know whether the request has
  * arrived: what was typed since then counts, and so does what the server still has as it was before.
  */
-function editsOf(mine: object, theirs: object, { read, sent }: Before<object>, except?: string): string[] {
-  const names = Object.keys({ ...theirs, ...mine }).filter((name) => name !== except && isContent(name))
-  // An entry that was chosen from a list may tell more than the server keeps of it.
-  const arrived = (name: string) =>
-    agree(name, sent, theirs, true) || (!agree(name, read, theirs) && agree(name, theirs, sent, true))
-  const isStored = names.some((name) => !agree(name, read, sent) && arrived(name))
-  return names.filter((name) => {
-    if (agree(name, mine, theirs, true)) return false
+function editsOf(mine: object, theirs: object, before: Before<object>, except?: string): string[] {
+  const { read, sent } = before
+  const hasArrived = isStored(theirs, before, except)
+  return Object.keys({ ...theirs, ...mine }).filter((name) => {
+    if (name === except || !isContent(name) || agree(name, mine, theirs, true)) return false
     if (!agree(name, mine, sent)) return true
-    // Of figures that it has stored, the server may have made others.
-    return !agree(name, mine, read) && (!isStored || agree(name, theirs, read))
+    return !agree(name, mine, read) && (!hasArrived || agree(name, theirs, read))
   })
 }
 
@@ -100,6 +106,16 @@ function joinLine<Line extends BillLine>(
   return line
 }
 
+/** Whether others have changed an amount of a line. The server itself completes those that it stores. */
+function isRecountedByOthers(theirs: BillLine, before: Before<BillLine>, innerLines?: string): boolean {
+  const { read, sent } = before
+  const isNew = read.id !== theirs.id
+  if (isNew || isStored(theirs, before, innerLines)) return false
+  return Object.keys(theirs).some(
+    (name) => isAmount(name) && !agree(name, theirs, read) && !agree(name, theirs, sent),
+  )
+}
+
 /** The edits of a line that can't be stored any more, since others have fixed or recounted its goods meanwhile. */
 function overtakenOf<Line extends BillLine>(
   mine: Line,
@@ -140,9 +156,7 @@ function mergeLines<Line extends BillLine>(
     }
     const sent = sentOf(own) ?? own
     const versions = { read: readOf(own) ?? sent, sent }
-    const isRecounted = Object.keys(line).some(
-      (name) => isAmount(name) && !agree(name, line, versions.read) && !agree(name, line, sent),
-    )
+    const isRecounted = isRecountedByOthers(line, versions, innerLines)
     if (!isLive(own)) {
       // A copy of the bill has it under an id of its own.
       if (!isRecounted) return keep({ ...own, id: line.id })
