@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { act, answer, button, closeAlert, lineOf, loseAnswer, rowOf, weigh } from './support/bill'
 import { openTransfer } from './support/centreTransfers'
 import { openSection } from './support/gallery'
+import { openNotification } from './support/notifications'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -261,7 +262,9 @@ test('neither a silent scale nor one that goes out of reach holds up a bill, or 
   await expect(page.getByText('加载中...')).toBeVisible()
   await page.evaluate(() => window.playedDevices.scale.breakLink())
   await expect(page.getByText('断开连接!')).toBeVisible()
+  await openNotification(page)
   await page.clock.runFor(1500)
   await expect(page.getByText('加载中...')).toBeVisible()
   await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(page).toHaveURL(/#\/main\/home$/)
 })

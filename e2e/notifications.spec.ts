@@ -1,13 +1,8 @@
 import type { Page } from '@playwright/test'
 import { answer, button, lineOf, scan, type } from './support/bill'
+import { openNotification as open } from './support/notifications'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
-
-/** Taps a notification, as the push service reports it. */
-const open = (page: Page, extras: object) =>
-  page.evaluate((given) => {
-    document.dispatchEvent(Object.assign(new Event('jpush.openNotification'), { extras: given }))
-  }, extras)
 
 async function openBills(page: Page, practice: Practice): Promise<string[]> {
   await practice.settings({ rights: { 'shopStockInBill.billMemoRequired': false } })

@@ -14,6 +14,7 @@ import {
   scan,
   type,
 } from './support/bill'
+import { openNotification } from './support/notifications'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -75,6 +76,25 @@ test('saves into a new bill what was corrected after its answer was lost', async
   const bills = await held(practice, 'centerInside4cld')
   expect(bills).toHaveLength(5)
   expect(bills.at(-1)?.details).toMatchObject([{ busUnitInAmount: 7 }])
+})
+
+test('a notification that is tapped while a bill is made leaves it below, though its screen loads slowly', async ({
+  page,
+  practice,
+}) => {
+  await beginTransfer(page, practice)
+  await practice.delay({ verb: 'POST', path: '/centerInside4cld' }, 500)
+  await page.route(/\.(js|vue|ts)\b/, async (route) => {
+    await page.waitForTimeout(500)
+    await route.fallback()
+  })
+  const making = page.waitForRequest(newTransfer)
+  await make(page)
+  await making
+  await openNotification(page)
+  await expect(page).toHaveURL(/#\/main\/home$/)
+  await page.goBack()
+  await expect(page).toHaveURL(/centerInside4cldDetails\?orderId=/)
 })
 
 for (const { name, resource, header, house } of [

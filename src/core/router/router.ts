@@ -59,12 +59,18 @@ export const isCalled = (to: RouteLocationNormalized): boolean => to.fullPath ==
 export const isCalledAway = (): boolean => calledTo !== undefined
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 100))
+/** The next screen is loading. */
+let isScreenAwaited = false
+/** Messages of devices take the loading indicator's place while the server still works. */
+const isBusy = () => isSending() || isScreenAwaited || $qyLoading.isShown() || isAsking()
 /** What the server is changing comes first, with what the user is told of it, and where that leads. */
 async function untilSent(): Promise<void> {
   if (!isSending()) return
-  while ($qyLoading.isShown() || isAsking()) await pause()
-  await $qyToast.isOver()
-  await pause()
+  do {
+    while (isBusy()) await pause()
+    await $qyToast.isOver()
+    await pause()
+  } while (isBusy())
 }
 
 let lastCall = {}
@@ -113,6 +119,7 @@ function isOthers(to: RouteLocationNormalized): boolean {
 }
 
 router.beforeEach((to, from) => {
+  isScreenAwaited = true
   const waiting = waitingScreen.value
   const { loginFlag } = store.loginer
   if (to.path === '/login') {
@@ -159,6 +166,7 @@ const isWorthWaiting = ({ meta }: RouteLocationNormalized) => Boolean(meta.holds
 
 // Runs for refused navigations too, which leave what lay below the closed popup open.
 router.afterEach((to, from, failure) => {
+  isScreenAwaited = false
   // Also when the back key has only closed a popup: the pictures that it asked for may still be loading.
   $qyImagePreview.cancel()
   if (failure) return
