@@ -182,6 +182,8 @@ it('takes no figures into a line whose own hold since it was read, and tells of 
     ...{ ...weighed, price: 2, memo: 'x', ...edit },
     gone: [],
   })
+  const again = { amount: 7.1, weight: 7.3 }
+  expect(merge(weighed, { ...weighed, price: 2 }, again)).toMatchObject({ ...again, gone: [{ price: 2 }] })
 })
 
 describe('lines that have come and gone', () => {

@@ -174,8 +174,9 @@ function mergeLines<Line extends BillLine>(
     const isMarked = own.changeType || sent.changeType
     const typed = isMarked ? editsOf(own, line, versions, innerLines) : []
     const overtaken = overtakenOf(own, line, versions, typed, isRecounted, rules)
-    // Who has fixed the figures himself knows.
-    if (overtaken.length && !fixesFigures?.(own)) gone.push({ ...line, ...take(own, overtaken) })
+    // Who has fixed the figures himself since then knows.
+    const hasFixed = fixesFigures?.(own) && !fixesFigures(versions.read)
+    if (overtaken.length && !hasFixed) gone.push({ ...line, ...take(own, overtaken) })
     const edits = typed.filter((name) => !overtaken.includes(name))
     if (edits.length) return keep(joinLine(own, merged, versions, edits, rules))
     return merged === line ? [line] : keep(merged)
