@@ -148,8 +148,9 @@ it('lets a family settle what follows from figures of both sides', () => {
 
 it('makes moneys anew where one has changed the price, and the other the amount', () => {
   const sum = (priced: BillLine) => {
-    const own = priced as BillLine & { amount: number; price: number; money: number }
+    const own = priced as BillLine & { amount: number; price: number; money: number; additional?: object }
     own.money = own.amount * own.price
+    Object.assign(own.additional ?? {}, { assistUnitAmount: own.amount / 2 })
   }
   const [read, mine] = [
     { amount: 1, price: 2, money: 2 },
@@ -158,6 +159,11 @@ it('makes moneys anew where one has changed the price, and the other the amount'
   const merge = (typed: Fields, theirs: Fields) =>
     mergeOne([read, read, typed, theirs], { changeAmount: sum })
   expect(merge(mine, { amount: 1, price: 5, money: 5 })).toEqual({ amount: 4, price: 5, money: 20, ...edit })
+  // The second amount may have been typed behind the first one.
+  const additional = { assistUnitAmount: 3 }
+  expect(merge({ ...mine, additional }, { amount: 1, price: 5, money: 5 })).toMatchObject({
+    ...{ money: 20, additional: { assistUnitAmount: 3 } },
+  })
   // The other way round, the money may have been typed.
   const recounted = { amount: 4, price: 2, money: 8 }
   expect(merge({ amount: 1, price: 5, money: 5, ...edit }, recounted)).toEqual(recounted)

@@ -1,3 +1,4 @@
+import { deepCopy } from '@/core/pure/records'
 import { isLive, usualKey, type BillLine } from './lines'
 import { agree, finderIn, isContent, linesIn, take, valueOf, type Content } from './versions'
 
@@ -63,6 +64,9 @@ const isFigure = (name: string, value: unknown) =>
 /** What is counted or typed of the goods themselves, not what follows from that. */
 const isAmount = (name: string) => /^(bus(Unit|Fact)\w*|check\w*|fact|food)?(amount|count)\d?$/i.test(name)
 
+/** The amount in the goods' second unit, in a record of its own or beside the first one. */
+const isSecondAmount = (name: string) => /^(additional|assistUnitAmount)$/.test(name)
+
 /** What is written beside the figures. Units and second amounts, which are records, belong to them. */
 const isRemark = (name: string, value: unknown) => typeof value === 'string' && !isFigure(name, value)
 
@@ -94,9 +98,10 @@ function joinLine<Line extends BillLine>(
   if (isTorn && !isMisread && changeAmount && !edits.some(isTerm)) {
     // As if it was typed in their line.
     const typed = edits.filter((name) => isAmount(name) || !haveChanged(name))
-    const line: Line = { ...theirs, ...take(mine, typed), changeType: 'edit' }
+    const line: Line = deepCopy({ ...theirs, ...take(mine, typed), changeType: 'edit' })
     changeAmount(line)
-    return line
+    // The second amount has followed already, or was typed behind the first one.
+    return Object.assign(line, take(mine, edits.filter(isSecondAmount)))
   }
   const seen = isMisread ? [...figures, ...units] : isTorn ? figures : []
   // What stands beside a line belongs to its figures.
