@@ -1,5 +1,7 @@
+import { billsOf } from './billStore'
+import { billResources } from './families'
 import { isFields, Refusal } from './route'
-import type { Fields } from './types'
+import type { Bill, Fields } from './types'
 import { createWorld, type Fault, type LoggedRequest, type World } from './world'
 
 /** What a test or a developer can do to the practice server under "/practice/". */
@@ -15,22 +17,25 @@ const controls: Record<string, (world: World, sent: Fields) => unknown> = {
     Object.assign(world.rights, rights)
   },
   /** What others do to a bill, such as the scale station: new fields for its header and for each line. */
-  change({ bills }, { resource, bill, line }) {
-    const newest = billsOf(bills, resource).at(-1)
+  change(world, { resource, bill, line }) {
+    const newest = billsIn(world, resource).at(-1)
     Object.assign(newest ?? {}, bill)
     for (const held of newest?.details ?? []) Object.assign(held, line)
   },
   /** What the back office holds: the bills of a resource, and how many pictures there are. */
-  held: ({ bills, pictures }, { resource }) => ({
-    bills: billsOf(bills, resource),
-    pictures: Object.values(pictures).flat().length,
+  held: (world, { resource }) => ({
+    bills: billsIn(world, resource),
+    pictures: Object.values(world.pictures).flat().length,
   }),
   reset: (world) => void Object.assign(world, createWorld()),
 }
 
-/** The bills of a resource, which either kind of server may have. */
-const billsOf = (bills: World['bills'], resource: unknown) =>
-  bills[`j4/${String(resource)}`] ?? bills[`cld/${String(resource)}`] ?? []
+/** The bills of a resource, also before anybody has looked at them. Where both kinds of servers have it, one is in use. */
+function billsIn(world: World, wanted: unknown): Bill[] {
+  const found = billResources.filter(({ resource }) => resource === wanted)
+  const inUse = found.find(({ server, resource }) => world.bills[`${server}/${resource}`]) ?? found[0]
+  return inUse ? billsOf(world, inUse) : []
+}
 
 export function control(world: World, name: string, sent: unknown): unknown {
   const run = controls[name]
