@@ -159,6 +159,9 @@ it('makes moneys anew where one has changed the price, and the other the amount'
   const merge = (typed: Fields, theirs: Fields) =>
     mergeOne([read, read, typed, theirs], { changeAmount: sum })
   expect(merge(mine, { amount: 1, price: 5, money: 5 })).toEqual({ amount: 4, price: 5, money: 20, ...edit })
+  const none = { amount: 0, money: 0 }
+  const versions = [{ ...read, ...none }, { ...read, ...none }, mine, { price: 5, ...none }]
+  expect(mergeOne(versions, { changeAmount: sum })).toEqual({ amount: 4, price: 5, money: 20, ...edit })
   // The second amount may have been typed behind the first one.
   const additional = { assistUnitAmount: 3 }
   expect(merge({ ...mine, additional }, { amount: 1, price: 5, money: 5 })).toMatchObject({

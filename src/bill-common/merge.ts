@@ -95,7 +95,9 @@ function joinLine<Line extends BillLine>(
   )
   // So they do where both have changed the same: moneys follow from prices and amounts.
   const isTorn = !settleLine && changed.some(haveChanged)
-  if (isTorn && !isMisread && changeAmount && !edits.some(isTerm)) {
+  // Where there was no amount yet, another price has left the moneys at 0.
+  const isRepriced = changed.some(isAmount) && names.some((name) => isTerm(name) && haveChanged(name))
+  if ((isTorn || isRepriced) && !isMisread && changeAmount && !edits.some(isTerm)) {
     // As if it was typed in their line.
     const typed = edits.filter((name) => isAmount(name) || !haveChanged(name))
     const line: Line = deepCopy({ ...theirs, ...take(mine, typed), changeType: 'edit' })
