@@ -135,6 +135,20 @@ test('a page that slides away takes no more taps', async ({ page, practice }) =>
   await expect(page.locator('.van-action-sheet')).toBeHidden()
 })
 
+test('a button takes a tap as soon as the message that it brought has faded', async ({ page, practice }) => {
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  await signIn(page, practice, { account: 'center' })
+  await page.goto('/#/createStockQuotation')
+  const place = await middleOf(button(page, '添加品项'))
+  await page.clock.setFixedTime(Date.now())
+  const message = page.getByText('请先选择买方!')
+  for (let tap = 0; tap < 2; tap++) {
+    await page.touchscreen.tap(...place)
+    await expect(message).toBeVisible()
+    await expect(page.locator('.van-overlay')).toBeHidden()
+  }
+})
+
 test('two taps agree to one question, not to the next one', async ({ page, practice }) => {
   await practice.refuse({ m: 'editAndCheck' }, { errorCode: 'otherCheck', message: '库存不足' })
   await signIn(page, practice, { account: 'center' })

@@ -55,14 +55,15 @@ function sightAt({ x, y }: Place): Sight {
   return { thing, text }
 }
 
-/** While the app waits for the server, only the page itself can be tapped. */
-const isBlocked = ({ x, y }: Place) =>
-  document.body.classList.contains('van-toast--unclickable') &&
-  document.elementFromPoint(x, y) === document.body
-
-/** What slides or fades away has been dealt with: nothing that is done to it would last. */
-const isLeaving = ({ x, y }: Place) =>
-  Boolean(document.elementFromPoint(x, y)?.closest('[class*="-leave-active"]'))
+/**
+ * While the app waits for the server, only the page itself can be tapped. What slides or fades away has been dealt with:
+ * nothing that is done to it would last.
+ */
+function takesNoTap({ x, y }: Place): boolean {
+  const spot = document.elementFromPoint(x, y)
+  const isBlocked = spot === document.body && spot.classList.contains('van-toast--unclickable')
+  return isBlocked || Boolean(spot?.closest('[class*="-leave-active"]'))
+}
 
 function stop(event: Event): void {
   event.preventDefault()
@@ -95,7 +96,7 @@ export function refuseBlindTaps(): void {
   }
 
   function look(): void {
-    if (isBlocked(place)) return
+    if (takesNoTap(place)) return
     const there = sightAt(place)
     if (there.thing === sight.thing && there.text === sight.text) return
     sight = there
@@ -106,7 +107,7 @@ export function refuseBlindTaps(): void {
   function watch(): void {
     look()
     // The answer that the tap has asked for may take long.
-    if (isBlocked(place)) watchedUntil = Date.now() + WATCHED
+    if (takesNoTap(place)) watchedUntil = Date.now() + WATCHED
     else if (Date.now() > watchedUntil) forget()
   }
 
@@ -119,7 +120,7 @@ export function refuseBlindTaps(): void {
   function touch(event: TouchEvent): void {
     const touched = placeOf(event)
     isMissed = false
-    isIdle = isBlocked(touched) || isLeaving(touched)
+    isIdle = takesNoTap(touched)
     // What comes next comes under the finger that has asked for it.
     if (isIdle) return
     if (isNear(touched, place)) look()
