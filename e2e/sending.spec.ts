@@ -97,6 +97,23 @@ test('a notification that is tapped while a bill is made leaves it below, though
   await expect(page).toHaveURL(/centerInside4cldDetails\?orderId=/)
 })
 
+test('a notification that takes the place of a message about a new bill stays open', async ({
+  page,
+  practice,
+}) => {
+  await beginTransfer(page, practice)
+  await page.route(newTransfer, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, json: { ...(await response.json()), data: {} } })
+  })
+  await make(page)
+  await expect(page.getByText('服务器没有返回新的单据，请在列表中查看')).toBeVisible()
+  await openNotification(page)
+  await expect(page.getByText('单据类型')).toBeVisible()
+  await page.waitForTimeout(500)
+  await expect(page).toHaveURL(/#\/main\/home$/)
+})
+
 for (const { name, resource, header, house } of [
   { name: '部门领用单', resource: 'departmentReceive', header: { 部门: '热菜部' }, house: '厨房库' },
   {

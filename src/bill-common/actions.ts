@@ -273,8 +273,9 @@ export const copy =
 /** The server has made a bill, and does not say which. */
 async function showInList(bill: AnyBill): Promise<never> {
   bill.stage = 'left'
-  await showAlert({ message: '服务器没有返回新的单据，请在列表中查看' })
-  bill.leave()
+  const message = '服务器没有返回新的单据，请在列表中查看'
+  // A notification may have led on from under the message.
+  await runSteps(bill, [() => showAlert({ message }), leave])
   return endWithoutResult()
 }
 
