@@ -59,7 +59,7 @@ const toldFailures = {
 
 /** The properties of an object that is written out, by name. */
 const propertiesOf = ({ properties = [] } = {}) =>
-  Object.fromEntries(properties.map((row) => [row.key.name, row]))
+  Object.fromEntries(properties.map((row) => [row.key?.name, row]))
 
 const existingScreens = {
   meta: {
