@@ -30,11 +30,11 @@ const controls: Record<string, (world: World, sent: Fields) => unknown> = {
   reset: (world) => void Object.assign(world, createWorld()),
 }
 
-/** The bills of a resource, also before anybody has looked at them. Where both kinds of servers have it, one is in use. */
+/** The bills of a resource, which either kind of server may have; nobody needs to have looked at them. */
 function billsIn(world: World, wanted: unknown): Bill[] {
-  const found = billResources.filter(({ resource }) => resource === wanted)
-  const inUse = found.find(({ server, resource }) => world.bills[`${server}/${resource}`]) ?? found[0]
-  return inUse ? billsOf(world, inUse) : []
+  const held = () => world.bills[`j4/${String(wanted)}`] ?? world.bills[`cld/${String(wanted)}`]
+  const resource = billResources.find((one) => one.resource === wanted)
+  return held() ?? (resource ? billsOf(world, resource) : [])
 }
 
 export function control(world: World, name: string, sent: unknown): unknown {
