@@ -1,4 +1,3 @@
-import { typeable } from '@/core/pure/keypad'
 import { newLineKey } from '@/core/pure/keys'
 import { readNumber } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
@@ -67,7 +66,7 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     if (!held) return setAmount({ ...row, uuid: newLineKey() }, '0')
     if (!isLive(held) && isNeeded(row)) held.changeType = 'edit'
     const shown = deepCopy(held)
-    setAmount(shown, typeable(held[amount]))
+    setAmount(shown, readNumber(held[amount]))
     shown.goodsDTO = completeGoods(held, row)
     for (const field of freshFields) if (field in row) shown[field] = row[field]
     if (isLive(held)) return shown

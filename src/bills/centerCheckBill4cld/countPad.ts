@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { typeable } from '@/core/pure/keypad'
+import { readNumber } from '@/core/pure/numbers'
 import type { CountField, StockCountLine } from './family'
 
 interface PadRules {
@@ -27,7 +27,7 @@ export function newCountPad(rules: PadRules = {}) {
     rules,
     async open(line: StockCountLine, field: CountField = 'busFactAmount1'): Promise<void> {
       await rules.prepare?.(line)
-      if (line[field]) line[field] = typeable(line[field])
+      if (line[field]) line[field] = readNumber(line[field])
       Object.assign(pad, { key: line.uuid, field })
     },
     close(): void {

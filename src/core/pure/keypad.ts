@@ -1,5 +1,3 @@
-import { readNumber } from './numbers'
-
 export type KeypadKey = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9' | '.' | 'delete'
 
 export interface KeypadLimits {
@@ -11,10 +9,10 @@ export interface KeypadLimits {
   intLength?: number | string
 }
 
-/** An amount that a keypad can go on with: an old server's "8.00" would take no further digit. */
-export const typeable = readNumber
-
-/** The one rule of every keypad: the text after a key, unchanged when the key is refused. */
+/**
+ * The one rule of every keypad: the text after a key, unchanged when the key is refused. An old server's "8.00" would
+ * take no further digit: amounts are read as numbers before they are typed on.
+ */
 export function pressKey(
   text: string,
   key: KeypadKey,

@@ -1,5 +1,5 @@
 import { setDate } from '@/core/pure/dates'
-import { typeable } from '@/core/pure/keypad'
+import { readNumber } from '@/core/pure/numbers'
 import { markEdited, type BillLine } from '@/bill-common/lines'
 import { openPopup } from '@/bill-common/popups/popups'
 import DaysPage from './DaysPage.vue'
@@ -34,7 +34,7 @@ export async function editDays<Row extends Day>(days: Row[], options: DaysOption
   // The keypad names what it fills as goods.
   const rows = sorted.map((day) => ({
     ...day,
-    [options.amount]: typeable(day[options.amount]),
+    [options.amount]: readNumber(day[options.amount]),
     goodsDTO: { ...day.goodsDTO, name: setDate(day.reckonDate) },
   }))
   const before = new Map(sorted.map(({ uuid, goodsDTO }) => [uuid, goodsDTO]))
