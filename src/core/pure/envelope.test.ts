@@ -17,9 +17,15 @@ test.each([
   ],
   ['a refusal whose data is no record', 200, { data: ['x'], message: 'M' }, { failure: { message: 'M' } }],
   [
+    'a refusal whose code is a number',
+    200,
+    { result: false, data: { errorCode: 402, message: 'A' } },
+    { failure: { errorCode: '402', message: 'A' } },
+  ],
+  [
     'a refusal under an error status',
     400,
-    { status: 400, data: { errorCode: '402' }, message: 'M' },
+    { status: 400, data: { errorCode: 402 }, message: 'M' },
     { failure: { errorCode: '402' } },
   ],
   [

@@ -23,16 +23,22 @@ export const isLost = (failure: unknown): boolean => isRecord(failure) && failur
 
 export type Verdict = { envelope: Envelope } | { failure: ErrorRecord }
 
+/** Error codes are compared as texts; some servers send them as numbers. */
+const errorRecordOf = (data: Record<string, unknown>): ErrorRecord => ({
+  ...data,
+  ...(data.errorCode != null && { errorCode: String(data.errorCode) }),
+})
+
 export function judgeAnswer(status: number, body: unknown): Verdict {
   if (!isRecord(body)) return { failure: transportFailure() }
 
   if (status >= 200 && status < 300) {
     if (body.result === true) return { envelope: body as Envelope }
-    const record: ErrorRecord = isRecord(body.data) ? body.data : {}
+    const record = errorRecordOf(isRecord(body.data) ? body.data : {})
     return { failure: { ...record, message: record.message || (body.message as string | undefined) } }
   }
 
   // The server repeats its status in the body; a 500 there is a crash, whatever the answer's own status.
-  const isRefusal = body.status !== 500 && isRecord(body.data)
-  return { failure: isRefusal ? (body.data as ErrorRecord) : transportFailure() }
+  if (body.status === 500 || !isRecord(body.data)) return { failure: transportFailure() }
+  return { failure: errorRecordOf(body.data) }
 }
