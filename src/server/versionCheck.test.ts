@@ -14,9 +14,9 @@ vi.mock('@/ui/messages', async (original) => ({
   showForGood: vi.fn(),
 }))
 
-const offer = (jqzVersion: string, updateForceFlag?: boolean) =>
+const offer = (jqzVersion: string, rest: object = {}) =>
   answer.mockResolvedValue({
-    systemParams: [{ jqzVersion, updateForceFlag, jqzAndroidUrl: 'android', jqzIOSUrl: 'ios' }],
+    systemParams: [{ jqzVersion, jqzAndroidUrl: 'android', jqzIOSUrl: 'ios', ...rest }],
   })
 
 const upToDate = vi.fn()
@@ -43,14 +43,22 @@ it('completes only when the app is up to date', async () => {
   await check()
   expect(upToDate).toHaveBeenCalledOnce()
   expect(store.hasNewVersion).toBe(true)
-  // No version was ever published.
-  offer('')
+})
+
+it.each([
+  ['', {}],
+  ['无', {}],
+  ['2.0.0', { jqzAndroidUrl: null }],
+])('takes the version "%s" with %o for none, also when it is forced', async (version, rest) => {
+  offer(version, { updateForceFlag: true, ...rest })
   await check()
-  expect(upToDate).toHaveBeenCalledTimes(2)
+  expect(upToDate).toHaveBeenCalledOnce()
+  expect(messages.showForGood).not.toHaveBeenCalled()
+  expect(store.hasNewVersion).toBe(false)
 })
 
 it('locks out an Android device until a forced update is installed', async () => {
-  offer('2.0.0', true)
+  offer('2.0.0', { updateForceFlag: '1' })
   await check()
   const [text, onTap] = vi.mocked(messages.showForGood).mock.calls[0] ?? []
   expect(text).toBe('发现强制更新版本,请下载安装!')
@@ -58,9 +66,16 @@ it('locks out an Android device until a forced update is installed', async () =>
   expect($qyNative.openInBrowser).toHaveBeenCalledWith('android', '_system')
 })
 
+it('lets the user decline an update whose force flag is the text "0"', async () => {
+  offer('2.0.0', { updateForceFlag: '0' })
+  await check()
+  expect(messages.showForGood).not.toHaveBeenCalled()
+  expect(messages.showConfirm).toHaveBeenCalledOnce()
+})
+
 it('only offers a forced update to an iPhone', async () => {
   isIOS.mockReturnValue(true)
-  offer('2.0.0', true)
+  offer('2.0.0', { updateForceFlag: '1' })
   await check()
   expect($qyNative.openInBrowser).toHaveBeenCalledWith('ios', '_system')
 })

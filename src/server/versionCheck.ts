@@ -6,32 +6,32 @@ import { isAsking, showConfirm, showForGood } from '@/ui/messages'
 import { $qyApi } from './api'
 
 interface VersionRecord {
-  androidUrl: string
-  iosUrl: string
+  /** Where this device downloads it. */
+  url: string
   version: string
-  updateForceFlag?: unknown
+  isForced: boolean
 }
 
 interface VersionAnswer {
   systemParams?: {
-    jqzAndroidUrl: string
-    jqzIOSUrl: string
+    jqzAndroidUrl?: string | null
+    jqzIOSUrl?: string | null
     jqzVersion?: string | null
     updateForceFlag?: unknown
   }[]
 }
 
+/** Some servers send their flags as texts. */
+const isSet = (flag: unknown) => Boolean(flag) && flag !== '0' && flag !== 'false'
+
+/** Gives nothing where no version was published, or none that can be read or downloaded. */
 async function fetchVersionRecord(): Promise<VersionRecord | undefined> {
   const { systemParams } = await $qyApi<VersionAnswer>('common.getVersionUpdate')
-  const offered = systemParams?.[0]
-  // A server on which no version was ever published answers with empty fields.
-  if (!offered?.jqzVersion) return undefined
-  return {
-    androidUrl: offered.jqzAndroidUrl,
-    iosUrl: offered.jqzIOSUrl,
-    version: offered.jqzVersion,
-    updateForceFlag: offered.updateForceFlag,
-  }
+  const { jqzAndroidUrl, jqzIOSUrl, jqzVersion, updateForceFlag } = systemParams?.[0] ?? {}
+  const url = isIOS() ? jqzIOSUrl : jqzAndroidUrl
+  const version = String(jqzVersion)
+  if (!url || !/^\d+(\.\d+)*$/.test(version)) return undefined
+  return { url, version, isForced: isSet(updateForceFlag) }
 }
 
 async function compareVersionRecord(record: VersionRecord | undefined): Promise<boolean> {
@@ -40,10 +40,10 @@ async function compareVersionRecord(record: VersionRecord | undefined): Promise<
   return hasNewVersion
 }
 
-function showUpdateDialog({ androidUrl, iosUrl, updateForceFlag }: VersionRecord): void {
-  const download = () => $qyNative.openInBrowser(isIOS() ? iosUrl : androidUrl, '_system')
+function showUpdateDialog({ url, isForced }: VersionRecord): void {
+  const download = () => $qyNative.openInBrowser(url, '_system')
   // Apple's store forbids apps to lock their users out.
-  if (updateForceFlag && !isIOS()) return showForGood('发现强制更新版本,请下载安装!', download)
+  if (isForced && !isIOS()) return showForGood('发现强制更新版本,请下载安装!', download)
   showConfirm({ title: '', message: '发现新版本,是否下载?' }).then(download, () => {
     // Where another dialog has taken its place, the user hasn't declined anything.
     if (!isAsking()) store.SETSTATE({ ignoreVersionUpdate: true })
