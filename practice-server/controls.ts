@@ -38,7 +38,7 @@ function billsIn(world: World, wanted: unknown): Bill[] {
 }
 
 export function control(world: World, name: string, sent: unknown): unknown {
-  const run = controls[name]
+  const run = Object.hasOwn(controls, name) && controls[name]
   if (!run) throw new Refusal(`no control "${name}"; there are ${Object.keys(controls).join(', ')}`)
   return run(world, isFields(sent) ? sent : {}) ?? {}
 }

@@ -138,3 +138,10 @@ test('a fault meets the next matching call only, in its own world', async () => 
   expect((await goods()).data.errorCode).toBe('405')
   expect((await goods()).result).toBe(true)
 })
+
+test('tells nobody the passwords that were typed, nor anything that is no control', async () => {
+  const { data } = await send('GET', '/practice/requests?path=/login')
+  expect(data).toMatchObject([{ body: { username: 'store', deviceId: 'A' } }])
+  expect(JSON.stringify(data)).not.toContain('123456')
+  expect((await send('GET', '/practice/constructor')).result).toBe(false)
+})

@@ -36,6 +36,10 @@ const address = /^(?:\/vovad)?(\/cldpoint)?\/mbapi(\/[^?]*)/
 
 const keptRequests = 2000
 
+/** Users may type passwords that they have elsewhere too, while everybody in the network can read the log. */
+const withoutPasswords = (body: unknown): unknown =>
+  isFields(body) ? Object.fromEntries(Object.entries(body).filter(([name]) => !/password/i.test(name))) : body
+
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** Answers a request, or nothing when it isn't for the practice server. */
@@ -63,7 +67,10 @@ export async function serve(worlds: Map<string, World>, incoming: Incoming): Pro
     body: incoming.body,
     cookies: incoming.cookies,
   }
-  world.requests = [...world.requests.slice(-keptRequests), request]
+  world.requests = [
+    ...world.requests.slice(-keptRequests),
+    { ...request, body: withoutPasswords(request.body) },
+  ]
 
   const faults = takeFaults(world, request)
   const refused = faults.find(({ kind }) => kind === 'refuse')
