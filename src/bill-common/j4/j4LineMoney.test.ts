@@ -105,6 +105,18 @@ it('brings the moneys of an amount back with it, unless a price has changed', ()
   expect(row.moneyWithTax).toBe(0)
 })
 
+it('has the money with tax wait while an amount is typed anew, and follow the 0 that is left of it', () => {
+  const row = line()
+  money.read(row)
+  const typeAmount = (amount: number | string) => money.changeAmount(Object.assign(row, { amount }))
+  typeAmount('')
+  expect(row).toMatchObject({ money: 0, moneyWithTax: 100 })
+  typeAmount(0)
+  expect(row).toMatchObject({ money: 0, moneyWithTax: 0, taxMoney: 0 })
+  typeAmount(3)
+  expect(row).toMatchObject({ money: 88.5, moneyWithTax: 100, taxMoney: 11.5 })
+})
+
 it('refuses a unit that would leave nothing of an amount', () => {
   const toast = vi.spyOn($qyToast, 'top').mockResolvedValue()
   const row = line({ amount: 2, unitDTO: piece })

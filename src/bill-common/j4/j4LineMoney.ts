@@ -82,7 +82,8 @@ export const sentMoneyFields = {
 /** What the line's figures were found for. */
 interface Basis {
   terms: Terms
-  amount: number
+  /** Absent while the amount's field is empty: the money with tax has not followed it yet. */
+  amount: number | undefined
   isGift: boolean
   rate: number
 }
@@ -162,7 +163,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     if (!waits) set(line, fields.moneyWithTax, free ? 0 : found.moneyWithTax)
     if (!(free && rules.giftKeepsGross)) set(line, fields.taxMoney, free ? 0 : found.taxMoney)
     after?.(line, shown)
-    basis.write(line, { terms, amount: exact, isGift: free, rate })
+    basis.write(line, { terms, amount: line[by] === '' ? undefined : exact, isGift: free, rate })
   }
 
   const followAssist = (line: Line, by: Field = amountField) =>
