@@ -22,10 +22,14 @@ function scale<Line extends object>(line: Line, field: keyof Line & string, fact
 export const followCount = (line: FinishedLine | MaterialLine): void =>
   void changeAssistAmount(line, 'factCount', 'amount')
 
-/** What a material has to be for an output. Where the switch is on, that is what was used, too. */
+/**
+ * What a material has to be for an output. Where the switch is on, that is what was used, too. Materials that were added
+ * by hand have no usage, and keep the amount that was typed.
+ */
 function followUsage(material: MaterialLine, output: number): void {
-  material.theoryCount = round(output * readNumber(material.crude))
-  if (!isOn('sysCarBillChangeAmount')) return
+  const usage = readNumber(material.crude)
+  material.theoryCount = round(output * usage)
+  if (!usage || !isOn('sysCarBillChangeAmount')) return
   forgetExact(material, 'factCount')
   material.factCount = material.theoryCount
   followCount(material)
