@@ -2,7 +2,7 @@ import { openUnless } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { billFamilies } from '@/core/pure/billFamilies'
-import { money } from './lineMoney'
+import { money, readLine } from './lineMoney'
 import { can, isForeign, type SaleHeader, type SaleLine } from './record'
 
 /** Whoever may add a bill fills it in, also without the right to save stored ones. */
@@ -18,6 +18,6 @@ export const salesOut = defineJ4Family<SaleHeader, SaleLine, 'salesOutBill'>({
   userOf: { read: 'none', unReCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   untold: ['editAndCheck', 'batchCheck'],
   isEditable: openUnless({ header: isClosed, lines: areLinesClosed, editor: areLinesClosed }),
-  prepareLine: money.read,
+  prepareLine: readLine,
   changeAmount: money.changeAmount,
 })

@@ -1,18 +1,20 @@
 import { j4LineMoney, sentMoneyFields } from '@/bill-common/j4/j4LineMoney'
 import type { SaleLine } from './record'
 
-/** What the goods cost the seller is the server's to say: another amount changes nothing of it here. */
-const cost = {
-  ...j4LineMoney<SaleLine>(
-    { amount: 'busUnitOutAmount', price: 'costPrice', money: 'outMoney' },
-    { decimals: 'money', paysGifts: true },
-  ),
-  followAmount: (): void => {},
-}
-
-/** What the customer pays for a line. */
+/** What the customer pays for a line. The cost is the server's to say: only its price is shown in another unit. */
 export const money = j4LineMoney<SaleLine>(sentMoneyFields, {
   decimals: 'money',
   amounts: ['outOrderAmount'],
-  cost,
+  prices: ['costPrice'],
 })
+
+const cost = j4LineMoney<SaleLine>(
+  { amount: 'busUnitOutAmount', price: 'costPrice', money: 'outMoney' },
+  { decimals: 'money', paysGifts: true },
+)
+
+/** Completes a line as it arrives, with the price that its cost says. */
+export function readLine(line: SaleLine): void {
+  cost.read(line)
+  money.read(line)
+}
