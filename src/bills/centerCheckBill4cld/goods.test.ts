@@ -2,18 +2,21 @@ import { expect, test, vi } from 'vitest'
 import type { StockCountLine } from './family'
 import { useGoods } from './goods'
 
-const inBooks = { busBillAmount1: '11.00', busFactAmount1: '0.00' }
+const inBooks = {
+  ...{ busUnit1: '千克', busBillAmount1: '11.00', busFactAmount1: '0.00' },
+  ...{ busUnit2: '千克', busBillAmount2: '11.00', busFactAmount2: '0.00' },
+}
 
 vi.mock('@/server', async (original) => ({
   ...(await original<object>()),
   $qyApi: () => () => Promise.resolve([inBooks]),
 }))
 
-test('begins a count with what the books say, also where the server sends texts', async () => {
+test('begins a count with what the books say, in the units that are counted', async () => {
   const row: StockCountLine = { uuid: '1', goodsDTO: { id: 'rice' } }
   await useGoods({ header: {}, lines: [] as StockCountLine[] } as never, false).countRow(
     row,
     'busFactAmount1',
   )
-  expect(row.busFactAmount1).toBe(11)
+  expect(row).toMatchObject({ busFactAmount1: 11, busFactAmount2: '0.00' })
 })

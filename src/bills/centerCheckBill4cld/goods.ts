@@ -7,7 +7,7 @@ import { useClassedList, type GoodsClass } from '@/bill-common/goods-picker/useC
 import { completeGoods, isLive } from '@/bill-common/lines'
 import { $qyApi } from '@/server'
 import { newCountPad } from './countPad'
-import { count, numberAdded } from './counting'
+import { count, hasTwoUnits, numberAdded } from './counting'
 import type { CountField, StockCountBill, StockCountHeader, StockCountLine } from './family'
 
 /** A row of the picker; its amounts are known once its line data has come. */
@@ -111,21 +111,19 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
     if (placeOf(row) < 0) picked.value.push(row)
   }
 
-  /** The count begins with what the books say. On the bill a 0 may be what was found. */
+  /** The count begins with what the books say, in each unit that is counted. On the bill a 0 may be what was found. */
   function takeBookAmounts(row: CountedGoods): void {
     if (isOnBill(row)) return
     const isOpen = (counted: unknown, booked: number) => isEqualNumberString(counted, 0) && booked > 0
-    for (const [field, inBooks] of [
-      ['busFactAmount1', row.busBillAmount1],
-      ['busFactAmount2', row.busBillAmount2],
-    ] as const) {
-      const booked = readNumber(inBooks)
-      if (!isOpen(row[field], booked)) continue
+    const take = (field: 'busFactAmount1' | 'busFactAmount2', booked: number) => {
+      if (!isOpen(row[field], booked)) return
       count(row, field, booked)
       pick(row)
     }
-    const booked = readNumber(row.assistBillAmount)
-    if (isOpen(row.assistFactAmount, booked)) row.assistFactAmount = booked
+    take('busFactAmount1', readNumber(row.busBillAmount1))
+    if (hasTwoUnits(row)) take('busFactAmount2', readNumber(row.busBillAmount2))
+    const assist = readNumber(row.assistBillAmount)
+    if (row.assistUnit && isOpen(row.assistFactAmount, assist)) row.assistFactAmount = assist
   }
 
   const pad = newCountPad({ prepare: load, counted: pick })
