@@ -54,11 +54,15 @@ it('has one line for goods that an order may hold only once', () => {
   const held = [
     line('rice', { id: '1', busUnitAmount: 1, changeType: 'del' }),
     line('oil', { busUnitAmount: 2, importByPlan: true }),
+    line('leek', { id: 'free', busUnitAmount: 3, changeType: 'del' }),
   ]
-  const imported = [line('rice', { busUnitAmount: 7 }), line('oil', { busUnitAmount: 8 })]
-  expect(brief(joinPlanLines(held, imported, { houseOf, oneLineEach: true }))).toEqual([
+  const imported = ['rice', 'oil', 'leek'].map((goods) => line(goods, { busUnitAmount: 7 }))
+  const takesImport = ({ id }: Line) => id !== 'free'
+  expect(brief(joinPlanLines(held, imported, { houseOf, oneLineEach: true, takesImport }))).toEqual([
     ['1', 'rice', 7, 'edit'],
-    [undefined, 'oil', 8, 'add'],
+    [undefined, 'oil', 7, 'add'],
+    ['free', 'leek', 3, 'del'],
+    [undefined, 'leek', 7, 'add'],
   ])
 })
 

@@ -49,6 +49,8 @@ export interface OrderPlans<Line> {
    * already is filled, also by a second import or as the line that was removed.
    */
   oneLineEach?: boolean
+  /** Whether an import can fill a line of its goods; any without it. */
+  takesImport?: (line: Line) => boolean
   /** The server takes second amounts for numbers; without it, for texts with all their decimals. */
   numbersAssist?: boolean
   /** Where the goods of one supplier can be asked for. They are then expected from it. */
@@ -143,13 +145,17 @@ export function needTicked(lines: readonly PlanLine[]): PlanLine[] {
 export function joinPlanLines<Line extends PlanLine>(
   lines: readonly Line[],
   imported: readonly Line[],
-  { houseOf, oneLineEach }: Pick<OrderPlans<Line>, 'houseOf' | 'oneLineEach'>,
+  {
+    houseOf,
+    oneLineEach,
+    takesImport = () => true,
+  }: Pick<OrderPlans<Line>, 'houseOf' | 'oneLineEach' | 'takesImport'>,
 ): Line[] {
   const held = deepCopy([...lines])
   const added = imported.filter((line) => {
     const ofHouse = held.filter((other) => houseOf(other)?.id === houseOf(line)?.id)
     if (ofHouse.length) line.importByPlan = true
-    const ofGoods = ofHouse.filter((other) => other.goodsDTO?.id === line.goodsDTO?.id)
+    const ofGoods = ofHouse.filter((other) => other.goodsDTO?.id === line.goodsDTO?.id && takesImport(other))
     const filled = oneLineEach
       ? (ofGoods.find(isLive) ?? ofGoods[0])
       : ofGoods.find((other) => isLive(other) && !other.importByPlan)

@@ -101,6 +101,7 @@ const plansOf = (bill: OrderBill): OrderPlans<OrderLine> => {
     houseOf,
     cell: lineCell(bill, { isOffered: true }),
     oneLineEach: true,
+    takesImport: (line) => !isAttached(line),
     numbersAssist: true,
     findSuppliers: store.systemParams.sysOrderSupplierFilter
       ? (keyword, paging) =>
