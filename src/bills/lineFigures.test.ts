@@ -83,8 +83,6 @@ const [id, businessDate, chosen] = ['bill', 1700000000000, { id: 'c', name: 'cho
 const header = { id, businessDate, billState: 0, shopDTO: chosen, inShopDTO: chosen, rdcDTO: chosen }
 
 const house = { id: 'h', name: 'kitchen' }
-/** Here the moneys of what is picked or scanned are left to the server. */
-const pricedLater = ['insideMoveBill']
 /** Here a unit may be chosen in which nothing is left of the goods. */
 const losesAmounts = ['carBill']
 
@@ -465,8 +463,7 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
     const icons = screen.content
       .icons()
       .filter(({ label, shown = true }) => shown && /扫码|搜索|添加|导入/.test(label))
-    if (next() < 0.3 && icons.length && !pricedLater.includes(name))
-      await settle(() => pick(icons).tap(), answer)
+    if (next() < 0.3 && icons.length) await settle(() => pick(icons).tap(), answer)
     else await touch(screen.content.cell, pick(screen.lines()))
 
     if (!screen.lines().length) break

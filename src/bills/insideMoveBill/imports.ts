@@ -13,6 +13,7 @@ import { round } from '@/bill-common/round'
 import { writeExact } from '@/core/pure/exact'
 import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { $qyApi, $qyHttp, userUrl } from '@/server'
+import { money } from './lineMoney'
 import type { MoveBill, MoveLine } from './record'
 
 // The server makes lines of products and dishes, and the bill keeps what was chosen.
@@ -31,7 +32,7 @@ const sentWith = ({ header, lines }: MoveBill) => ({
   details: sentLines(liveLines(lines), 'goodsUUid'),
 })
 
-/** Goods of which the bill has only a removed line get a new one beside it. Prices and moneys stay. */
+/** Goods of which the bill has only a removed line get a new one beside it. */
 function takeLines(bill: MoveBill, { details = [] }: Made): void {
   const removed = bill.lines.filter((line) => !isLive(line))
   const held = takeMaterials(liveLines(bill.lines), details, {
@@ -41,6 +42,7 @@ function takeLines(bill: MoveBill, { details = [] }: Made): void {
       const sent = readNumber(busUnitOutAmount) * unitFactor(unitDTO, line.unitDTO)
       writeExact(line, 'busUnitInAmount', total, round)
       Object.assign(line, { busUnitOutAmount: round(sent), additional: additional ?? line.additional })
+      money.followAmount(line)
     },
   })
   bill.lines = [...held, ...removed]

@@ -13,7 +13,7 @@ import { joinCode, readCode, type CodeRules } from '@/bill-common/scan/codes'
 import { taxText } from '@/bill-common/taxes'
 import { userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
-import { money, serverMoney } from './lineMoney'
+import { money } from './lineMoney'
 import { can, isQuick, type MoveBill, type MoveLine } from './record'
 
 const missing = '当前仓库无此品项！'
@@ -64,7 +64,11 @@ export const lineCell = (bill: MoveBill): CellDefinition<MoveLine> => ({
 })
 
 /** Scanned goods join the line that holds them in the same unit and batch. */
-const codeRules: CodeRules<MoveLine> = { amount: 'busUnitInAmount', locks: { amount: isLocked } }
+const codeRules: CodeRules<MoveLine> = {
+  amount: 'busUnitInAmount',
+  locks: { amount: isLocked },
+  follow: (line) => money.followAmount(line),
+}
 
 const readLine = (code: string, { header }: MoveBill): Promise<MoveLine> =>
   readCode(code, {
@@ -88,7 +92,7 @@ export function pickMoveLines(bill: MoveBill): Promise<MoveLine[]> {
     bill.lines,
     j4Picker<MoveLine>({
       amount: 'busUnitInAmount',
-      money: serverMoney,
+      money,
       locks: codeRules.locks,
       assistIsAside: true,
       fixedUnits: !can('modifyUnit'),
