@@ -1,7 +1,9 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { pressKey, type KeypadKey } from '@/core/pure/keypad'
 import { store } from '@/core/state/store'
+import { $qyToast } from '@/ui/messages'
 import type { BillLine } from '../lines'
-import { completeAssist } from './assistAmount'
+import { completeAssist, typeAssistAmount } from './assistAmount'
 import { countedLine } from './countIntoBill'
 import { j4Picker } from './j4Picker'
 
@@ -39,4 +41,16 @@ it('leaves a second amount that was counted with the same goods in another unit,
     return row.assistUnitAmount
   }
   expect([inUnit(5), inUnit(0)]).toEqual([5, 6])
+})
+
+it('keeps the whole part of a second amount that may have no decimals', () => {
+  store.SETSTATE({ sysPointSize: 2, systemParams: { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 1 } })
+  const toast = vi.spyOn($qyToast, 'top').mockResolvedValue()
+  const row = { uuid: 'a', goodsDTO, unitDTO: { value: 25 }, amount: 0, assistUnitAmount: '0' }
+  for (const key of '2.5') {
+    row.assistUnitAmount = pressKey(row.assistUnitAmount, key as KeypadKey)
+    typeAssistAmount(row, 'amount')
+  }
+  expect(toast).toHaveBeenCalledWith('辅助数量不允许输入小数!')
+  expect([Number(row.assistUnitAmount), row.amount]).toEqual([2, 4])
 })

@@ -32,7 +32,10 @@ export const assistAmountRow = <Line extends AssistLine>(
   ...more,
 })
 
-/** For a picker, after each key: the amount follows. Where only whole numbers are counted, the rest is cut off. */
+/**
+ * For a picker, after each key: the amount follows. Where only whole numbers are counted, decimals are cut off. The point
+ * stays until the row is left: without it, the next digit would make 25 of a typed 2.5.
+ */
 export function typeAssistAmount(
   row: J4Line,
   amountField: string,
@@ -41,7 +44,7 @@ export function typeAssistAmount(
   const [whole = '', decimals] = String(row.assistUnitAmount).split('.')
   if (decimals !== undefined && store.systemParams.sysAssistAmountDecimal !== 1) {
     void $qyToast.top('辅助数量不允许输入小数!')
-    row.assistUnitAmount = whole
+    row.assistUnitAmount = `${whole}.`
   }
   follow()
 }
