@@ -59,7 +59,11 @@ export const centerInside4cld = {
   }),
   getHouseList: ({ shopId, inOutHouseFlag, keyword }: HouseSearch) =>
     houses(shopId, inOutHouseFlag, keyword ?? ''),
-  getBusinessTypes: get(`${userOf}/businessTypes`, { typeid: '0430_0400_0100', m: 'list4billBusTypeList' }),
+  getBusinessTypes: get(`${userOf}/businessTypes`, {
+    typeid: '0430_0400_0100',
+    m: 'list4billBusTypeList',
+    keyword: '',
+  }),
   getItemByClass: search('/accounts/{accountId}/centerInside4cld/users/{userId}/centerInDetails'),
   getItemUnit: get(`${userOf}/goods/{goodsId}/units`),
 }

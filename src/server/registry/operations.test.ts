@@ -52,6 +52,11 @@ test.each([
     { url: `${user}/houses`, data: { shopId: 'C', inOut: 'inStoreList', keyword: '' } },
   ],
   [
+    'business types, with an empty keyword',
+    api.centerInside4cld.getBusinessTypes(),
+    { data: { typeid: '0430_0400_0100', m: 'list4billBusTypeList', keyword: '' } },
+  ],
+  [
     "the user's organisation where the picker gives none",
     api.stockApplyBill4cld.getItemByClass(),
     { url: `${organisation}/applyBill/users/U/centerInDetails` },
