@@ -45,6 +45,7 @@ function newLine(line: Fields): Fields {
   return {
     ...line,
     ...units,
+    tax: round(number(line.tax) * 100),
     num: 1,
     itemPack: named('p1', '散装'),
     busBillAmount1: isSplit ? 1 : book,
@@ -74,7 +75,7 @@ function completeLine(line: Line): void {
   const [billMoney, factMoney] = [baseUnits(line, 'Bill'), baseUnits(line, 'Fact')].map((amount) =>
     round(amount * price),
   ) as [number, number]
-  const withTax = (money: number) => round(money * (1 + number(line.tax)))
+  const withTax = (money: number) => round(money * (1 + number(line.tax) / 100))
   Object.assign(line, {
     busDiffAmount: round(number(line.busFactAmount1) - number(line.busBillAmount1)),
     busDiffAmount2: round(number(line.busFactAmount2) - number(line.busBillAmount2)),
