@@ -1,4 +1,5 @@
-import { billFunctions, billSwitches, reportLabels } from '../src/core/pure/permissionTables'
+import { billFunctions, billSwitches } from '../src/core/pure/permissionTables'
+import { reportCatalogue } from '../src/core/pure/reportCatalogue'
 import { fewRights, type Account } from './data/people'
 import type { World } from './world'
 
@@ -34,8 +35,8 @@ export function permissionMapOf(world: World, account: Account): Record<string, 
       map[bill] = [...(map[bill] ?? []), ...held]
     }
   }
-  for (const report of Object.keys(reportLabels)) {
-    if (isHeld(report)) map[report] = plansOf(report)
+  for (const { auth } of reportCatalogue) {
+    if (isHeld(auth)) map[auth] = plansOf(auth)
   }
   return map
 }

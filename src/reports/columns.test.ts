@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, test, vi } from 'vitest'
+import { getReportFormConfig } from '@/core/state/reports'
 import { store } from '@/core/state/store'
-import { getReportFormConfig } from '@/server/reportCatalogue'
 import {
   fittingWidth,
   frozenAmong,

@@ -1,6 +1,6 @@
 import { toFixedParseNumber } from '@/core/pure/numbers'
+import type { ReportRecord } from '@/core/pure/reportCatalogue'
 import { store } from '@/core/state/store'
-import type { ReportRecord } from '@/server/reportCatalogue'
 
 export type ReportRow = Record<string, unknown>
 

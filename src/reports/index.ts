@@ -1,3 +1,4 @@
+import type { ReportId } from '@/core/pure/reportCatalogue'
 import { cb070 } from './cb070'
 import { centreBalance } from './centreBalance'
 import { centreSorting } from './centreSorting'
@@ -9,8 +10,7 @@ import { kc011 } from './kc011'
 import { mdgl012 } from './mdgl012'
 import { storeOrders } from './storeOrders'
 
-/** By the id that the report has in the catalogue. */
-export const reports: Record<string, ReportDefinition> = {
+export const reports: Record<ReportId, ReportDefinition> = {
   kc010,
   kc011,
   dp090,

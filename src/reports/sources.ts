@@ -1,7 +1,7 @@
 import { setDateTime } from '@/core/pure/dates'
 import { endWithoutResult } from '@/core/pure/never'
+import { getReportFormConfig } from '@/core/state/reports'
 import { $qyApi, $qyHttp, userUrl } from '@/server'
-import { getReportFormConfig } from '@/server/reportCatalogue'
 import { $qyToast } from '@/ui/messages'
 import type { ReportColumn, ReportRow } from './columns'
 import type { Fields, Filter } from './definition'

@@ -1,11 +1,11 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { endWithoutResult } from '@/core/pure/never'
 import { deepCopy } from '@/core/pure/records'
+import type { ReportRecord } from '@/core/pure/reportCatalogue'
 import { store } from '@/core/state/store'
 import FilterPage from '@/bill-common/bill-list/FilterPage.vue'
 import type { ListFilter } from '@/bill-common/bill-list/useBillList'
 import { openPopup } from '@/bill-common/popups/popups'
-import type { ReportRecord } from '@/server/reportCatalogue'
 import { nothing } from './choices'
 import {
   frozenAmong,

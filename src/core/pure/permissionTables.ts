@@ -169,17 +169,3 @@ export const billSwitches = readCodes(switches)
 export type BillSwitch<Type = BillType> = Type extends keyof typeof switches
   ? Words<(typeof switches)[Type]>
   : never
-
-/** The reports that the app can show, with their labels. */
-export const reportLabels = {
-  kc011: '进销存汇总表',
-  kc010: '当前库存报表',
-  dp090: '采购中心库存价格查询表',
-  cb070: '仓库原料用量差异分析',
-  dp080: '门店订货报表',
-  mdgl010: '门店订货表',
-  mdgl011: '门店到货表',
-  mdgl012: '价格表',
-  dqjcb4cld: '中心当前结存表',
-  fjtjb4cld: '中心分拣统计表',
-} as const

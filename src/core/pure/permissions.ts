@@ -1,4 +1,5 @@
-import { billFunctions, billSwitches, reportLabels } from './permissionTables'
+import { billFunctions, billSwitches } from './permissionTables'
+import { reportCatalogue } from './reportCatalogue'
 
 /** One function that the server grants; its other fields are the server's and are kept. */
 export interface FunctionEntry {
@@ -40,13 +41,13 @@ export const $qyAuthModule = {
   /** Gives the map's own report entries an `id` and a `name`. A report without plans is permitted too. */
   qyReportFormAuthInit(permissions: PermissionMap): ReportFormAuth {
     const result: ReportFormAuth = {}
-    for (const [id, label] of Object.entries(reportLabels)) {
+    for (const { auth: id, label, authLabel = label } of reportCatalogue) {
       const entries = permissions[id]
       if (!entries) continue
       const plan = entries.map((entry) =>
         Object.assign(entry, { id: entry.functionCode, name: entry.functionName }),
       )
-      result[id] = { plan, id, label }
+      result[id] = { plan, id, label: authLabel }
     }
     return result
   },

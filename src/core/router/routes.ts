@@ -1,6 +1,7 @@
 import type { RouteRecordRaw } from 'vue-router'
 import { billFamilies, type BillFamily } from '../pure/billFamilies'
-import { billScreen, reportRoutes, reportScreen, screens, type Load } from './screens'
+import { reportCatalogue } from '../pure/reportCatalogue'
+import { billScreen, reportScreen, screens, type Load } from './screens'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -32,7 +33,7 @@ const billRoutes = Object.values<BillFamily>(billFamilies).flatMap(
 )
 
 export const routes: RouteRecordRaw[] = [
-  ...reportRoutes.map((name) => route(name, reportScreen)),
+  ...reportCatalogue.map(({ path }) => route(path.slice(1), reportScreen)),
   { path: '/', redirect: '/login' },
   screen('login'),
   {

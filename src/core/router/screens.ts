@@ -2,20 +2,6 @@ import type { Component } from 'vue'
 
 export type Load = () => Promise<{ default: Component }>
 
-/** One screen serves all reports. */
-export const reportRoutes = [
-  'reportKc010',
-  'reportKc011',
-  'reportDp090',
-  'reportCb070',
-  'reportDp080',
-  'reportDqjcb4cld',
-  'reportFjtjb4cld',
-  'reportMdgl010',
-  'reportMdgl011',
-  'reportMdgl012',
-]
-
 /** The screens of the bill families, found by the names of their files. */
 const billFiles = import.meta.glob<{ default: Component }>('../../bills/*/{List,Create,Details,*Screen}.vue')
 
@@ -32,6 +18,7 @@ export function billScreen(folder: string, file: string, route: string): Load {
   }
 }
 
+/** One screen serves all reports. */
 export const reportScreen: Load = () => import('@/reports/ReportScreen.vue')
 
 /** The other screens by route name, each loaded on first use. */

@@ -2,8 +2,8 @@ import { expect, test, vi } from 'vitest'
 
 test('a server may show a report under another name; the catalogue stays as it is', async () => {
   vi.stubEnv('VITE_LARCH_ADDRESS', '^larch\\.')
-  const { store } = await import('@/core/state/store')
-  const { getreportFormModule, getReportFormConfig } = await import('./reportCatalogue')
+  const { store } = await import('./store')
+  const { getreportFormModule, getReportFormConfig } = await import('./reports')
   const labelAt = (netAddressX: string) => {
     store.SETSTATE({ netAddressX })
     return getReportFormConfig('dp090')?.label

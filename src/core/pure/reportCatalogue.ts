@@ -1,7 +1,4 @@
-import { deepCopy } from '@/core/pure/records'
-import { store } from '@/core/state/store'
-
-export interface ReportRecord {
+interface ReportFacts {
   /** For `j4` reports also the name of their data on the server. */
   id: string
   label: string
@@ -10,25 +7,25 @@ export interface ReportRecord {
   path: string
   /** The report is shown to users who hold this key in `reportFormAuth`. */
   auth: string
-  /** For the list of reports to mark; no report is visible until the user's permissions are known. */
-  visible: boolean
+  /** The report's name among the permissions, where that is another one. */
+  authLabel?: string
   /** The fields of a row that the search bar looks in. */
-  searchColumsKey: string[]
+  searchColumsKey: readonly string[]
   /** Columns with the decimals of amounts, of money, and columns that open pictures. */
-  columnCount: string[]
-  columnPrice?: string[]
-  columnImage?: string[]
+  columnCount: readonly string[]
+  columnPrice?: readonly string[]
+  columnImage?: readonly string[]
   /** The field of the answer that holds the rows; cloud reports have one for all. */
   responseKey?: string
   /** Widths on a screen 375 wide; the other columns have the table's own. */
   columnWidth?: Record<string, number>
 }
 
-const names = (text: string) => text.trim().split(/\s+/)
+const names = (text: string): readonly string[] => text.trim().split(/\s+/)
 
 const storeOrderWidths = { sysBillCode: 200, unitValue: 60, billName: 75 }
 
-const catalogue: Omit<ReportRecord, 'visible'>[] = [
+const records = [
   {
     id: 'kc010',
     label: '当前库存报表',
@@ -61,6 +58,7 @@ const catalogue: Omit<ReportRecord, 'visible'>[] = [
     icon: 'order',
     path: '/reportDp090',
     auth: 'dp090',
+    authLabel: '采购中心库存价格查询表',
     searchColumsKey: ['goodsName'],
     columnCount: ['amount'],
     columnPrice: names('price taxPrice averagePrice averagePriceWithTax'),
@@ -129,6 +127,7 @@ const catalogue: Omit<ReportRecord, 'visible'>[] = [
     icon: 'order',
     path: '/reportMdgl012',
     auth: 'mdgl012',
+    authLabel: '价格表',
     searchColumsKey: ['goodsName'],
     columnCount: ['busUnitAmount'],
     columnPrice: names('price moneyTax'),
@@ -164,36 +163,15 @@ const catalogue: Omit<ReportRecord, 'visible'>[] = [
     `),
     columnWidth: { itemName: 200, mainUnit: 60 },
   },
-]
+] as const satisfies readonly ReportFacts[]
 
-interface ReportOverride {
-  id: string
-  /** Tested against the address of the server in use. */
-  address: RegExp
-  report: (Partial<ReportRecord> & Pick<ReportRecord, 'id'>)[]
+export type ReportId = (typeof records)[number]['id']
+
+export interface ReportRecord extends ReportFacts {
+  id: ReportId
+  /** For the list of reports to mark; no report is visible until the user's permissions are known. */
+  visible: boolean
 }
 
-const nowhere = '(?!)'
-
-/** What single servers show differently; the addresses are given to the build. */
-const reportFormOverrides: ReportOverride[] = [
-  {
-    id: 'LARCH',
-    address: new RegExp(import.meta.env.VITE_LARCH_ADDRESS || nowhere),
-    report: [{ id: 'dp090', label: '采购中心库存价格查询表' }],
-  },
-]
-
-/** The reports as the server in use shows them: a copy, so a screen may mark the visible ones. */
-export function getreportFormModule(): ReportRecord[] {
-  const overrides = reportFormOverrides.find(({ address }) => address.test(store.netAddressX))?.report
-  return deepCopy(catalogue).map((record) => ({
-    ...record,
-    visible: false,
-    ...overrides?.find(({ id }) => id === record.id),
-  }))
-}
-
-export function getReportFormConfig(reportId: string): ReportRecord | undefined {
-  return getreportFormModule().find(({ id }) => id === reportId)
-}
+/** Every report: the router, the permissions, the report tab and the reports' own screens use it. */
+export const reportCatalogue: readonly Omit<ReportRecord, 'visible'>[] = records
