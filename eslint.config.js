@@ -5,8 +5,7 @@ import prettier from 'eslint-config-prettier'
 import { createNodeResolver, importX } from 'eslint-plugin-import-x'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
-import oldEngines from './old-engines/lint.js'
-import own from './scripts/lint.mjs'
+import own from './scripts/lint/rules.js'
 
 /** Who may import whom: each row may use its own row and the rows above it. */
 const layers = [
@@ -93,9 +92,8 @@ export default ts.config(
   },
   {
     files: ['**/*.vue'],
-    plugins: { 'old-engines': oldEngines },
     rules: {
-      'old-engines/text-beside-elements': 'error',
+      'own/text-beside-elements': 'error',
       'vue/multi-word-component-names': 'off',
       'vue/block-order': ['error', { order: ['script', 'template', 'style'] }],
       'vue/component-api-style': ['error', ['script-setup']],

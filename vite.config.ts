@@ -2,10 +2,10 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defaultAllowedOrigins, type BuildEnvironmentOptions, type Rolldown } from 'vite'
 import { defineConfig } from 'vitest/config'
-import { checkOldEngines } from './old-engines/check.ts'
-import { oldEngineFallbacks } from './old-engines/fallbacks.ts'
-import { buildTarget } from './old-engines/range.ts'
-import { oldEngineStyles } from './old-engines/styles.ts'
+import { checkOldEngines } from './scripts/old-engines/check.ts'
+import { oldEngineFallbacks } from './scripts/old-engines/fallbacks.ts'
+import { buildTarget } from './scripts/old-engines/range.ts'
+import { oldEngineStyles } from './scripts/old-engines/styles.ts'
 import { timeZone } from './practice-server/clock.ts'
 import { practiceServer } from './practice-server/plugin.ts'
 
@@ -51,7 +51,7 @@ const output: Rolldown.OutputOptions = {
 const testPages: BuildEnvironmentOptions = {
   outDir: 'dist-test',
   rolldownOptions: {
-    input: ['index.html', 'gallery.html'],
+    input: ['index.html', 'src/gallery/index.html'],
     checks: { pluginTimings: false },
     output,
   },
@@ -74,7 +74,7 @@ export default defineConfig(({ mode }) => ({
     environment: 'happy-dom',
     isolate: false,
     setupFiles: 'vitest.setup.ts',
-    include: ['src/**/*.test.ts', '{practice-server,old-engines}/**/*.test.ts'],
+    include: ['src/**/*.test.ts', '{practice-server,scripts}/**/*.test.ts'],
     env: { TZ: timeZone },
     restoreMocks: true,
     // The controls kit brings its style sheets as imports, which plain Node cannot read. The other looks once, as it

@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test'
 
 test('a page that fails can be asked for again, and the list goes on to its end', async ({ page }) => {
-  await page.goto('/gallery.html?section=QyLists')
+  await page.goto('/src/gallery/?section=QyLists')
   await page.getByRole('button', { name: '加载' }).click()
 
   // The gallery's server fails each third request; there are 65 bills.

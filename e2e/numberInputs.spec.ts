@@ -2,7 +2,7 @@ import { expect, test, type Locator, type Page } from '@playwright/test'
 import { compose } from './support/typing'
 
 test.beforeEach(async ({ page }) => {
-  await page.goto('/gallery.html?section=NumberInputs')
+  await page.goto('/src/gallery/?section=NumberInputs')
 })
 
 /** The component of a gallery case, and the value that its screen holds. */

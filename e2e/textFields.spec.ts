@@ -4,7 +4,7 @@ import { signIn } from './support/signIn'
 import { compose } from './support/typing'
 
 test('text from an input method is kept, also when the field is left in the middle', async ({ page }) => {
-  await page.goto('/gallery.html?section=Fields')
+  await page.goto('/src/gallery/?section=Fields')
   const name = page.getByLabel('品项名称')
   const values = page.locator('output').first()
   await name.tap()

@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test'
 
 test.beforeEach(async ({ page }) => {
-  await page.goto('/gallery.html?section=VirtualTable')
+  await page.goto('/src/gallery/?section=VirtualTable')
   await page.locator('.lo-table-row[data-index="0"]').first().waitFor()
 })
 

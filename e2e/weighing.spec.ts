@@ -6,7 +6,7 @@ const put = (page: Page, kilograms: number) =>
 
 test('weighs a line on a Bluetooth scale', async ({ page }) => {
   await page.clock.install()
-  await page.goto('/gallery.html?section=Weighing')
+  await page.goto('/src/gallery/?section=Weighing')
   await page.getByText('称重', { exact: true }).click()
   const tool = (name: string) => page.getByRole('button', { name, exact: true })
   const dial = page.locator('.van-circle')
@@ -56,7 +56,7 @@ test('weighs a line on a Bluetooth scale', async ({ page }) => {
 
 test('goes on without a scale that does not answer', async ({ page }) => {
   await page.clock.install()
-  await page.goto('/gallery.html?section=Weighing')
+  await page.goto('/src/gallery/?section=Weighing')
   await page.getByText('称重', { exact: true }).click()
   await page.locator('.van-switch').click()
   const search = () => page.getByRole('button', { name: '搜索' }).click()
@@ -92,7 +92,7 @@ test('goes on without a scale that does not answer', async ({ page }) => {
 
 test('goes on to another scale once, though the one in use does not let go', async ({ page }) => {
   await page.clock.install()
-  await page.goto('/gallery.html?section=Weighing')
+  await page.goto('/src/gallery/?section=Weighing')
   await page.getByText('称重', { exact: true }).click()
   await page.evaluate(() => {
     const { bluetooth } = window.deviceShell

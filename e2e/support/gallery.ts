@@ -3,7 +3,7 @@ import { expect } from './practice'
 
 /** Opens a section of the gallery, with a screen behind it for the back key to lead to. */
 export async function openSection(page: Page, name: string): Promise<void> {
-  await page.goto(`/gallery.html?section=${name}`)
+  await page.goto(`/src/gallery/?section=${name}`)
   await expect(page.locator('output').first()).toBeVisible()
   // Popups never hold back the way to the sign-in screen, at which the page begins.
   await expect(page.locator('[data-route="/login"]')).toBeVisible()

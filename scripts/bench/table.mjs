@@ -73,7 +73,7 @@ export async function bench({ browser }) {
     preview: { port, strictPort: true },
     logLevel: 'warn',
   })
-  const gallery = (section) => `http://localhost:${port}/gallery.html?section=${section}`
+  const gallery = (section) => `http://localhost:${port}/src/gallery/?section=${section}`
   try {
     const list = await open(browser, gallery('PlainVirtualList'))
     const table = await open(browser, gallery('VirtualTable'))

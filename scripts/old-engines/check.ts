@@ -126,7 +126,7 @@ export function checkOldEngines(): Plugin {
         [
           `Chromium ${oldest.chromium} or iOS ${oldest.ios} lacks what these files use:`,
           ...found,
-          'Do without, or give it a fallback: functions in old-engines/fallbacks.ts, styles in old-engines/styles.ts.',
+          'Do without, or give it a fallback: functions in scripts/old-engines/fallbacks.ts, styles in scripts/old-engines/styles.ts.',
         ].join('\n'),
       )
     },

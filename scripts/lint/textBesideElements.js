@@ -20,7 +20,7 @@ const namesOf = ({ rawName, startTag }) => {
 }
 
 /** Old engines keep the distances of a flex box by margins, which a bare text can't have. */
-const textBesideElements = {
+export const textBesideElements = {
   meta: {
     type: 'problem',
     fixable: 'code',
@@ -55,5 +55,3 @@ const textBesideElements = {
     })
   },
 }
-
-export default { rules: { 'text-beside-elements': textBesideElements } }

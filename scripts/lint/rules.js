@@ -1,3 +1,5 @@
+import { textBesideElements } from './textBesideElements.js'
+
 /** What the kit calls by these names has to tell it a failure; after `await $qyApi(…)` there is none. */
 const ofDefinition = /^(find|read|send|take|scan)/
 const ofFunction = /^(find|read|send)/
@@ -81,4 +83,10 @@ const existingScreens = {
   }),
 }
 
-export default { rules: { 'told-failures': toldFailures, 'existing-screens': existingScreens } }
+export default {
+  rules: {
+    'told-failures': toldFailures,
+    'existing-screens': existingScreens,
+    'text-beside-elements': textBesideElements,
+  },
+}
