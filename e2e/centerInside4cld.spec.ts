@@ -137,7 +137,7 @@ test('loses and doubles nothing when a request fails', async ({ page, practice }
 
   // Saved, but the bill could not be read again.
   await type(amountOf(page, '土豆'), '9')
-  await practice.refuse({ verb: 'GET', path: '/centerInside4cld/bill', times: 2 })
+  await practice.refuse({ verb: 'GET', path: '/centerInside4cld/bill', times: 3 })
   await save()
   await answer(page, '操作失败')
   await button(page, '保存').click()

@@ -27,8 +27,6 @@ test('stores the rest where somebody else has taken out goods, and audits no amo
   await type(amountOf(page, '土豆'), '7')
   await swipeAway(page, '猪五花肉')
   await save(page)
-  await closeAlert(page, /没有该明细/)
-  await save(page)
   await expect(page.getByText('保存成功')).toBeVisible()
   expect(await stored(practice)).toMatchObject({ billMemo: '后门交货', details: [{ busUnitOutAmount: 7 }] })
 
@@ -135,8 +133,7 @@ test('names what was typed in a bill that somebody else has audited', async ({ p
   await swipeAway(page, '猪五花肉')
   await practice.change({ resource, bill: { billState: 1 } })
   await save(page)
-  await answer(page, /^单据状态已改变/)
-  await answer(page, /以下修改无法保存：\s*土豆 7千克、猪五花肉 删除/)
+  await closeAlert(page, /以下修改无法保存：\s*土豆 7千克、猪五花肉 删除/)
   await expect(page.getByText('已审核')).toBeVisible()
   await expect(button(page, '保存')).toHaveCount(0)
 })

@@ -279,7 +279,8 @@ test('copies and deletes a bill, and stays with the old one when the copy cannot
     await button(page, '复制').click()
     await answer(page, '确定要复制该单据吗？')
   }
-  await practice.refuse({ verb: 'GET', path: '/stockInBill/bill' })
+  // The bill is looked at before it is copied.
+  await practice.refuse({ verb: 'GET', path: '/stockInBill/bill', times: 2 })
   await copy()
   await answer(page, '操作失败')
   await expect(page.getByText('复制成功，请在列表中查看')).toBeVisible()

@@ -1,6 +1,7 @@
 import { describe, expect, it, test } from 'vitest'
 import { usualKey, type BillLine } from './lines'
-import { mergeBills, recognise, type MergeRules } from './merge'
+import { mergeBills, type MergeRules } from './merge'
+import { recognise } from './recognise'
 import type { Content } from './versions'
 
 type Fields = Record<string, unknown>
@@ -9,7 +10,9 @@ const line = (uuid: string, fields: Fields = {}): BillLine => ({ uuid, id: uuid,
 const bill = (...lines: BillLine[]): Content => ({ header: {}, lines })
 
 /** Merges four versions of a line: as read, as sent, as the user has it, and as the server has it now. */
-function mergeOne([read, sent, mine, theirs]: Fields[], rules: MergeRules<BillLine> = {}) {
+const figures = { amounts: ['n', 'amount'], terms: ['price', 'sum', 'money'] }
+
+function mergeOne([read, sent, mine, theirs]: Fields[], rules: MergeRules<BillLine> = { figures }) {
   const [r, s, m, t] = [read, sent, mine, theirs].map((fields) => bill(line('a', fields)))
   const merged = mergeBills(m as Content, t as Content, { read: r as Content, sent: s as Content }, rules)
   const { uuid: _key, id: _id, ...fields } = merged.lines[0] as BillLine & Fields
@@ -137,17 +140,19 @@ test.each<[string, Fields[], Fields]>([
 
 it('lets a family settle what follows from figures of both sides', () => {
   type Count = BillLine & { books: number; counted: number; less: number }
-  const settleLine = (counted: BillLine) => {
+  const settleLine = (counted: object) => {
     const own = counted as Count
     own.less = own.books - own.counted
   }
   const counted = { books: 10, counted: 4, less: 6, ...edit }
   const versions = [{ books: 10, counted: 9, less: 1 }, counted, counted, { books: 12, counted: 9, less: 3 }]
-  expect(mergeOne(versions, { settleLine })).toEqual({ books: 12, counted: 4, less: 8, ...edit })
+  expect(
+    mergeOne(versions, { figures: { amounts: ['counted'], terms: ['books', 'less'], follow: settleLine } }),
+  ).toEqual({ books: 12, counted: 4, less: 8, ...edit })
 })
 
 it('makes moneys anew where one has changed the price, and the other the amount', () => {
-  const sum = (priced: BillLine) => {
+  const sum = (priced: object) => {
     const own = priced as BillLine & { amount: number; price: number; money: number; additional?: object }
     own.money = own.amount * own.price
     Object.assign(own.additional ?? {}, { assistUnitAmount: own.amount / 2 })
@@ -156,25 +161,27 @@ it('makes moneys anew where one has changed the price, and the other the amount'
     { amount: 1, price: 2, money: 2 },
     { amount: 4, price: 2, money: 8, ...edit },
   ]
-  const merge = (typed: Fields, theirs: Fields) =>
-    mergeOne([read, read, typed, theirs], { changeAmount: sum })
+  const figures = { amounts: ['amount'], terms: ['price', 'money'], follow: sum }
+  const merge = (typed: Fields, theirs: Fields) => mergeOne([read, read, typed, theirs], { figures })
   expect(merge(mine, { amount: 1, price: 5, money: 5 })).toEqual({ amount: 4, price: 5, money: 20, ...edit })
   const none = { amount: 0, money: 0 }
   const versions = [{ ...read, ...none }, { ...read, ...none }, mine, { price: 5, ...none }]
-  expect(mergeOne(versions, { changeAmount: sum })).toEqual({ amount: 4, price: 5, money: 20, ...edit })
+  expect(mergeOne(versions, { figures })).toEqual({ amount: 4, price: 5, money: 20, ...edit })
   // The second amount may have been typed behind the first one.
   const additional = { assistUnitAmount: 3 }
   expect(merge({ ...mine, additional }, { amount: 1, price: 5, money: 5 })).toMatchObject({
     ...{ money: 20, additional: { assistUnitAmount: 3 } },
   })
-  // The other way round, the money may have been typed.
+  // The other way round too.
   const recounted = { amount: 4, price: 2, money: 8 }
-  expect(merge({ amount: 1, price: 5, money: 5, ...edit }, recounted)).toEqual(recounted)
-  expect(merge({ amount: 0.1, unitDTO: bag, ...edit }, recounted)).toEqual(recounted)
+  expect(merge({ amount: 1, price: 5, money: 5, ...edit }, recounted)).toEqual({
+    ...{ amount: 4, price: 5, money: 20 },
+    ...edit,
+  })
 })
 
 it('takes no figures into a line whose own hold since it was read, and tells of them', () => {
-  const rules = { fixesFigures: (counted: BillLine) => 'weight' in counted }
+  const rules = { figures, fixesFigures: (counted: BillLine) => 'weight' in counted }
   const merge = (read: Fields, mine: Fields, theirs: Fields) => {
     const before = bill(line('a', read))
     const versions = { read: before, sent: before }
@@ -192,7 +199,7 @@ it('takes no figures into a line whose own hold since it was read, and tells of 
     gone: [],
   })
   const again = { amount: 7.1, weight: 7.3 }
-  expect(merge(weighed, { ...weighed, price: 2 }, again)).toMatchObject({ ...again, gone: [{ price: 2 }] })
+  expect(merge(weighed, { ...weighed, price: 2 }, again)).toMatchObject({ ...again, price: 2, gone: [] })
 })
 
 describe('lines that have come and gone', () => {
@@ -235,7 +242,7 @@ describe('lines that have come and gone', () => {
       line('sauce', { parts: [line('oil', { amount: 2, ...edit })] }),
     )
     const theirs = bill(line('salt', { amount: 300 }), line('sauce', { parts: [] }))
-    const merged = mergeBills(mine, theirs, { read, sent: read }, { innerLines: 'parts' })
+    const merged = mergeBills(mine, theirs, { read, sent: read }, { figures, innerLines: 'parts' })
     expect(merged.lines).toEqual(theirs.lines)
     expect(merged.gone.map(({ id }) => id)).toEqual(['salt', 'oil'])
   })
@@ -262,7 +269,7 @@ describe('lines that have come and gone', () => {
     const read = bill(line('1', { n: 0 }))
     const mine = bill(line('counted', { id: '1', n: 5, ...edit }))
     const theirs = bill(line('?', { id: '1', n: 0 }))
-    recognise(theirs.lines, mine.lines, mine.lines, usualKey)
+    recognise(theirs.lines, mine.lines, mine.lines, { keyOf: usualKey })
     expect(mergeBills(mine, theirs, { read, sent: read }, {}).lines).toEqual(mine.lines)
   })
 
@@ -280,7 +287,7 @@ describe('lines that have come and gone', () => {
       { uuid: '?', id: '8', goodsDTO: rice },
       { uuid: 'new', id: '5', goodsDTO: rice },
     ]
-    recognise(theirs, mine, mine, usualKey, 'parts')
+    recognise(theirs, mine, mine, { keyOf: usualKey, innerLines: 'parts' })
     expect(theirs.map(({ uuid }) => uuid)).toEqual(['one', 'saved', 'two', 'new'])
     expect(parts[0]?.uuid).toBe('p')
 

@@ -1,6 +1,28 @@
-import { deepCopy } from '@/core/pure/records'
-import { isLive, usualKey, type BillLine } from './lines'
-import { agree, finderIn, isContent, linesIn, take, valueOf, type Content } from './versions'
+import {
+  gather,
+  has,
+  isSameFigure,
+  namesIn,
+  rulesFor,
+  spread,
+  UNIT,
+  type Fields,
+  type LineFigures,
+} from './figures'
+import { isLive, type BillLine } from './lines'
+import { agree, finderIn, isSame, linesIn, take, valueOf, type Content } from './versions'
+
+// Two people change one bill. What belongs together is a group, and one rule holds for all groups: where one side has
+// changed it, that side's is right; where both have done so, the user decides.
+
+/** What a family knows of its lines. */
+export interface MergeRules<Line extends BillLine> {
+  /** The field of a line that holds lines of its own, such as the materials of finished goods. */
+  innerLines?: string
+  figures?: LineFigures
+  /** Whether the figures of a line hold, such as those of goods that were weighed: others that were typed are lost. */
+  fixesFigures?(line: Line): boolean
+}
 
 /** What came before the user's present version: the server's as it was read, and what was sent since. */
 interface Before<Version> {
@@ -8,16 +30,10 @@ interface Before<Version> {
   sent: Version
 }
 
-/** What a family knows of its lines. */
-export interface MergeRules<Line extends BillLine> {
-  /** The field of a line that holds lines of its own, such as the materials of finished goods. */
-  innerLines?: string
-  /** Makes right what follows from other figures, when the server has changed some of them and the user others. */
-  settleLine?(line: Line): void
-  /** Makes moneys follow an amount that the user has typed, in a line whose price others have changed. */
-  changeAmount?(line: Line): void
-  /** Whether the figures of a line hold, such as those of goods that were weighed: others that were typed are lost. */
-  fixesFigures?(line: Line): boolean
+/** What both have changed in a line, as the server has it. The user's version stays until he has decided. */
+export interface Contested<Line> {
+  line: Line
+  fields: readonly string[]
 }
 
 interface MergedLines<Line> {
@@ -26,116 +42,112 @@ interface MergedLines<Line> {
   edited: Line[]
   /** Those with edits that can't be stored any more, for what others have made of them. */
   gone: BillLine[]
+  contested: Contested<Line>[]
 }
 
-interface Merged<Header, Line> extends MergedLines<Line> {
+export interface Merged<Header, Line> extends MergedLines<Line> {
   header: Header
   isHeaderEdited: boolean
+  /** The fields of the header that both have changed. */
+  contestedFields: string[]
 }
 
-/** Whether the server has stored anything of what was sent. Of the figures beside that it may have made others. */
-function isStored(theirs: object, { read, sent }: Before<object>, except?: string): boolean {
-  // An entry that was chosen from a list may tell more than the server keeps of it.
-  const hasArrived = (name: string) =>
-    agree(name, sent, theirs, true) || (!agree(name, read, theirs) && agree(name, theirs, sent, true))
-  return Object.keys({ ...theirs, ...sent }).some(
-    (name) => name !== except && isContent(name) && !agree(name, read, sent) && hasArrived(name),
-  )
-}
+const isAny = (names: readonly string[], of: readonly string[]) => names.some((name) => of.includes(name))
+
+/** The user's version, the server's, the one that was read, and the one that was sent since. */
+type Four = [Fields, Fields, Fields, Fields]
+const spreadAll = (lines: [object, object, object, object]) =>
+  lines.map((line) => spread(line as Fields)) as Four
 
 /**
- * The fields in which the user wants something else than the server has. Nobody has to know whether the request has
- * arrived: what was typed since then counts, and so does what the server still has as it was before.
+ * What each side has changed since they last agreed. Nobody has to know whether a request has arrived: what the server
+ * has of it tells.
  */
-function editsOf(mine: object, theirs: object, before: Before<object>, except?: string): string[] {
-  const { read, sent } = before
-  const hasArrived = isStored(theirs, before, except)
-  return Object.keys({ ...theirs, ...mine }).filter((name) => {
-    if (name === except || !isContent(name) || agree(name, mine, theirs, true)) return false
-    if (!agree(name, mine, sent)) return true
-    return !agree(name, mine, read) && (!hasArrived || agree(name, theirs, read))
+function sidesOf(
+  [mine, theirs, read, sent]: Four,
+  { amounts, terms, changesIn }: ReturnType<typeof rulesFor>,
+) {
+  const groupOf = (name: string) => (amounts.includes(name) ? amounts : terms.includes(name) ? terms : [name])
+  const isSent = (name: string) => !agree(name, sent, read)
+  const arrived = namesIn(sent, theirs).filter((name) => isSent(name) && has(name, theirs, sent, read))
+  const sinceSent = changesIn(theirs, sent)
+  const moved = changesIn(theirs, read).filter(
+    (name) => sinceSent.includes(name) && !has(name, theirs, sent, read) && !isAny(groupOf(name), arrived),
+  )
+  const [typed, typedSince] = [changesIn(mine, read), changesIn(mine, sent)]
+  // Marks that change by themselves are no proof.
+  const hasArrived = arrived.some((name) => groupOf(name).length > 1 || typeof sent[name] !== 'number')
+  const own = namesIn(mine, theirs).filter((name) => {
+    const group = groupOf(name)
+    const isStored = isAny(group, arrived) || (hasArrived && isAny(group, moved))
+    return (isStored ? typedSince : typed).includes(name)
   })
+  return { own, moved }
 }
 
-/** Some servers write figures as texts. */
-const isFigure = (name: string, value: unknown) =>
-  typeof value === 'number' || (typeof value === 'string' && /amount|price|money|tax/i.test(name))
+/** A line that both may have changed. */
+function mergeLine<Line extends BillLine>(
+  versions: { mine: Line; theirs: Line } & Before<Line>,
+  rules: MergeRules<Line>,
+): { line: Line; isEdited: boolean; contested: string[]; lost: string[] } {
+  const { fixesFigures, innerLines = '' } = rules
+  const figures = rulesFor(rules.figures)
+  const { amounts, terms, typeIn } = figures
+  const flat = spreadAll([versions.mine, versions.theirs, versions.read, versions.sent])
+  for (const fields of flat) delete fields[innerLines]
+  const [mine, theirs, read] = flat
+  const sides = sidesOf(flat, figures)
+  const differs = (name: string) => !has(name, theirs, mine, read) && !isSameFigure(mine[name], theirs[name])
+  const isFigure = (name: string) => amounts.includes(name) || terms.includes(name)
 
-/** What is counted or typed of the goods themselves, not what follows from that. */
-const isAmount = (name: string) => /^(bus(Unit|Fact)\w*|check\w*|fact|food)?(amount|count)\d?$/i.test(name)
+  const isFixed = fixesFigures?.(versions.theirs) && !fixesFigures(versions.read)
+  const isOvertaken = (name: string) => isFixed && isFigure(name)
+  const own = sides.own.filter((name) => !isOvertaken(name))
+  // Who has fixed the figures himself since then knows.
+  const isTold = !fixesFigures?.(versions.mine)
+  const lost = sides.own.filter((name) => isTold && isOvertaken(name) && differs(name))
+  const { moved } = sides
+  if (!own.some(differs)) return { line: versions.theirs, isEdited: false, contested: [], lost }
 
-/** The amount in the goods' second unit, in a record of its own or beside the first one. */
-const isSecondAmount = (name: string) => /^(additional|assistUnitAmount)$/.test(name)
+  const [mineCounts, minePrices] = [isAny(amounts, own), isAny(terms, own)]
+  const [theyCount, theyPrice] = [isAny(amounts, moved), isAny(terms, moved)]
+  const areBoth = (group: readonly string[]) =>
+    isAny(group, own) && isAny(group, moved) && group.some(differs)
+  /** A price is for one of its unit, and a money for what there was when it was typed. */
+  const isPaidFor = () => moved.includes(UNIT) || rules.figures?.isPaidFor?.(versions.mine)
+  const isTorn = (minePrices && theyCount && isPaidFor()) || (theyPrice && own.includes(UNIT))
+  const isTaken = areBoth(amounts) || areBoth(terms) || isTorn
 
-/** What is written beside the figures. Units and second amounts, which are records, belong to them. */
-const isRemark = (name: string, value: unknown) => typeof value === 'string' && !isFigure(name, value)
+  const isMine = mineCounts || minePrices
+  const isJoined = isMine && !isTaken && (theyCount || theyPrice)
+  const [start, counted] = isMine && !(isJoined && theyPrice) ? [mine, theirs] : [theirs, mine]
+  const joined = isJoined ? typeIn(start, counted) : start
+  /** What has followed from the figures of both is neither side's. */
+  const beside = (names: readonly string[]) =>
+    names.filter((name) => !isFigure(name) && (!isJoined || agree(name, joined, start)))
+  const fields = {
+    ...joined,
+    ...take(theirs, beside(moved)),
+    ...take(mine, beside(own)),
+    ...(innerLines && { [innerLines]: valueOf(versions.theirs, innerLines) }),
+    id: versions.theirs.id,
+    changeType: 'edit',
+  }
+  // Whoever has emptied a field, or never keeps it, has nothing to lose.
+  const isLost = (name: string) => moved.includes(name) && differs(name) && !isSame(theirs[name], null)
+  const contested = [...(isTaken ? moved.filter(isFigure) : []), ...beside(own).filter(isLost)]
+  return { line: gather<Line>(fields), isEdited: true, contested, lost }
+}
 
-/** By what the moneys of an amount are found. */
-const isTerm = (name: string) => /price|^tax$|^sendTaxes$|^giftFlag$/i.test(name)
-
-const isUnit = (name: string) => /unit(DTO)?$/i.test(name)
-
-/** A line in which the user has changed some fields, and the server maybe others. */
-function joinLine<Line extends BillLine>(
-  mine: Line,
+/** Whether others have changed an amount of a line. The server itself completes those that it has just made. */
+function isRecounted<Line extends BillLine>(
   theirs: Line,
   { read, sent }: Before<Line>,
-  edits: readonly string[],
-  { settleLine, changeAmount }: MergeRules<Line>,
-): Line {
-  const names = Object.keys(theirs).filter(isContent)
-  const figures = names.filter((name) => isFigure(name, valueOf(theirs, name)))
-  const units = names.filter(isUnit)
-  const haveChanged = (name: string) => !agree(name, theirs, read) && !agree(name, theirs, sent)
-  const changed = edits.filter((name) => figures.includes(name))
-  // Amounts mean nothing without their unit: where one side has changed that, and the other one any of them, all stay as
-  // the user has seen them.
-  const isMisread = units.some((unit) =>
-    edits.includes(unit) ? figures.some(haveChanged) : haveChanged(unit) && changed.length,
-  )
-  // So they do where both have changed the same: moneys follow from prices and amounts.
-  const isTorn = !settleLine && changed.some(haveChanged)
-  // Where there was no amount yet, another price has left the moneys at 0.
-  const isRepriced = changed.some(isAmount) && names.some((name) => isTerm(name) && haveChanged(name))
-  if ((isTorn || isRepriced) && !isMisread && changeAmount && !edits.some(isTerm)) {
-    // As if it was typed in their line.
-    const typed = edits.filter((name) => isAmount(name) || !haveChanged(name))
-    const line: Line = deepCopy({ ...theirs, ...take(mine, typed), changeType: 'edit' })
-    changeAmount(line)
-    // The second amount has followed already, or was typed behind the first one.
-    return Object.assign(line, take(mine, edits.filter(isSecondAmount)))
-  }
-  const seen = isMisread ? [...figures, ...units] : isTorn ? figures : []
-  // What stands beside a line belongs to its figures.
-  const besides = changed.length || isMisread ? Object.getOwnPropertySymbols(mine) : []
-  const line: Line = { ...theirs, ...take(mine, [...edits, ...besides, ...seen]), changeType: 'edit' }
-  settleLine?.(line)
-  return line
-}
-
-/** Whether others have changed an amount of a line. The server itself completes those that it stores. */
-function isRecountedByOthers(theirs: BillLine, before: Before<BillLine>, innerLines?: string): boolean {
-  const { read, sent } = before
-  const isNew = read.id !== theirs.id
-  if (isNew || isStored(theirs, before, innerLines)) return false
-  return Object.keys(theirs).some(
-    (name) => isAmount(name) && !agree(name, theirs, read) && !agree(name, theirs, sent),
-  )
-}
-
-/** The edits of a line that can't be stored any more, since others have fixed or recounted its goods meanwhile. */
-function overtakenOf<Line extends BillLine>(
-  mine: Line,
-  theirs: Line,
-  { read }: Before<Line>,
-  edits: readonly string[],
-  isRecounted: boolean,
-  { fixesFigures }: MergeRules<Line>,
-): string[] {
-  const isFixed = fixesFigures?.(theirs) && !fixesFigures(read)
-  // Neither another unit nor a money for what there was before says anything of what others have counted.
-  const isMeaningless = isRecounted && (edits.some(isUnit) || (edits.some(isTerm) && !edits.some(isAmount)))
-  return isFixed || isMeaningless ? edits.filter((name) => !isRemark(name, valueOf(mine, name))) : []
+  rules: MergeRules<Line>,
+): boolean {
+  const figures = rulesFor(rules.figures)
+  const { moved } = sidesOf(spreadAll([theirs, theirs, read, sent]), figures)
+  return read.id === theirs.id && isAny(figures.amounts, moved)
 }
 
 function mergeLines<Line extends BillLine>(
@@ -143,12 +155,14 @@ function mergeLines<Line extends BillLine>(
   theirs: readonly Line[],
   before: Before<readonly Line[]>,
   rules: MergeRules<Line>,
+  keyOf?: (line: Line) => string,
 ): MergedLines<Line> {
-  const { innerLines, fixesFigures } = rules
+  const { innerLines } = rules
   const [mineOf, theirsOf] = [finderIn(mine), finderIn(theirs)]
   const [readOf, sentOf] = [finderIn(before.read), finderIn(before.sent)]
   const edited: Line[] = []
   const gone: BillLine[] = []
+  const contested: Contested<Line>[] = []
   function keep(line: Line): Line[] {
     edited.push(line)
     return [line]
@@ -163,103 +177,60 @@ function mergeLines<Line extends BillLine>(
     }
     const sent = sentOf(own) ?? own
     const versions = { read: readOf(own) ?? sent, sent }
-    const isRecounted = isRecountedByOthers(line, versions, innerLines)
     if (!isLive(own)) {
       // A copy of the bill has it under an id of its own.
-      if (!isRecounted) return keep({ ...own, id: line.id })
+      if (!isRecounted(line, versions, rules)) return keep({ ...own, id: line.id })
       gone.push(own)
       return [line]
     }
-    let merged = line
+    let held = line
     if (innerLines) {
       const inner = { read: linesIn(versions.read, innerLines), sent: linesIn(sent, innerLines) }
       const parts = mergeLines(linesIn(own, innerLines), linesIn(line, innerLines), inner, {})
-      if (parts.edited.length) merged = { ...line, [innerLines]: parts.lines }
+      if (parts.edited.length) held = { ...line, [innerLines]: parts.lines }
       gone.push(...parts.gone)
+      if (parts.contested.length) contested.push({ line, fields: [] })
     }
     // Fields that nobody has typed in may complete themselves when they are drawn.
-    const isMarked = own.changeType || sent.changeType
-    const typed = isMarked ? editsOf(own, line, versions, innerLines) : []
-    const overtaken = overtakenOf(own, line, versions, typed, isRecounted, rules)
-    // Who has fixed the figures himself since then knows.
-    const hasFixed = fixesFigures?.(own) && !fixesFigures(versions.read)
-    if (overtaken.length && !hasFixed) gone.push({ ...line, ...take(own, overtaken) })
-    const edits = typed.filter((name) => !overtaken.includes(name))
-    if (edits.length) return keep(joinLine(own, merged, versions, edits, rules))
-    return merged === line ? [line] : keep(merged)
+    if (!(own.changeType || sent.changeType)) return held === line ? [line] : keep(held)
+    const merged = mergeLine({ mine: own, theirs: held, ...versions }, rules)
+    if (merged.lost.length) gone.push({ ...line, ...take(own, merged.lost) })
+    if (merged.contested.length) contested.push({ line, fields: merged.contested })
+    return merged.isEdited || held !== line ? keep(merged.line) : [line]
   }
 
-  const lines = [
-    ...mine.flatMap(merge),
-    ...theirs
-      .filter((line) => !mineOf(line))
-      .flatMap((line) => {
-        const sent = sentOf(line)
-        // A new one that was sent, and removed since, is still to be deleted. Stored ones are marked when removed.
-        return sent && !sent.id ? keep({ ...line, changeType: 'del' }) : [line]
-      }),
-  ]
-  return { lines: edited.length ? lines : [...theirs], edited, gone }
+  const merged = mine.flatMap(merge)
+  const added = new Set(keyOf && merged.filter((line) => line.changeType === 'add').map(keyOf))
+  const others = theirs
+    .filter((line) => !mineOf(line))
+    .flatMap((line) => {
+      const sent = sentOf(line)
+      // A new one that was sent, and removed since, is still to be deleted. Stored ones are marked when removed.
+      if (sent && !sent.id) return keep({ ...line, changeType: 'del' })
+      // Both have added the same goods: whoever sees that can put them together.
+      if (!readOf(line) && keyOf && added.has(keyOf(line))) contested.push({ line, fields: [UNIT] })
+      return [line]
+    })
+  return { lines: edited.length ? [...merged, ...others] : [...theirs], edited, gone, contested }
 }
 
-/** The server's bill, and on top of it what the user has changed, field by field. */
+/** The server's bill, and on top of it what the user has changed. */
 export function mergeBills<Header extends object, Line extends BillLine>(
   mine: Content<Header, Line>,
   theirs: Content<Header, Line>,
   { read, sent }: Before<Content<Header, Line>>,
   rules: MergeRules<Line>,
+  keyOf?: (line: Line) => string,
 ): Merged<Header, Line> {
-  const edits = editsOf(mine.header, theirs.header, { read: read.header, sent: sent.header })
+  const headers = [mine, theirs, read, sent].map(({ header }) => header) as Four
+  const { own, moved } = sidesOf(headers, rulesFor())
+  const edits = own.filter((name) => !has(name, theirs.header, mine.header, read.header))
   return {
     header: { ...theirs.header, ...take(mine.header, edits) },
     isHeaderEdited: edits.length > 0,
-    ...mergeLines(mine.lines, theirs.lines, { read: read.lines, sent: sent.lines }, rules),
+    contestedFields: edits.filter(
+      (name) => moved.includes(name) && !isSame(valueOf(theirs.header, name), null),
+    ),
+    ...mergeLines(mine.lines, theirs.lines, { read: read.lines, sent: sent.lines }, rules, keyOf),
   }
-}
-
-/**
- * Gives the server's lines the keys that they have here. Those that it has made of what was sent, such as new ones
- * and those of a copy, are known again by `keyOf`.
- */
-export function recognise<Line extends BillLine>(
-  theirs: readonly Line[],
-  mine: readonly Line[],
-  sent: readonly Line[],
-  keyOf: (line: Line) => string,
-  innerLines?: string,
-): void {
-  const known = new Map([...sent, ...mine].flatMap(({ id, uuid }) => (id ? [[id, uuid]] : [])))
-  const ids = new Set(theirs.map(({ id }) => id))
-  const made = new Map<string, string[]>()
-  for (const line of sent) {
-    if (!isLive(line) || (line.id && ids.has(line.id))) continue
-    made.set(keyOf(line), [...(made.get(keyOf(line)) ?? []), line.uuid])
-  }
-  const [now, before] = [finderIn(mine), finderIn(sent)]
-  for (const line of theirs) {
-    const uuid = known.get(line.id ?? '') ?? made.get(keyOf(line))?.shift()
-    if (!uuid) continue
-    line.uuid = uuid
-    if (!innerLines) continue
-    const inner = [line, now(line) ?? {}, before(line) ?? {}].map((version) => linesIn(version, innerLines))
-    recognise(inner[0] ?? [], inner[1] ?? [], inner[2] ?? [], usualKey)
-  }
-}
-
-/**
- * For a message: the goods of lines, and what was to become of them: the amounts in which they differ from what is
- * `known`. Who reads it can type them again.
- */
-export function namesOf(
-  lines: readonly BillLine[],
-  known: (line: BillLine) => BillLine | undefined,
-): string[] {
-  const names = lines.map((line) => {
-    const isTyped = (name: string) => isAmount(name) && !agree(name, line, known(line) ?? {})
-    const amounts = Object.keys(line).filter(isTyped)
-    const typed = [...new Set(amounts.map((name) => String(valueOf(line, name))))].join('/')
-    const fate = isLive(line) ? typed && typed + (line.unitDTO?.name ?? '') : '删除'
-    return `${line.goodsDTO?.name ?? '品项'} ${fate}`.trimEnd()
-  })
-  return [...new Set(names)]
 }

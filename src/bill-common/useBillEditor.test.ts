@@ -35,6 +35,7 @@ const family = defineFamily<Header, Line>({
   rights: 'carBill',
   read,
   isEditable: ({ closed }) => !closed,
+  figures: { amounts: ['amount'] },
 })
 
 const save =
@@ -144,7 +145,6 @@ it('keeps what was typed when a save is refused', async () => {
   const bill = await openWithNewLine()
   await expect(bill.send(() => Promise.reject({ errorCode: '405' }))).rejects.toBeDefined()
   expect(bill.payload().detailAdd).toHaveLength(1)
-  expect(read).toHaveBeenCalledTimes(1)
 })
 
 it('keeps what was typed when it is brought up to date after a refusal', async () => {
@@ -299,23 +299,17 @@ describe('when others work on the bill too', () => {
     return bill
   }
 
-  it('stores what was typed beside what they have stored since, and reads nothing more for a quick save', async () => {
+  it('stores what was typed beside what they have stored since, also a moment ago', async () => {
     const bill = await open()
     type(bill.lines[1], 7)
     // Only looked at.
     Object.assign(bill.lines[0] ?? {}, { changeType: 'edit' })
-    expect(bill.payload().detailMdf).toHaveLength(2)
+    expect(bill.payload().detailMdf).toHaveLength(1)
     Object.assign(stored.A ?? {}, { memo: 'theirs' })
     theirs().amount = 8
-    pass(60)
     await bill.send(save('A'))
     expect(stored.A).toMatchObject({ memo: 'theirs', details: [{ amount: 8 }, { amount: 7 }] })
     expect(read).toHaveBeenCalledTimes(1)
-
-    await bill.read()
-    read.mockClear()
-    await bill.send(save('A'))
-    expect(read).not.toHaveBeenCalled()
   })
 
   it.each([
@@ -330,7 +324,8 @@ describe('when others work on the bill too', () => {
       theirs().amount = 8
       pass(60)
       read.mockImplementationOnce(answer)
-      const saving = bill.lookAgain().then(() => bill.send(save('A')))
+      const action = {}
+      const saving = bill.lookAgain(action).then(() => bill.send(save('A'), action))
       await vi.waitFor(() => expect(read).toHaveBeenCalled())
       pass(10)
       await saving
@@ -448,9 +443,12 @@ describe('when others work on the bill too', () => {
     const bill = await open()
     type(bill.lines[0], 7)
     type(bill.lines[1], 9)
-    stored.A?.details?.shift()
     const refusal = { message: '没有该明细' }
-    await expect(bill.send(() => Promise.reject(refusal))).rejects.toBe(refusal)
+    const refuse = () => {
+      stored.A?.details?.shift()
+      return Promise.reject(refusal)
+    }
+    await expect(bill.send(refuse)).rejects.toBe(refusal)
     await bill.followRefusal(refusal)
     expect(showAlert).toHaveBeenLastCalledWith({
       message: '单据状态已改变，以下修改无法保存：<br/>Rice 7<br/>请核对后再操作',
@@ -458,7 +456,6 @@ describe('when others work on the bill too', () => {
     await bill.followRefusal(refusal)
     await bill.send(save('A'))
     expect(stored.A?.details).toMatchObject([{ id: '2', amount: 9 }])
-    expect(read).toHaveBeenCalledTimes(1)
   })
 })
 

@@ -11,14 +11,13 @@ import { answerOf } from './answerOf'
 import { backgroundSave } from './backgroundSave'
 import { markOutdated } from './bill-list/useKeptList'
 import type { BillPart, Family, ReadFlags, SentBill } from './family'
-import { findMade, knowBills, knownBills, type Making } from './findMade'
-import { clearLines, giveKeys, isLive, liveLines, removeLine, usualKey, type BillLine } from './lines'
-import { hasEdits, payloadOf, type BillPayload } from './payload'
-import { FRESH, readInTime } from './readInTime'
+import { findMade, knowBills, knownBills } from './findMade'
+import { clearLines, giveKeys, isLive, liveLines, removeLine, type BillLine } from './lines'
+import { BillVersions, type Sent } from './billVersions'
+import type { BillPayload } from './payload'
+import { readInTime } from './readInTime'
 import { tellMoved } from './tellMoved'
-import { finderIn, type Content } from './versions'
-import { mergeBills, namesOf, recognise } from './merge'
-import { afterSave, newsIn, newsWatch, placeIn } from './news'
+import type { Content } from './versions'
 
 interface BillState<Header, Line> extends Content<Header, Line> {
   /** Empty while the server doesn't have the bill. */
@@ -50,16 +49,6 @@ export interface Terms {
   decidedAt?: number
 }
 
-/** What was sent last. Until the server's bill has been read, nobody knows what has become of it. */
-interface Sent<Header, Line> {
-  content: Content<Header, Line>
-  /** The server has said that it has stored it. */
-  isStored?: boolean
-  isRemoval?: boolean
-  /** It was to make a new bill. */
-  making?: Making
-}
-
 /** One open bill, for a details screen (`read`) or a create screen (`start`). */
 export function useBillEditor<Header extends object, Line extends BillLine, Type extends BillType = BillType>(
   family: Family<Header, Line, Type>,
@@ -68,25 +57,16 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   type Held = Content<Header, Line>
   const empty = { id, header: {}, lines: [], outdated: false, readings: 0, stage: 'awaited' }
   const bill = reactive<object>(empty) as BillState<Header, Line>
-  /** The bill as it was read or begun, with what was stored behind the user's back since. */
-  let snapshot = { header: {}, lines: [] } as object as Held
-  /** The same without that. */
-  let asRead = snapshot
-  let last: Sent<Header, Line> | undefined
-  /** What the latest request held. The server may have stored it although it has refused something. */
-  let tried: Held | undefined
   let latest = 0
   let readAt = 0
-  /** When it could not be read again in time. */
-  let missedAt = 0
+  /** The action that has looked at the server's bill last, or has tried to, and when. */
+  let looked: { terms: Terms; at: number } | undefined
   /** The server's last refusal that the bill was brought up to date for. */
   let followed: unknown
   const background = backgroundSave()
-  const isWorthASight = newsWatch()
-  /** Where the screen shows what was found or stored by itself, whatever the bill says. */
-  const own = new Set<string>()
 
   const content = (): Held => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
+  const versions = new BillVersions<Header, Line>(family, content)
 
   function contentOf({ details, ...sent }: SentBill<Header, Line>): Held {
     const header = sent as Partial<Record<string, unknown[]>>
@@ -101,8 +81,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
   /** Popups may be open over the screen: what is chosen there still goes into the header or line that it is for. */
   function show(billId: string, stored: Held, { header, lines } = stored): void {
-    snapshot = asRead = deepCopy(stored)
-    last = tried = undefined
+    versions.took(stored)
     readAt = Date.now()
     takeContent(bill.header, header)
     const held = new Map(bill.lines.map((line) => [line.uuid, line]))
@@ -127,39 +106,14 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   async function fetchInTime(loading = true): Promise<Held | undefined> {
     const turn = latest
     const sent = await readInTime((flags) => answerOf(family.read(bill.id, { ...flags, loading })))
-    return sent && turn === latest && !last ? contentOf(sent) : undefined
+    return sent && turn === latest && !versions.unanswered ? contentOf(sent) : undefined
   }
 
-  const isChanged = () => !bill.outdated && hasEdits(content(), snapshot)
+  const isChanged = () => !bill.outdated && versions.isChanged()
 
-  const keyOf = (line: Line) => family.lineKey?.(line) ?? usualKey(line, family.houseOf?.(line))
-
-  /** The server's bill with all that the user has changed. */
-  function merge(theirs: Held, { content: sent, isStored }: Sent<Header, Line> = { content: snapshot }) {
-    const mine = content()
-    recognise(theirs.lines, mine.lines, sent.lines, keyOf, family.innerLines)
-    return mergeBills(mine, theirs, { read: isStored ? sent : snapshot, sent }, family)
-  }
-
-  /** Shows that, and names what the server doesn't take any more. */
-  function follow(billId: string, theirs: Held, sent?: Sent<Header, Line>): string[] {
-    const merged = merge(theirs, sent)
-    /** Some of what can be typed is open where the rest is closed: only what was closed since then takes nothing. */
-    const takes = (part: BillPart) =>
-      family.isEditable(theirs.header, part) || !family.isEditable(snapshot.header, part)
-    const [takesHeader, takesLines] = [takes('header'), takes('lines')]
-    const [now, before] = [finderIn(theirs.lines), finderIn(snapshot.lines)]
-    const lost = takesLines ? merged.gone : [...merged.edited, ...merged.gone]
-    const names = [
-      ...(merged.isHeaderEdited && !takesHeader ? ['单据信息'] : []),
-      ...namesOf(lost, (line) => now(line) ?? before(line)),
-    ]
-    show(billId, theirs, {
-      header: takesHeader ? merged.header : theirs.header,
-      lines: takesLines ? merged.lines : theirs.lines,
-    })
-    return names
-  }
+  /** Shows the server's bill with what was changed here. */
+  const follow = (billId: string, theirs: Held, sent?: Sent<Header, Line>) =>
+    show(billId, theirs, versions.rebase(theirs, sent))
 
   /** Goes back one screen, and asks nothing on the way. */
   function leave(): void {
@@ -172,7 +126,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     try {
       return await fetch(bill.id)
     } catch (failure) {
-      if (!last?.isRemoval || isLost(failure)) throw failure
+      if (!versions.unanswered?.isRemoval || isLost(failure)) throw failure
       leave()
       return endWithoutResult()
     }
@@ -181,15 +135,16 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   /** A new bill that turns out to have been made is a stored one from then on. */
   async function findOwn({ content, making }: Sent<Header, Line>): Promise<boolean> {
     const found = making && (await findMade(family, making))
-    last = found ? { content, isStored: true } : undefined
+    versions.unanswered = found ? { content, isStored: true, isOther: true } : undefined
     bill.id = found ?? ''
     return Boolean(found)
   }
 
-  /** Ends an action that the bill has moved away from, and names what can't be stored any more. */
-  async function endIfMoved(lost: string[], isUnseen: boolean, { isOffered = () => true }: Terms) {
-    if (!lost.length && !isUnseen && isOffered()) return
-    await tellMoved(lost)
+  /** Ends an action that the bill has moved away from, or before which the user has to hear of what others have done. */
+  async function endIfMoved(isUnseen: boolean, { isOffered = () => true }: Terms) {
+    const { lost, contested } = versions.tell()
+    if (!lost.length && !contested.length && !isUnseen && isOffered()) return
+    await tellMoved(lost, contested)
     throw new Declined()
   }
 
@@ -200,36 +155,22 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
    */
   async function catchUp(terms: Terms = {}): Promise<void> {
     await background.settled()
-    if (!last || (!bill.id && !(await findOwn(last)))) return
+    const { unanswered } = versions
+    if (!unanswered || (!bill.id && !(await findOwn(unanswered)))) return
     const theirs = await fetchAgain()
-    const isUnseen = !last.isStored && isUnknown(theirs, terms, last.content)
-    await endIfMoved(follow(bill.id, theirs, last), isUnseen, terms)
+    const sent = versions.unanswered as Sent<Header, Line>
+    const isUnseen =
+      !sent.isStored && terms.decidedAt !== undefined && versions.isUnseen(theirs, sent.content)
+    follow(bill.id, theirs, sent)
+    looked = { terms, at: readAt }
+    await endIfMoved(isUnseen, terms)
   }
 
-  /** Whether the server's bill is another one than was read. */
-  const isMoved = (theirs: Held) => newsIn(theirs, [snapshot], family.innerLines).length > 0
-
-  /**
-   * Whether somebody who decides about the bill has neither seen nor typed all that the server says. `sent` may have
-   * been stored.
-   */
-  function isUnknown(theirs: Held, { decidedAt }: Terms, sent?: Held): boolean {
-    if (decidedAt === undefined) return false
-    if (sent) recognise(theirs.lines, content().lines, sent.lines, keyOf, family.innerLines)
-    const saved = [...(snapshot === asRead ? [] : [snapshot]), ...(sent ? [sent] : [])]
-    const made = saved.map(({ header, lines }) => {
-      const whole = { header: { ...header, ...family.sentFields?.(header, lines) }, lines }
-      return afterSave(whole, asRead, theirs, family.dateField)
-    })
-    const news = newsIn(theirs, [snapshot, content(), ...made], family.innerLines)
-    return isWorthASight(news.filter((place) => !own.has(place)))
-  }
-
-  /** Shows what others have changed, if anything, and names what can't be stored any more. */
-  function followOthers(theirs: Held): string[] {
-    if (tried || isMoved(theirs)) return follow(bill.id, theirs, tried && { content: tried })
-    readAt = Date.now()
-    return []
+  /** Shows what others have changed, if anything. */
+  function followOthers(theirs: Held): void {
+    const { tried } = versions
+    if (tried || versions.isMoved(theirs)) follow(bill.id, theirs, tried && { content: tried })
+    else readAt = Date.now()
   }
 
   /**
@@ -242,33 +183,34 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     const now = Date.now()
     const isFresh =
       decidedAt === undefined
-        ? !tried && Math.max(readAt, missedAt) > now - FRESH
+        ? !versions.tried && isLookedAt(terms, now)
         : readAt >= Math.max(decidedAt, now - GLANCE)
-    if (!bill.id || isFresh) return
+    if (!bill.id || isFresh) return endIfMoved(false, {})
     const theirs = await (decidedAt === undefined ? fetchInTime() : fetch(bill.id, { reads: false }))
-    if (!theirs) return void (missedAt = Date.now())
-    const isUnseen = isUnknown(theirs, terms, tried)
-    await endIfMoved(followOthers(theirs), isUnseen, terms)
+    looked = { terms, at: Date.now() }
+    if (!theirs) return endIfMoved(false, {})
+    const isUnseen = decidedAt !== undefined && versions.isUnseen(theirs, versions.tried)
+    followOthers(theirs)
+    await endIfMoved(isUnseen, terms)
   }
 
-  /** Lines that were opened, and left as they were, travel too, unless somebody else may have corrected them since. */
-  const payload = (held: Held = bill, isCurrent = Date.now() - readAt < FRESH) =>
-    payloadOf(family, held, isCurrent ? undefined : snapshot)
+  /** No other action's look counts: others may have saved a moment ago. */
+  const isLookedAt = (terms: Terms, now: number) => looked?.terms === terms && looked.at >= now - GLANCE
 
   /** A request counts as lost until its answer has come. */
   async function request<Answer>(
     send: () => PromiseLike<Answer>,
     about: Pick<Sent<Header, Line>, 'isRemoval' | 'making'> = {},
   ): Promise<Answer> {
-    const sent: typeof last = { content: deepCopy(content()), ...about }
-    last = sent
-    tried = sent.content
+    const sent: Sent<Header, Line> = { content: deepCopy(content()), ...about }
+    versions.unanswered = sent
+    versions.tried = sent.content
     try {
       const answer = await answerOf(send())
       sent.isStored = true
       return answer
     } catch (failure) {
-      if (!isLost(failure)) last = undefined
+      if (!isLost(failure)) versions.unanswered = undefined
       throw failure
     }
   }
@@ -291,8 +233,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     async read(billId = bill.id, ready?: Promise<unknown>): Promise<void> {
       const stored = await fetch(billId, undefined, ready)
       // Lines that stay are the same ones: drawn anew, they would blink.
-      const { lines } = content()
-      if (billId === bill.id) recognise(stored.lines, lines, lines, keyOf, family.innerLines)
+      if (billId === bill.id) versions.recognise(stored)
       show(billId, stored)
     },
 
@@ -307,21 +248,17 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
     /** Takes over fields that the server has stored already, such as attachments; they are no change. */
     takeStored(fields: Partial<Header>): void {
-      for (const name of Object.keys(fields)) own.add(name)
       Object.assign(bill.header, fields)
-      Object.assign(snapshot.header, deepCopy(fields))
+      versions.tookFields(fields)
     },
 
     /** Shows in a line what the server has found for it, such as its stock; that is no change either. */
     showFound(line: Line, fields: Partial<Line>): void {
       Object.assign(line, fields)
-      for (const name of Object.keys(fields)) own.add(placeIn(line, name))
-      for (const { lines } of [snapshot, ...(last ? [last.content] : [])]) {
-        Object.assign(lines.find(({ uuid }) => uuid === line.uuid) ?? {}, deepCopy(fields))
-      }
+      versions.foundFields(line, fields)
     },
 
-    payload: () => payload(),
+    payload: () => versions.payload(bill),
 
     catchUp,
     lookAgain,
@@ -332,16 +269,17 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      */
     async followRefusal(failure: unknown): Promise<void> {
       const isRefusal = !(failure instanceof Error || isLost(failure) || failure === followed)
-      if (!isRefusal || !bill.id || last || bill.stage !== 'open') return
+      if (!isRefusal || !bill.id || versions.unanswered || bill.stage !== 'open') return
       followed = failure
       const theirs = await fetchInTime()
-      const lost = theirs ? followOthers(theirs) : []
-      if (lost.length) await tellMoved(lost)
+      if (theirs) followOthers(theirs)
+      const { lost, contested } = versions.tell()
+      if (lost.length || contested.length) await tellMoved(lost, contested)
     },
 
     /** Brings the bill up to date as after a lost answer: what the user has typed stays. */
     async refresh(terms?: Terms): Promise<void> {
-      last ??= { content: tried ?? snapshot }
+      versions.unanswered ??= { content: versions.tried ?? versions.stored }
       await catchUp(terms)
     },
 
@@ -350,7 +288,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      * before another one is made.
      */
     async make<Answer>(send: (content: object) => PromiseLike<Answer>, more: object = {}): Promise<Answer> {
-      const { detailAdd, detailMdf: _none, detailDel: _neither, ...header } = payload()
+      const { detailAdd, detailMdf: _none, detailDel: _neither, ...header } = versions.payload(bill)
       const accountDTO = { id: store.loginer.loginerId }
       const body = { ...header, detailAdd: detailAdd ?? [], accountDTO, ...more }
       // A bill that is sent without lines gets them from the server.
@@ -365,7 +303,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       terms?: Terms,
     ): Promise<Answer> {
       await lookAgain(terms)
-      const answer = await request(() => send(payload()))
+      const answer = await request(() => send(versions.payload(bill)))
       bill.outdated = true
       return answer
     },
@@ -376,18 +314,11 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      * have stored since goes along unseen: nothing moves under the user's fingers.
      */
     storeBehind(send: (content: BillPayload<Header, Line>) => PromiseLike<unknown>): void {
-      if (waitingScreen.value || background.isRunning() || last || !isChanged()) return
+      if (waitingScreen.value || background.isRunning() || versions.unanswered || !isChanged()) return
       async function store(): Promise<void> {
-        const theirs = await fetchInTime(false)
-        const { header, lines } = deepCopy(content())
-        const merged = theirs && isMoved(theirs) ? merge(theirs) : { ...content(), gone: [] }
-        const isGone = finderIn<BillLine>(merged.gone)
-        const body = payload(merged, Boolean(theirs))
-        // Whatever is sent next looks at the bill first.
-        readAt = 0
-        await answerOf(send({ ...body, detailAdd: null, detailDel: null }))
-        const edited = finderIn(lines.filter((line) => line.changeType === 'edit' && !isGone(line)))
-        snapshot = { header, lines: snapshot.lines.map((line) => edited(line) ?? line) }
+        const { content: held, took } = versions.uncontested(await fetchInTime(false))
+        await answerOf(send({ ...versions.payload(held), detailAdd: null, detailDel: null }))
+        took()
       }
       background.start(store())
     },
@@ -401,7 +332,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       send: (content: BillPayload<Header, Line>) => PromiseLike<unknown>,
     ): Promise<void> {
       await lookAgain()
-      await request(() => send(payload({ header: bill.header, lines: join(bill.lines) })))
+      await request(() => send(versions.payload({ header: bill.header, lines: join(bill.lines) })))
       bill.outdated = true
     },
 
@@ -409,7 +340,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      * Goes on with the bill that the server has made of content that it has just stored, while the user works on.
      */
     async goOn(billId = bill.id): Promise<void> {
-      last = { content: deepCopy(content()), isStored: true }
+      versions.unanswered = { content: deepCopy(content()), isStored: true, isOther: billId !== bill.id }
       Object.assign(bill, { id: billId, outdated: false, stage: 'open' })
       await catchUp()
     },
@@ -419,7 +350,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       // What was changed is in the copy: whoever goes back meanwhile has nothing to save here.
       bill.stage = 'left'
       try {
-        follow(billId, await fetch(billId), { content: sent, isStored: true })
+        follow(billId, await fetch(billId), { content: sent, isStored: true, isOther: true })
       } finally {
         bill.stage = 'open'
       }
@@ -442,7 +373,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       terms?: Terms,
     ): Promise<Answer> {
       await lookAgain(terms)
-      const answer = await request(() => send(payload()), { isRemoval: true })
+      const answer = await request(() => send(versions.payload(bill)), { isRemoval: true })
       bill.stage = 'left'
       return answer
     },

@@ -6,6 +6,7 @@ import { costOf, shownPrice, termsIn, type Figures, type TermRules, type Terms }
 import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import type { LineUnit } from '../lines'
+import type { LineFigures } from '../figures'
 import { refuse } from '../refuse'
 import { completeAssist } from './assistAmount'
 import { convertAmounts, convertPrices, refuseLost } from './otherUnit'
@@ -126,6 +127,11 @@ export function j4LineMoney<Line extends MoneyLine>(
     return [...figures, readNumber(says.unitDTO?.value)]
   })
 
+  /** Whether the line's figures come from a money that was typed. */
+  const paidFor = beside<boolean>('paidFor', (line) =>
+    [fields.price, taxPrice, fields.money, moneyWithTax].map((field) => (line as Line)[field]),
+  )
+
   /** What the line shows, as terms. `amount`: what its moneys are for, where that is known. */
   const termsFrom = (line: Line, amount?: number): Terms => ({
     price: readExact(line, fields.price),
@@ -244,7 +250,17 @@ export function j4LineMoney<Line extends MoneyLine>(
       })
     }
     if (typed === '') set(line, field, typed)
+    paidFor.write(line, !isPrice)
   }
+
+  /** After an amount was typed in the line, or a count: the assist amount follows too. */
+  function changeAmount(line: Line, by: Field = amountField): void {
+    forgetExact(line, by)
+    followAmount(line, by)
+    followAssist(line, by)
+  }
+
+  const isField = (field: Field | undefined): field is Field => field !== undefined
 
   return {
     round,
@@ -252,16 +268,20 @@ export function j4LineMoney<Line extends MoneyLine>(
     followAmount,
     setAmount,
     edit,
+    changeAmount,
+
+    /** For the family: which figures of a line belong together. */
+    figures: {
+      amounts: [amountField],
+      terms: [fields.price, taxPrice, fields.rate, fields.money, moneyWithTax, fields.taxMoney].filter(
+        isField,
+      ),
+      follow: (line: Line) => changeAmount(line),
+      isPaidFor: (line) => paidFor.read(line) === true,
+    } satisfies LineFigures<Field> as LineFigures,
 
     /** The line's amount with all its decimals, to add to it. */
     amountOf: (line: Line): number => readExact(line, amountField),
-
-    /** After an amount was typed in the line, or a count: the assist amount follows too. */
-    changeAmount(line: Line, by: Field = amountField): void {
-      forgetExact(line, by)
-      followAmount(line, by)
-      followAssist(line, by)
-    },
 
     /** After an amount in the second unit was typed: the line's own may follow, and its moneys with it. */
     changeAssist(line: Line): void {

@@ -23,7 +23,7 @@ export const breakBill = defineJ4Family<LossHeader, LossLine, 'breakBill'>({
   isEditable: (header): boolean =>
     !header.id || (header.billState !== 1 && can('save') && !isSubmitted(header)),
   houseOf,
-  changeAmount: issueLossMoney.changeAmount,
+  figures: issueLossMoney.figures,
   prepareLine(line) {
     issueLossMoney.read(line)
     line.taxOutMoney = round(line.taxOutMoney)

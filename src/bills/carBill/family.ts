@@ -4,7 +4,7 @@ import type { ReadFlags } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import type { LineChanges } from '@/bill-common/lines'
 import { isClosed, type CarHeader, type FinishedLine, type MaterialLine } from './record'
-import { readFinished } from './rules'
+import { outputFigures, readFinished } from './rules'
 
 /** Other units leave prices that no decimal number writes down. */
 function sentLine<Line extends FinishedLine | MaterialLine>({ uuid: _key, ...line }: Line) {
@@ -62,6 +62,7 @@ const usual = defineJ4Family<CarHeader, FinishedLine, 'carBill'>({
   sentFields: (_header, lines) => materialChanges(lines),
   contentOf: (content) => ({ ...sentContent(content), finishDetail: [] }),
   innerLines: 'bomDetail',
+  figures: outputFigures,
 })
 
 /** Goods that were made of materials. */

@@ -4,6 +4,7 @@ import { divide, readNumber, unitFactor } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
 import { completeAssist, nameAssistUnit } from '@/bill-common/j4/assistAmount'
 import { clearLines, giveKeys, markEdited, type LineUnit } from '@/bill-common/lines'
+import { figuresOf } from '@/bill-common/figures'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
@@ -52,6 +53,13 @@ export function changeOutput(line: FinishedLine): void {
   followCount(line)
   followOutput(line)
 }
+
+/** Materials are merged by themselves. */
+export const outputFigures = figuresOf<FinishedLine>()({
+  amounts: ['factCount'],
+  terms: ['price', 'tax', 'factMoney', 'taxInMoney'],
+  follow: changeOutput,
+})
 
 /** After the output was typed in the goods' second unit. */
 export function changeAssistOutput(line: FinishedLine): void {

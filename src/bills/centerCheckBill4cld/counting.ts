@@ -1,5 +1,6 @@
 import { divide, readNumber, toFixedZPX } from '@/core/pure/numbers'
 import { $qyCalculation } from '@/core/state/calculation'
+import { figuresOf } from '@/bill-common/figures'
 import { markEdited } from '@/bill-common/lines'
 import type { CountField, StockCountLine } from './family'
 import { derivesAssist } from './params'
@@ -21,6 +22,15 @@ const differences = {
 /** What was counted, less what the books say, in all units. */
 export const followCounts = (line: StockCountLine): void =>
   Object.values(differences).forEach((follow) => follow(line))
+
+export const countFigures = figuresOf<StockCountLine>()({
+  amounts: ['busFactAmount1', 'busFactAmount2', 'assistFactAmount'],
+  terms: [
+    ...(['busBillAmount1', 'busBillAmount2', 'assistBillAmount'] as const),
+    ...(['busDiffAmount', 'busDiffAmount2', 'assistDiffAmount'] as const),
+  ],
+  follow: followCounts,
+})
 
 /** With a second unit nobody knows which part of the goods the assist amount is to follow. */
 function followAssist(line: StockCountLine, decimals: number): void {

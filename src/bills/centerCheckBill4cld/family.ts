@@ -8,7 +8,7 @@ import type { Named } from '@/bill-common/family'
 import type { TickedLine } from '@/bill-common/line-list/useTicks'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 import { $qyApi } from '@/server'
-import { dropLoneMarks, followCounts } from './counting'
+import { countFigures, dropLoneMarks } from './counting'
 
 export interface CountedHouse extends Named {
   /** "1": goods belong to the warehouse, so that another one makes the lines worthless. */
@@ -88,7 +88,7 @@ export const centerCheckBill4cld = defineCloudFamily<StockCountHeader, StockCoun
     billRights: 'none',
     ignoresWeighing: true,
     isOpenToUser: (header): boolean => !header.id || (isUnsent(header) && centerCheckBill4cld.can('save')),
-    settleLine: followCounts,
+    figures: countFigures,
     completeLines: dropLoneMarks,
     requests: {
       // A save is the request that also makes bills: only the id in the content tells them apart.

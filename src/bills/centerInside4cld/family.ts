@@ -1,6 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import { $qyCalculation } from '@/core/state/calculation'
 import type { CloudHeader } from '@/bill-common/cloud/cloudBill'
+import { cloudFigures } from '@/bill-common/cloud/cloudFigures'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { Named } from '@/bill-common/family'
 import type { BillLine } from '@/bill-common/lines'
@@ -44,7 +44,7 @@ export const centerInside4cld = defineCloudFamily<
 >({
   ...billFamilies.centerInside4cld,
   rights: 'centerInside4cld',
-  changeAmount: $qyCalculation('centerInside4cld').changeAmount,
+  figures: cloudFigures('centerInside4cld'),
   operations: 'centerInside4cld',
 
   prepareLine(line) {

@@ -1,6 +1,7 @@
 import { newLineKey } from '@/core/pure/keys'
 import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
+import { figuresOf } from '@/bill-common/figures'
 import { round } from '@/bill-common/round'
 import { hasOneUnit, isInColumns, unitOf, type CheckHeader, type CheckLine, type CountField } from './record'
 
@@ -28,6 +29,13 @@ export function differenceOf(
 export function followCount(line: CheckLine): void {
   line.diffAmount = differenceOf(line, store.sysPointSize)
 }
+
+/** Nothing but the counts is typed. */
+export const countFigures = figuresOf<CheckLine>()({
+  amounts: ['busUnitAmount', 'checkUnitAmount'],
+  terms: ['accountAmount', 'accountMoney', 'diffAmount'],
+  follow: followCount,
+})
 
 const figures = [
   'accountMoney',

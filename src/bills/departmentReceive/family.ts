@@ -15,6 +15,6 @@ export const departmentReceive = defineJ4Family<IssueHeader, IssueLine, 'departm
   isEditable: (header, part = 'lines'): boolean => !header.id || !locks[part](header),
   houseOf,
   prepareLine: issueLossMoney.read,
-  changeAmount: issueLossMoney.changeAmount,
+  figures: issueLossMoney.figures,
   keptLists: ['billBom'],
 })

@@ -11,7 +11,7 @@ export const directOrder = defineJ4Family<PassedHeader, PassedLine, 'shopStraigh
   userOf: { read: 'none', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   isEditable,
   houseOf,
-  changeAmount: receiptMoney<PassedLine>().changeAmount,
+  figures: receiptMoney<PassedLine>().figures,
   contentOf: editsOnly,
   completeLines: roundMoneys,
 })

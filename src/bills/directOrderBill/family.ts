@@ -24,5 +24,5 @@ export const directOrderBill = defineJ4Family<DirectHeader, OrderedLine, 'direct
   }),
   houseOf,
   prepareLine: orderMoney.read,
-  changeAmount: orderMoney.changeAmount,
+  figures: orderMoney.figures,
 })

@@ -1,6 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { $qyStateMiddleware } from '@/core/pure/states'
-import { $qyCalculation } from '@/core/state/calculation'
+import { cloudFigures } from '@/bill-common/cloud/cloudFigures'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { OutBoundHeader } from '@/bill-common/cloud/outBoundHeader'
 import { firstOutHouse, type OutBoundLine } from '@/bill-common/cloud/outBoundLine'
@@ -49,7 +49,7 @@ export const distributionOutBill4cld = defineCloudFamily<
 >({
   ...billFamilies.distributionOutBill4cld,
   rights: 'distributionOutBill4cld',
-  changeAmount: $qyCalculation('distributionOutBill4cld').changeAmount,
+  figures: cloudFigures('distributionOutBill4cld'),
   operations: 'distributionOutBill4cld',
   billRights: 'add',
   houseOf: ({ outHouseDTO, shopHouseDTO }) => pairOf(outHouseDTO, shopHouseDTO),

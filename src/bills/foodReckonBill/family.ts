@@ -30,6 +30,7 @@ const usual = defineJ4Family<ForecastHeader, DayLine, 'foodReckonBill'>({
   userOf: { read: 'none', editAndCheck: 'path' },
   isEditable: (header): boolean => !header.id || (header.billState === 0 && can('save')),
   lineKey: ({ foodUnitId, reckonDate }) => `${foodUnitId}/${reckonDate}`,
+  figures: { amounts: ['foodCount'] },
   contentOf: sentContent,
 })
 

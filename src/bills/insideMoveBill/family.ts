@@ -18,7 +18,7 @@ const family = defineJ4Family<MoveHeader, MoveLine, 'insideMoveBill'>({
   // Whoever may add a bill fills it in, also without the right to save stored ones.
   isEditable: (header): boolean =>
     !header.id || (can('save') && header.billState !== 1 && isWeighingFree(header) && !isSubmitted(header)),
-  changeAmount: money.changeAmount,
+  figures: money.figures,
   prepareLine(line) {
     money.read(line)
     roundAssist(line)

@@ -1,7 +1,7 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
-import { changeAmount } from './lineRules'
+import { figures } from './lineRules'
 import { can, type TransferHeader, type TransferLine } from './record'
 
 /** A store applies for goods of another one, which agrees or refuses. */
@@ -13,6 +13,6 @@ export const moveOrder = defineJ4Family<TransferHeader, TransferLine, 'shopMoveA
   userOf: { read: 'first' },
   // Whoever may add a bill fills it in, also without the right to save stored ones.
   isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
-  changeAmount,
+  figures,
   prepareLine: (line) => (line.busUnitAmount = round(line.busUnitAmount)),
 })

@@ -22,7 +22,7 @@ const money = j4LineMoney<TransferLine>(
   },
   { keepsNet: true, taxesNet: true },
 )
-export const { changeAmount } = money
+export const { figures } = money
 
 const editorRows: Row<TransferLine>[] = [
   show('调出数量', ({ busUnitOutAmount }) => busUnitOutAmount),

@@ -23,5 +23,5 @@ export const otherOut = defineJ4Family<OtherOutHeader, OtherOutLine, 'otherOutBi
     !header.id || (header.billState !== 1 && can('save') && isWeighingFree(header)),
   houseOf,
   prepareLine: money.read,
-  changeAmount: money.changeAmount,
+  figures: money.figures,
 })

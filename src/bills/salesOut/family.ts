@@ -19,5 +19,5 @@ export const salesOut = defineJ4Family<SaleHeader, SaleLine, 'salesOutBill'>({
   untold: ['editAndCheck', 'batchCheck'],
   isEditable: openUnless({ header: isClosed, lines: areLinesClosed, editor: areLinesClosed }),
   prepareLine: readLine,
-  changeAmount: money.changeAmount,
+  figures: money.figures,
 })

@@ -1,5 +1,5 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import { $qyCalculation } from '@/core/state/calculation'
+import { cloudFigures } from '@/bill-common/cloud/cloudFigures'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { OutBoundHeader } from '@/bill-common/cloud/outBoundHeader'
 import { firstOutHouse, type OutBoundLine } from '@/bill-common/cloud/outBoundLine'
@@ -42,7 +42,7 @@ export const INTERVAL = 'saleOut_arrivalIntervalTime'
 export const salesOutBill4cld = defineCloudFamily<CentreSaleHeader, CentreSaleLine, 'salesOutBill4cld'>({
   ...billFamilies.salesOutBill4cld,
   rights: 'salesOutBill4cld',
-  changeAmount: $qyCalculation('salesOutBill4cld').changeAmount,
+  figures: cloudFigures('salesOutBill4cld'),
   operations: 'salesOutBill4cld',
   replacesNewRights: true,
   houseOf: ({ outHouseDTO }) => outHouseDTO,

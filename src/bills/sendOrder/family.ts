@@ -21,7 +21,7 @@ export const sendOrder = defineJ4Family<DeliveryHeader, DeliveryLine, 'shopDirec
   approval: { billType: 42, isOn: (): boolean => isOn('sysEnableApproval') },
   isEditable: openUnless({ header: isHeaderLocked, lines: areLinesLocked, editor: areLinesLocked }),
   houseOf,
-  changeAmount: money.changeAmount,
+  figures: money.figures,
   contentOf: editsOnly,
   completeLines: roundMoneys,
 })

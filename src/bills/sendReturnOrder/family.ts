@@ -13,5 +13,5 @@ export const sendReturnOrder = defineJ4Family<DirectReturn, DirectReturnLine, 's
   isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
   houseOf,
   prepareLine: roundReturned,
-  changeAmount: returnMoney<DirectReturnLine>().changeAmount,
+  figures: returnMoney<DirectReturnLine>().figures,
 })

@@ -1,6 +1,6 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { billFamilies } from '@/core/pure/billFamilies'
-import { prepareLine } from './lineRules'
+import { figures, prepareLine } from './lineRules'
 import { can, type TransferInHeader, type TransferInLine } from './record'
 
 export const shopMoveIn = defineJ4Family<TransferInHeader, TransferInLine, 'shopMoveInBill'>({
@@ -11,4 +11,5 @@ export const shopMoveIn = defineJ4Family<TransferInHeader, TransferInLine, 'shop
   userOf: { read: 'none' },
   isEditable: ({ billState }): boolean => billState !== 1 && can('save'),
   prepareLine,
+  figures,
 })

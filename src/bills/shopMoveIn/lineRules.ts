@@ -8,7 +8,7 @@ import { taxText } from '@/bill-common/taxes'
 import type { TransferInBill, TransferInLine } from './record'
 
 /** Prices follow from the moneys when a line arrives. Afterwards nothing but the memo changes. */
-export const { read: prepareLine } = j4LineMoney<TransferInLine>(
+export const { read: prepareLine, figures } = j4LineMoney<TransferInLine>(
   {
     amount: 'busUnitInAmount',
     price: 'price',

@@ -1,6 +1,6 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { billFamilies } from '@/core/pure/billFamilies'
-import { changeAmount, prepareLine } from './lineRules'
+import { figures, prepareLine } from './lineRules'
 import { isEditable, type ShipmentHeader, type ShipmentLine } from './record'
 
 export const shopMoveOut = defineJ4Family<ShipmentHeader, ShipmentLine, 'shopMoveOutBill'>({
@@ -11,5 +11,5 @@ export const shopMoveOut = defineJ4Family<ShipmentHeader, ShipmentLine, 'shopMov
   userOf: { read: 'none', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   isEditable,
   prepareLine,
-  changeAmount,
+  figures,
 })

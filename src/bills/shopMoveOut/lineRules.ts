@@ -32,7 +32,7 @@ const cost = {
 
 const money = j4LineMoney<ShipmentLine>(sentMoneyFields, { pricesGifts: true, cost })
 
-export const { read: prepareLine, changeAmount } = money
+export const { read: prepareLine, figures } = money
 
 const editorRows: Row<ShipmentLine>[] = [
   show('申请数量', ({ busUnitApplyAmount }) => busUnitApplyAmount),

@@ -4,7 +4,7 @@ import { approvalLocks, storedClosedTo } from '@/bill-common/j4/j4Header'
 import { usualKey } from '@/bill-common/lines'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
-import { changeAmount, readLine } from './figures'
+import { figures, readLine } from './figures'
 import { BILL_TYPE, can, houseOf, isOn, type OrderHeader, type OrderLine } from './record'
 
 const isClosed = storedClosedTo(can)
@@ -24,6 +24,6 @@ export const shopOrder = defineJ4Family<OrderHeader, OrderLine, 'shopOrderBill'>
   // What came along with other goods may have been ordered by hand, too.
   lineKey: (line) => JSON.stringify([usualKey(line, houseOf(line)), line.attachGoods?.id]),
   prepareLine: readLine,
-  changeAmount,
+  figures,
   sentFields: () => (isOn('sysOrderGoodsAttachPlan') ? {} : { attachFlag: undefined }),
 })

@@ -47,6 +47,8 @@ export function changeAmount(line: OrderLine): void {
   followAssist(line, 'amount')
 }
 
+export const figures = { ...money.figures, follow: changeAmount }
+
 export function changeAssist(line: OrderLine): void {
   followAssist(line, 'assistAmount')
   followAmount(line)

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { recognise } from '@/bill-common/merge'
+import { recognise } from '@/bill-common/recognise'
 import { store } from '@/core/state/store'
 import { followMain } from './attachedGoods'
 import { changeAmount, changeAssist, readLine } from './figures'
@@ -30,7 +30,7 @@ it('tells goods that came along from those ordered by hand, in whatever order th
   const typed = line({ ...leek, uuid: 'typed' })
   const along = line({ ...leek, uuid: 'along', attachGoods: { id: 'pork' } })
   const theirs = [along, typed].map((sent) => ({ ...sent, id: `id ${sent.uuid}`, uuid: '' }))
-  recognise(theirs, [], [typed, along], (known) => shopOrder.lineKey?.(known) ?? '')
+  recognise(theirs, [], [typed, along], { keyOf: (known) => shopOrder.lineKey?.(known) ?? '' })
   expect(theirs.map(({ uuid }) => uuid)).toEqual(['along', 'typed'])
 })
 

@@ -26,5 +26,5 @@ export const shopReturnBill = defineJ4Family<PurchaseReturn, ReturnLine, 'shopRe
   }),
   houseOf,
   prepareLine: money.read,
-  changeAmount: money.changeAmount,
+  figures: money.figures,
 })

@@ -20,7 +20,7 @@ export const shopStraightOrderBill = defineJ4Family<
   isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
   houseOf,
   prepareLine: money.read,
-  changeAmount: money.changeAmount,
+  figures: money.figures,
   sentFields: ({ houseDTO }, lines) => ({
     houseDTO: lines.find(({ changeType }) => changeType === 'add')?.outHouseDTO ?? houseDTO,
   }),

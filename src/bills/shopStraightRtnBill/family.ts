@@ -15,5 +15,5 @@ export const shopStraightRtnBill = defineJ4Family<ReturnHeader, ReturnLine, 'sho
   isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
   houseOf,
   prepareLine: money.read,
-  changeAmount: money.changeAmount,
+  figures: money.figures,
 })

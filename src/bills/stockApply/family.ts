@@ -4,7 +4,7 @@ import { openUnless } from '@/bill-common/family'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
-import { changeAmount, moneyFields, readLine } from './figures'
+import { figures, moneyFields, readLine } from './figures'
 import { BILL_TYPE, can, houseOf, type ApplyHeader, type ApplyLine } from './record'
 
 const isClosed = storedClosedTo(can)
@@ -22,7 +22,7 @@ export const stockApply = defineJ4Family<ApplyHeader, ApplyLine, 'stockApplyBill
   isEditable: openUnless(approvalLocks(isClosed)),
   houseOf,
   prepareLine: readLine,
-  changeAmount,
+  figures,
   completeLines(lines) {
     for (const line of lines) for (const field of moneyFields) line[field] = round(line[field])
   },

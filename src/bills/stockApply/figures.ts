@@ -87,6 +87,8 @@ export function changeAmount(line: ApplyLine): void {
   followAssist(line, 'amount')
 }
 
+export const figures = { ...typed.figures, follow: changeAmount }
+
 export function changeAssist(line: ApplyLine): void {
   followAssist(line, 'assistAmount')
   followAmount(line)

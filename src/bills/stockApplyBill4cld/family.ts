@@ -1,5 +1,5 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import { $qyCalculation } from '@/core/state/calculation'
+import { cloudFigures } from '@/bill-common/cloud/cloudFigures'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { InBoundHeader } from '@/bill-common/cloud/inBoundHeader'
 import { firstHouse, houseOf, type InBoundLine } from '@/bill-common/cloud/inBoundLine'
@@ -26,7 +26,7 @@ export const stockApplyBill4cld = defineCloudFamily<CentreApplyHeader, CentreApp
   {
     ...billFamilies.stockApplyBill4cld,
     rights: 'stockApplyBill4cld',
-    changeAmount: $qyCalculation('stockApplyBill4cld').changeAmount,
+    figures: cloudFigures('stockApplyBill4cld'),
     operations: 'stockApplyBill4cld',
     houseOf,
     sentFields: firstHouse,

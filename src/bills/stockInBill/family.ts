@@ -17,6 +17,6 @@ export const stockInBill = defineJ4Family<StockInHeader, StockInLine, 'shopStock
   isEditable: (header) => !header.id || !isCardLocked(header),
   houseOf,
   prepareLine: readLine,
-  changeAmount: money.changeAmount,
+  figures: money.figures,
   completeLines: (lines) => lines.forEach(storeFreight),
 })

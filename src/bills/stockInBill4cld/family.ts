@@ -1,6 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
-import { $qyCalculation } from '@/core/state/calculation'
+import { cloudFigures } from '@/bill-common/cloud/cloudFigures'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { Supplier } from '@/bill-common/cloud/cloudLookups'
 import type { InBoundHeader } from '@/bill-common/cloud/inBoundHeader'
@@ -50,7 +50,7 @@ export const isHandMade = ({ createWay }: CentreInHeader): boolean => createWay 
 export const stockInBill4cld = defineCloudFamily<CentreInHeader, CentreInLine, 'stockInBill4cld'>({
   ...billFamilies.stockInBill4cld,
   rights: 'stockInBill4cld',
-  changeAmount: $qyCalculation('stockInBill4cld').changeAmount,
+  figures: cloudFigures('stockInBill4cld'),
   operations: 'stockInBill4cld',
   houseOf,
 

@@ -29,5 +29,5 @@ export const stockOrder = defineJ4Family<PurchaseHeader, PurchaseLine, 'stockOrd
   }),
   houseOf,
   prepareLine: orderMoney.read,
-  changeAmount: orderMoney.changeAmount,
+  figures: orderMoney.figures,
 })

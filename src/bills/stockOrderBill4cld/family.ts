@@ -1,6 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import type { TaxMode } from '@/core/pure/cloudLines'
-import { $qyCalculation } from '@/core/state/calculation'
+import { cloudFigures } from '@/bill-common/cloud/cloudFigures'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { Supplier } from '@/bill-common/cloud/cloudLookups'
 import type { InBoundHeader } from '@/bill-common/cloud/inBoundHeader'
@@ -33,7 +33,7 @@ export const isHandMade = ({ createWay }: CentreOrderHeader): boolean => createW
 export const stockOrderBill4cld = defineCloudFamily<CentreOrderHeader, InBoundLine, 'stockOrderBill4cld'>({
   ...billFamilies.stockOrderBill4cld,
   rights: 'stockOrderBill4cld',
-  changeAmount: $qyCalculation('stockOrderBill4cld').changeAmount,
+  figures: cloudFigures('stockOrderBill4cld'),
   operations: 'stockOrderBill4cld',
   houseOf,
   sentFields: firstHouse,

@@ -21,7 +21,7 @@ export const uniformDistributionOut = defineJ4Family<
     !header.id || (header.billState !== 1 && can('save') && isWeighingFree(header)),
   houseOf,
   prepareLine: money.read,
-  changeAmount: money.changeAmount,
+  figures: money.figures,
   // The server wants to know a warehouse of the bill: that of the first new line.
   sentFields: ({ houseDTO }, lines) => ({
     houseDTO: lines.find(({ changeType }) => changeType === 'add')?.outHouseDTO ?? houseDTO,

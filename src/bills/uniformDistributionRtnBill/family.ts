@@ -22,5 +22,5 @@ export const uniformDistributionRtnBill = defineJ4Family<
     !header.id || (header.billState !== 1 && can('save') && isWeighingFree(header)),
   houseOf,
   prepareLine: money.read,
-  changeAmount: money.changeAmount,
+  figures: money.figures,
 })

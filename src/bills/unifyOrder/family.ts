@@ -30,7 +30,7 @@ export const unifyOrder = defineJ4Family<DistributionInHeader, DistributionInLin
   isEditable,
   houseOf,
   prepareLine,
-  changeAmount: money.changeAmount,
+  figures: money.figures,
   fixesFigures: (line) => isAccepted(line) || isWeighed(line),
   // Lines are never added.
   contentOf: ({ detailAdd: _none, ...content }) => content,

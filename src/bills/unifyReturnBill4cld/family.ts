@@ -4,6 +4,7 @@ import type { AppendableLine } from '@/bill-common/cloud/appendedLines'
 import type { CloudHeader } from '@/bill-common/cloud/cloudBill'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { Named } from '@/bill-common/family'
+import { figuresOf } from '@/bill-common/figures'
 import { pairOf, type House } from '@/bill-common/lines'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
@@ -55,5 +56,9 @@ export const unifyReturnBill4cld = defineCloudFamily<
   operations: 'unifyReturnBill4cld',
   ignoresWeighing: true,
   houseOf,
+  // Nothing follows from the amount here: all of it belongs together.
+  figures: figuresOf<CentreReturnLine>()({
+    amounts: ['busUnitInAmount', 'inAssistAmount', 'inMoney', 'sendMoney', 'sendMoneyWithTax'],
+  }),
   sentFields: () => ({ resetFlag: Number(store.systemParamsCld.unifyReturn_resetBusDate) === 0 }),
 })

@@ -105,6 +105,11 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
     return [line.unitDTO?.value, line[amountField], ...figureFields.map((field) => line[field])]
   })
 
+  /** Whether the line's figures come from a money that was typed. */
+  const paidFor = beside<boolean>('paidFor', (row) =>
+    figureFields.map((field) => (row as Record<string, unknown>)[field]),
+  )
+
   const money = (value: unknown) => toFixedParseNumber(value, decimals().money)
   const amount = (value: unknown) => toFixedParseNumber(value, decimals().amount)
 
@@ -206,6 +211,7 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
         priceWithTax: priceFrom(row, sumWithTax),
         taxMoney: money(sumWithTax - sum),
       })
+      paidFor.write(row, true)
     },
 
     changeMoneyWithTax(row: object, mode?: TaxMode): void {
@@ -218,7 +224,10 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
         priceWithTax: priceFrom(row, sumWithTax),
         taxMoney: money(sumWithTax - sum),
       })
+      paidFor.write(row, true)
     },
+
+    isPaidFor: (row: object): boolean => paidFor.read(row) === true,
 
     changeTaxes,
 

@@ -1,0 +1,173 @@
+import { expect, it, test } from 'vitest'
+import { BillVersions } from './billVersions'
+import { defineFamily } from './family'
+import type { BillLine } from './lines'
+import type { Content } from './versions'
+
+// What becomes of a line that two people have changed. Moneys are amount × price.
+
+interface Line extends BillLine {
+  amount?: number
+  second?: number
+  price?: number
+  money?: number
+  memo?: string
+  typedMoney?: boolean
+  additional?: { redScan?: number; reason?: string }
+}
+type Fields = Partial<Line>
+type Bill = Content<{ memo?: string }, Line>
+
+const family = defineFamily<{ memo?: string }, Line>({
+  list: 'bills',
+  details: 'billDetails',
+  title: 'Bill',
+  rights: 'carBill',
+  read: () => Promise.reject(new Error('No requests.')),
+  isEditable: () => true,
+  figures: {
+    amounts: ['amount', 'second'],
+    terms: ['price', 'money'],
+    follow: (line: Line) => (line.money = (line.amount ?? 0) * (line.price ?? 0)),
+    isPaidFor: (line: Line) => Boolean(line.typedMoney),
+  },
+})
+
+const [kilo, bag] = [
+  { id: 'kilo', name: 'kg' },
+  { id: 'bag', name: 'bags' },
+]
+const rice = { id: 'rice', name: 'Rice' }
+const first = { id: '1', goodsDTO: rice, unitDTO: kilo, amount: 3, price: 2, money: 6, memo: '' }
+const line = (fields: Fields = {}): Line => ({ ...first, uuid: 'a', ...fields })
+const bill = (...lines: Line[]): Bill => ({ header: {}, lines })
+
+/** One who has read `first`, and changed it, and what the server has by now. */
+function open(mine: Line[], read = bill(line())) {
+  const held = bill(...mine)
+  const versions = new BillVersions(family, () => held)
+  versions.took(read)
+  /** As the editor does it. */
+  function look(theirs: Bill, sent?: Bill) {
+    const content = versions.rebase(theirs, sent && { content: sent })
+    versions.took(theirs)
+    Object.assign(held, content)
+    return versions.tell()
+  }
+  return { held, versions, look }
+}
+
+const edit = { changeType: 'edit' as const }
+const said = (...contested: string[]) => ({ lost: [], contested })
+
+test.each<[string, Fields, Fields, Fields, string[]]>([
+  ['only I have counted', { amount: 7, money: 14 }, {}, { amount: 7, money: 14 }, []],
+  ['only he has', { memo: 'x' }, { amount: 5, money: 10 }, { amount: 5, money: 10, memo: 'x' }, []],
+  ['both, the same', { amount: 5, money: 10 }, { amount: 5, money: 10 }, { amount: 5, money: 10 }, []],
+  ['both', { amount: 5, money: 10 }, { amount: 2, money: 4 }, { amount: 5, money: 10 }, ['Rice 2kg']],
+  ['his price', { amount: 5, money: 10 }, { price: 4, money: 12 }, { amount: 5, price: 4, money: 20 }, []],
+  ['my price', { price: 4, money: 12 }, { amount: 5, money: 10 }, { amount: 5, price: 4, money: 20 }, []],
+  ['both prices', { price: 4, money: 12 }, { price: 5, money: 15 }, { price: 4, money: 12 }, ['Rice 价格']],
+  [
+    'my money, for what there was',
+    { price: 2.1, money: 6.3, typedMoney: true },
+    { amount: 5, money: 10 },
+    { amount: 3, money: 6.3 },
+    ['Rice 5kg'],
+  ],
+  [
+    'his unit, my price',
+    { price: 4, money: 12 },
+    { unitDTO: bag },
+    { unitDTO: kilo, price: 4 },
+    ['Rice 3bags'],
+  ],
+  ['his unit, my memo', { memo: 'x' }, { unitDTO: bag }, { unitDTO: bag, memo: 'x' }, []],
+  ['a second amount', { second: 9 }, { amount: 5, money: 10 }, { amount: 3, second: 9 }, ['Rice 5kg']],
+  [
+    'both with a scanner',
+    { amount: 6, money: 12, additional: { redScan: 1 } },
+    { amount: 5, money: 10, additional: { redScan: 1 } },
+    { amount: 6, money: 12 },
+    ['Rice 5kg'],
+  ],
+  [
+    'his reason, my amount',
+    { amount: 6, money: 12, additional: { redScan: 1 } },
+    { additional: { reason: 'wet' } },
+    { amount: 6, money: 12, additional: { redScan: 1, reason: 'wet' } },
+    [],
+  ],
+  ['both memos', { memo: 'x' }, { memo: 'y' }, { memo: 'x' }, ['Rice 备注']],
+  [
+    'amounts and memos',
+    { amount: 5, money: 10, memo: 'x' },
+    { amount: 2, money: 4, memo: 'y' },
+    { amount: 5, memo: 'x' },
+    ['Rice 2kg 备注'],
+  ],
+])('%s', (_what, mine, theirs, result, contested) => {
+  const { held, versions, look } = open([line({ ...mine, ...edit })])
+  expect(look(bill(line(theirs)))).toEqual(said(...contested))
+  expect(held.lines).toMatchObject([result])
+  // It is said once: the next save stores what is there then.
+  expect(look(bill(line(theirs)))).toEqual(said())
+  const { detailMdf } = versions.payload(held)
+  if (contested.length) expect(detailMdf).toMatchObject([result])
+})
+
+test.each<[string, Fields, string[]]>([
+  ['removes goods that nobody else has touched', {}, []],
+  ['those whose memo has changed, too', { memo: 'x' }, []],
+  ['but none that were recounted', { amount: 5 }, ['Rice 删除']],
+  ['also in their second unit', { second: 5 }, ['Rice 删除']],
+])('%s', (_what, theirs, lost) => {
+  const { held, look } = open([line({ changeType: 'del' })])
+  expect(look(bill(line(theirs)))).toEqual({ lost, contested: [] })
+  expect(held.lines[0]?.changeType).toBe(lost.length ? undefined : 'del')
+})
+
+it('leaves goods alone that others have deleted, and added anew', () => {
+  const { held, look } = open([line({ changeType: 'del' })])
+  expect(look(bill(line({ id: '2', uuid: 'b', amount: 6 })))).toEqual(said())
+  expect(held.lines).toMatchObject([{ id: '2', amount: 6 }])
+  expect(held.lines[0]?.changeType).toBeUndefined()
+})
+
+it.each([
+  ['arrived, and nobody else has added any', [{ id: '2', amount: 9 }], ['2:9'], []],
+  ['did not arrive, and somebody else has added some', [{ id: '2', amount: 2 }], [':9', '2:2'], ['Rice 2kg']],
+  [
+    'arrived beside that',
+    [
+      { id: '2', amount: 2 },
+      { id: '3', amount: 9 },
+    ],
+    ['2:2', '3:9'],
+    [],
+  ],
+])('knows new goods again when their save %s', (_how, theirs, lines, contested) => {
+  const added = line({ id: undefined, uuid: 'new', amount: 9, changeType: 'add' })
+  const { held, look } = open([added], bill())
+  const now = bill(...theirs.map((fields) => line({ ...fields, uuid: `his ${fields.id}` })))
+  expect(look(now, bill({ ...added }))).toEqual(said(...contested))
+  expect(held.lines.map(({ id = '', amount }) => `${id}:${amount}`)).toEqual(lines)
+})
+
+it('leaves it to the user when he has corrected what may have arrived', () => {
+  const mine = line({ amount: 7, money: 14, ...edit })
+  const { held, look } = open([mine])
+  expect(look(bill(line({ amount: 5, money: 10 })), bill({ ...mine }))).toEqual(said('Rice 5kg'))
+  expect(held.lines).toMatchObject([{ amount: 7 }])
+})
+
+it('sends nothing in the background that both have changed, and says so at the next save', () => {
+  const mine = [line({ amount: 7, money: 14, ...edit }), line({ id: '2', uuid: 'b', amount: 1, ...edit })]
+  const { versions, look } = open(mine, bill(line(), line({ id: '2', uuid: 'b' })))
+  const theirs = () => bill(line({ amount: 5, money: 10 }), line({ id: '2', uuid: 'b' }))
+  const { content, took } = versions.uncontested(theirs())
+  expect(versions.payload(content).detailMdf).toMatchObject([{ id: '2' }])
+  took()
+  expect(versions.isChanged()).toBe(true)
+  expect(look(theirs())).toEqual(said('Rice 5kg'))
+})

@@ -1,0 +1,17 @@
+import type { CloudLineBill } from '@/core/pure/cloudLines'
+import { $qyCalculation } from '@/core/state/calculation'
+import type { LineFigures } from '../figures'
+
+/** Which figures belong together in the lines of a cloud bill whose moneys are found here. */
+export function cloudFigures(bill: Exclude<CloudLineBill, 'centerCheckBill4cld'>): LineFigures {
+  const { amount, changeAmount, isPaidFor, ...roles } = $qyCalculation(bill)
+  const { price, priceWithTax, taxes, taxMoney } = roles
+  const { sumPrice, sumNoTransPrice, sumPriceWithTax, sumNoTransPriceWithTax } = roles
+  const moneys = [sumPrice, sumNoTransPrice, sumPriceWithTax, sumNoTransPriceWithTax, taxMoney]
+  return {
+    amounts: [amount, amount === 'busUnitInAmount' ? 'inAssistAmount' : 'outAssistAmount'],
+    terms: [price, priceWithTax, taxes, ...moneys].filter((field) => field !== undefined),
+    follow: changeAmount,
+    isPaidFor,
+  }
+}
