@@ -1,4 +1,5 @@
 import { answer, button, closeAlert } from './support/bill'
+import { openNotification } from './support/notifications'
 import { expect, test } from './support/practice'
 import { signIn, submitSignIn } from './support/signIn'
 
@@ -98,6 +99,21 @@ test('opens nothing of a user who has signed out', async ({ page, practice }) =>
   await page.getByText('主页', { exact: true }).click()
   await expect(page.getByRole('button', { name: '采购入库单', exact: true })).toBeVisible()
   await expect(page.getByRole('button', { name: '报损单', exact: true })).toBeHidden()
+})
+
+test('lets nobody past a password that must be typed, not even by notifications', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, practice, { server: 'cld' })
+  await page.goto('about:blank')
+  await page.goto('/')
+  await expect(button(page, '登录')).toBeVisible()
+  await openNotification(page, { billType: 'stockInBill', billId: '1' })
+  await openNotification(page, {})
+  await page.goto('/#/main/home')
+  await expect(page).toHaveURL(/#\/login$/)
+  await expect(page.getByText('单据类型')).toBeHidden()
 })
 
 test('leads back to the sign-in when it has expired', async ({ page, practice }) => {

@@ -4,21 +4,27 @@ import { hasShowComponet, pushHistoryArr, resetHistoryArr } from '@/core/state/p
 import { store } from '@/core/state/store'
 import { $qyNative } from './bridge'
 import { $qyEventBus } from './eventBus'
-import { listenPushEvents, registrationID } from './push'
+import { listenPushEvents, openHeldNotification, registrationID } from './push'
 import { shell, type PushService } from './shell'
 
 const setBadge = vi.fn()
 const registrationId = vi.fn(async () => '')
 
 beforeAll(async () => {
-  shell.push = { start: vi.fn(), setBadge, registrationId } as Partial<PushService> as PushService
+  const start = () => {
+    throw new Error('started already')
+  }
+  shell.push = { start, setBadge, registrationId } as Partial<PushService> as PushService
   // The screens themselves are of no interest here.
   for (const { name, path } of router.getRoutes())
     if (name) router.addRoute({ name, path, component: { render: () => null } })
   store.loginer.loginFlag = 'token'
   listenPushEvents()
 })
-beforeEach(resetHistoryArr)
+beforeEach(() => {
+  resetHistoryArr()
+  store.auth.billAuth = { shopStockInBill: {} }
+})
 
 it('counts what arrives on the app icon', () => {
   $qyNative.jpushSetBadge(5)
@@ -43,7 +49,6 @@ it('asks for the registration until there is one', async () => {
 })
 
 it.each([
-  ['/login', { billType: 'stockInBill', billId: '7' }, '/stockInBillDetails?orderId=7'],
   ['/main/home', { billType: 'stockInBill', billId: '7' }, '/stockInBillDetails?orderId=7'],
   ['/login', { billType: 'other' }, '/login'],
   ['/stockInBill', {}, '/main/home'],
@@ -61,4 +66,22 @@ it('has the home screen load its to-dos again', async () => {
   await router.replace('/main/home')
   $qyNative.fireOpenNotification({})
   expect(refresh).toHaveBeenCalledOnce()
+})
+
+it('opens a bill that was tapped on the sign-in screen when somebody has signed in', async () => {
+  await router.replace('/login')
+  const open = (extras: object) => $qyNative.fireOpenNotification(extras)
+  open({ billType: 'stockInBill', billId: '7' })
+  open({ billType: 'stockInBill', billId: '8' })
+  expect(router.currentRoute.value.path).toBe('/login')
+  await router.replace('/main/home')
+  openHeldNotification()
+  await vi.waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/stockInBillDetails?orderId=8'))
+})
+
+it('opens no bill for a user who has nothing to do with its kind', async () => {
+  store.auth.billAuth = {}
+  await router.replace('/stockInBill')
+  $qyNative.fireOpenNotification({ billType: 'stockInBill', billId: '7' })
+  await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/main/home'))
 })

@@ -1,4 +1,5 @@
 import { callTo, router } from '@/core/router'
+import { $qyAuth } from '@/core/state/auth'
 import { $qyEventBus } from './eventBus'
 import { attempt, inTime } from './native/attempt'
 import { countNotification, type NotificationExtras, type OpenNotificationEvent } from './native/push'
@@ -17,21 +18,39 @@ async function askRegistrationId(): Promise<void> {
 
 function startPush(): void {
   if (!shell.push) return warnMissing('jpush.init')
-  shell.push.start()
+  try {
+    shell.push.start()
+  } catch (error) {
+    // It may have been started before, and has an id all the same.
+    debug(`jpush.init ${error}`)
+  }
   setTimeout(askRegistrationId, REGISTRATION_INTERVAL)
 }
+
+/** Tapped on the sign-in screen, where nothing can be opened yet. */
+let held: NotificationExtras | undefined
 
 export function handleOpenNotification(extras: NotificationExtras | undefined): void {
   const { path, matched } = router.currentRoute.value
   if (!extras || !matched.length) return debug('openNotification: no extras or no screen yet')
 
-  if (extras.billType === 'stockInBill') {
+  const isReceipt = extras.billType === 'stockInBill'
+  if (path === '/login') {
+    held = isReceipt ? extras : undefined
+  } else if (isReceipt && $qyAuth('shopStockInBill')) {
     void callTo({ path: '/stockInBillDetails', query: { orderId: extras.billId } })
   } else if (path === '/main/home') {
     $qyEventBus.emit('refreshTodoTypes')
-  } else if (path !== '/login') {
+  } else {
     void callTo('/main/home')
   }
+}
+
+/** For a user who has just signed in. */
+export function openHeldNotification(): void {
+  const extras = held
+  held = undefined
+  if (extras) handleOpenNotification(extras)
 }
 
 /** The push service starts with the shell and reports on the document. */

@@ -1,14 +1,16 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { transportFailure } from '@/core/pure/envelope'
 import { keepPasswordsIn } from '@/core/state/credentials'
 import { store } from '@/core/state/store'
 import { showAlert, showConfirm } from '@/ui/messages'
 import { useSignIn } from './useSignIn'
 
-const { send, push, jpushSetAlias } = vi.hoisted(() => ({
+const { send, push, jpushSetAlias, jpushCleanAlias } = vi.hoisted(() => ({
   send: vi.fn<(name: string, data?: object) => Promise<object>>(),
   push: vi.fn(),
   jpushSetAlias: vi.fn(() => Promise.reject(new Error('no push service'))),
+  jpushCleanAlias: vi.fn(() => Promise.reject(new Error('no push service'))),
 }))
 vi.mock('@/server', () => ({
   handleApiError: vi.fn(),
@@ -18,17 +20,21 @@ vi.mock('@/server', () => ({
       send(name, data),
 }))
 vi.mock('@/core/router', () => ({
-  isCalledAway: () => false,
   router: { push, currentRoute: { value: { path: '/login' } } },
 }))
 vi.mock('@/device/bridge', () => ({
   $qyNative: {
     device: { getUuid: () => 'A' },
     jpushSetAlias,
-    jpushCleanAlias: () => Promise.reject(new Error('no push service')),
+    jpushCleanAlias,
   },
 }))
-vi.mock('@/ui/messages', () => ({ showAlert: vi.fn(), showConfirm: vi.fn() }))
+vi.mock('@/device/push', () => ({ openHeldNotification: vi.fn() }))
+vi.mock('@/ui/messages', async (original) => ({
+  ...(await original<object>()),
+  showAlert: vi.fn(),
+  showConfirm: vi.fn(),
+}))
 vi.mock('./syncAuth', () => ({ forgetOthersAuth: vi.fn(), syncAuth: vi.fn(async () => ({})) }))
 
 const accounts = [{ id: 'u1', loginFlag: 'token', uuid: 'silent' }]
@@ -65,8 +71,10 @@ it('remembers who signed in, and keeps the password out of the storage', async (
   expect(jpushSetAlias).toHaveBeenCalledWith('u1')
   expect(push).toHaveBeenCalledWith('/main/home')
 
+  // Who shares a phone gets no notifications of the user before.
   await fill({ urserName: 'admin' }).loginHanle()
   expect(jpushSetAlias).toHaveBeenCalledOnce()
+  expect(jpushCleanAlias).toHaveBeenCalledOnce()
 })
 
 it('writes nothing of an answer without an account, and says so', async () => {
@@ -104,38 +112,71 @@ it('signs in once, however often the enter key is pressed, and again after a ref
   expect(push).toHaveBeenCalledOnce()
 })
 
+/** A phone on which somebody has signed in before. */
+function startAgain(netAddressX: string) {
+  store.SET_STATE_LOCAL({ netAddressX, urserNameX: 'store' })
+  store.SET_LOGINER({ loginFlag: 'old', loginerUuid: 'silent', loginerPassword: 'kept' })
+  return useSignIn()
+}
+
 it('signs in silently on an on-premises server that knows the device', async () => {
-  const silentLogin = (netAddress: string) => fill({ netAddress }).silentLogin()
-  await silentLogin('server')
+  await fill().silentLogin()
+  await startAgain('vovad.example').silentLogin()
   expect(send).not.toHaveBeenCalled()
 
-  store.SET_STATE_LOCAL({ netAddressX: 'vovad.example' })
-  store.SET_LOGINER({ loginerUuid: 'silent', loginerPassword: 'kept' })
-  await silentLogin('vovad.example')
-  expect(send).not.toHaveBeenCalled()
-
-  store.SET_STATE_LOCAL({ netAddressX: 'server' })
-  await silentLogin('server')
+  await startAgain('server').silentLogin()
   expect(push).toHaveBeenCalledWith('/main/home')
-  expect(store.loginer.loginerPassword).toBe('kept')
+  expect(store.loginer).toMatchObject({ loginFlag: 'token', loginerPassword: 'kept' })
+})
 
-  // Whoever signs in by hand doesn't wait for the device, whose answer comes too late then.
+it('takes the typed password while the device takes long to tell the kept one', async () => {
+  const screen = startAgain('server')
   store.loginer.loginerPassword = ''
   let tell = (_password: string) => {}
   keepPasswordsIn({ read: () => new Promise((resolve) => (tell = resolve)), save: vi.fn() })
-  const screen = fill()
   const silent = screen.silentLogin()
+  screen.form.password = '1'
   await screen.loginHanle()
   tell('kept')
   await silent
-  expect(push).toHaveBeenCalledTimes(2)
+  expect(push).toHaveBeenCalledOnce()
   expect(store.loginer.loginerPassword).toBe('1')
+})
 
-  send.mockRejectedValue({ errorCode: '403' })
-  void silentLogin('server')
-  await new Promise((resolve) => setTimeout(resolve))
-  send.mockResolvedValue({ alreadyLoggedIn: true })
-  await silentLogin('server')
-  expect(push).toHaveBeenCalledTimes(2)
+it.each([
+  ['a cloud server', 'vovad.example', async () => ({})],
+  ['an answer without an account', 'server', async () => ({ alreadyLoggedIn: true })],
+  ['a refusal', 'server', () => Promise.reject({ errorCode: '403' })],
+])('leaves no sign-in of the last user valid after %s', async (_, address, answer) => {
+  send.mockImplementation(answer)
+  await startAgain(address)
+    .silentLogin()
+    .catch(() => {})
+  expect(store.loginer.loginFlag).toBe('')
+  expect(localStorage.getItem('loginFlag')).toBe('')
+  expect(push).not.toHaveBeenCalled()
   expect(showAlert).not.toHaveBeenCalled()
+})
+
+it('signs in silently as soon as there is a network, unless somebody else is about to sign in', async () => {
+  vi.useFakeTimers()
+  send.mockRejectedValue(transportFailure())
+  const { form, silentLogin, loginHanle } = startAgain('server')
+  await silentLogin().catch(() => {})
+  await vi.advanceTimersByTimeAsync(3000)
+  form.password = '1'
+  await loginHanle().catch(() => {})
+  expect(send).toHaveBeenCalledTimes(3)
+  send.mockResolvedValue({ accounts })
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(push).toHaveBeenCalledOnce()
+
+  send.mockRejectedValue(transportFailure())
+  const other = startAgain('server')
+  await other.silentLogin().catch(() => {})
+  other.form.urserName = 'center'
+  send.mockClear()
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(send).not.toHaveBeenCalled()
+  vi.useRealTimers()
 })

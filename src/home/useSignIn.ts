@@ -1,14 +1,15 @@
 import { onScopeDispose, reactive, ref, watch } from 'vue'
 import { answerOf } from '@/bill-common/answerOf'
-import { endWithoutResult } from '@/core/pure/never'
+import { isLost } from '@/core/pure/envelope'
 import { isRecord } from '@/core/pure/records'
-import { isCalledAway, router } from '@/core/router'
+import { router } from '@/core/router'
 import { readPassword } from '@/core/state/credentials'
 import { store } from '@/core/state/store'
 import { $qyUtils } from '@/core/state/utils'
 import { $qyNative } from '@/device/bridge'
+import { openHeldNotification } from '@/device/push'
 import { $qyApi, handleApiError } from '@/server'
-import { showAlert, showConfirm } from '@/ui/messages'
+import { runAction, showAlert, showConfirm } from '@/ui/messages'
 import { forgetOthersAuth, syncAuth } from './syncAuth'
 
 interface Account {
@@ -50,13 +51,21 @@ async function tell(failure: unknown): Promise<never> {
   throw failure
 }
 
+/** Milliseconds until a server that has given no answer is asked again. */
+const RETRY = 3000
+
 export function useSignIn() {
+  // The token of the last user would lead past this screen.
+  if (store.loginer.loginFlag) store.SET_LOGINER({ loginFlag: '' })
+
   const form = reactive<Form>({
     netAddress: store.netAddressX || store.appSubject.appSubjectNetAddress,
     urserName: store.urserNameX,
     password: '',
   })
   const errorMessage = reactive<Form>({ netAddress: '', urserName: '', password: '' })
+  /** The last user, and his server. */
+  const { netAddress, urserName } = form
 
   /** The next sign-in ends the account's sign-in on another device: agreed to for this account alone. */
   const forceLogin = ref(false)
@@ -77,14 +86,24 @@ export function useSignIn() {
     return answer.finally(() => (isBusy.value = false))
   }
 
-  /** Gives way to a user who signs in by hand, or is called to another screen. */
-  const silently = new AbortController()
-  onScopeDispose(() => silently.abort(), true)
+  let silently = new AbortController()
+  let retry: ReturnType<typeof setTimeout> | undefined
+  /** The silent sign-in gives way to a user who signs in by hand. */
+  function endSilentLogin(): void {
+    silently.abort()
+    clearTimeout(retry)
+  }
+  onScopeDispose(endSilentLogin, true)
+
+  /** A phone that was started without network signs in as soon as there is one. */
+  function retrySilentLogin(failure: unknown): void {
+    if (isLost(failure)) retry = setTimeout(() => void runAction(() => silentLogin(false)), RETRY)
+  }
 
   /** Pressed twice, the enter key signs in once. */
   async function loginHanle(): Promise<void> {
     if (isBusy.value || !validate()) return
-    silently.abort()
+    endSilentLogin()
     sendTo(form.netAddress)
     // Another server has no business with the token of an earlier sign-in.
     if (store.loginer.loginFlag) store.SET_LOGINER({ loginFlag: '' })
@@ -96,7 +115,10 @@ export function useSignIn() {
       ...(forceLogin.value && { forceLogin: true }),
     }
     const sending = answerOf($qyApi<SignInAnswer>('common.login')({ data, autoErrorMsg: false }))
-    const answer = await awaitAnswer(sending).catch(tell)
+    const answer = await awaitAnswer(sending).catch((failure) => {
+      retrySilentLogin(failure)
+      return tell(failure)
+    })
     forceLogin.value = false
 
     if (answer.alreadyLoggedIn == null) return enter(answer, sent)
@@ -108,20 +130,24 @@ export function useSignIn() {
   }
 
   /** A `j4` server knows the device for 30 days after the last sign-in. */
-  async function silentLogin(): Promise<void> {
-    if (!$qyUtils.appTypeIs('j4') || !form.netAddress || !store.loginer.loginerUuid) return
+  async function silentLogin(loading = true): Promise<void> {
+    const isLastUser = form.netAddress === netAddress && form.urserName === urserName
+    if (!isLastUser || !netAddress || !store.loginer.loginerUuid || !$qyUtils.appTypeIs('j4')) return
+    silently = new AbortController()
     const { signal } = silently
-    const { netAddress, urserName } = form
     const password = store.loginer.loginerPassword || (await readPassword())
     // A device that takes long to tell it holds nobody up.
     if (signal.aborted) return
     store.loginer.loginerPassword = password
     sendTo(netAddress)
-    const answer = await $qyApi<SignInAnswer>('common.silentLogin')({ signal }).catch(() => {
+    try {
+      const answer = await answerOf($qyApi<SignInAnswer>('common.silentLogin')({ signal, loading }))
+      if (answer.accounts?.[0]) await enter(answer, { netAddress, urserName })
+    } catch (failure) {
       $qyNative.jpushCleanAlias().catch(() => {})
-      return endWithoutResult()
-    })
-    if (answer.accounts?.[0]) await enter(answer, { netAddress, urserName })
+      retrySilentLogin(failure)
+      throw failure
+    }
   }
 
   async function enter({ accounts }: SignInAnswer, { netAddress, urserName, password }: Sent): Promise<void> {
@@ -147,17 +173,21 @@ export function useSignIn() {
       autoAllApprovalHouse: account.autoAllApprovalHouse,
     })
     forgetOthersAuth()
-    if (urserName !== 'admin') $qyNative.jpushSetAlias(account.id).catch(() => {})
+    // Without an alias of his own the administrator would get the notifications of the last user.
+    const isAliasSet =
+      urserName === 'admin' ? $qyNative.jpushCleanAlias() : $qyNative.jpushSetAlias(account.id)
+    isAliasSet.catch(() => {})
     const rights = syncAuth(false)
     await (password ? awaitAnswer(rights) : rights).catch(async (failure) => {
-      // Nobody works without rights of his own: the next try signs in anew, also from a bill that he was called to.
+      // Nobody works without rights of his own: the next try signs in anew, also from where the back key has led.
       store.SET_LOGINER({ loginFlag: '' })
       void router.replace('/login')
       // Without a typed password nobody has asked for this sign-in, and nobody is told that it failed.
       if (password) await tell(failure)
       throw failure
     })
-    if (router.currentRoute.value.path === '/login' && !isCalledAway()) await router.push('/main/home')
+    if (router.currentRoute.value.path === '/login') await router.push('/main/home')
+    openHeldNotification()
   }
 
   return { form, errorMessage, isBusy, loginHanle, silentLogin }

@@ -4,7 +4,6 @@ export {
   callTo,
   currentScreen,
   isCalled,
-  isCalledAway,
   isWayOut,
   onReturn,
   onScreenLeft,

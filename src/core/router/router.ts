@@ -55,8 +55,6 @@ export const isBackKey = (to: RouteLocationNormalized) => router.options.history
 /** Where the user is being called to. The way there never ends when its question gives way to an alert. */
 let calledTo: string | undefined
 export const isCalled = (to: RouteLocationNormalized): boolean => to.fullPath === calledTo
-/** The user is on his way there: its screen may still be loading. */
-export const isCalledAway = (): boolean => calledTo !== undefined
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 100))
 /** The next screen is loading. */
