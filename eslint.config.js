@@ -1,4 +1,3 @@
-import { readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import js from '@eslint/js'
 import prettier from 'eslint-config-prettier'
@@ -37,10 +36,6 @@ const borders = {
   vant: 'Use the kit\'s tags and the services of "@/ui/messages".',
 }
 const storageMessage = 'Use the accessors of "@/core/state/storage".'
-
-const billScreens = readdirSync(new URL('src/bills', import.meta.url), { recursive: true })
-  .filter((file) => file.endsWith('.vue'))
-  .map((file) => file.replaceAll('\\', '/'))
 
 const restrictImports = (...names) => [
   'error',
@@ -119,10 +114,6 @@ export default ts.config(
   {
     files: ['src/core/state/storage.ts', '**/*.test.ts', 'vitest.setup.ts', 'e2e/**', 'scripts/**'],
     rules: { 'no-restricted-globals': 'off' },
-  },
-  {
-    files: ['src/core/pure/billFamilies.ts'],
-    rules: { 'own/existing-screens': ['error', billScreens] },
   },
   // The route table names the screens above it, always through import().
   { files: ['src/core/router/screens.ts'], rules: { 'import-x/no-restricted-paths': 'off' } },

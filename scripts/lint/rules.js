@@ -59,34 +59,4 @@ const toldFailures = {
   }),
 }
 
-/** The properties of an object that is written out, by name. */
-const propertiesOf = ({ properties = [] } = {}) =>
-  Object.fromEntries(properties.map((row) => [row.key?.name, row]))
-
-const existingScreens = {
-  meta: {
-    type: 'problem',
-    // All screens there are, for the results of earlier runs are kept only while the options stay.
-    schema: [{ type: 'array', items: { type: 'string' } }],
-    messages: { missing: 'This route needs the screen src/bills/{{ file }}' },
-  },
-  create: ({ options: [files], report }) => ({
-    ObjectExpression(node) {
-      const { list, create, details, screens } = propertiesOf(node)
-      if (!list || !details) return
-      const named = { List: list, Create: create, Details: details, ...propertiesOf(screens?.value) }
-      for (const [name, route] of Object.entries(named)) {
-        const file = `${list.value.value}/${name}.vue`
-        if (route && !files.includes(file)) report({ node: route, messageId: 'missing', data: { file } })
-      }
-    },
-  }),
-}
-
-export default {
-  rules: {
-    'told-failures': toldFailures,
-    'existing-screens': existingScreens,
-    'text-beside-elements': textBesideElements,
-  },
-}
+export default { rules: { 'told-failures': toldFailures, 'text-beside-elements': textBesideElements } }

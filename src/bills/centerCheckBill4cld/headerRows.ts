@@ -2,6 +2,7 @@ import { $qyTypeMiddleware } from '@/core/pure/states'
 import type { CommonTypeName } from '@/core/pure/stateTables'
 import { clearAfter } from '@/bill-common/actions'
 import { findCentres, findHouses } from '@/bill-common/cloud/cloudLookups'
+import { findBusinessTypes } from '@/bill-common/cloud/counts/countFilter'
 import type { Named } from '@/bill-common/family'
 import { chooseOne } from '@/bill-common/popups/choices'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
@@ -11,11 +12,6 @@ import { showConfirm } from '@/ui/messages'
 import type { CountedHouse, StockCountBill, StockCountHeader } from './family'
 
 const { getCommonTypeItemById, getCommonTypeList } = $qyTypeMiddleware
-
-export const findBusinessTypes = (keyword: string | null) =>
-  $qyApi<{ businessTypes?: Named[] }>('common.getBusinessTypeListData')({
-    data: { m: 'list4CenterCheck', keyword },
-  }).then(({ businessTypes = [] }) => businessTypes)
 
 /** A code that is chosen from a few. Choosing the present one again counts as well. */
 const codeRow = (

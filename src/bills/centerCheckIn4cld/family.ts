@@ -1,5 +1,5 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import { defineDifference } from './difference'
+import { defineDifference } from '@/bill-common/cloud/counts/difference'
 
 /** What a count has found above the books. */
 export const centerCheckIn4cld = defineDifference({

@@ -1,5 +1,5 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import { defineDifference } from '../centerCheckIn4cld/difference'
+import { defineDifference } from '@/bill-common/cloud/counts/difference'
 
 /** What a count has found missing. */
 export const centerCheckOut4cld = defineDifference({

@@ -4,7 +4,7 @@ import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { store } from '@/core/state/store'
 import { moveOrder } from './family'
 import type { TransferBill, TransferHeader } from './record'
-import type { TransferShop } from './sides'
+import type { TransferShop } from '@/bill-common/j4/transfers/sides'
 
 const { order } = moveOrder.requests
 

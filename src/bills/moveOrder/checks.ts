@@ -5,7 +5,7 @@ import { refuse } from '@/bill-common/refuse'
 import { store } from '@/core/state/store'
 import { $qyHttp, shopUrl } from '@/server'
 import { can, isOn, type TransferBill, type TransferHeader } from './record'
-import { inShop, outShop, type TransferShop } from './sides'
+import { inShop, outShop, type TransferShop } from '@/bill-common/j4/transfers/sides'
 
 /** Refuses two organisations that can't transfer goods to each other. */
 export function checkShops(receiver: TransferShop = {}, sender: TransferShop = {}): void {

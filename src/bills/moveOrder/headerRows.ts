@@ -9,7 +9,7 @@ import { $qyHttp, userUrl } from '@/server'
 import { runAction } from '@/ui/messages'
 import { checkShops } from './checks'
 import { dateLabel, isOn, type TransferBill, type TransferHeader } from './record'
-import { inShop, outShop, type TransferShop } from './sides'
+import { inShop, outShop, type TransferShop } from '@/bill-common/j4/transfers/sides'
 
 /** What differs between the two organisations of a transfer. */
 const inSide = {

@@ -11,7 +11,7 @@ import {
 } from '@/bill-common/j4/j4List'
 import { moveOrder } from './family'
 import { dateLabel, moveStates, type TransferHeader, type TransferLine } from './record'
-import { sideRows } from './sides'
+import { sideRows } from '@/bill-common/j4/transfers/sides'
 
 export interface ListedTransfer extends TransferHeader {
   id: string

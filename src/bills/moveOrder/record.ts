@@ -3,7 +3,7 @@ import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { BillLine } from '@/bill-common/lines'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
-import type { TransferSides } from './sides'
+import type { TransferSides } from '@/bill-common/j4/transfers/sides'
 
 /** One organisation, the "in" side, applies for goods of another one, the "out" side. */
 export interface TransferHeader extends J4Header, TransferSides {

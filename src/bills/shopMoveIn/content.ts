@@ -3,7 +3,7 @@ import { stateLabels } from '@/bill-common/j4/j4Header'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, show, type RowTab } from '@/bill-common/rows/rows'
-import { inShop, outShop } from '../moveOrder/sides'
+import { inShop, outShop } from '@/bill-common/j4/transfers/sides'
 import { lineCell, searchTransferInLines } from './lineRules'
 import { dateLabel, type TransferInBill, type TransferInHeader, type TransferInLine } from './record'
 

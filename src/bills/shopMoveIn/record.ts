@@ -3,7 +3,7 @@ import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { BillLine } from '@/bill-common/lines'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
-import type { TransferSides } from '../moveOrder/sides'
+import type { TransferSides } from '@/bill-common/j4/transfers/sides'
 
 /** What an organisation takes in of a transfer. The server makes it when the shipment is audited. */
 export interface TransferInHeader extends J4Header, TransferSides {

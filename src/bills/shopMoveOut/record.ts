@@ -4,7 +4,7 @@ import type { WeighedLine } from '@/bill-common/j4/lineRows'
 import type { BillLine, LineGoods } from '@/bill-common/lines'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
-import type { TransferSides } from '../moveOrder/sides'
+import type { TransferSides } from '@/bill-common/j4/transfers/sides'
 
 /** What one organisation ships to another. The server makes it when an application is agreed to. */
 export interface ShipmentHeader extends J4Header, TransferSides {

@@ -2,21 +2,25 @@ import type { Component } from 'vue'
 
 export type Load = () => Promise<{ default: Component }>
 
-/** The screens of the bill families, found by the names of their files. */
-const billFiles = import.meta.glob<{ default: Component }>('../../bills/*/{List,Create,Details,*Screen}.vue')
+/** The screens of the bill families: components of their own, and those that "screens.ts" of a family defines. */
+const components = import.meta.glob<Component>('../../bills/*/{List,Create,Details,*Screen}.vue', {
+  import: 'default',
+})
+const definitions = import.meta.glob<Partial<Record<string, Component>>>('../../bills/*/screens.ts')
 
 /**
- * A bill family's screen. Screens that keep their state are found by the names of their components: those of their
- * routes. The app doesn't start without one, as the linter says before.
+ * A bill family's screen by its name, such as "Details". Screens that keep their state are found by the names of their
+ * components: those of their routes.
  */
-export function billScreen(folder: string, file: string, route: string): Load {
-  const load = billFiles[`../../bills/${folder}/${file}.vue`]
-  if (!load) throw new Error(`The route "${route}" needs the screen src/bills/${folder}/${file}.vue`)
-  return async () => {
-    const { default: screen } = await load()
+export const billScreen =
+  (folder: string, name: string, route: string): Load =>
+  async () => {
+    const path = `../../bills/${folder}`
+    const screen =
+      (await components[`${path}/${name}.vue`]?.()) ?? (await definitions[`${path}/screens.ts`]?.())?.[name]
+    if (!screen) throw new Error(`The route "${route}" needs the screen "${name}" in src/bills/${folder}/`)
     return { default: Object.assign(screen, { name: route }) }
   }
-}
 
 /** One screen serves all reports. */
 export const reportScreen: Load = () => import('@/reports/ReportScreen.vue')

@@ -1,0 +1,55 @@
+import { $qyApi } from '@/server'
+import { goodsRow, numberRow } from '../../bill-list/filterRows'
+import type { ListFilter } from '../../bill-list/useBillList'
+import type { Named } from '../../family'
+import { lookupRow } from '../../rows/rows'
+import {
+  centreRow,
+  dateRefusal,
+  dateRows,
+  emptyFilter,
+  filterBody,
+  houseRow,
+  type CloudFilter,
+} from '../cloudList'
+
+export const findBusinessTypes = (keyword: string | null) =>
+  $qyApi<{ businessTypes?: Named[] }>('common.getBusinessTypeListData')({
+    data: { m: 'list4CenterCheck', keyword },
+  }).then(({ businessTypes = [] }) => businessTypes)
+
+export interface CountFilter extends CloudFilter {
+  house?: Named
+  billType?: Named
+}
+
+/** The filter of counts and of the bills of their differences, which name centre and warehouse differently. */
+export const countFilter = (names: { centre: string; house: string }): ListFilter<CountFilter> => ({
+  rows: [
+    ...dateRows,
+    centreRow((form) => Object.assign(form, { house: undefined, goods: undefined })),
+    houseRow<CountFilter>('盘点仓库', 'house', '请先选择配送中心!', (form) => (form.goods = undefined)),
+    goodsRow,
+    lookupRow({
+      label: '业务类型',
+      field: 'billType',
+      title: '单据类型检索',
+      placeholder: '请选择',
+      clearable: true,
+      find: findBusinessTypes,
+    }),
+    numberRow,
+  ],
+  reset: () => ({ ...emptyFilter(), house: undefined, billType: undefined }),
+  refusal: dateRefusal,
+  body(form) {
+    const { rdcId, ...fields } = filterBody(form)
+    return {
+      ...fields,
+      [names.centre]: rdcId,
+      [names.house]: form.house?.id,
+      // A type that was taken back is none on purpose.
+      businessType: form.billType && (form.billType.id ?? null),
+    }
+  },
+})

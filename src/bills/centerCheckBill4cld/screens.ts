@@ -1,0 +1,18 @@
+import { billScreen } from '@/bill-common/billScreen'
+import { useNewCloudBill } from '@/bill-common/cloud/useCloudBill'
+import { checkHeader } from './actions'
+import { centerCheckBill4cld } from './family'
+import { newBillRows } from './headerRows'
+import { newHeader } from './newHeader'
+import { readNewBillParams } from './params'
+
+/** Makes a bill of a header alone: only a stored bill tells which goods are to be counted. */
+export const Create = billScreen(() => {
+  const { bill, buttons } = useNewCloudBill(centerCheckBill4cld, {
+    readParams: readNewBillParams,
+    header: newHeader,
+    checks: [checkHeader],
+    more: () => ({ accountDTO: {}, detailAdd: undefined }),
+  })
+  return { title: '中心盘点单', bill, buttons, rows: newBillRows(bill) }
+})

@@ -1,0 +1,4 @@
+import { differenceScreen } from '@/bill-common/cloud/counts/difference'
+import { centerCheckOut4cld } from './family'
+
+export const Details = differenceScreen(centerCheckOut4cld)

@@ -1,0 +1,28 @@
+import { billScreen } from '@/bill-common/billScreen'
+import { createSteps } from '@/bill-common/j4/j4Actions'
+import { newHeader } from '@/bill-common/j4/newHeader'
+import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
+import { transferActions } from './actions'
+import { contentOf, addLines } from './content'
+import { moveOrder } from './family'
+import { presetInSide } from './headerRows'
+
+export const Details = billScreen(() => {
+  const { bill, buttons } = useJ4Bill(moveOrder, transferActions())
+  return { bill, buttons, content: contentOf(bill) }
+})
+
+export const Create = billScreen(() => {
+  const header = {
+    ...newHeader(),
+    inShopDTO: {},
+    inHouseDTO: {},
+    outShopDTO: {},
+    outHouseDTO: {},
+    manualCode: '',
+  }
+  // The server makes the lines of those to add, and takes no list of lines beside them.
+  const steps = createSteps(moveOrder, { addLines, more: () => ({ details: undefined }) })
+  const { bill, buttons } = useNewJ4Bill(moveOrder, header, steps, { preset: presetInSide })
+  return { title: '新增调拨申请单', bill, buttons, content: contentOf(bill) }
+})

@@ -1,0 +1,54 @@
+import { refuseFor } from '@/bill-common/actions'
+import { billScreen } from '@/bill-common/billScreen'
+import { ownOrganisation, periodStart } from '@/bill-common/j4/inquiry/inquiryHeader'
+import { createSteps } from '@/bill-common/j4/j4Actions'
+import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
+import { $qyToast } from '@/ui/messages'
+import { quotationActions, refuseNameless } from './actions'
+import { contentOf } from './content'
+import { stockQuotation } from './family'
+import type { QuotationHeader } from './record'
+
+export const Details = billScreen(() => {
+  const { bill, buttons } = useJ4Bill(stockQuotation, quotationActions())
+  return { title: () => bill.header.code, bill, buttons, content: contentOf(bill), maxBtn: 5 }
+})
+
+async function preset(made: QuotationHeader): Promise<void> {
+  const businessDate = await periodStart()
+  if (businessDate) made.businessDate = businessDate
+}
+
+const refuseUndated = refuseFor<QuotationHeader>([
+  { applies: ({ validDateBegin }) => validDateBegin === '', message: '请填写开始时间!', toast: 'fail' },
+  { applies: ({ validDateEnd }) => validDateEnd === '', message: '请填写结束时间!', toast: 'fail' },
+])
+
+export const Create = billScreen(() => {
+  const header: QuotationHeader = {
+    ...ownOrganisation(),
+    quotationName: '',
+    quotationDate: Date.now(),
+    validDateBegin: '',
+    validDateEnd: '',
+    buyerNum: 0,
+    sellerNum: 0,
+    businessTypeDTO: {},
+    memo: '',
+    planState: 0,
+    ediInteractionFlag: 0,
+    autoType: 1,
+    hasReckonCost: 0,
+    updateIndicator: 'Append',
+    billEmp: '',
+  }
+
+  const steps = createSteps(stockQuotation, {
+    checks: [refuseNameless, refuseUndated],
+    addLines: () => $qyToast.fail('单据明细不能为空'),
+    // Always empty: the partners travel as `buyer` and `seller`.
+    more: () => ({ buyers: [], sellers: [] }),
+  })
+  const { bill, buttons } = useNewJ4Bill(stockQuotation, header, steps, { preset })
+  return { title: '新增采购报价单', bill, buttons, content: contentOf(bill) }
+})
