@@ -75,4 +75,5 @@ it('looks at all pages of the days around it', async () => {
     true,
     50,
   ])
+  expect(await findMade({ findListed: listed(...others) }, making)).toBeUndefined()
 })

@@ -99,8 +99,12 @@ export async function findMade(
   const isNamed = date % 1000 !== 0 && !making.isCopy
   // Whole days around it: the server may read a date in another time zone.
   const range = { from: date - DAY, to: date + DAY, size: PAGE }
+  const seen = new Set<string | undefined>()
   for (let start = 0; ; start += PAGE) {
     const bills = await answerOf(findListed({ ...range, start }))
+    // Some servers repeat the last page when they are asked for the one behind it.
+    if (bills.every(({ id }) => seen.has(id))) return undefined
+    for (const { id } of bills) seen.add(id)
     for (const bill of bills) {
       if (canBe(bill, making) && (isNamed || (await isMeant(bill)))) return bill.id
     }

@@ -42,6 +42,8 @@ export interface ClassedList<Row> {
 interface ClassedListOptions<Row> {
   findClasses: () => PromiseLike<GoodsClass[] | null | undefined>
   findRows: (query: ClassQuery) => PromiseLike<Row[]>
+  /** Makes the row that is shown out of the server's. */
+  rowFor?: (row: Row) => Row
   /** One answer holds all rows. */
   unpaged?: boolean
   /** Before other rows are looked for. When it fails, these stay. */
@@ -54,6 +56,7 @@ const PAGE = 10
 export function useClassedList<Row extends object>({
   findClasses,
   findRows,
+  rowFor,
   unpaged,
   before,
 }: ClassedListOptions<Row>): ClassedList<Row> {
@@ -64,7 +67,8 @@ export function useClassedList<Row extends object>({
     start,
     size: PAGE,
   })
-  const page = usePagedList<Row>((start) => answerOf(findRows(query(start))), unpaged ? Infinity : PAGE)
+  const size = unpaged ? Infinity : PAGE
+  const page = usePagedList<Row>((start) => answerOf(findRows(query(start))), size, rowFor)
 
   async function find(classId: Id, text: () => string): Promise<void> {
     await before?.()

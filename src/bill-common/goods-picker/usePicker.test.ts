@@ -109,3 +109,21 @@ test('a search waits for no second amount, while another row does', async () => 
   expect(picker.active.value).toBeUndefined()
   expect(await picker.finish()).toMatchObject([{ goodsDTO: { id: 'tea' }, amount: 8 }])
 })
+
+test('shows no goods again that the server repeats behind its last page', async () => {
+  const goods = Array.from({ length: 10 }, (_, index) => ({ goodsDTO: { id: `g${index}` } }) as Line)
+  const picker = usePicker<Line>([], {
+    amount: 'amount',
+    mayDelete: () => true,
+    findClasses: () => Promise.resolve([]),
+    findRows: () => Promise.resolve(goods.map((row) => ({ ...row }))),
+    changeUnit: () => {},
+  })
+  await picker.list.open()
+  const [row] = picker.list.data
+  await picker.activate(row)
+  if (picker.active.value) picker.active.value.amount = '8'
+  await picker.activate()
+  await picker.list.loadMore()
+  expect([picker.list.data.length, picker.list.loadFinished]).toEqual([10, true])
+})

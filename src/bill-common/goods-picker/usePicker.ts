@@ -82,10 +82,8 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
 
   const list = useClassedList<Line>({
     findClasses,
-    findRows: (query) =>
-      findRows({ ...query, loading: query.start === 0 || isAwaited }).then((rows) =>
-        rows.map(selection.rowFor),
-      ),
+    findRows: (query) => findRows({ ...query, loading: query.start === 0 || isAwaited }),
+    rowFor: selection.rowFor,
     unpaged,
     before: () => activate(),
   })

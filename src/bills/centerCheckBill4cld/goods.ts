@@ -96,8 +96,9 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
       const query = { start, size, paged: true, goodsTypeId: classId || null, searchText: keyword }
       return $qyApi<CountedGoods[]>(`centerCheckBill4cld.${operation}`)({
         data: { ...query, ...plan, ...places, checkWay },
-      }).then((rows) => asList(rows).map(rowFor))
+      })
     },
+    rowFor,
   })
 
   async function load(row: CountedGoods): Promise<void> {

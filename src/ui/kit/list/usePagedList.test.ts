@@ -39,6 +39,34 @@ test('pages follow each other until one comes back short', async () => {
   expect(list.loadFinished.value).toBe(true)
 })
 
+test('a further page with nothing new is the last one', async () => {
+  const { list, requests } = setUp()
+  void list.reload()
+  await requests[0]?.answer(['a', 'b'])
+  void list.loadMore()
+  await requests[1]?.answer(['b', 'c'])
+  expect(list.loadFinished.value).toBe(false)
+  void list.loadMore()
+  await requests[2]?.answer(['b', 'c'])
+  expect([list.data.value, list.loadFinished.value]).toEqual([['a', 'b', 'b', 'c'], true])
+})
+
+test('a list that is read again holds as many pages as before, and stays in its place', async () => {
+  const { list, requests } = setUp()
+  void list.reload()
+  await requests[0]?.answer(['a', 'b'])
+  void list.loadMore()
+  await requests[1]?.answer(['c', 'd'])
+
+  void list.readAgain()
+  await requests[2]?.answer(['A', 'B'])
+  expect(list.data.value).toEqual(['a', 'b', 'c', 'd'])
+  await requests[3]?.answer(['C', 'D'])
+  expect([list.data.value, list.searches.value]).toEqual([['A', 'B', 'C', 'D'], 1])
+  void list.loadMore()
+  expect(requests.map(({ start }) => start)).toEqual([0, 2, 0, 2, 4])
+})
+
 test('a late page of an old search stays out of the new list', async () => {
   const { list, requests } = setUp()
   void list.reload()
