@@ -1,11 +1,9 @@
-import { onScopeDispose, ref, type Ref } from 'vue'
-
-const MINUTE = 60_000
+import { ref, type Ref } from 'vue'
+import { onStale } from './onStale'
 
 /** Today, also for those who leave the app open over midnight. */
 export function useToday(): Readonly<Ref<Date>> {
   const today = ref(new Date())
-  const clock = setInterval(() => (today.value = new Date()), MINUTE)
-  onScopeDispose(() => clearInterval(clock))
+  onStale(() => (today.value = new Date()))
   return today
 }

@@ -63,10 +63,10 @@ export function useTodos() {
   }
 
   /** Whatever becomes of it, nothing more is to come then. */
-  const getTodoTypes = () => load().finally(() => (isAwaited.value = false))
+  const getTodoTypes = () => load(true).finally(() => (isAwaited.value = false))
 
-  async function load(): Promise<void> {
-    await post('setMoveStateForMoveApply', true)
+  async function load(tellsFailure: boolean): Promise<void> {
+    await post('setMoveStateForMoveApply', tellsFailure)
 
     // The approvals show as soon as they are known, unless there is more to see, and stay alone when the
     // other lists fail.
@@ -96,6 +96,8 @@ export function useTodos() {
     /** Nobody can tell yet whether there are any: their place is kept free, so that nothing moves when they come. */
     isAwaited,
     getTodoTypes,
+    /** The user has asked for nothing, and hears of no failure. */
+    renew: () => load(false),
     todoBillClickHandler,
   })
 }
