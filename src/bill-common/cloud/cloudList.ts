@@ -15,6 +15,15 @@ import { findCentres, findHouses, findSuppliers } from './cloudLookups'
 /** A bill as its family's list shows it. */
 export type Listed<Header> = Header & { id: string; checked?: boolean }
 
+/** The server's period for lists. It was read with the home screen, and bills may have been made on later days. */
+function periodOf({ businessDateStart: start, businessDateEnd: end }: Record<string, unknown>) {
+  const today = setDate()
+  return {
+    businessDateStart: String(start ?? ''),
+    businessDateEnd: end && String(end) < today ? today : String(end ?? ''),
+  }
+}
+
 /** What a list's definition takes from its family. */
 export function cloudList<Header extends CloudHeader, Line extends BillLine>(
   family: CloudFamily<Header, Line>,
@@ -26,18 +35,12 @@ export function cloudList<Header extends CloudHeader, Line extends BillLine>(
         ({ storeBills }) => storeBills,
       ),
     isAudited: isAt('checked'),
-    unfiltered: () => ({
-      businessDateStart: store.systemParams.businessDateStart,
-      businessDateEnd: store.systemParams.businessDateEnd,
-    }),
+    unfiltered: () => periodOf(store.systemParams),
   }
 }
 
 /** For `unfiltered` of lists that begin with the cloud server's own period. */
-export const openPeriod = () => ({
-  businessDateStart: store.systemParamsCld.businessDateStart,
-  businessDateEnd: store.systemParamsCld.businessDateEnd,
-})
+export const openPeriod = () => periodOf(store.systemParamsCld)
 
 /** By the state of the audit and of the second check, in one list of choices. */
 export const auditTab: ListTab = {
@@ -118,13 +121,16 @@ export const houseRow = <Form extends CloudFilter>(
   })
 
 /** Where the form begins, and what 重置 sets. */
-export const emptyFilter = (): CloudFilter => ({
-  beginDate: String(store.systemParamsCld.businessDateStart),
-  endDate: String(store.systemParamsCld.businessDateEnd),
-  rdc: undefined,
-  goods: undefined,
-  billNo: '',
-})
+export function emptyFilter(): CloudFilter {
+  const { businessDateStart, businessDateEnd } = openPeriod()
+  return {
+    beginDate: businessDateStart,
+    endDate: businessDateEnd,
+    rdc: undefined,
+    goods: undefined,
+    billNo: '',
+  }
+}
 
 /** What a confirmed form adds to the request. Fields without a choice don't travel. */
 export const filterBody = ({ beginDate, endDate, rdc, goods, billNo }: CloudFilter) => ({
