@@ -39,6 +39,7 @@ test('filters by what was confirmed, not by what was only looked at', async ({ p
   await button(page, '确定').click()
   await expect(card(page, greens)).toBeHidden()
   await expect(card(page, meat)).toBeVisible()
+  await expect(button(page, '搜索')).toHaveAttribute('aria-pressed', 'true')
   const confirmed = await sentLast(practice)
   expect(confirmed).toMatchObject({
     billState: '0',
@@ -64,6 +65,7 @@ test('filters by what was confirmed, not by what was only looked at', async ({ p
   await button(page, '重置').click()
   await button(page, '确定').click()
   await expect(card(page, greens)).toBeVisible()
+  await expect(button(page, '搜索')).toHaveAttribute('aria-pressed', 'false')
 })
 
 test('stays as it was left while its user looks at a bill', async ({ page, practice }) => {

@@ -1,5 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+import { takeListPreset } from '@/core/router'
+import { Declined } from '@/ui/messages'
 import { useBillList, type BillListDefinition } from './useBillList'
 
 interface Bill {
@@ -7,11 +9,17 @@ interface Bill {
   checked?: boolean
 }
 
-async function listOf(bills: Bill[], definition: Partial<BillListDefinition<Bill, object>>) {
-  let list!: ReturnType<typeof useBillList<Bill, object>>
+vi.mock('@/core/router', async (original) => ({ ...(await original<object>()), takeListPreset: vi.fn() }))
+vi.mock('../tellMoved', () => ({ tellMoved: () => Promise.resolve() }))
+
+async function listOf<Form extends object = object>(
+  bills: Bill[],
+  definition: Partial<BillListDefinition<Bill, Form>>,
+) {
+  let list!: ReturnType<typeof useBillList<Bill, Form>>
   mount({
     setup() {
-      list = useBillList<Bill, object>({
+      list = useBillList<Bill, Form>({
         family: {} as never,
         filter: { rows: [], reset: () => ({}), body: () => ({}) },
         unfiltered: () => ({}),
@@ -41,21 +49,66 @@ it.each([
   expect((await listOf([], definition)).allTicked).toBe(isNoneAll)
 })
 
-it('takes no bill for changed that a new one has pushed on to the next page', async () => {
-  const bills = Array.from({ length: 50 }, (_none, index) => ({ id: `${index}` }))
-  const find = (body: object) => {
-    const { start, size } = body as { start: number; size: number }
-    return Promise.resolve(bills.slice(start, start + size).map((bill) => ({ ...bill })))
-  }
+const server = (bills: Bill[]) => (body: object) => {
+  const { start, size } = body as { start: number; size: number }
+  return Promise.resolve(bills.slice(start, start + size).map((bill) => ({ ...bill })))
+}
+
+it.each([
+  ['a new one has pushed on to the next page', (bills: Bill[]) => bills.unshift({ id: 'new' })],
+  ['one that has gone lets on to the page before', (bills: Bill[]) => bills.shift()],
+])('takes no bill for changed that %s', async (_what, change) => {
+  const bills = Array.from({ length: 100 }, (_none, index) => ({ id: `${index}` }))
   const audit = vi.fn()
   const list = await listOf([], {
     family: { can: () => true } as never,
-    find,
+    find: server(bills),
+    paged: true,
     alwaysSelecting: true,
     batch: [{ text: 'audit', run: ({ lookAgain }) => lookAgain().then(audit) }],
   })
-  list.tickAll(true)
-  bills.unshift({ id: 'new' })
+  await list.loadMore()
+  for (const bill of list.bills) bill.checked = ['49', '50'].includes(bill.id)
+  change(bills)
   await list.buttons[0]?.run()
   expect(audit).toHaveBeenCalled()
+})
+
+it('keeps the ticks of all pages when others have changed one of the bills', async () => {
+  const bills = Array.from({ length: 100 }, (_none, index) => ({ id: `${index}`, money: 1 }))
+  const list = await listOf([], {
+    family: { can: () => true } as never,
+    find: server(bills),
+    paged: true,
+    alwaysSelecting: true,
+    batch: [{ text: 'audit', run: ({ lookAgain }) => lookAgain() }],
+  })
+  await list.loadMore()
+  for (const bill of list.bills) bill.checked = ['3', '70'].includes(bill.id)
+  bills[70] = { id: '70', money: 2 }
+  await expect(list.buttons[0]?.run()).rejects.toBeInstanceOf(Declined)
+  expect(list.bills.filter(({ checked }) => checked)).toMatchObject([{ money: 1 }, { money: 2 }])
+})
+
+it('goes on to today over midnight, with the rest of the filter', async () => {
+  interface Form {
+    begin?: string
+    end?: string
+    goods?: string
+  }
+  let today = 'Monday'
+  const sent = vi.fn((_body: object) => Promise.resolve([]))
+  vi.mocked(takeListPreset).mockReturnValueOnce({})
+  const list = await listOf<Form>([], {
+    filter: { rows: [], reset: () => ({ begin: today, end: today }), body: (form) => form },
+    applyPreset: (_preset, { confirm }) => confirm({ begin: 'Friday', end: today, goods: 'rice' }),
+    find: sent,
+  })
+  expect(list.isFiltered).toBe(true)
+  today = 'Tuesday'
+  await list.search()
+  expect(sent.mock.calls.map(([body]) => body)).toMatchObject([
+    { begin: 'Friday', end: 'Monday', goods: 'rice' },
+    { begin: 'Friday', end: 'Tuesday', goods: 'rice' },
+  ])
 })

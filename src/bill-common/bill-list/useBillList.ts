@@ -16,11 +16,10 @@ import { answerOf } from '../answerOf'
 import type { AnyFamily } from '../family'
 import { knowBills } from '../findMade'
 import { newsOf, newsWatch } from '../news'
-import { openPopup } from '../popups/popups'
 import type { Row } from '../rows/rows'
 import { tellMoved } from '../tellMoved'
-import FilterPage from './FilterPage.vue'
 import { useKeptList } from './useKeptList'
+import { useListFilter } from './useListFilter'
 
 const PAGE = 50
 
@@ -129,14 +128,11 @@ export interface Preset<Form> {
 export function useBillList<Bill extends ListedBill, Form extends object>(
   definition: BillListDefinition<Bill, Form>,
 ) {
-  const { family, tabs = [], filter, fixed, paged = false, isAudited = () => false } = definition
+  const { family, tabs = [], fixed, paged = false, isAudited = () => false } = definition
   const { batch = [], alwaysSelecting = false, buttons = [], canAdd = () => family.can('add') } = definition
   const choices = ref(tabs.map(({ initial }) => initial))
   const selecting = ref(alwaysSelecting)
-  /** What the filter page showed last; the list goes by what was confirmed of it. */
-  let form: Partial<Form> = {}
-  let confirmed: Partial<Form> | undefined
-  let body: object = {}
+  const filter = useListFilter(definition)
 
   function tabFields(): object {
     const fields = tabs.map(({ type, body: fieldsOf }, index) => {
@@ -147,22 +143,8 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     return Object.assign({}, ...fields)
   }
 
-  /** Counts the searches whose bills have come. */
-  const searches = ref(0)
-  async function search(load = reload): Promise<void> {
-    await load()
-    searches.value++
-  }
-
-  async function reload(): Promise<void> {
-    const preset = await definition.presetFilters?.()
-    if (preset) confirmed = { ...confirmed, ...preset }
-    await page.reload()
-  }
-
-  let isAgain = false
-  const filterFields = () => (confirmed ? filter.body(confirmed, isAgain) : definition.unfiltered())
-
+  /** The tabs and the filter that the shown bills were asked for with. */
+  let body: object = {}
   const requestFrom = (start: number) => ({
     start,
     size: PAGE,
@@ -173,10 +155,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
 
   const page = usePagedList<Bill>((start) => {
     // Further pages belong to the request that the list was filled with, whatever was chosen since.
-    if (start === 0) {
-      body = { ...fixed, ...filterFields(), ...tabFields() }
-      isAgain = true
-    }
+    if (start === 0) body = { ...fixed, ...filter.fields(), ...tabFields() }
     const request = requestFrom(start)
     store.SETSTATE({ billListPostParams: request })
     return answerOf(definition.find(request)).then((found) => {
@@ -185,26 +164,25 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     })
   }, PAGE)
 
+  /** Shows the bills of the present tabs and filter, from the first one on. */
+  const search = () => filter.preset().then(page.reload)
+  /** Brings the shown bills up to date, and leaves the user where he is among them. */
+  const reload = () => filter.preset().then(page.readAgain)
+
   function reset(): void {
     choices.value = tabs.map(({ initial }) => initial)
     selecting.value = alwaysSelecting
-    confirmed = undefined
+    filter.clear()
   }
 
   useKeptList({
-    name: family.list,
     details: family.details,
-    fromDetails: () => void reload(),
     hasTicks: () => bills.value.some(({ checked }) => checked),
-    fromHome() {
+    readAgain: () => void reload(),
+    begin() {
       reset()
       const preset = takeListPreset(family.list as BillFamilyName)
-      if (preset) {
-        definition.applyPreset?.(preset, {
-          choices: choices.value,
-          confirm: (values) => (confirmed = values),
-        })
-      }
+      if (preset) definition.applyPreset?.(preset, { choices: choices.value, confirm: filter.confirm })
       void search()
     },
   })
@@ -217,15 +195,17 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   const open = computed(() => bills.value.filter((bill) => !isAudited(bill)))
   const countsAll = !definition.isAudited || definition.showsAudited === 'counted'
 
-  /** What the list's pages say of some of its bills by now, by id. New bills push known ones on to the next page. */
+  /**
+   * What the list's pages say of some of its bills by now, by id. Bills that others have added or removed since move the
+   * rest by a page at most.
+   */
   async function findAgain(some: readonly Bill[]): Promise<Map<string, Bill>> {
     const now = new Map<string, Bill>()
-    for (const pushed of [0, PAGE]) {
+    for (const moved of [0, PAGE, -PAGE]) {
       const missing = some.filter(({ id }) => !now.has(id))
-      const placeOf = (bill: Bill) => Math.floor(page.data.value.indexOf(bill) / PAGE) * PAGE + pushed
-      const pages = await Promise.all(
-        [...new Set(missing.map(placeOf))].map((start) => answerOf(definition.find(requestFrom(start)))),
-      )
+      const startOf = (bill: Bill) => Math.floor(page.data.value.indexOf(bill) / PAGE) * PAGE + moved
+      const starts = [...new Set(missing.map(startOf))].filter((from) => from >= 0)
+      const pages = await Promise.all(starts.map((from) => answerOf(definition.find(requestFrom(from)))))
       for (const bill of pages.flatMap((found) => found ?? [])) now.set(bill.id, bill)
     }
     return now
@@ -258,7 +238,8 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     tabs,
     choices,
     selecting,
-    searches,
+    searches: page.searches,
+    isFiltered: filter.isOn,
     bills,
     shownBills: computed(() => (selecting.value && !definition.showsAudited ? open.value : bills.value)),
     refreshing: page.refreshing,
@@ -268,7 +249,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     allTicked: computed(() =>
       countsAll ? bills.value.every(({ checked }) => checked) : orderListIsSelectAll(() => open.value),
     ),
-    reload,
+    search,
     loadMore: page.loadMore,
 
     choose(tab: number, { id }: StateChoice): void {
@@ -281,18 +262,8 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     },
 
     async openFilter(): Promise<void> {
-      const reset = () => ({ ...form, ...filter.reset(form) })
-      if (!confirmed) form = reset()
-      else if (filter.afterBack === 'confirmed') form = { ...filter.reset({}), ...confirmed }
-      const shown = reactive<object>({ ...form, ...filter.opensWith?.() })
-      const leaves = openPopup(FilterPage, { form: shown, filter: filter as object as ListFilter<object> })
-      await leaves.catch((declined: unknown) => {
-        form = filter.afterBack === 'empty' ? reset() : shown
-        throw declined
-      })
-      confirmed = { ...(form = shown) }
-      isAgain = false
-      await search(page.reload)
+      await filter.open()
+      await page.reload()
     },
 
     /** Whether the header has the button that begins and ends batch mode. */

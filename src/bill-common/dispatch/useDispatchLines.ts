@@ -52,8 +52,8 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
   /** When all lines were read. */
   let readAt = 0
 
-  const isNarrowed = ({ keyword: text, filter = {} }: Narrowing) =>
-    Boolean(text) || Object.values(filter).some((value) => value !== null)
+  const isFiltered = ({ filter = {} }: Narrowing) => Object.values(filter).some((value) => value !== null)
+  const isNarrowed = (by: Narrowing) => Boolean(by.keyword) || isFiltered(by)
 
   async function read(from: Narrowing, flags?: RequestFlags): Promise<Line[]> {
     const found = await answerOf(find(from, flags))
@@ -112,6 +112,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
     keyword,
     narrowing,
     isNarrowed: computed(() => isNarrowed(narrowing.value)),
+    isFiltered: computed(() => isFiltered(narrowing.value)),
     failed: page.listError,
     allTicked,
     tickAll,

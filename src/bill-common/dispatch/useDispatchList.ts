@@ -8,6 +8,7 @@ import { Declined } from '@/ui/messages'
 import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderActions'
 import { answerOf } from '../answerOf'
 import type { ListedBill } from '../bill-list/useBillList'
+import { followStart } from '../bill-list/followStart'
 import { useKeptList } from '../bill-list/useKeptList'
 import { dateRange, type J4Form } from '../j4/j4List'
 import type { ShowRow } from '../rows/rows'
@@ -45,6 +46,11 @@ export const periodRows = (after: () => unknown): ShowRow<J4Form>[] =>
     after,
   )
 
+const usualPeriod = (): object => ({
+  businessDateStart: orderFilterStartDate(),
+  businessDateEnd: orderFilterEndDate(),
+})
+
 /** A kept list with its filter on the same page, for `DispatchListPage`. Its rows are ticked to be dispatched. */
 export function useDispatchList<Row extends ListedBill>({
   details,
@@ -55,6 +61,8 @@ export function useDispatchList<Row extends ListedBill>({
 }: DispatchList<Row>) {
   const filter = ref<J4Form>({})
   const keyword = ref('')
+  /** Where the dates of the filter begin. */
+  let period = usualPeriod()
   let lacksPreset = false
   let searchesKeyword = true
   /** The request that filled the list. */
@@ -62,7 +70,15 @@ export function useDispatchList<Row extends ListedBill>({
   /** The ids of the rows that were ticked one by one. */
   const keptTicks = new Set<string>()
 
+  /** A list that is open over midnight goes on to today. */
+  function followDay(): void {
+    const now = usualPeriod()
+    filter.value = followStart(filter.value, period, now)
+    period = now
+  }
+
   async function read(): Promise<Row[]> {
+    followDay()
     if (lacksPreset) await answerOf(preset(filter.value))
     lacksPreset = false
     const body = {
@@ -113,14 +129,13 @@ export function useDispatchList<Row extends ListedBill>({
   useKeptList({
     details,
     hasTicks: () => rows.value.some(({ checked }) => checked),
-    fromDetails() {
+    readAgain() {
       keptTicks.clear()
       void reload()
     },
-    fromHome() {
+    begin() {
       keyword.value = ''
-      const dates = { businessDateStart: orderFilterStartDate(), businessDateEnd: orderFilterEndDate() }
-      filter.value = { ...(dates as object), ...start() }
+      filter.value = { ...period, ...start() }
       lacksPreset = true
       void readAnew()
     },

@@ -1,0 +1,83 @@
+import type { Page } from '@playwright/test'
+import { answer, button } from './support/bill'
+import { expect, test, type Practice } from './support/practice'
+import { signIn } from './support/signIn'
+
+const card = (page: Page, name: number) =>
+  page.locator('article').filter({ has: page.getByText(`${name}`, { exact: true }) })
+const cards = (page: Page) => page.locator('article')
+const scroller = (page: Page) => page.locator('.bill-list .lo-app-container')
+const placeIn = (page: Page) => scroller(page).evaluate(({ scrollTop }) => Math.round(scrollTop))
+
+/** Shows 120 store orders, and gives where the pages begin that the list asks for. */
+async function openLongList(
+  page: Page,
+  practice: Practice,
+  billAt: (place: number) => object = () => ({}),
+): Promise<number[]> {
+  await signIn(page, practice)
+  const starts: number[] = []
+  await page.route('**/shoporders/users/*', async (route) => {
+    if (route.request().method() !== 'POST') return route.fallback()
+    const { start } = route.request().postDataJSON() as { start: number }
+    starts.push(start)
+    const shopOrderBills = Array.from({ length: Math.min(50, 120 - start) }, (_, index) => {
+      const name = `${start + index}`
+      return { id: `bill ${name}`, shopDTO: { name }, billState: 0, ...billAt(start + index) }
+    })
+    await route.fulfill({ json: { result: true, data: { shopOrderBills } } })
+  })
+  await button(page, '门店订货单').click()
+  await expect(cards(page).first()).toBeVisible()
+  return starts
+}
+
+async function scrollTo(page: Page, name: number): Promise<void> {
+  await expect(async () => {
+    const isThere = await card(page, name).count()
+    if (!isThere) await scroller(page).evaluate((element) => element.scrollBy(0, 400))
+    await expect(card(page, name)).toHaveCount(1, { timeout: 100 })
+  }).toPass()
+  await card(page, name).scrollIntoViewIfNeeded()
+}
+
+test('a list keeps its place while its user is in a bill, or begins a new one', async ({ page, practice }) => {
+  const [bill] = (await practice.held('shoporders')).bills
+  const starts = await openLongList(page, practice, (place) => (place === 70 ? { id: bill?.id } : {}))
+  await scrollTo(page, 70)
+  const place = await placeIn(page)
+  expect(starts).toEqual([0, 50])
+
+  await card(page, 70).click()
+  await expect(page.getByText(/^明细：/)).toBeVisible()
+  await page.goBack()
+  await expect(card(page, 70)).toBeInViewport()
+  // All that had been read is read again, in one go.
+  await expect.poll(() => starts).toEqual([0, 50, 0, 50])
+  await expect.poll(() => placeIn(page)).toBe(place)
+
+  await button(page, '添加单据').click()
+  await expect(page.getByText('新增门店订货单')).toBeVisible()
+  await page.goBack()
+  await answer(page, /是否关闭页面/)
+  await expect(card(page, 70)).toBeInViewport()
+  expect([await placeIn(page), starts.length]).toEqual([place, 4])
+})
+
+test('bills that batch mode hides leave room for those of later pages', async ({ page, practice }) => {
+  const openBills = [10, 20, 60, 75, 90, 110]
+  await openLongList(page, practice, (place) => ({ billState: openBills.includes(place) ? 0 : 1 }))
+  await button(page, '批量操作').click()
+  await expect(page.getByText('没有更多了')).toBeAttached()
+  await expect(cards(page)).toHaveCount(openBills.length)
+})
+
+test('a list that is filtered far down asks for its first page alone', async ({ page, practice }) => {
+  const starts = await openLongList(page, practice)
+  await scrollTo(page, 30)
+  await page.getByText('审核状态', { exact: true }).click()
+  await page.getByText('未审核', { exact: true }).last().click()
+  await expect(card(page, 0)).toBeInViewport()
+  await expect.poll(() => placeIn(page)).toBe(0)
+  expect(starts).toEqual([0, 0])
+})

@@ -1,0 +1,12 @@
+/**
+ * Moves on the values that were left as a form had begun, such as today's date in a list that is open over midnight.
+ * `before` is what the form began with then, `now` what it begins with by now.
+ */
+export function followStart<Form extends object>(values: Form, before: object, now: object): Form {
+  const [held, begun] = [values, before] as Record<string, unknown>[]
+  const moved = Object.entries(now).filter(([name, value]) => {
+    const start = begun?.[name]
+    return value !== start && held?.[name] === start
+  })
+  return moved.length ? { ...values, ...Object.fromEntries(moved) } : values
+}
