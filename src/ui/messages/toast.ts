@@ -2,6 +2,7 @@ import { closeToast, showToast, type ToastOptions } from 'vant'
 import 'vant/es/toast/style/index.mjs'
 import { endWithoutResult } from '@/core/pure/never'
 import { hasRun } from './duration'
+import './toast.css'
 
 export interface QyToastOptions extends Omit<ToastOptions, 'overlay'> {
   message?: string
@@ -24,7 +25,12 @@ const covers = new Map<object, Message | undefined>()
 
 function show({ mask, ...options }: QyToastOptions & { duration: number }): Promise<void> {
   loadingIsShown = false
-  showToast({ ...options, overlay: mask === true, forbidClick: options.forbidClick || covers.size > 0 })
+  showToast({
+    overlayClass: 'toast-mask',
+    ...options,
+    overlay: mask === true,
+    forbidClick: options.forbidClick || covers.size > 0,
+  })
   const toast = (lastToast = hasRun(options.duration))
   void toast.then(() => {
     // What the screen was covered for may take longer: nobody must be able to do it again.
@@ -60,6 +66,8 @@ export const $qyLoading = Object.assign(
       message: '加载中...',
       type: 'loading',
       forbidClick: true,
+      className: 'waiting',
+      overlayClass: 'toast-mask waiting',
       ...options,
       duration: 0,
       overlay: true,
