@@ -65,7 +65,7 @@ export const sheetRow = <Pair extends string>(
   kind: 'show',
   label,
   text: (filter) => filter[pair].name,
-  tap: async (filter) => Object.assign(filter, { [pair]: await chooseOne(choices) }),
+  tap: async (filter) => Object.assign(filter, { [pair]: await chooseOne(choices, filter[pair].id) }),
 })
 
 /** The longest range of dates that a report covers. */

@@ -33,17 +33,18 @@ export const datePicker = shallowReactive({
 export type DateKind = 'datetime' | 'date'
 
 /**
- * Offers a sheet of choices, the current one marked. When none is chosen, or the current one, the call fails with
- * `Declined`.
+ * Offers a sheet of choices, the current one marked. When none is chosen the call fails with `Declined`, and for the
+ * current one too, unless choosing it `takesAgain` what belongs to it.
  */
 export function chooseOne<Chosen extends Choice>(
   actions: readonly Chosen[],
   currentId?: unknown,
+  { takesAgain = false } = {},
 ): Promise<Chosen> {
   sheet.decline()
   return new Promise<Chosen>((resolve, reject) => {
     const decline = () => reject(new Declined())
-    const isCurrent = ({ id }: Choice) => currentId !== undefined && id === currentId
+    const isCurrent = ({ id }: Choice) => !takesAgain && currentId !== undefined && id === currentId
     const answer = (choice: Choice) => (isCurrent(choice) ? decline() : resolve(choice as Chosen))
     Object.assign(sheet, { shown: true, actions, currentId, answer, decline })
   })

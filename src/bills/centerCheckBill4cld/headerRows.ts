@@ -23,7 +23,7 @@ const codeRow = (
   ...show(label, (header) => getCommonTypeItemById(codes)(header[field]).name),
   field,
   async tap(header) {
-    const { id } = await chooseOne(getCommonTypeList(codes) ?? [])
+    const { id } = await chooseOne(getCommonTypeList(codes) ?? [], header[field], { takesAgain: true })
     await before?.(id)
     Object.assign(header, { [field]: id })
   },
