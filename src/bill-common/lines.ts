@@ -41,6 +41,8 @@ export interface BillLine extends MarkedLine {
   uuid: string
   goodsDTO?: LineGoods | null
   unitDTO?: LineUnit | null
+  /** The goods cost nothing. */
+  giftFlag?: boolean
 }
 
 /** Each reading gives the lines new keys, so that nothing on the screen can mix two readings up. */

@@ -6,14 +6,13 @@ import { chooseTax, taxText } from '../taxes'
 interface PricedLine extends BillLine {
   /** The rate as a fraction. */
   tax?: number
-  giftFlag?: boolean
 }
 
 type Edited = 'changePrice' | 'changePriceWithTax' | 'changeMoney' | 'changeMoneyWithTax'
 
 interface MoneyRules<Line> {
   seesMoney: () => boolean
-  /** Whether the line's prices and moneys may be changed. */
+  /** Whether the line's prices and moneys may be changed. A gift has neither. */
   canPrice: (line: Line) => boolean
   canTax: (line: Line) => boolean
 }
@@ -39,7 +38,7 @@ export function moneyRows<Line extends PricedLine>(
       field,
       decimals: 'money',
       shown: seesMoney,
-      disabled: (line) => !canPrice(line),
+      disabled: (line) => Boolean(line.giftFlag) || !canPrice(line),
       change: (line) => calculation[edited](line),
     }),
 

@@ -22,7 +22,6 @@ export interface OutBoundLine extends BillLine {
   taxOutMoney?: number
   costPrice?: number
   costMoney?: number
-  giftFlag?: boolean
   canChangePriceFlag?: boolean
   canChangeTaxFlag?: boolean
   batchCode?: string | null

@@ -15,7 +15,6 @@ interface FreightLine extends BillLine, FreightFigures {
   busUnitInAmount?: number | string
   inMoneyWithTax?: number | string
   tax?: number
-  giftFlag?: boolean
   additional?: FreightFigures | null
 }
 

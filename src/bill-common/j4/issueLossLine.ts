@@ -14,7 +14,6 @@ export interface IssueLossLine extends BillLine, WeighedLine, MealLine {
   outMoney?: number
   taxOutMoney?: number
   outMoneyWithTax?: number
-  giftFlag?: boolean
   batchCode?: string
   memo?: string
   additional?:

@@ -39,7 +39,6 @@ export interface ReceiptLine extends BillLine, WeighedLine {
   inMoney?: number
   inMoneyWithTax?: number | string
   taxInMoney?: number
-  giftFlag?: boolean
   productDate?: number
   memo?: string
   receiveState?: number

@@ -3,6 +3,7 @@ import type { BillFunction } from '@/core/pure/permissionTables'
 import { $qySysAuth } from '@/core/state/auth'
 import { $qyToast } from '@/ui/messages'
 import { assistAmountRow } from './assistAmount'
+import { grossMoneyRow } from './grossMoneyRow'
 import type { AmountRow } from '../line-list/cell'
 import type { LineLocks } from '../line-list/lineLocks'
 import { dateRow, show, type DateRow, type Row, type ShowRow } from '../rows/rows'
@@ -71,14 +72,11 @@ interface CellRules<Line extends ReceiptLine> {
 
 /** The money with tax, the amount, and the amount in the second unit. */
 export function receiptCellRows<Line extends ReceiptLine>({ can, money, locks }: CellRules<Line>) {
-  const gross: AmountRow<Line> = {
-    label: '含税金额：￥',
-    field: 'inMoneyWithTax',
+  const gross = grossMoneyRow<Line>(money, 'inMoneyWithTax', {
     rounds: true,
     shown: () => can('seeWithTaxMoney'),
     locked: (line) => !can('editWithTaxMoney') || hasNoAmount(line),
-    change: (line) => money.edit(line, 'moneyWithTax'),
-  }
+  })
   const amount: AmountRow<Line> = {
     label: '',
     field: 'busUnitInAmount',

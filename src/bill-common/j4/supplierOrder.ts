@@ -32,7 +32,6 @@ export interface OrderedLine extends BillLine {
   money?: number
   moneyWithTax?: number | string
   taxMoney?: number
-  giftFlag?: boolean
   memo?: string
   assistUnit?: string
   assistUnitAmount?: number | string | null

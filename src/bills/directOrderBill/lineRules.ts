@@ -1,4 +1,5 @@
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { grossMoneyRow } from '@/bill-common/j4/grossMoneyRow'
 import {
   arePricesFixed,
   houseOf,
@@ -46,13 +47,10 @@ function editorRows(bill: DirectBill): Row<OrderedLine>[] {
 export const lineCell = (bill: DirectBill): CellDefinition<OrderedLine> => ({
   locks,
   rows: [
-    {
-      label: '含税金额：￥',
-      field: 'moneyWithTax',
+    grossMoneyRow<OrderedLine>(orderMoney, 'moneyWithTax', {
       shown: () => can('seeWithTaxMoney'),
       locked: () => arePricesFixed(bill.header) || !can('editWithTaxMoney'),
-      change: (line) => orderMoney.edit(line, 'moneyWithTax'),
-    },
+    }),
     specRow(),
     orderedAmountRow(bill, { locked: locks.amount }),
     assistAmountRow<OrderedLine>({ locked: locks.amount, change: orderMoney.changeAssist }),

@@ -11,8 +11,7 @@ export const calculation = $qyCalculation('distributionOutBill4cld')
 
 const { money, price, rate, gift } = moneyRows<CentreDeliveryLine>(calculation, {
   seesMoney: () => distributionOutBill4cld.can('seePriceMoney'),
-  canPrice: ({ costDispatch, giftFlag, canChangePriceFlag }) =>
-    !costDispatch && !giftFlag && Boolean(canChangePriceFlag),
+  canPrice: ({ costDispatch, canChangePriceFlag }) => !costDispatch && Boolean(canChangePriceFlag),
   canTax: ({ costDispatch, canChangeTaxFlag }) => !costDispatch && Boolean(canChangeTaxFlag),
 })
 

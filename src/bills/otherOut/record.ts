@@ -18,7 +18,6 @@ export interface OtherOutLine extends BillLine, WeighedLine {
   scanAmount?: number | string
   price?: number
   outMoney?: number
-  giftFlag?: boolean
   batchCode?: string | null
   memo?: string
   /** 3: its goods were scanned. */

@@ -1,9 +1,10 @@
 import { inEdition } from '@/bill-common/editions'
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { grossMoneyRow } from '@/bill-common/j4/grossMoneyRow'
 import { scalePictureRows, weightRowsWith } from '@/bill-common/j4/lineRows'
 import { outAmountRow } from '@/bill-common/j4/outAmountRow'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
-import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLineCopy } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { roundMoney } from '@/bill-common/round'
@@ -51,12 +52,9 @@ const editorRows = ({ header }: SaleBill): Row<SaleLine>[] => [
   ...scalePictureRows,
 ]
 
-export const moneyRow: AmountRow<SaleLine> = {
-  label: '含税金额：￥',
-  field: 'sendMoneyWithTax',
-  locked: (line) => Boolean(line.giftFlag) || hasNoAmount(line) || !can('editWithTaxMoney'),
-  change: (line) => money.edit(line, 'moneyWithTax'),
-}
+export const moneyRow = grossMoneyRow<SaleLine>(money, 'sendMoneyWithTax', {
+  locked: (line) => hasNoAmount(line) || !can('editWithTaxMoney'),
+})
 
 export const assistRow = assistAmountRow<SaleLine>({ locked: isWeighed, change: money.changeAssist })
 

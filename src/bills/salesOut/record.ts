@@ -39,7 +39,6 @@ export interface SaleLine extends BillLine, WeighedLine {
   /** What the goods have cost the seller, as the server knows it. */
   outMoney?: number
   costPrice?: number
-  giftFlag?: boolean
   /** 3: the line was made of a QR code. */
   autoType?: number
   batchCode?: string | null

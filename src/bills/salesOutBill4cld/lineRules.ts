@@ -15,7 +15,7 @@ const cost = (label: string, text: (line: CentreSaleLine) => unknown): Row<Centr
 })
 const { price, rate, gift } = moneyRows<CentreSaleLine>(calculation, {
   seesMoney: () => true,
-  canPrice: ({ giftFlag, canChangePriceFlag }) => !giftFlag && Boolean(canChangePriceFlag),
+  canPrice: ({ canChangePriceFlag }) => Boolean(canChangePriceFlag),
   canTax: ({ canChangeTaxFlag }) => Boolean(canChangeTaxFlag),
 })
 

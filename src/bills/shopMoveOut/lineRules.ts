@@ -1,5 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { grossMoneyRow } from '@/bill-common/j4/grossMoneyRow'
 import { j4LineMoney, sentMoneyFields } from '@/bill-common/j4/j4LineMoney'
 import { scaleRows } from '@/bill-common/j4/lineRows'
 import { isWeighed } from '@/bill-common/j4/weighedLocks'
@@ -78,12 +79,7 @@ export const lineCell = (bill: ShipmentBill): CellDefinition<ShipmentLine> => ({
   locks,
   rows: [
     { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
-    {
-      label: '含税金额：￥',
-      field: 'sendMoneyWithTax',
-      locked: () => !can('editTaxMoney'),
-      change: (line) => money.edit(line, 'moneyWithTax'),
-    },
+    grossMoneyRow<ShipmentLine>(money, 'sendMoneyWithTax', { locked: () => !can('editTaxMoney') }),
     specRow(),
     {
       label: '',

@@ -31,7 +31,6 @@ export interface ShipmentLine extends BillLine, WeighedLine {
   outMoney?: number
   outMoneyWithTax?: number
   taxOutMoney?: number
-  giftFlag?: boolean
   batchCode?: string | null
   memo?: string
   additional?: { assistUnit?: string; assistUnitAmount?: number | string } | null

@@ -1,4 +1,5 @@
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { grossMoneyRow } from '@/bill-common/j4/grossMoneyRow'
 import { weightRowsWith } from '@/bill-common/j4/lineRows'
 import { findAllUnits } from '@/bill-common/j4/lookups'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
@@ -78,13 +79,10 @@ const withAmount = (action: (line: PassedOrderLine) => Promise<void>) =>
 export const lineCell = (bill: PassedOrderBill): CellDefinition<PassedOrderLine> => ({
   locks: weighedLocks,
   rows: [
-    {
-      label: '含税金额：￥',
-      field: 'moneyWithTax',
+    grossMoneyRow<PassedOrderLine>(money, 'moneyWithTax', {
       shown: () => can('seeWithTaxMoney'),
       locked: () => !can('editMoneyWithTax'),
-      change: (line) => money.edit(line, 'moneyWithTax'),
-    },
+    }),
     specRow(),
     {
       label: '',

@@ -40,7 +40,6 @@ export interface PassedOrderLine extends BillLine, WeighedLine {
   noTaxCostMoney?: number
   costMoneyWithTax?: number
   costTaxMoney?: number
-  giftFlag?: boolean
   memo?: string
   assistUnit?: string
   assistUnitAmount?: number | string | null

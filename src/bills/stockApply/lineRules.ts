@@ -25,8 +25,11 @@ const figureRow = (
   label,
   field,
   shown: (line) => line[source] != null,
-  locked: ({ busUnitAmount }) =>
-    !inEdition('ED_GINKGO') || !can('mdfConsultMoney') || readNumber(busUnitAmount) === 0,
+  locked: ({ busUnitAmount, giftFlag }) =>
+    !inEdition('ED_GINKGO') ||
+    !can('mdfConsultMoney') ||
+    readNumber(busUnitAmount) === 0 ||
+    (figure === 'money' && Boolean(giftFlag)),
   change: (line) => takeFigure(line, figure, line[field]),
 })
 
@@ -68,7 +71,7 @@ function editorRows(bill: ApplyBill): Row<ApplyLine>[] {
       label: '参考含税金额',
       field: 'showInMoneyWithTax',
       shown: ({ consultMoneyWithTax }) => consultMoneyWithTax != null,
-      disabled: () => !mayEdit,
+      disabled: ({ giftFlag }) => !mayEdit || Boolean(giftFlag),
       change: (line) => takeFigure(line, 'moneyWithTax', line.showInMoneyWithTax),
     },
     ...ownMealRows,

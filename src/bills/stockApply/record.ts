@@ -49,7 +49,6 @@ export interface ApplyLine extends PlanLine, Meals {
   showInMoney?: number
   showTaxInMoney?: number
   showInMoneyWithTax?: number
-  giftFlag?: boolean
   memo?: string
 }
 

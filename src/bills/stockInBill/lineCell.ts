@@ -3,6 +3,7 @@ import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { chooseUnit } from '@/bill-common/line-list/linePopups'
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
+import { grossMoneyRow } from '@/bill-common/j4/grossMoneyRow'
 import { useShortageMarks } from '@/bill-common/j4/shortage'
 import { findUnits } from '@/bill-common/j4/lookups'
 import { isWeighed } from '@/bill-common/j4/weighedLocks'
@@ -51,14 +52,10 @@ export function lineCell(
   const isFixed = () => isFromHecaitong(bill.header)
   const locks = lineLocks(bill)
 
-  const moneyRow: AmountRow<StockInLine> = {
-    label: '含税金额：￥',
-    field: 'inMoneyWithTax',
+  const moneyRow = grossMoneyRow<StockInLine>(money, 'inMoneyWithTax', {
     shown: () => can('seeWithTaxMoney'),
-    locked: ({ giftFlag, busUnitInAmount }) =>
-      !can('editWithTaxMoney') || Boolean(giftFlag) || Number(busUnitInAmount) === 0 || isFixed(),
-    change: (line) => money.edit(line, 'moneyWithTax'),
-  }
+    locked: ({ busUnitInAmount }) => !can('editWithTaxMoney') || Number(busUnitInAmount) === 0 || isFixed(),
+  })
 
   const amountRow: AmountRow<StockInLine> = {
     label: '',

@@ -56,7 +56,6 @@ export interface StockInLine extends BillLine, FreightFigures, Omit<WeighedLine,
   inMoney?: number
   inMoneyWithTax?: number | string
   taxInMoney?: number
-  giftFlag?: boolean
   costTaxPrice?: number
   /** What the goods cost by the supplier's price plan, the rate as a fraction. */
   pricePlanDTO?: { price?: number; taxes?: number; priceWithTax?: number; unit?: LineUnit } | null

@@ -32,7 +32,6 @@ export interface CentreInLine extends InBoundLine {
   transMoney?: number
   inBusPlanAmount?: number
   inPlanPrice?: number
-  giftFlag?: boolean
   /** The production date. */
   makeTime?: number
   /** 1: scanned. */

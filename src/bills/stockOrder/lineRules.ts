@@ -1,4 +1,5 @@
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
+import { grossMoneyRow } from '@/bill-common/j4/grossMoneyRow'
 import { ownMealRows } from '@/bill-common/j4/lineRows'
 import { offPlan } from '@/bill-common/j4/pricePlan'
 import { arePricesFixed, orderedAmountRow, orderMoney } from '@/bill-common/j4/supplierOrder'
@@ -84,14 +85,10 @@ export function lineCell(bill: PurchaseBill): CellDefinition<PurchaseLine> {
   return {
     locks,
     rows: [
-      {
-        label: '含税金额：￥',
-        field: 'moneyWithTax',
+      grossMoneyRow<PurchaseLine>(orderMoney, 'moneyWithTax', {
         shown: () => may(bill.header, 'gross'),
-        locked: ({ giftFlag }) =>
-          Boolean(giftFlag) || arePricesFixed(bill.header) || !may(bill.header, 'editGross'),
-        change: (line) => orderMoney.edit(line, 'moneyWithTax'),
-      },
+        locked: () => arePricesFixed(bill.header) || !may(bill.header, 'editGross'),
+      }),
       specRow(),
       orderedAmountRow(bill, {
         locked: locks.amount,

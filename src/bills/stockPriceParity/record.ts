@@ -42,7 +42,6 @@ export interface ComparisonLine extends BillLine, Quote {
   referencePrice?: number
   priceYOY?: number
   priceMOM?: number
-  giftFlag?: boolean
 }
 
 export type ComparisonBill = BillEditor<ComparisonHeader, ComparisonLine, 'stockPriceParity'>

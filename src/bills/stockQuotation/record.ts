@@ -31,7 +31,6 @@ export interface QuotationLine extends BillLine {
   referencePriceWithTax?: number
   referenceTaxes?: number
   seePrice?: number
-  giftFlag?: boolean
   /** The line of a requisition that this one was made from. */
   preDetailId?: string
 }

@@ -41,7 +41,6 @@ export interface DistributionLine extends BillLine, WeighedLine {
   sendTaxMoney?: number
   costPrice?: number
   outMoney?: number
-  giftFlag?: boolean
   /** 3: the line was made of a QR code. */
   autoType?: number
   batchCode?: string | null

@@ -10,10 +10,6 @@ export interface PriceFields<Line> {
   rate: keyof Line & string
 }
 
-interface PriceLine extends BillLine {
-  giftFlag?: boolean
-}
-
 /** Prices before they were scaled, by `times` since then. */
 interface Unscaled {
   net: unknown
@@ -24,7 +20,7 @@ interface Unscaled {
 const noMoney = { inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 }
 
 /** The two prices follow one another. The rate may come as a text, also as an empty one. */
-export function pricePair<Line extends PriceLine>({ net, gross, rate }: PriceFields<Line>) {
+export function pricePair<Line extends BillLine>({ net, gross, rate }: PriceFields<Line>) {
   const factor = (line: Line) => 1 + readNumber(line[rate])
   const set = (line: Line, field: string, figure: number) => Object.assign(line, { [field]: round(figure) })
   const unscaled = beside<Unscaled>(gross, (line) => [net, gross, rate].map((field) => (line as Line)[field]))

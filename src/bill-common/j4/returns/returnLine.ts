@@ -51,7 +51,6 @@ export interface ReturnLine extends BillLine, Omit<WeighedLine, 'images'> {
   outMoney?: number
   outMoneyWithTax?: number
   taxOutMoney?: number
-  giftFlag?: boolean
   memo?: string
   images?: Photo[] | null
   additional?: {
