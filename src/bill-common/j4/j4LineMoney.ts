@@ -2,11 +2,20 @@ import { beside } from '@/core/pure/beside'
 import { forgetExact, readExact, writeExact } from '@/core/pure/exact'
 import { afterEdit, type J4Line } from '@/core/pure/j4Lines'
 import { divide, dropNoise, readNumber, toFixedParseNumber, unitFactor } from '@/core/pure/numbers'
-import { costOf, shownPrice, termsIn, type Figures, type TermRules, type Terms } from '@/core/pure/terms'
+import {
+  costOf,
+  shownPrice,
+  termsIn,
+  type Figures,
+  type Taken,
+  type TermRules,
+  type Terms,
+} from '@/core/pure/terms'
+import { sameRecord } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
-import type { LineUnit } from '../lines'
 import type { LineFigures } from '../figures'
+import type { LineUnit } from '../lines'
 import { refuse } from '../refuse'
 import { completeAssist } from './assistAmount'
 import { convertAmounts, convertPrices, refuseLost } from './otherUnit'
@@ -14,6 +23,8 @@ import { convertAmounts, convertPrices, refuseLost } from './otherUnit'
 // Two things stand beside a line: its exact amount, and the terms on which it is bought or sold. All figures that
 // it shows and sends follow from these, from its unit, and from whether it is a gift. So a unit that is taken back
 // restores the line, and so does an amount.
+//
+// Each operation finds the terms that hold from now on, and `show` writes what they make of the line's amount.
 
 export interface MoneyLine extends J4Line {
   unitDTO?: LineUnit | null
@@ -80,13 +91,21 @@ export const sentMoneyFields = {
   taxMoney: 'sendTaxMoney',
 } as const
 
-/** What the line's figures were found for. */
+const isPrice = (figure: keyof Figures) => figure === 'price' || figure === 'taxPrice'
+
+/** What there is of the goods, as far as the moneys depend on it. */
+interface Goods extends Taken {
+  isGift: boolean
+  /** The amount's field is empty: a number is about to be typed. */
+  isEmptied: boolean
+}
+
+/** What a line's figures were found for. */
 interface Basis {
   terms: Terms
-  /** Absent while the amount's field is empty: the money with tax has not followed it yet. */
-  amount: number | undefined
-  isGift: boolean
-  rate: number
+  goods: Goods
+  /** A money was typed. It is for what there was then. */
+  isPaidFor?: boolean
 }
 
 /**
@@ -98,8 +117,10 @@ export function j4LineMoney<Line extends MoneyLine>(
   rules: J4MoneyRules<Line> = {},
 ) {
   type Field = keyof Line & string
-  const { decimals = 'amount', priceDecimals = decimals, amounts = [], prices = [], cost, after } = rules
+  const { decimals = 'amount', priceDecimals = decimals, cost } = rules
   const { amount: amountField, taxPrice = fields.price, moneyWithTax = fields.money } = fields
+  /** The field of each price and money; lines with one price and one money hold both kinds in it. */
+  const fieldOf = { ...fields, taxPrice, moneyWithTax }
 
   const roundTo = (places: Decimals) => (figure: unknown) => toFixedParseNumber(figure, digitsOf(places))
   const [round, roundPrice, roundAmount] = [roundTo(decimals), roundTo(priceDecimals), roundTo('amount')]
@@ -113,27 +134,31 @@ export function j4LineMoney<Line extends MoneyLine>(
     },
   })
 
-  const set = (line: Line, field: Field | undefined, figure: unknown) =>
-    field && Object.assign(line, { [field]: figure })
-  const rateOf = (line: Line) => (fields.rate ? readNumber(line[fields.rate]) : 0)
-  const isGift = (line: Line) => Boolean(line.giftFlag && !rules.paysGifts)
-  /** The amount that counts. Little is not nothing: what money decimals would lose counts as it is shown. */
-  const shownOf = (line: Line, by: Field) =>
-    (rules.countsInMoneyDecimals && roundTo('money')(line[by])) || roundAmount(line[by])
-
   const basis = beside<Basis>(fields.money, (line) => {
     const says = line as Line
     const figures = [fields.price, taxPrice, fields.money, moneyWithTax].map((field) => says[field])
     return [...figures, readNumber(says.unitDTO?.value)]
   })
 
-  /** Whether the line's figures come from a money that was typed. */
-  const paidFor = beside<boolean>('paidFor', (line) =>
-    [fields.price, taxPrice, fields.money, moneyWithTax].map((field) => (line as Line)[field]),
-  )
+  const set = (line: Line, field: Field | undefined, figure: unknown) =>
+    field && Object.assign(line, { [field]: figure })
+
+  /** The amount that counts. One that money decimals would round to 0 counts with its own. */
+  const shownAmount = (line: Line, by: Field) =>
+    (rules.countsInMoneyDecimals && roundTo('money')(line[by])) || roundAmount(line[by])
+
+  /** `by`: the field of a count that stands for the line's amount. */
+  const goodsOf = (line: Line, by: Field = amountField): Goods => ({
+    unit: line.unitDTO,
+    exact: readExact(line, by),
+    shown: shownAmount(line, by),
+    rate: fields.rate ? readNumber(line[fields.rate]) : 0,
+    isGift: Boolean(line.giftFlag && !rules.paysGifts),
+    isEmptied: line[by] === '',
+  })
 
   /** What the line shows, as terms. `amount`: what its moneys are for, where that is known. */
-  const termsFrom = (line: Line, amount?: number): Terms => ({
+  const shownTerms = (line: Line, amount?: number): Terms => ({
     price: readExact(line, fields.price),
     taxPrice: readExact(line, taxPrice),
     money: readNumber(line[fields.money]),
@@ -143,45 +168,56 @@ export function j4LineMoney<Line extends MoneyLine>(
     amount,
   })
 
-  const termsOf = (line: Line, amount?: number): Terms => basis.read(line)?.terms ?? termsFrom(line, amount)
+  const termsOf = (line: Line): Terms => basis.read(line)?.terms ?? shownTerms(line)
 
-  /** Writes what the terms make of the line's amount, or of the field of a count that stands for it. */
-  function show(line: Line, terms: Terms, by: Field = amountField): void {
-    const [exact, shown, rate] = [readExact(line, by), shownOf(line, by), rateOf(line)]
-    const found = costOf(terms, { unit: line.unitDTO, exact, shown, rate }, termRules())
-    const free = isGift(line)
-    const isRounded = unitFactor(line.unitDTO, terms.unit) !== 1 || dropNoise(exact) !== shown
-    const writePrice = (field: Field | undefined, price: number, money: number) => {
-      if (!field) return
-      const stays = !isRounded && readNumber(line[field]) === price
-      // It may be being typed. Goods that were just picked can have prices with more decimals than are shown.
-      if (stays && roundPrice(price) === price) return
-      const { decimals: places } = termRules()
-      const paid = () => shownPrice(price, money, roundAmount(line[by]), places, shown)
-      set(line, field, stays || free || !money ? roundPrice(price) : paid())
-    }
+  /** Writes what the terms make of the line's amount, or of the count that stands for it. */
+  function show(line: Line, terms: Terms, by?: Field, isPaidFor?: boolean): void {
+    const goods = goodsOf(line, by)
+    const found = costOf(terms, goods, termRules())
+    const isExact = unitFactor(goods.unit, terms.unit) === 1 && dropNoise(goods.exact) === goods.shown
+    showPrice(line, fields.price, found.price, found.money, goods, isExact)
+    showPrice(line, fields.taxPrice, found.taxPrice, found.moneyWithTax, goods, isExact)
+    showMoneys(line, found, goods)
+    rules.after?.(line, goods.shown)
+    basis.write(line, { terms, goods, isPaidFor })
+  }
 
-    writePrice(fields.price, found.price, found.money)
-    writePrice(fields.taxPrice, found.taxPrice, found.moneyWithTax)
-    set(line, fields.money, free ? 0 : found.money)
-    // An empty field is being typed in.
-    const waits = (line[by] === '' && !rules.emptyIsZero) || (free && rules.giftKeepsGross)
-    if (!waits) set(line, fields.moneyWithTax, free ? 0 : found.moneyWithTax)
-    if (!(free && rules.giftKeepsGross)) set(line, fields.taxMoney, free ? 0 : found.taxMoney)
-    after?.(line, shown)
-    basis.write(line, { terms, amount: line[by] === '' ? undefined : exact, isGift: free, rate })
+  /** The price that the line has stays. Beside an amount that was rounded, it is the one that the money says. */
+  function showPrice(
+    line: Line,
+    field: Field | undefined,
+    price: number,
+    money: number,
+    goods: Goods,
+    isExact: boolean,
+  ): void {
+    if (!field) return
+    const held = readNumber(line[field])
+    const stays = (isExact && held === price) || goods.isGift || !money
+    const shown = stays
+      ? roundPrice(price)
+      : shownPrice(price, money, roundAmount(goods.exact), termRules().decimals, goods.shown)
+    // What is being typed stays the text that it is.
+    if (held !== shown) set(line, field, shown)
+  }
+
+  function showMoneys(line: Line, found: ReturnType<typeof costOf>, { isGift, isEmptied }: Goods): void {
+    const paid = (money: number) => (isGift ? 0 : money)
+    set(line, fields.money, paid(found.money))
+    if (isGift && rules.giftKeepsGross) return
+    if (!isEmptied || rules.emptyIsZero) set(line, fields.moneyWithTax, paid(found.moneyWithTax))
+    set(line, fields.taxMoney, paid(found.taxMoney))
   }
 
   const followAssist = (line: Line, by: Field = amountField) =>
     void $qyJ4Calculation.changeAssistAmount(line, by, 'amount')
 
   /** The moneys follow the line's amount, or the field of a count that stands for it. The prices stay. */
-  function followAmount(line: Line, by: Field = amountField): void {
-    const rate = rateOf(line)
-    const known = basis.read(line)
-    const isCurrent =
-      known?.amount === readExact(line, by) && known.isGift === isGift(line) && known.rate === rate
-    if (!isCurrent) show(line, termsIn(line.unitDTO, rate, termsOf(line), termRules()), by)
+  function followAmount(line: Line, by?: Field): void {
+    const goods = goodsOf(line, by)
+    if (!sameRecord(basis.read(line)?.goods, goods)) {
+      show(line, termsIn(line.unitDTO, goods.rate, termsOf(line), termRules()), by)
+    }
     cost?.followAmount(line, by)
   }
 
@@ -196,20 +232,20 @@ export function j4LineMoney<Line extends MoneyLine>(
   }
 
   /** The moneys stay with another unit, unless they are only for the rounded amount that is shown. */
-  function termsToConvert(line: Line, amount: number): Terms {
+  function termsToConvert(line: Line): Terms {
     const known = basis.read(line)
+    const { exact, unit } = goodsOf(line)
     // Moneys that have not followed the amount are the server's, and for all that there is now.
-    if (known?.amount !== amount) return termsFrom(line, amount)
+    if (known?.goods.exact !== exact) return shownTerms(line, exact)
     const { terms } = known
-    const isWhole = readNumber(line[amountField]) === amount
-    if (!isWhole || unitFactor(line.unitDTO, terms.unit) !== 1) return { ...terms }
-    return { ...termsFrom(line, amount), price: terms.price, taxPrice: terms.taxPrice }
+    const isWhole = readNumber(line[amountField]) === exact
+    if (!isWhole || unitFactor(unit, terms.unit) !== 1) return { ...terms }
+    return { ...shownTerms(line, exact), price: terms.price, taxPrice: terms.taxPrice }
   }
 
   /** Before the unit changes. The function that it gives shows the same goods in the new one. */
   function hold(line: Line, unit: LineUnit): () => void {
-    const amount = readExact(line, amountField)
-    const terms = termsToConvert(line, amount)
+    const terms = termsToConvert(line)
     // Where nobody knows how much a unit holds, it is only another name.
     if (!readNumber(unit.value) || !readNumber(line.unitDTO?.value)) terms.unit = unit
     const showCost = cost?.hold(line, unit)
@@ -219,38 +255,71 @@ export function j4LineMoney<Line extends MoneyLine>(
     }
   }
 
+  /** The same goods for the same money in another unit: amounts and prices are converted. */
   function convert(line: Line, unit: LineUnit): void {
     const showAgain = hold(line, unit)
-    convertAmounts(line, unit, [amountField, ...amounts])
-    convertPrices(line, unit, prices, roundPrice)
+    convertAmounts(line, unit, [amountField, ...(rules.amounts ?? [])])
+    convertPrices(line, unit, rules.prices ?? [], roundPrice)
     line.unitDTO = unit
     showAgain()
     if (readNumber(line[amountField]) > 0) completeAssist(line, amountField)
   }
 
+  /** The terms after a price or a money was typed. */
+  function termsWith(
+    figure: keyof Figures,
+    value: number,
+    held: Terms,
+    { shown, exact, rate }: Goods,
+  ): Terms {
+    const found =
+      figure === 'money' && value === 0
+        ? // The goods are free from now on, and keep their prices.
+          { ...held, money: 0, moneyWithTax: 0 }
+        : afterEdit(figure, value, { ...held, amount: shown, rate }, round)
+    const gross = round(found.moneyWithTax)
+    return {
+      unit: held.unit,
+      amount: isPrice(figure) ? shown : exact,
+      price: roundPrice(found.price),
+      taxPrice: roundPrice(found.taxPrice),
+      money: found.money,
+      moneyWithTax: gross,
+      taxMoney: round(rules.taxesNet ? found.money * rate : gross - found.money),
+    }
+  }
+
   /** After a price or a money was typed in the line. */
   function edit(line: Line, figure: keyof Figures): void {
-    const field = { ...fields, taxPrice, moneyWithTax }[figure]
-    const typed = line[field]
-    const [exact, amount, rate] = [readExact(line, amountField), shownOf(line, amountField), rateOf(line)]
-    const isPrice = figure === 'price' || figure === 'taxPrice'
-    const value = isPrice ? roundPrice(typed) : round(typed)
-    const held = termsFrom(line, exact)
-    if (isGift(line)) {
-      show(line, { ...held, [figure]: value })
-    } else {
-      const isGiven = figure === 'money' && value === 0
-      const priced = { ...held, amount, rate }
-      const found = isGiven ? { ...held, money: 0, moneyWithTax: 0 } : afterEdit(figure, value, priced, round)
-      const tax = rules.taxesNet ? found.money * rate : round(found.moneyWithTax) - found.money
-      show(line, {
-        ...{ unit: line.unitDTO, amount: isPrice ? amount : exact, taxMoney: round(tax) },
-        ...{ price: roundPrice(found.price), taxPrice: roundPrice(found.taxPrice) },
-        ...{ money: found.money, moneyWithTax: round(found.moneyWithTax) },
-      })
+    const typed = line[fieldOf[figure]]
+    const value = isPrice(figure) ? roundPrice(typed) : round(typed)
+    const goods = goodsOf(line)
+    const held = shownTerms(line, goods.exact)
+    const terms = goods.isGift ? { ...held, [figure]: value } : termsWith(figure, value, held, goods)
+    show(line, terms, amountField, !isPrice(figure))
+    // A field that was emptied stays so until a number is typed.
+    if (typed === '') set(line, fieldOf[figure], typed)
+  }
+
+  /** The money with tax stays. Where no price follows from it, the price with tax leads. */
+  function termsAtRate(line: Line, rate: number, { unit, exact, shown, isGift }: Goods): Terms {
+    const terms = termsOf(line)
+    const factor = unitFactor(unit, terms.unit)
+    const all = exact * factor
+    const amount = factor === 1 ? shown : all
+    const gross = readNumber(line[moneyWithTax])
+    const paid = isGift || !gross ? undefined : divide(gross, amount)
+    const price = roundPrice((paid ?? terms.taxPrice) / (1 + rate))
+    const money = paid === undefined ? readNumber(line[fields.money]) : round(price * amount)
+    return {
+      ...terms,
+      price,
+      money,
+      moneyWithTax: gross,
+      taxMoney: round(rules.taxesNet ? money * rate : gross - money),
+      // The money may be for all of the goods, though the amount that is shown is rounded.
+      amount: terms.amount === all ? all : amount,
     }
-    if (typed === '') set(line, field, typed)
-    paidFor.write(line, !isPrice)
   }
 
   /** After an amount was typed in the line, or a count: the assist amount follows too. */
@@ -260,24 +329,23 @@ export function j4LineMoney<Line extends MoneyLine>(
     followAssist(line, by)
   }
 
-  const isField = (field: Field | undefined): field is Field => field !== undefined
+  const { amount: _amount, ...termFields } = fieldOf
 
   return {
     round,
     hold,
     followAmount,
     setAmount,
-    edit,
     changeAmount,
+    edit,
+    convert,
 
     /** For the family: which figures of a line belong together. */
     figures: {
       amounts: [amountField],
-      terms: [fields.price, taxPrice, fields.rate, fields.money, moneyWithTax, fields.taxMoney].filter(
-        isField,
-      ),
+      terms: Object.values(termFields).filter((field) => field !== undefined),
       follow: (line: Line) => changeAmount(line),
-      isPaidFor: (line) => paidFor.read(line) === true,
+      isPaidFor: (line) => basis.read(line)?.isPaidFor === true,
     } satisfies LineFigures<Field> as LineFigures,
 
     /** The line's amount with all its decimals, to add to it. */
@@ -290,22 +358,13 @@ export function j4LineMoney<Line extends MoneyLine>(
       if (line[amountField] !== before) followAmount(line)
     },
 
-    /** The money with tax stays. Where no price follows from it, the price with tax leads. */
-    changeRate(line: Line, rate: number, by: Field = amountField): void {
-      if (rate === rateOf(line)) return
-      const terms = termsOf(line)
-      const factor = unitFactor(line.unitDTO, terms.unit)
-      const exact = readExact(line, by) * factor
-      const amount = factor === 1 ? shownOf(line, by) : exact
-      const gross = readNumber(line[moneyWithTax])
-      const derived = isGift(line) || !gross ? undefined : divide(gross, amount)
-      const price = roundPrice((derived ?? terms.taxPrice) / (1 + rate))
-      const money = derived === undefined ? readNumber(line[fields.money]) : round(price * amount)
-      const taxMoney = round(rules.taxesNet ? money * rate : gross - money)
-      // The money may be for all of the goods, though the amount that is shown is rounded.
-      const paidFor = terms.amount === exact ? exact : amount
+    /** For a rate that the user chooses. */
+    changeRate(line: Line, rate: number, by?: Field): void {
+      const goods = goodsOf(line, by)
+      if (rate === goods.rate) return
+      const terms = termsAtRate(line, rate, goods)
       set(line, fields.rate, rate)
-      show(line, { ...terms, price, money, moneyWithTax: gross, taxMoney, amount: paidFor }, by)
+      show(line, terms, by)
     },
 
     /** After the switch: a gift costs nothing, and keeps its prices for later. */
@@ -314,10 +373,7 @@ export function j4LineMoney<Line extends MoneyLine>(
       else edit(line, 'price')
     },
 
-    /** The same goods for the same money in another unit: amounts and prices are converted. */
-    convert,
-
-    /** The same for a unit that the user chooses. One in which nothing would be left is refused. */
+    /** Converts to a unit that the user chooses. One in which nothing would be left is refused. */
     changeUnit(line: Line, unit: LineUnit): void {
       refuseLost(line, unit, amountField)
       convert(line, unit)
@@ -328,21 +384,20 @@ export function j4LineMoney<Line extends MoneyLine>(
       cost?.read(line)
       const exact = readNumber(line[amountField])
       writeExact(line, amountField, exact, roundAmount)
-      const amount = shownOf(line, amountField)
+      const goods = goodsOf(line)
       const isFree = rules.freeKeepsPrice && round(line[fields.money]) === 0
-      const keepsPrices = isFree || amount === 0 || (isGift(line) && !rules.pricesGifts)
+      const keepsPrices = isFree || goods.shown === 0 || (goods.isGift && !rules.pricesGifts)
       const priceOf = (price: unknown, sum: unknown) =>
         keepsPrices
           ? roundPrice(price)
-          : shownPrice(readNumber(price), round(sum), roundAmount(exact), termRules().decimals, amount)
+          : shownPrice(readNumber(price), round(sum), roundAmount(exact), termRules().decimals, goods.shown)
 
       set(line, fields.price, priceOf(line[fields.price], line[fields.money]))
       set(line, fields.taxPrice, priceOf(line[taxPrice], line[moneyWithTax]))
       for (const field of [fields.money, fields.moneyWithTax, fields.taxMoney]) {
         if (field) set(line, field, round(line[field]))
       }
-      const terms = termsFrom(line, exact)
-      basis.write(line, { terms, amount: exact, isGift: isGift(line), rate: rateOf(line) })
+      basis.write(line, { terms: shownTerms(line, exact), goods })
     },
   }
 }
