@@ -23,17 +23,19 @@ export interface ModuleRecord extends Picture {
 type Rest = Pick<ModuleRecord, 'defaultCreatePath' | 'alias' | 'moduleType' | 'moduleName' | 'moduleCode'>
 
 const bill = (
-  auth: BillType,
   family: BillFamilyName,
   iconSrc: Picture['iconSrc'],
   tone: Picture['tone'],
   rest?: Rest,
-): ModuleRecord => ({ auth, label: billFamilies[family].title, path: `/${family}`, iconSrc, tone, ...rest })
+): ModuleRecord => {
+  const { rights, title } = billFamilies[family]
+  return { auth: rights, label: title, path: `/${family}`, iconSrc, tone, ...rest }
+}
 
 const inGroup =
   (moduleCode: number, moduleName: string, tone: Picture['tone']) =>
-  (auth: BillType, family: BillFamilyName, iconSrc: Picture['iconSrc'], rest?: Rest) =>
-    bill(auth, family, iconSrc, tone, { moduleCode, moduleName, ...rest })
+  (family: BillFamilyName, iconSrc: Picture['iconSrc'], rest?: Rest) =>
+    bill(family, iconSrc, tone, { moduleCode, moduleName, ...rest })
 
 const ordering = inGroup(1, '订货管理', 'blue')
 const receiving = inGroup(2, '入库管理', 'green')
@@ -42,17 +44,17 @@ const stock = inGroup(4, '库存管理', 'violet')
 
 const modules: Record<AppType, readonly ModuleRecord[]> = {
   cld: [
-    bill('distributionOutBill4cld', 'distributionOutBill4cld', 'truck', 'orange', {
+    bill('distributionOutBill4cld', 'truck', 'orange', {
       defaultCreatePath: '/createDistributionOutBill4cld',
     }),
-    bill('salesOutBill4cld', 'salesOutBill4cld', 'sale', 'orange'),
-    bill('stockOrderBill4cld', 'stockOrderBill4cld', 'cart', 'blue'),
-    bill('stockInBill4cld', 'stockInBill4cld', 'in', 'green'),
-    bill('centerCheckBill4cld', 'centerCheckBill4cld', 'count', 'violet'),
-    bill('centerCheckIn4cld', 'centerCheckIn4cld', 'surplus', 'violet'),
-    bill('centerCheckOut4cld', 'centerCheckOut4cld', 'shortage', 'violet'),
-    bill('centerInside4cld', 'centerInside4cld', 'swap', 'orange'),
-    bill('stockApplyBill4cld', 'stockApplyBill4cld', 'request', 'blue'),
+    bill('salesOutBill4cld', 'sale', 'orange'),
+    bill('stockOrderBill4cld', 'cart', 'blue'),
+    bill('stockInBill4cld', 'in', 'green'),
+    bill('centerCheckBill4cld', 'count', 'violet'),
+    bill('centerCheckIn4cld', 'surplus', 'violet'),
+    bill('centerCheckOut4cld', 'shortage', 'violet'),
+    bill('centerInside4cld', 'swap', 'orange'),
+    bill('stockApplyBill4cld', 'request', 'blue'),
     {
       auth: 'itemSearch4cld',
       label: '品项查询',
@@ -60,39 +62,39 @@ const modules: Record<AppType, readonly ModuleRecord[]> = {
       iconSrc: 'search',
       tone: 'violet',
     },
-    bill('unifyReturnBill4cld', 'unifyReturnBill4cld', 'return', 'green'),
+    bill('unifyReturnBill4cld', 'return', 'green'),
   ],
   j4: [
-    ordering('shopOrderBill', 'shopOrder', 'cart', { defaultCreatePath: '/createShopOrder' }),
-    receiving('distributionInBill', 'unifyOrder', 'truck', { alias: 'unifyOrder' }),
-    receiving('shopDirectInBill', 'sendOrder', 'direct', { alias: 'sendOrder' }),
-    receiving('shopStraightInBill', 'directOrder', 'through'),
-    ordering('shopMoveApplyBill', 'moveOrder', 'swap', { alias: 'moveOrder' }),
-    stock('shopCheckBill', 'checkBill', 'count', { alias: 'checkBill' }),
-    receiving('shopDirectRtnBill', 'sendReturnOrder', 'return', { alias: 'sendReturnOrder' }),
-    receiving('shopStockInBill', 'stockInBill', 'in', { alias: 'stockInBill' }),
-    ordering('stockApplyBill', 'stockApply', 'request'),
-    ordering('stockApplySend', 'stockApplySend', 'dispatch'),
-    ordering('shopOrderSend', 'shopOrderSend', 'dispatch'),
-    issuing('shopMoveOutBill', 'shopMoveOut', 'swap'),
-    receiving('shopMoveInBill', 'shopMoveIn', 'swap'),
-    issuing('distributionOutBill', 'uniformDistributionOut', 'truck', { alias: 'uniformDistributionOut' }),
-    issuing('otherOutBill', 'otherOut', 'out'),
-    ordering('stockOrderBill', 'stockOrder', 'cart'),
-    issuing('departmentReceiveBill', 'departmentReceive', 'person'),
-    issuing('salesOutBill', 'salesOut', 'sale'),
-    issuing('breakBill', 'breakBill', 'loss'),
-    issuing('insideMoveBill', 'insideMoveBill', 'house'),
-    receiving('uniformDistributionRtnBill', 'uniformDistributionRtnBill', 'return'),
-    stock('foodSamplBill', 'foodSamples', 'bowl', { moduleType: 'foodSafe' }),
-    stock('carBill', 'carBill', 'pot'),
-    receiving('shopStraightRtnBill', 'shopStraightRtnBill', 'return'),
-    stock('foodReckonBill', 'foodReckonBill', 'forecast'),
-    receiving('shopReturnBill', 'shopReturnBill', 'return'),
-    ordering('directOrderBill', 'directOrderBill', 'direct'),
-    ordering('shopStraightOrderBill', 'shopStraightOrderBill', 'through'),
-    stock('stockQuotation', 'stockQuotation', 'price'),
-    stock('stockPriceParity', 'stockPriceParity', 'scales'),
+    ordering('shopOrder', 'cart', { defaultCreatePath: '/createShopOrder' }),
+    receiving('unifyOrder', 'truck', { alias: 'unifyOrder' }),
+    receiving('sendOrder', 'direct', { alias: 'sendOrder' }),
+    receiving('directOrder', 'through'),
+    ordering('moveOrder', 'swap', { alias: 'moveOrder' }),
+    stock('checkBill', 'count', { alias: 'checkBill' }),
+    receiving('sendReturnOrder', 'return', { alias: 'sendReturnOrder' }),
+    receiving('stockInBill', 'in', { alias: 'stockInBill' }),
+    ordering('stockApply', 'request'),
+    ordering('stockApplySend', 'dispatch'),
+    ordering('shopOrderSend', 'dispatch'),
+    issuing('shopMoveOut', 'swap'),
+    receiving('shopMoveIn', 'swap'),
+    issuing('uniformDistributionOut', 'truck', { alias: 'uniformDistributionOut' }),
+    issuing('otherOut', 'out'),
+    ordering('stockOrder', 'cart'),
+    issuing('departmentReceive', 'person'),
+    issuing('salesOut', 'sale'),
+    issuing('breakBill', 'loss'),
+    issuing('insideMoveBill', 'house'),
+    receiving('uniformDistributionRtnBill', 'return'),
+    stock('foodSamples', 'bowl', { moduleType: 'foodSafe' }),
+    stock('carBill', 'pot'),
+    receiving('shopStraightRtnBill', 'return'),
+    stock('foodReckonBill', 'forecast'),
+    receiving('shopReturnBill', 'return'),
+    ordering('directOrderBill', 'direct'),
+    ordering('shopStraightOrderBill', 'through'),
+    stock('stockQuotation', 'price'),
+    stock('stockPriceParity', 'scales'),
   ],
 }
 

@@ -9,8 +9,6 @@ import { can, houseOf, isOn, type LossHeader, type LossLine } from './record'
 /** Goods that went bad or broke, by warehouse. */
 export const breakBill = defineJ4Family<LossHeader, LossLine, 'breakBill'>({
   ...billFamilies.breakBill,
-  rights: 'breakBill',
-  resource: 'breakBills',
   user: 'query',
   userOf: { editAndCheck: 'path' },
   readsTwice: true,

@@ -52,8 +52,6 @@ function sentContent({
 
 const usual = defineJ4Family<CarHeader, FinishedLine, 'carBill'>({
   ...billFamilies.carBill,
-  rights: 'carBill',
-  resource: 'carBill',
   answerKey: 'carBills',
   user: 'path',
   userOf: { weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both', delete: 'both' },

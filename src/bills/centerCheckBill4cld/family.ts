@@ -83,7 +83,6 @@ export const isAt =
 export const centerCheckBill4cld = defineCloudFamily<StockCountHeader, StockCountLine, 'centerCheckBill4cld'>(
   {
     ...billFamilies.centerCheckBill4cld,
-    rights: 'centerCheckBill4cld',
     operations: 'centerCheckBill4cld',
     billRights: 'none',
     ignoresWeighing: true,

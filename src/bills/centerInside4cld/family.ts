@@ -43,7 +43,6 @@ export const centerInside4cld = defineCloudFamily<
   'centerInside4cld'
 >({
   ...billFamilies.centerInside4cld,
-  rights: 'centerInside4cld',
   figures: cloudFigures('centerInside4cld'),
   operations: 'centerInside4cld',
 

@@ -5,8 +5,6 @@ import { houseOf, isOn, locks, type IssueHeader, type IssueLine } from './record
 
 export const departmentReceive = defineJ4Family<IssueHeader, IssueLine, 'departmentReceiveBill'>({
   ...billFamilies.departmentReceive,
-  rights: 'departmentReceiveBill',
-  resource: 'departmentReceive',
   user: 'both',
   userOf: { delete: 'query', unCheck: 'query', modify: 'query', editAndCheck: 'path', reCheck: 'path' },
   readsTwice: true,

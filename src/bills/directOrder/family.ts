@@ -5,8 +5,6 @@ import { isEditable, type PassedHeader, type PassedLine } from './record'
 
 export const directOrder = defineJ4Family<PassedHeader, PassedLine, 'shopStraightInBill'>({
   ...billFamilies.directOrder,
-  rights: 'shopStraightInBill',
-  resource: 'shopstraightinbills',
   user: 'query',
   userOf: { read: 'none', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   isEditable,

@@ -12,8 +12,6 @@ const areLinesClosed = (header: DirectHeader) => isClosed(header) || isSubmitted
 
 export const directOrderBill = defineJ4Family<DirectHeader, OrderedLine, 'directOrderBill'>({
   ...billFamilies.directOrderBill,
-  rights: 'directOrderBill',
-  resource: 'directOrder',
   answerKey: 'directOrderBills',
   user: 'path',
   approval: { billType: BILL_TYPE, isOn: () => isOn('sysEnableApproval') },

@@ -27,7 +27,6 @@ export const dispatchBill4cld = defineCloudFamily<
   'dispatchBill4cld'
 >({
   ...billFamilies.dispatchBill4cld,
-  rights: 'dispatchBill4cld',
   operations: 'stockInBill4cld',
   ignoresWeighing: true,
   isOpenToUser: () => true,

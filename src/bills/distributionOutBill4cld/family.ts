@@ -48,7 +48,6 @@ export const distributionOutBill4cld = defineCloudFamily<
   'distributionOutBill4cld'
 >({
   ...billFamilies.distributionOutBill4cld,
-  rights: 'distributionOutBill4cld',
   figures: cloudFigures('distributionOutBill4cld'),
   operations: 'distributionOutBill4cld',
   billRights: 'add',

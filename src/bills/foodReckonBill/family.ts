@@ -24,8 +24,6 @@ function sentContent<Sent extends object & Content>(content: Sent): Sent {
 
 const usual = defineJ4Family<ForecastHeader, DayLine, 'foodReckonBill'>({
   ...billFamilies.foodReckonBill,
-  rights: 'foodReckonBill',
-  resource: 'foodReckonBill',
   user: 'query',
   userOf: { read: 'none', editAndCheck: 'path' },
   isEditable: (header): boolean => !header.id || (header.billState === 0 && can('save')),

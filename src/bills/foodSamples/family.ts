@@ -20,8 +20,6 @@ const withoutLines = ({
 
 const usual = defineJ4Family<Sample, BillLine, 'foodSamplBill'>({
   ...billFamilies.foodSamples,
-  rights: 'foodSamplBill',
-  resource: 'foodsampls',
   answerKey: 'foodSamples',
   user: 'path',
   userOf: { delete: 'both' },

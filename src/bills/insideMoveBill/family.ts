@@ -9,8 +9,6 @@ import { can, isOn, type MoveHeader, type MoveLine } from './record'
 
 const family = defineJ4Family<MoveHeader, MoveLine, 'insideMoveBill'>({
   ...billFamilies.insideMoveBill,
-  rights: 'insideMoveBill',
-  resource: 'insideMoveBill',
   user: 'both',
   userOf: { delete: 'query', editAndCheck: 'query', unCheck: 'query', reCheck: 'path', unReCheck: 'path' },
   readsTwice: true,

@@ -7,8 +7,6 @@ import { can, type TransferHeader, type TransferLine } from './record'
 /** A store applies for goods of another one, which agrees or refuses. */
 export const moveOrder = defineJ4Family<TransferHeader, TransferLine, 'shopMoveApplyBill'>({
   ...billFamilies.moveOrder,
-  rights: 'shopMoveApplyBill',
-  resource: 'shopmoveapplybills',
   user: 'query',
   userOf: { read: 'first' },
   // Whoever may add a bill fills it in, also without the right to save stored ones.

@@ -7,8 +7,6 @@ import { can, houseOf, type OtherOutHeader, type OtherOutLine } from './record'
 /** Whatever leaves a warehouse without being sold, issued or lost. */
 export const otherOut = defineJ4Family<OtherOutHeader, OtherOutLine, 'otherOutBill'>({
   ...billFamilies.otherOut,
-  rights: 'otherOutBill',
-  resource: 'otherOutBills',
   user: 'both',
   userOf: {
     read: 'none',

@@ -12,8 +12,6 @@ const areLinesClosed = (header: SaleHeader): boolean => isClosed(header) || isFo
 
 export const salesOut = defineJ4Family<SaleHeader, SaleLine, 'salesOutBill'>({
   ...billFamilies.salesOut,
-  rights: 'salesOutBill',
-  resource: 'salesout',
   user: 'path',
   userOf: { read: 'none', unReCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   untold: ['editAndCheck', 'batchCheck'],

@@ -41,7 +41,6 @@ export const INTERVAL = 'saleOut_arrivalIntervalTime'
 /** Goods that a distribution centre sells to a customer. */
 export const salesOutBill4cld = defineCloudFamily<CentreSaleHeader, CentreSaleLine, 'salesOutBill4cld'>({
   ...billFamilies.salesOutBill4cld,
-  rights: 'salesOutBill4cld',
   figures: cloudFigures('salesOutBill4cld'),
   operations: 'salesOutBill4cld',
   replacesNewRights: true,

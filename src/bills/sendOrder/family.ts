@@ -7,8 +7,6 @@ import { areLinesLocked, isHeaderLocked, isOn, type DeliveryHeader, type Deliver
 
 export const sendOrder = defineJ4Family<DeliveryHeader, DeliveryLine, 'shopDirectInBill'>({
   ...billFamilies.sendOrder,
-  rights: 'shopDirectInBill',
-  resource: 'shopdirectinbills',
   user: 'path',
   userOf: {
     modify: 'query',

@@ -1,3 +1,4 @@
+import { billFamilies } from '@/core/pure/billFamilies'
 import { refuseFor } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { importCell } from '@/bill-common/j4/importCell'
@@ -36,7 +37,7 @@ export async function importLines(bill: DirectReturnBill): Promise<void> {
     { applies: ({ id, supplierDTO }) => !id && !supplierDTO?.id, message: '请选择供货商！' },
   ])(bill, {})
   await importReceipt(bill, {
-    resource: 'directrtnbills',
+    resource: billFamilies.sendReturnOrder.resource,
     of: ({ shopDTO, supplierDTO }) => ({ shopId: shopDTO?.id, supplierId: supplierDTO?.id }),
     range: () => ({ begin: getCustomDate(-7).getTime(), end: Date.now() }),
     cell: receivedCell,

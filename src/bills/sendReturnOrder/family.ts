@@ -5,8 +5,6 @@ import { can, type DirectReturn, type DirectReturnLine } from './record'
 
 export const sendReturnOrder = defineJ4Family<DirectReturn, DirectReturnLine, 'shopDirectRtnBill'>({
   ...billFamilies.sendReturnOrder,
-  rights: 'shopDirectRtnBill',
-  resource: 'directrtnbills',
   user: 'both',
   userOf: { read: 'path' },
   // Whoever may add a bill fills it in, also without the right to save stored ones.

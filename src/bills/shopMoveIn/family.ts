@@ -5,8 +5,6 @@ import { can, type TransferInHeader, type TransferInLine } from './record'
 
 export const shopMoveIn = defineJ4Family<TransferInHeader, TransferInLine, 'shopMoveInBill'>({
   ...billFamilies.shopMoveIn,
-  rights: 'shopMoveInBill',
-  resource: 'shopMoveInBills',
   user: 'query',
   userOf: { read: 'none' },
   isEditable: ({ billState }): boolean => billState !== 1 && can('save'),

@@ -5,8 +5,6 @@ import { isEditable, type ShipmentHeader, type ShipmentLine } from './record'
 
 export const shopMoveOut = defineJ4Family<ShipmentHeader, ShipmentLine, 'shopMoveOutBill'>({
   ...billFamilies.shopMoveOut,
-  rights: 'shopMoveOutBill',
-  resource: 'shopMoveOutBills',
   user: 'query',
   userOf: { read: 'none', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   isEditable,

@@ -12,8 +12,6 @@ const isClosed = storedClosedTo(can)
 /** A store orders for each of its warehouses what the ordering plan allows. */
 export const shopOrder = defineJ4Family<OrderHeader, OrderLine, 'shopOrderBill'>({
   ...billFamilies.shopOrder,
-  rights: 'shopOrderBill',
-  resource: 'shoporders',
   answerKey: 'shopOrderBills',
   user: 'query',
   userOf: { getStoreAmount: 'none' },

@@ -14,8 +14,6 @@ const isSoldOn = ({ stockType }: PurchaseReturn) => stockType === 2
 
 export const shopReturnBill = defineJ4Family<PurchaseReturn, ReturnLine, 'shopReturnBill'>({
   ...billFamilies.shopReturnBill,
-  rights: 'shopReturnBill',
-  resource: 'stockRtnBills',
   user: 'both',
   userOf: { reCheck: 'path', unReCheck: 'path' },
   isEditable: openUnless<PurchaseReturn>({

@@ -9,9 +9,7 @@ export const shopStraightOrderBill = defineJ4Family<
   'shopStraightOrderBill'
 >({
   ...billFamilies.shopStraightOrderBill,
-  rights: 'shopStraightOrderBill',
   // The capital H is the server's.
-  resource: 'shopstraigHtOrderbills',
   answerKey: 'stockOrderBills',
   user: 'path',
   userOf: { modify: 'both', editAndCheck: 'both', ediBackBill: 'both' },

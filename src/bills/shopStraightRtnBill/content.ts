@@ -1,3 +1,4 @@
+import { billFamilies } from '@/core/pure/billFamilies'
 import { readNumber } from '@/core/pure/numbers'
 import { refuseFor, type Refusal } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
@@ -38,7 +39,7 @@ const missing = (): Refusal<ReturnHeader>[] => [
 export async function importLines(bill: PassedReturnBill): Promise<void> {
   refuseFor(missing())(bill, {})
   await importReceipt(bill, {
-    resource: 'shopStraightRtn',
+    resource: billFamilies.shopStraightRtnBill.resource,
     of: ({ shopDTO, rdcDTO, supplierDTO }) => ({
       shopId: shopDTO?.id,
       rdcId: rdcDTO?.id,

@@ -7,8 +7,6 @@ export const money = returnMoney<ReturnLine>({ priceDecimals: 'money' })
 
 export const shopStraightRtnBill = defineJ4Family<ReturnHeader, ReturnLine, 'shopStraightRtnBill'>({
   ...billFamilies.shopStraightRtnBill,
-  rights: 'shopStraightRtnBill',
-  resource: 'shopStraightRtn',
   user: 'both',
   userOf: { read: 'path' },
   // Whoever may add a bill fills it in, also without the right to save stored ones.

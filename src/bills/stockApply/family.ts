@@ -12,8 +12,6 @@ const isClosed = storedClosedTo(can)
 /** A store writes down what it needs; purchasing cuts it back, and passes it on to suppliers. */
 export const stockApply = defineJ4Family<ApplyHeader, ApplyLine, 'stockApplyBill'>({
   ...billFamilies.stockApply,
-  rights: 'stockApplyBill',
-  resource: 'stockApplies',
   answerKey: 'stockApplyBills',
   user: 'query',
   userOf: { reCheck: 'path', unReCheck: 'path' },

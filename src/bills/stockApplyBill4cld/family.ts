@@ -25,7 +25,6 @@ export const INTERVAL = 'centerApply_arrivalIntervalTime'
 export const stockApplyBill4cld = defineCloudFamily<CentreApplyHeader, CentreApplyLine, 'stockApplyBill4cld'>(
   {
     ...billFamilies.stockApplyBill4cld,
-    rights: 'stockApplyBill4cld',
     figures: cloudFigures('stockApplyBill4cld'),
     operations: 'stockApplyBill4cld',
     houseOf,

@@ -1,3 +1,4 @@
+import { billFamilies } from '@/core/pure/billFamilies'
 import type { ErrorRecord } from '@/core/pure/envelope'
 import { $qySysAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
@@ -27,7 +28,7 @@ export const batchActions = [
       await askAboutDelay(await $qyApi('stockInBill.getCheckOverTime')({ data: { billIds } }))
     },
     question: batchQuestion({
-      resource: 'stockinbills',
+      resource: billFamilies.stockInBill.resource,
       isOn: () => Boolean(store.systemParams.sysStockInPriceIsZeroPrompt),
       message: '存在非赠品价格为0的单据，是否继续审核?',
     }),

@@ -8,8 +8,6 @@ import { BILL_TYPE, houseOf, isCardLocked, type StockInHeader, type StockInLine 
 /** Goods that a store or a centre receives from a supplier. */
 export const stockInBill = defineJ4Family<StockInHeader, StockInLine, 'shopStockInBill'>({
   ...billFamilies.stockInBill,
-  rights: 'shopStockInBill',
-  resource: 'stockinbills',
   user: 'path',
   userOf: { editAndCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   approval: { billType: BILL_TYPE, isOn: () => $qySysAuth('shopStockInBill.sysEnableApproval') },

@@ -48,7 +48,6 @@ export const isHandMade = ({ createWay }: CentreInHeader): boolean => createWay 
 /** Goods that a distribution centre receives from a supplier, in one or more of its warehouses. */
 export const stockInBill4cld = defineCloudFamily<CentreInHeader, CentreInLine, 'stockInBill4cld'>({
   ...billFamilies.stockInBill4cld,
-  rights: 'stockInBill4cld',
   figures: cloudFigures('stockInBill4cld'),
   operations: 'stockInBill4cld',
   houseOf,

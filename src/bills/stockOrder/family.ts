@@ -16,8 +16,6 @@ const areLinesClosed = (header: PurchaseHeader) =>
 
 export const stockOrder = defineJ4Family<PurchaseHeader, PurchaseLine, 'stockOrderBill'>({
   ...billFamilies.stockOrder,
-  rights: 'stockOrderBill',
-  resource: 'stockOrder',
   answerKey: 'stockOrderBills',
   user: 'both',
   userOf: { read: 'path', createPlanByOrder: 'query' },

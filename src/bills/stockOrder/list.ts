@@ -1,3 +1,4 @@
+import { billFamilies } from '@/core/pure/billFamilies'
 import { choiceRow } from '@/bill-common/bill-list/filterRows'
 import type { BatchAction, BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { inEdition } from '@/bill-common/editions'
@@ -97,7 +98,7 @@ export const purchaseList = (): BillListDefinition<ListedPurchase, J4Form> => ({
   batch: [
     auditTicked(stockOrder, {
       question: batchQuestion({
-        resource: 'stockOrder',
+        resource: billFamilies.stockOrder.resource,
         isOn: () => Boolean(store.systemParams.sysStockOrderPriceIsZeroPrompt),
         message: '存在非赠品价格为0的单据，是否继续审核?',
       }),

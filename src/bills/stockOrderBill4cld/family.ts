@@ -32,7 +32,6 @@ export const isHandMade = ({ createWay }: CentreOrderHeader): boolean => createW
 /** Goods that a distribution centre orders from a supplier, for one or more of its warehouses. */
 export const stockOrderBill4cld = defineCloudFamily<CentreOrderHeader, InBoundLine, 'stockOrderBill4cld'>({
   ...billFamilies.stockOrderBill4cld,
-  rights: 'stockOrderBill4cld',
   figures: cloudFigures('stockOrderBill4cld'),
   operations: 'stockOrderBill4cld',
   houseOf,

@@ -10,8 +10,6 @@ const isClosed = ({ id, planState }: ComparisonHeader) => Boolean(id) && (planSt
 /** Settles from whom goods are bought, and for how much, out of what suppliers have quoted. */
 export const stockPriceParity = defineJ4Family<ComparisonHeader, ComparisonLine, 'stockPriceParity'>({
   ...billFamilies.stockPriceParity,
-  rights: 'stockPriceParity',
-  resource: 'stockPriceParity',
   answerKey: 'stockPriceParityBills',
   user: 'path',
   userOf: { editAndCheck: 'both' },

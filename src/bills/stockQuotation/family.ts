@@ -30,8 +30,6 @@ export const prepareLine = (line: QuotationLine): void => {
 /** Asks several suppliers what they would take for some goods. */
 export const stockQuotation: J4Family<QuotationHeader, QuotationLine, 'stockQuotation'> = defineJ4Family({
   ...billFamilies.stockQuotation,
-  rights: 'stockQuotation',
-  resource: 'stockquotationbills',
   answerKey: 'stockQuotationBills',
   user: 'path',
   userOf: { editAndCheck: 'both', sendEDIcheckSup: 'both', sendBill: 'both', reSendBillToEDI: 'both' },

@@ -11,8 +11,6 @@ export const uniformDistributionOut = defineJ4Family<
   'distributionOutBill'
 >({
   ...billFamilies.uniformDistributionOut,
-  rights: 'distributionOutBill',
-  resource: 'distributionOutBills',
   user: 'path',
   userOf: { read: 'none', unReCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   untold: ['editAndCheck', 'batchCheck'],

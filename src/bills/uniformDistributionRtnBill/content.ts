@@ -1,3 +1,4 @@
+import { billFamilies } from '@/core/pure/billFamilies'
 import { refuseFor, type Refusal } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { inEdition } from '@/bill-common/editions'
@@ -48,7 +49,7 @@ const missing: Refusal<DistributionReturn>[] = [
 export async function importLines(bill: DistributionReturnBill): Promise<void> {
   refuseFor(missing)(bill, {})
   await importReceipt(bill, {
-    resource: 'distributionRtn',
+    resource: billFamilies.uniformDistributionRtnBill.resource,
     of: ({ shopDTO, rdcDTO }) => ({ shopId: shopDTO?.id, rdcId: rdcDTO?.id }),
     cell: importCell({
       label: '入库数量：',

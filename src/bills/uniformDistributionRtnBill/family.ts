@@ -12,8 +12,6 @@ export const uniformDistributionRtnBill = defineJ4Family<
   'uniformDistributionRtnBill'
 >({
   ...billFamilies.uniformDistributionRtnBill,
-  rights: 'uniformDistributionRtnBill',
-  resource: 'distributionRtn',
   user: 'both',
   userOf: { read: 'path' },
   posted: ['weighBill', 'unWeighBill', 'endWeighBill'],

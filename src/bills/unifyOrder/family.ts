@@ -23,8 +23,6 @@ function prepareLine(line: DistributionInLine): void {
 
 export const unifyOrder = defineJ4Family<DistributionInHeader, DistributionInLine, 'distributionInBill'>({
   ...billFamilies.unifyOrder,
-  rights: 'distributionInBill',
-  resource: 'distributioninbills',
   user: 'query',
   userOf: { read: 'none', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   isEditable,

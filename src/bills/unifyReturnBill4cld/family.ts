@@ -52,7 +52,6 @@ export const unifyReturnBill4cld = defineCloudFamily<
   'unifyReturnBill4cld'
 >({
   ...billFamilies.unifyReturnBill4cld,
-  rights: 'unifyReturnBill4cld',
   operations: 'unifyReturnBill4cld',
   ignoresWeighing: true,
   houseOf,
