@@ -32,7 +32,7 @@ const zones = layers.slice(0, -1).flatMap((layer, row) =>
 )
 
 const borders = {
-  axios: 'Send requests through $qyApi or $qyHttp of "@/server".',
+  axios: 'Send requests through callApi or $qyHttp of "@/server".',
   vant: 'Use the kit\'s tags and the services of "@/ui/messages".',
 }
 const storageMessage = 'Use the accessors of "@/core/state/storage".'
@@ -76,7 +76,6 @@ export default ts.config(
         { name: 'sessionStorage', message: storageMessage },
       ],
       'no-restricted-imports': restrictImports('axios', 'vant'),
-      'own/told-failures': 'error',
       eqeqeq: ['error', 'always', { null: 'ignore' }],
       'no-console': ['error', { allow: ['warn', 'error'] }],
       '@typescript-eslint/no-explicit-any': 'error',

@@ -5,7 +5,6 @@ import { currentScreen, onReturn, readdress, router } from '@/core/router'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
 import { $qyToast, Declined, runAction, showAlert, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/ui/messages/orderActions'
-import { answerOf } from './answerOf'
 import { findMade, idIn, knownBills } from './findMade'
 import { makeOnce } from './makeOnce'
 import { openPopups } from './popups/popups'
@@ -178,7 +177,7 @@ export const needLines =
   }
 
 /** Sends a request about the bill; its content goes along for the operations that store it. */
-export type Request = (billId: string, content: object) => PromiseLike<unknown>
+export type Request = (billId: string, content: object) => Promise<unknown>
 
 /**
  * Sends the content, or only an order about the bill. Either way the server's bill is another one from
@@ -256,7 +255,7 @@ export const copy =
     }
     const isShown = await makeOnce(`${family.list}/${id}/copy`, now, {
       async send(sent) {
-        sent.madeId = idIn(await answerOf(request(id, sent.making.content)))
+        sent.madeId = idIn(await request(id, sent.making.content))
         return stays || show(sent)
       },
       async find(sent) {
@@ -281,7 +280,7 @@ async function showInList(bill: AnyBill): Promise<never> {
 
 /** How new bills are sent. `create` gives the bill's id, or `storeBills` with it. */
 export interface CreateRequests {
-  create(content: object): PromiseLike<unknown>
+  create(content: object): Promise<unknown>
   save: Request
 }
 

@@ -47,7 +47,7 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine>
   extends BillFamily, MergeRules<Line> {
   /** The bill type in the user's rights. */
   rights: BillType
-  read(id: string, flags?: ReadFlags): PromiseLike<SentBill<Header, Line>>
+  read(id: string, flags?: ReadFlags): Promise<SentBill<Header, Line>>
   /** Whether the header's state and the user's rights allow changes; `openUnless` tells the parts apart. */
   isEditable(header: Header, part?: BillPart): boolean
   /** For bills that can need an approval: whether this server's approval is switched on. */

@@ -1,7 +1,6 @@
 import { isRecord } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { showConfirm, type Declined } from '@/ui/messages'
-import { answerOf } from './answerOf'
 
 /** A bill as its family's list shows it. */
 export interface FoundBill {
@@ -20,7 +19,7 @@ export interface ListedRange {
   start: number
   size: number
 }
-export type FindListed = (range: ListedRange) => PromiseLike<readonly FoundBill[]>
+export type FindListed = (range: ListedRange) => Promise<readonly FoundBill[]>
 
 /** A request that makes a bill, by which that is known again. */
 export interface Making {
@@ -101,7 +100,7 @@ export async function findMade(
   const range = { from: date - DAY, to: date + DAY, size: PAGE }
   const seen = new Set<string | undefined>()
   for (let start = 0; ; start += PAGE) {
-    const bills = await answerOf(findListed({ ...range, start }))
+    const bills = await findListed({ ...range, start })
     // Some servers repeat the last page when they are asked for the one behind it.
     if (bills.every(({ id }) => seen.has(id))) return undefined
     for (const { id } of bills) seen.add(id)

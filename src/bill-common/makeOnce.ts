@@ -1,12 +1,11 @@
 import { isLost } from '@/core/pure/envelope'
 import { sameRecord } from '@/core/pure/records'
 import { showAlert, showConfirm } from '@/ui/messages'
-import { answerOf } from './answerOf'
 
 interface Making<Sent, Made> {
-  send: (sent: Sent) => PromiseLike<Made>
+  send: (sent: Sent) => Promise<Made>
   /** Looks for what the request has made, by what it had sent; gives nothing when it had not arrived. */
-  find?: (sent: Sent) => PromiseLike<Made | undefined>
+  find?: (sent: Sent) => Promise<Made | undefined>
   /** Asked before it is sent again, where nothing tells whether it had arrived. */
   question?: string
   /** The caller sees to what has changed since the request that had arrived. */
@@ -21,7 +20,7 @@ const unanswered = new Map<unknown, unknown>()
  * answer was lost, the next try first looks whether it had arrived, or else asks. `key` names what is made,
  * also for a page that was closed and opened again meanwhile.
  *
- *   await makeOnce(`quickIssue/${bill.id}`, order, { send: (order) => $qyApi(…)({ data: order }) })
+ *   await makeOnce(`quickIssue/${bill.id}`, order, { send: (order) => callApi(…, { data: order }) })
  */
 export async function makeOnce<Sent, Made>(
   key: unknown,
@@ -31,7 +30,7 @@ export async function makeOnce<Sent, Made>(
   if (unanswered.has(key)) {
     const before = unanswered.get(key) as Sent
     if (!find) await showConfirm({ message: question })
-    const made = find && (await answerOf(find(before)))
+    const made = find && (await find(before))
     unanswered.delete(key)
     if (made !== undefined) {
       if (!takesRest && !sameRecord(before, sent))
@@ -42,7 +41,7 @@ export async function makeOnce<Sent, Made>(
   // What can be looked for counts as lost until its answer has come: an expired sign-in ends all waiting.
   if (find) unanswered.set(key, sent)
   try {
-    const made = await answerOf(send(sent))
+    const made = await send(sent)
     unanswered.delete(key)
     return made
   } catch (failure) {

@@ -12,7 +12,7 @@ const PATIENCE = 5_000
  * the same failure. Whoever has left the screen meanwhile sends nothing there.
  */
 export async function readInTime<Answer>(
-  read: (flags: ReadFlags) => PromiseLike<Answer>,
+  read: (flags: ReadFlags) => Promise<Answer>,
 ): Promise<Answer | undefined> {
   const screen = currentScreen()
   const request = new AbortController()

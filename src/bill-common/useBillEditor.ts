@@ -7,7 +7,6 @@ import { onReturn, waitingScreen } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyGo } from '@/device/go'
 import { Declined } from '@/ui/messages'
-import { answerOf } from './answerOf'
 import { backgroundSave } from './backgroundSave'
 import { markOutdated } from './bill-list/useKeptList'
 import type { BillPart, Family, ReadFlags, SentBill } from './family'
@@ -98,14 +97,14 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   async function fetch(billId: string, flags?: ReadFlags, ready?: Promise<unknown>): Promise<Held> {
     await background.settled()
     const turn = ++latest
-    const [sent] = await Promise.all([answerOf(family.read(billId, flags)), ready])
+    const [sent] = await Promise.all([family.read(billId, flags), ready])
     return turn === latest ? contentOf(sent) : endWithoutResult()
   }
 
   /** The server's bill, for a save that goes on without it where it can't be had in time. */
   async function fetchInTime(loading = true): Promise<Held | undefined> {
     const turn = latest
-    const sent = await readInTime((flags) => answerOf(family.read(bill.id, { ...flags, loading })))
+    const sent = await readInTime((flags) => family.read(bill.id, { ...flags, loading }))
     return sent && turn === latest && !versions.unanswered ? contentOf(sent) : undefined
   }
 
@@ -199,14 +198,14 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
   /** A request counts as lost until its answer has come. */
   async function request<Answer>(
-    send: () => PromiseLike<Answer>,
+    send: () => Promise<Answer>,
     about: Pick<Sent<Header, Line>, 'isRemoval' | 'making'> = {},
   ): Promise<Answer> {
     const sent: Sent<Header, Line> = { content: deepCopy(content()), ...about }
     versions.unanswered = sent
     versions.tried = sent.content
     try {
-      const answer = await answerOf(send())
+      const answer = await send()
       sent.isStored = true
       return answer
     } catch (failure) {
@@ -287,7 +286,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      * Has the server make a bill of the content and `more`, and gives its answer. Whether that has arrived is known
      * before another one is made.
      */
-    async make<Answer>(send: (content: object) => PromiseLike<Answer>, more: object = {}): Promise<Answer> {
+    async make<Answer>(send: (content: object) => Promise<Answer>, more: object = {}): Promise<Answer> {
       const { detailAdd, detailMdf: _none, detailDel: _neither, ...header } = versions.payload(bill)
       const accountDTO = { id: store.loginer.loginerId }
       const body = { ...header, detailAdd: detailAdd ?? [], accountDTO, ...more }
@@ -299,7 +298,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
     /** Sends the bill's content. What the server made of it is read before anything else is sent. */
     async send<Answer>(
-      send: (content: BillPayload<Header, Line>) => PromiseLike<Answer>,
+      send: (content: BillPayload<Header, Line>) => Promise<Answer>,
       terms?: Terms,
     ): Promise<Answer> {
       await lookAgain(terms)
@@ -313,11 +312,11 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      * removed lines wait for the next save. The request shows neither indicator nor failure by itself. What others
      * have stored since goes along unseen: nothing moves under the user's fingers.
      */
-    storeBehind(send: (content: BillPayload<Header, Line>) => PromiseLike<unknown>): void {
+    storeBehind(send: (content: BillPayload<Header, Line>) => Promise<unknown>): void {
       if (waitingScreen.value || background.isRunning() || versions.unanswered || !isChanged()) return
       async function store(): Promise<void> {
         const { content: held, took } = versions.uncontested(await fetchInTime(false))
-        await answerOf(send({ ...versions.payload(held), detailAdd: null, detailDel: null }))
+        await send({ ...versions.payload(held), detailAdd: null, detailDel: null })
         took()
       }
       background.start(store())
@@ -329,7 +328,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      */
     async storeJoined(
       join: (lines: Line[]) => Line[],
-      send: (content: BillPayload<Header, Line>) => PromiseLike<unknown>,
+      send: (content: BillPayload<Header, Line>) => Promise<unknown>,
     ): Promise<void> {
       await lookAgain()
       await request(() => send(versions.payload({ header: bill.header, lines: join(bill.lines) })))
@@ -369,7 +368,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
     /** Has the bill deleted. From then on it counts as left: nothing is asked on the way to the list. */
     async remove<Answer>(
-      send: (content: BillPayload<Header, Line>) => PromiseLike<Answer>,
+      send: (content: BillPayload<Header, Line>) => Promise<Answer>,
       terms?: Terms,
     ): Promise<Answer> {
       await lookAgain(terms)

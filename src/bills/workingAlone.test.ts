@@ -14,7 +14,7 @@ import { createWorld, type World } from '../../practice-server/world'
 
 type Line = BillLine & Record<string, unknown>
 type AnyFamily = Family<object, Line> & {
-  requests: { save?: (id: string, content: object) => PromiseLike<unknown> }
+  requests: { save?: (id: string, content: object) => Promise<unknown> }
 }
 
 let world: World

@@ -1,7 +1,7 @@
 import { importCell } from '@/bill-common/j4/importCell'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 
 interface SignInAnswer {
   accounts: [{ id: string; loginFlag: string; shopId: string }]
@@ -9,7 +9,7 @@ interface SignInAnswer {
 
 async function signIn(): Promise<void> {
   store.SETSTATE({ netAddressX: location.host })
-  const { accounts } = await $qyApi<SignInAnswer>('common.login')({
+  const { accounts } = await callApi<SignInAnswer>('common.login', {
     data: { username: 'store', password: '123456', deviceId: $qyNative.device.getUuid() },
   })
   const [{ id, shopId, loginFlag }] = accounts
@@ -20,7 +20,7 @@ async function signIn(): Promise<void> {
 let signedIn: Promise<void> | undefined
 
 /** Lets a section of the gallery show data of the practice server. */
-export const inPractice = <Answer>(ask: () => PromiseLike<Answer>): Promise<Answer> =>
+export const inPractice = <Answer>(ask: () => Promise<Answer>): Promise<Answer> =>
   (signedIn ??= signIn()).then(ask)
 
 export interface PracticeGoods {
@@ -34,7 +34,7 @@ export interface PracticeGoods {
 }
 
 const allGoods = () =>
-  inPractice(() => $qyApi<{ goods: PracticeGoods[] }>('j4common.getGoods').then(({ goods }) => goods))
+  inPractice(() => callApi<{ goods: PracticeGoods[] }>('j4common.getGoods').then(({ goods }) => goods))
 
 /** As many goods as asked for: those of the practice server, over and over. */
 export async function manyGoods(count: number): Promise<PracticeGoods[]> {

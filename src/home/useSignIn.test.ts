@@ -14,10 +14,7 @@ const { send, push, jpushSetAlias, jpushCleanAlias } = vi.hoisted(() => ({
 }))
 vi.mock('@/server', () => ({
   handleApiError: vi.fn(),
-  $qyApi:
-    (name: string) =>
-    ({ data }: { data?: object }) =>
-      send(name, data),
+  callApi: (name: string, { data }: { data?: object }) => send(name, data),
 }))
 vi.mock('@/core/router', () => ({
   router: { push, currentRoute: { value: { path: '/login' } } },

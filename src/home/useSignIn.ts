@@ -1,5 +1,4 @@
 import { onScopeDispose, reactive, ref, watch } from 'vue'
-import { answerOf } from '@/bill-common/answerOf'
 import { isLost } from '@/core/pure/envelope'
 import { isRecord } from '@/core/pure/records'
 import { router } from '@/core/router'
@@ -8,7 +7,7 @@ import { store } from '@/core/state/store'
 import { $qyUtils } from '@/core/state/utils'
 import { $qyNative } from '@/device/bridge'
 import { openHeldNotification } from '@/device/push'
-import { $qyApi, handleApiError } from '@/server'
+import { callApi, handleApiError } from '@/server'
 import { runAction, showAlert, showConfirm } from '@/ui/messages'
 import { forgetOthersAuth, syncAuth } from './syncAuth'
 
@@ -114,7 +113,7 @@ export function useSignIn() {
       deviceId: $qyNative.device.getUuid(),
       ...(forceLogin.value && { forceLogin: true }),
     }
-    const sending = answerOf($qyApi<SignInAnswer>('common.login')({ data, autoErrorMsg: false }))
+    const sending = callApi<SignInAnswer>('common.login', { data, autoErrorMsg: false })
     const answer = await awaitAnswer(sending).catch((failure) => {
       retrySilentLogin(failure)
       return tell(failure)
@@ -141,7 +140,7 @@ export function useSignIn() {
     store.loginer.loginerPassword = password
     sendTo(netAddress)
     try {
-      const answer = await answerOf($qyApi<SignInAnswer>('common.silentLogin')({ signal, loading }))
+      const answer = await callApi<SignInAnswer>('common.silentLogin', { signal, loading })
       if (answer.accounts?.[0]) await enter(answer, { netAddress, urserName })
     } catch (failure) {
       $qyNative.jpushCleanAlias().catch(() => {})

@@ -1,4 +1,4 @@
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import AmountRange from './AmountRange.vue'
 import { nameOf, unchosen } from './choices'
 import { cloudClass, cloudItem, cloudSubclass } from './cloudRows'
@@ -27,7 +27,7 @@ export const centreBalance = defineReport({
       label: '中心名称',
       pair: 'shopName',
       title: '中心检索',
-      find: (query) => $qyApi('reportForm.getRdcs')(query),
+      find: (query) => callApi('reportForm.getRdcs', query),
       choosingResets: ['store'],
       clearingResets: ['store'],
     }),
@@ -36,7 +36,7 @@ export const centreBalance = defineReport({
       pair: 'store',
       title: '中心仓库检索',
       find: (query, { shopName }) =>
-        $qyApi('reportForm.getCommonFilter')('allhouse', { ...query, pid: shopName.id }),
+        callApi('reportForm.getCommonFilter', 'allhouse', { ...query, pid: shopName.id }),
     }),
     cloudClass,
     cloudSubclass,
@@ -58,7 +58,7 @@ export const centreBalance = defineReport({
       label: '财务分类',
       pair: 'ftName',
       title: '财务分类检索',
-      find: (query) => $qyApi('reportForm.getCommonFilter')('allfinacetype', query),
+      find: (query) => callApi('reportForm.getCommonFilter', 'allfinacetype', query),
     }),
     { kind: 'switch', label: '不显示停用品项', field: 'disableItem' },
   ],

@@ -1,5 +1,5 @@
 import { setDate } from '@/core/pure/dates'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { nameOf, unchosen } from './choices'
 import { cloudClass, cloudItem, cloudSubclass } from './cloudRows'
 import { defineReport } from './definition'
@@ -40,7 +40,7 @@ export const centreSorting = defineReport({
       label: '中心名称',
       pair: 'rdcName',
       title: '中心检索',
-      find: (query) => $qyApi('reportForm.getRdcs')(query),
+      find: (query) => callApi('reportForm.getRdcs', query),
       choosingResets: ['store'],
       clearingResets: ['store'],
     }),
@@ -49,7 +49,7 @@ export const centreSorting = defineReport({
       pair: 'store',
       title: '中心仓库检索',
       find: (query, { rdcName }) =>
-        $qyApi('reportForm.getCommonFilter')('allhouse', { ...query, pid: rdcName.id, organType: 'rdc' }),
+        callApi('reportForm.getCommonFilter', 'allhouse', { ...query, pid: rdcName.id, organType: 'rdc' }),
     }),
     cloudClass,
     cloudSubclass,
@@ -60,7 +60,7 @@ export const centreSorting = defineReport({
       label: '收货门店',
       pair: 'shopName',
       title: '门店检索',
-      find: (query) => $qyApi('reportForm.getShop')(query),
+      find: (query) => callApi('reportForm.getShop', query),
       choosingResets: ['inStore'],
       clearingResets: ['inStore'],
     }),
@@ -69,7 +69,7 @@ export const centreSorting = defineReport({
       pair: 'inStore',
       title: '门店仓库检索',
       find: (query, { shopName }) =>
-        $qyApi('reportForm.getCommonFilter')('allhouse', { ...query, pid: shopName.id, organType: 'shop' }),
+        callApi('reportForm.getCommonFilter', 'allhouse', { ...query, pid: shopName.id, organType: 'shop' }),
     }),
     sheetRow('单据状态', 'billState', billStates),
   ],

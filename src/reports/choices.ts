@@ -1,7 +1,7 @@
 import { endWithoutResult } from '@/core/pure/never'
 import { $qyStateMiddleware } from '@/core/pure/states'
 import { store } from '@/core/state/store'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 
 /** An entry chosen from a list. An id of 0 is an id like any other. */
@@ -52,4 +52,4 @@ export async function firstOf(entries: object[] | undefined): Promise<Chosen> {
 export const onlyFirst = { keyword: null, start: 0, size: 1 }
 
 export const defaultShop = async () =>
-  ownOrganisation() ?? firstOf(await $qyApi('reportForm.getShop')(onlyFirst))
+  ownOrganisation() ?? firstOf(await callApi('reportForm.getShop', onlyFirst))

@@ -1,4 +1,4 @@
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { lookup } from './filterRows'
 
 // Rows of the cloud server's reports.
@@ -7,7 +7,7 @@ export const cloudClass = lookup<'dlName' | 'lbName' | 'itemName'>({
   label: '品项大类',
   pair: 'dlName',
   title: '品项大类检索',
-  find: (query) => $qyApi('reportForm.getCommonFilter')('goodstype4big', query),
+  find: (query) => callApi('reportForm.getCommonFilter', 'goodstype4big', query),
   choosingResets: ['lbName', 'itemName'],
   clearingResets: ['lbName', 'itemName'],
 })
@@ -17,7 +17,7 @@ export const cloudSubclass = lookup<'dlName' | 'lbName' | 'itemName'>({
   pair: 'lbName',
   title: '品项类别检索',
   find: (query, { dlName }) =>
-    $qyApi('reportForm.getCommonFilter')('goodstype4small', { ...query, pid: dlName.id }),
+    callApi('reportForm.getCommonFilter', 'goodstype4small', { ...query, pid: dlName.id }),
   choosingResets: ['itemName'],
   clearingResets: ['itemName'],
 })
@@ -27,7 +27,7 @@ export const cloudItem = lookup<'dlName' | 'lbName' | 'itemName'>({
   pair: 'itemName',
   title: '品项检索',
   find: (query, { dlName, lbName }) =>
-    $qyApi('reportForm.getCommonFilter')('allgoods', {
+    callApi('reportForm.getCommonFilter', 'allgoods', {
       ...query,
       bigClassId: dlName.id,
       smallClassId: lbName.id,

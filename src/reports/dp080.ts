@@ -1,5 +1,5 @@
 import { setDate } from '@/core/pure/dates'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { nothing, ownOrganisation, unchosen, userIsOf, type Chosen } from './choices'
 import { defineReport } from './definition'
 import {
@@ -68,7 +68,7 @@ export const dp080 = defineReport({
       label: '中心',
       pair: 'center',
       title: '中心检索',
-      find: (query) => $qyApi('reportForm.getRdcs')(query),
+      find: (query) => callApi('reportForm.getRdcs', query),
       choosingResets: ['centerStore'],
       clearingResets: ['centerStore'],
     }),
@@ -76,20 +76,20 @@ export const dp080 = defineReport({
       label: '中心仓库',
       pair: 'centerStore',
       title: '中心仓库',
-      find: (query, { center }) => $qyApi('reportForm.getUsingStore')({ ...query, centerId: center.id }),
+      find: (query, { center }) => callApi('reportForm.getUsingStore', { ...query, centerId: center.id }),
     }),
     lookup({
       label: '供货商',
       pair: 'supplier',
       title: '供货商检索',
       find: ({ keyword, ...paging }) =>
-        $qyApi('reportForm.getSupplier')({ searchText: keyword || null, ...paging }),
+        callApi('reportForm.getSupplier', { searchText: keyword || null, ...paging }),
     }),
     lookup<'shop' | 'store'>({
       label: '门店',
       pair: 'shop',
       title: '门店检索',
-      find: (query) => $qyApi('reportForm.getAuthShop')(query),
+      find: (query) => callApi('reportForm.getAuthShop', query),
       choosingResets: ['store'],
       clearingResets: ['store'],
     }),
@@ -116,7 +116,7 @@ export const dp080 = defineReport({
       label: '单据类型',
       pair: 'storeBillType',
       title: '单据类型检索',
-      find: (query) => $qyApi('reportForm.getStoreBillType')(query),
+      find: (query) => callApi('reportForm.getStoreBillType', query),
     }),
   ],
   body: (filter) => ({

@@ -1,4 +1,4 @@
-import { $qyApi, $qyHttp, userUrl } from '@/server'
+import { callApi, $qyHttp, userUrl } from '@/server'
 import {
   firstOf,
   isChosen,
@@ -50,7 +50,7 @@ export const dp090 = defineReport({
     const [shop] = shops ?? []
     filter.shop = shop ? { name: shop.name, id: shop.id } : nothing
     filter.center = userIsOf('center')
-      ? await firstOf(await $qyApi('reportForm.getAuthCenter')(onlyFirst))
+      ? await firstOf(await callApi('reportForm.getAuthCenter', onlyFirst))
       : nothing
   },
   rows: [
@@ -58,21 +58,21 @@ export const dp090 = defineReport({
       label: '门店名称',
       pair: 'shop',
       title: '机构名称检索',
-      find: (query) => $qyApi('reportForm.getAuthShop')(query),
+      find: (query) => callApi('reportForm.getAuthShop', query),
       mustStay: () => userIsOf('shop'),
     }),
     lookup<'center' | 'store'>({
       label: '配送中心',
       pair: 'center',
       title: '配送中心检索',
-      find: (query) => $qyApi('reportForm.getAuthCenter')(query),
+      find: (query) => callApi('reportForm.getAuthCenter', query),
       choosingResets: ['store'],
     }),
     lookup<'center' | 'store'>({
       label: '仓库名称',
       pair: 'store',
       title: '仓库检索',
-      find: (query, { center }) => $qyApi('reportForm.getUsingStore')({ ...query, centerId: center.id }),
+      find: (query, { center }) => callApi('reportForm.getUsingStore', { ...query, centerId: center.id }),
     }),
     bigClass,
     smallClass,

@@ -2,7 +2,7 @@ import { compareDateRange, getCustomAssignDate, setDate } from '@/core/pure/date
 import { chooseOne, pickDate } from '@/bill-common/popups/choices'
 import { lookUp } from '@/bill-common/popups/lookUp'
 import type { OwnRow, ShowRow } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { runAction } from '@/ui/messages'
 import { isChosen, unchosen, type Chosen } from './choices'
 import DateRange from './DateRange.vue'
@@ -19,7 +19,7 @@ export interface LookupRow<Pair extends string> {
   pair: Pair
   /** The title of the page with the entries. */
   title: string
-  find(query: LookupQuery, filter: Record<Pair, Chosen>): PromiseLike<object[] | undefined>
+  find(query: LookupQuery, filter: Record<Pair, Chosen>): Promise<object[] | undefined>
   /** The other pairs that a choice resets, and those that clearing resets. They differ. */
   choosingResets?: readonly Pair[]
   clearingResets?: readonly Pair[]
@@ -126,7 +126,7 @@ export const shopArea = lookup<'shopArea' | 'shop' | 'store'>({
   label: '门店区域',
   pair: 'shopArea',
   title: '门店区域检索',
-  find: ({ keyword }) => $qyApi('reportForm.getShopArea')({ keyword }),
+  find: ({ keyword }) => callApi('reportForm.getShopArea', { keyword }),
   choosingResets: ['shop', 'store'],
   clearingResets: ['shop'],
 })
@@ -135,7 +135,7 @@ export const shopOfArea = lookup<'shopArea' | 'shop' | 'store'>({
   label: '机构名称',
   pair: 'shop',
   title: '机构名称检索',
-  find: (query, { shopArea }) => $qyApi('reportForm.getShop')({ ...query, shoparea: shopArea.id || null }),
+  find: (query, { shopArea }) => callApi('reportForm.getShop', { ...query, shoparea: shopArea.id || null }),
   choosingResets: ['store'],
 })
 
@@ -143,7 +143,7 @@ export const storeType = lookup<'storeType' | 'store'>({
   label: '仓库类型',
   pair: 'storeType',
   title: '仓库类型检索',
-  find: (query) => $qyApi('reportForm.getStoreType')(query),
+  find: (query) => callApi('reportForm.getStoreType', query),
   choosingResets: ['store'],
   clearingResets: ['store'],
 })
@@ -153,21 +153,21 @@ export const storeOfType = lookup<'shop' | 'storeType' | 'store'>({
   pair: 'store',
   title: '仓库检索',
   find: (query, { shop, storeType }) =>
-    $qyApi('reportForm.getStore')({ ...query, shopName: shop.id, houseType: storeType.id }),
+    callApi('reportForm.getStore', { ...query, shopName: shop.id, houseType: storeType.id }),
 })
 
 export const storeOfShop = lookup<'shop' | 'store'>({
   label: '仓库名称',
   pair: 'store',
   title: '仓库检索',
-  find: (query, { shop }) => $qyApi('reportForm.getStore')({ ...query, shopName: shop.id }),
+  find: (query, { shop }) => callApi('reportForm.getStore', { ...query, shopName: shop.id }),
 })
 
 export const bigClass = lookup<'bigClass' | 'smallClass' | 'item'>({
   label: '品项大类',
   pair: 'bigClass',
   title: '品项大类检索',
-  find: (query) => $qyApi('reportForm.getItemClass')({ ...query, bigOrSmall: '1' }),
+  find: (query) => callApi('reportForm.getItemClass', { ...query, bigOrSmall: '1' }),
   choosingResets: ['smallClass', 'item'],
   clearingResets: ['smallClass', 'item'],
 })
@@ -177,7 +177,7 @@ export const smallClass = lookup<'bigClass' | 'smallClass' | 'item'>({
   pair: 'smallClass',
   title: '品项小类检索',
   find: (query, { bigClass }) =>
-    $qyApi('reportForm.getItemClass')({ ...query, bigOrSmall: '2', goodsBigType: bigClass.id }),
+    callApi('reportForm.getItemClass', { ...query, bigOrSmall: '2', goodsBigType: bigClass.id }),
   choosingResets: ['item'],
   clearingResets: ['item'],
 })
@@ -186,7 +186,7 @@ export const itemType = lookup<'itemType' | 'item'>({
   label: '品项类型',
   pair: 'itemType',
   title: '品项类别检索',
-  find: (query) => $qyApi('reportForm.getItemType')(query),
+  find: (query) => callApi('reportForm.getItemType', query),
   choosingResets: ['item'],
   clearingResets: ['item'],
 })
@@ -196,7 +196,7 @@ export const item = lookup<'bigClass' | 'smallClass' | 'item'>({
   pair: 'item',
   title: '品项检索',
   find: (query, { bigClass, smallClass }) =>
-    $qyApi('reportForm.getItem')({ ...query, goodsBigType: bigClass.id, goodsSmallType: smallClass.id }),
+    callApi('reportForm.getItem', { ...query, goodsBigType: bigClass.id, goodsSmallType: smallClass.id }),
 })
 
 export const itemOfType = lookup<'bigClass' | 'smallClass' | 'itemType' | 'item'>({
@@ -204,7 +204,7 @@ export const itemOfType = lookup<'bigClass' | 'smallClass' | 'itemType' | 'item'
   pair: 'item',
   title: '品项检索',
   find: (query, { bigClass, smallClass, itemType }) =>
-    $qyApi('reportForm.getItem')({
+    callApi('reportForm.getItem', {
       ...query,
       goodsBigType: bigClass.id,
       goodsSmallType: smallClass.id,
@@ -216,5 +216,5 @@ export const goods = lookup<'item'>({
   label: '商品名称',
   pair: 'item',
   title: '商品检索',
-  find: (query) => $qyApi('reportForm.getItem')(query),
+  find: (query) => callApi('reportForm.getItem', query),
 })

@@ -3,7 +3,7 @@ import { isChosen, itemOrShop, nothing, ownOrganisation, refillOwnShop, unchosen
 import { defineReport } from './definition'
 import { bigClass, itemOfType, itemType, lookup, smallClass, storeOfType, storeType } from './filterRows'
 import { plainSource } from './sources'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 
 const source = plainSource('kc010')
 
@@ -24,7 +24,7 @@ export const kc010 = defineReport({
       label: '机构名称',
       pair: 'shop',
       title: '机构名称检索',
-      find: (query) => $qyApi('reportForm.getShop')({ ...query, shoparea: null }),
+      find: (query) => callApi('reportForm.getShop', { ...query, shoparea: null }),
       choosingResets: ['store'],
     }),
     storeType,

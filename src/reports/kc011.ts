@@ -1,6 +1,6 @@
 import { getCurrentMonthFirst, getCurrentMonthLast, setDate } from '@/core/pure/dates'
 import { store as appStore } from '@/core/state/store'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { defaultShop, isChosen, itemOrShop, nothing, refillOwnShop, unchosen, type Chosen } from './choices'
 import { defineReport } from './definition'
 import {
@@ -91,7 +91,7 @@ export const kc011 = defineReport({
       label: '储藏方式',
       pair: 'goodsStore',
       title: '储藏方式检索',
-      find: (query) => $qyApi('reportForm.getGoodsStoreWay')(query),
+      find: (query) => callApi('reportForm.getGoodsStoreWay', query),
       clearingResets: ['item'],
     }),
     lookup({

@@ -1,4 +1,4 @@
-import { $qyApi, $qyHttp, userUrl } from '@/server'
+import { callApi, $qyHttp, userUrl } from '@/server'
 import { isChosen, refillOwnShop, unchosen } from './choices'
 import type { ReportRow } from './columns'
 import { defineReport } from './definition'
@@ -25,7 +25,7 @@ export const mdgl012 = defineReport({
       pair: 'shopType',
       title: '门店类型检索',
       find: (query) =>
-        $qyApi<{ shops?: object[] }>('j4common.getShopType')({ data: query }).then(({ shops }) => shops),
+        callApi<{ shops?: object[] }>('j4common.getShopType', { data: query }).then(({ shops }) => shops),
       choosingResets: ['shop'],
     }),
     lookup<'shopType' | 'shop'>({
@@ -33,7 +33,7 @@ export const mdgl012 = defineReport({
       pair: 'shop',
       title: '门店检索',
       find: (query, { shopType }) =>
-        $qyApi<{ shops?: object[] }>('j4common.getShopByLoginId')({
+        callApi<{ shops?: object[] }>('j4common.getShopByLoginId', {
           data: { ...query, shopType: shopType.id },
         }).then(({ shops }) => shops),
     }),

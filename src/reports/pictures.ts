@@ -1,5 +1,5 @@
 import { router } from '@/core/router'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { $qyImagePreview, $qyToast } from '@/ui/messages'
 
 /** A picture cell holds markup, of which only the item's id counts. Parsed this way, nothing in it loads or runs. */
@@ -12,7 +12,7 @@ export async function showPictures(markup: unknown): Promise<void> {
   const goodsId = goodsIdIn(markup)
   if (!goodsId) return
   const { value: screen } = router.currentRoute
-  const pictures = await $qyApi('reportForm.getGoodsImagesList')(goodsId)
+  const pictures = await callApi<string[]>('reportForm.getGoodsImagesList', goodsId)
   if (router.currentRoute.value !== screen) return
   await (pictures.length ? $qyImagePreview(pictures) : $qyToast.fail('没有可查看图片!'))
 }

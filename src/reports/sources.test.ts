@@ -5,7 +5,7 @@ const times = [1704067200000, '1704067200000', '2024-01-01 08:00:00', null]
 
 vi.mock('@/server', async (original) => ({
   ...(await original<object>()),
-  $qyApi: () => () => Promise.resolve(times.map((makeTime) => ({ makeTime }))),
+  callApi: () => Promise.resolve(times.map((makeTime) => ({ makeTime }))),
 }))
 
 it('writes the times of goods alike, however a server sends them', async () => {

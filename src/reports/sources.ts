@@ -1,7 +1,7 @@
 import { setDateTime } from '@/core/pure/dates'
 import { endWithoutResult } from '@/core/pure/never'
 import { getReportFormConfig } from '@/core/state/reports'
-import { $qyApi, $qyHttp, userUrl } from '@/server'
+import { callApi, $qyHttp, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import type { ReportColumn, ReportRow } from './columns'
 import type { Fields, Filter } from './definition'
@@ -15,23 +15,20 @@ export interface Plan {
 /** Where a report comes from. Whatever is no list counts as an empty one. */
 export interface ReportSource {
   /** Only for reports whose plans do not come with the user's permissions. */
-  plans?(): PromiseLike<Plan[] | undefined>
-  columns(plan: Plan | undefined, filter: Partial<Filter>): PromiseLike<ReportColumn[] | undefined>
+  plans?(): Promise<Plan[] | undefined>
+  columns(plan: Plan | undefined, filter: Partial<Filter>): Promise<ReportColumn[] | undefined>
   rows(
     body: Fields,
     request: { filter: Partial<Filter>; signal: AbortSignal },
-  ): PromiseLike<ReportRow[] | undefined>
+  ): Promise<ReportRow[] | undefined>
 }
 
 export const plainSource = (reportId: string): ReportSource => ({
-  columns: (plan) => $qyApi('reportForm.getPlanDetail')<ReportColumn[]>({ schemeId: plan?.id }),
+  columns: (plan) => callApi<ReportColumn[]>('reportForm.getPlanDetail', { schemeId: plan?.id }),
   rows: (body, { signal }) =>
-    $qyApi('reportForm.getReportData')(
-      body,
-      reportId,
-      getReportFormConfig(reportId)?.responseKey ?? '',
+    callApi('reportForm.getReportData', body, reportId, getReportFormConfig(reportId)?.responseKey ?? '', {
       signal,
-    ),
+    }),
 })
 
 /** Columns that depend on more than a plan. */
@@ -50,14 +47,14 @@ const withTimeText = (row: ReportRow): ReportRow => ({
 })
 
 export const cloudSource = (reportId: string): ReportSource => ({
-  plans: () => $qyApi('reportForm.get4CldPlanList')<Plan[]>(reportId),
+  plans: () => callApi<Plan[]>('reportForm.get4CldPlanList', reportId),
   async columns(plan) {
-    if (plan?.id) return $qyApi('reportForm.get4CldPlanDetail')<ReportColumn[]>(plan.id, reportId)
+    if (plan?.id) return callApi<ReportColumn[]>('reportForm.get4CldPlanDetail', plan.id, reportId)
     void $qyToast.fail('没有可用的报表方案')
     return endWithoutResult()
   },
   async rows(body, { signal }) {
-    const rows = await $qyApi('reportForm.get4CldReportData')(body, reportId, signal)
+    const rows = await callApi('reportForm.get4CldReportData', body, reportId, { signal })
     return Array.isArray(rows) ? rows.map(withTimeText) : []
   },
 })

@@ -1,6 +1,6 @@
 import { setDate } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { isChosen, nothing, ownOrganisation, refillOwnShop, unchosen } from './choices'
 import { defineReport } from './definition'
 import { dateRange, from, goods, lookup, until } from './filterRows'
@@ -41,7 +41,7 @@ export const storeOrders = (reportId: string) =>
         pair: 'shop',
         title: '门店检索',
         find: (query) =>
-          $qyApi<{ shops?: object[] }>('j4common.getShopByLoginId')({ data: query }).then(
+          callApi<{ shops?: object[] }>('j4common.getShopByLoginId', { data: query }).then(
             ({ shops }) => shops,
           ),
         choosingResets: ['store'],
@@ -52,10 +52,11 @@ export const storeOrders = (reportId: string) =>
         pair: 'store',
         title: '仓库检索',
         find: (query, { shop }) =>
-          $qyApi<{ shops?: object[] }>(
+          callApi<{ shops?: object[] }>(
             'j4common.getHousesByUserId',
             String(isChosen(shop) ? shop.id : store.loginer.loginerShopId),
-          )({ data: { ...query, flag: isChosen(shop) ? 0 : 1, selAll: 'on' } }).then(({ shops }) => shops),
+            { data: { ...query, flag: isChosen(shop) ? 0 : 1, selAll: 'on' } },
+          ).then(({ shops }) => shops),
       }),
       goods,
       lookup({

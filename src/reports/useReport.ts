@@ -65,7 +65,7 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     hasLeft = true
     request.abort()
   })
-  const unlessLeft = async <T>(answer: T | PromiseLike<T>): Promise<T> => {
+  const unlessLeft = async <T>(answer: T | Promise<T>): Promise<T> => {
     const value = await answer
     return hasLeft ? endWithoutResult() : value
   }

@@ -1,22 +1,21 @@
 import { isRecord } from '@/core/pure/records'
-import { apiCall, type ApiCall } from './apiCall'
 import { $qyHttp, type ApiAnswer } from './http'
 import { apiRegistry } from './registry'
 import type { Fields, RequestRecord } from './registry/request'
 
 type Registry = typeof apiRegistry
-type NamesOf<Namespace extends keyof Registry> = `${Namespace}.${keyof Registry[Namespace] & string}`
+export type NamesOf<Namespace extends keyof Registry> = `${Namespace}.${keyof Registry[Namespace] & string}`
 
-type Deferred = Exclude<keyof Registry, 'reportForm'>
+/** "namespace.method" of every named server operation. */
+export type ApiName = { [Namespace in keyof Registry]: NamesOf<Namespace> }[keyof Registry]
 
-/** "namespace.method" of every operation that gives a deferred call. */
-export type ApiName = { [Namespace in Deferred]: NamesOf<Namespace> }[Deferred]
-
-type Method<Name> = Name extends `${infer Namespace extends keyof Registry}.${infer Method}`
-  ? Registry[Namespace][Method & keyof Registry[Namespace]]
+/** The arguments that an operation takes. */
+export type Values<Name> = Name extends `${infer Namespace extends keyof Registry}.${infer Method}`
+  ? Registry[Namespace][Method & keyof Registry[Namespace]] extends (...values: infer Given) => unknown
+    ? Given
+    : never
   : never
-type Values<Name> = Method<Name> extends (...values: infer Given) => unknown ? Given : never
-type NameAndValues = { [Name in ApiName]: [name: Name, ...values: Values<Name>] }[ApiName]
+type Call = { [Name in ApiName]: [name: Name, ...values: Values<Name>, overrides?: Overrides] }[ApiName]
 
 /** What a caller adds to an operation, or puts in place of its own. */
 export interface Overrides {
@@ -29,25 +28,18 @@ export interface Overrides {
   signal?: AbortSignal
 }
 
-/**
- * Sends when it is waited on, and again each time. Also takes overrides first. As a step of a chain it
- * takes them from the step before.
- */
-export interface UnboundApiCall<Answer> extends ApiCall<Answer> {
-  (overrides?: Overrides): ApiCall<Answer>
-}
-
 /** Fields are laid over fields; anything else takes the place of the base. Neither is changed. */
 export function mergeOverride(base: unknown, override: unknown): unknown {
   if (override == null) return base
   return isRecord(base) ? { ...base, ...override } : override
 }
 
-export function sendApiCall<Answer>({ type, ...options }: RequestRecord): Promise<Answer> {
-  return $qyHttp[type]<Answer>(options)
+export function sendApiCall<Answer>({ type, read, ...options }: RequestRecord): Promise<Answer> {
+  const answer = $qyHttp[type]<ApiAnswer>(options)
+  return (read ? answer.then(read) : answer) as Promise<Answer>
 }
 
-export function prepareApiCall<Answer>(request: RequestRecord, overrides: Overrides): Promise<Answer> {
+export function prepareApiCall<Answer>(request: RequestRecord, overrides: Overrides = {}): Promise<Answer> {
   return sendApiCall<Answer>({
     ...request,
     data: mergeOverride(request.data, overrides.data),
@@ -60,33 +52,31 @@ export function prepareApiCall<Answer>(request: RequestRecord, overrides: Overri
   })
 }
 
-const defer = <Answer>(request: RequestRecord, overrides: Overrides = {}) =>
-  apiCall(() => prepareApiCall<Answer>(request, overrides))
-
-/**
- * A named server operation with its arguments, not sent yet:
- *
- *   await $qyApi('stockInBill4cld.saveOrder', billId)({ data: bill })
- *   const { shops } = await $qyApi<{ shops: Shop[] }>('common.getRdcListData')({ data: { keyword } })
- *
- * The names of "reportForm" give the operation itself, which sends as soon as it is called.
- */
-export function $qyApi<Name extends NamesOf<'reportForm'>>(name: Name): Method<Name>
-export function $qyApi<Answer = never>(
-  ...call: [Answer] extends [never] ? [never] : NameAndValues
-): UnboundApiCall<Answer>
-export function $qyApi<Name extends ApiName>(name: Name, ...values: Values<Name>): UnboundApiCall<ApiAnswer>
-export function $qyApi(name: string, ...values: unknown[]): unknown {
+export function findOperation(name: string) {
   const [namespace = '', method = ''] = name.split('.')
   const registry: Record<string, Record<string, unknown> | undefined> = apiRegistry
-  const operation = registry[namespace]?.[method] as ((...values: unknown[]) => RequestRecord) | undefined
+  return registry[namespace]?.[method] as ((...values: unknown[]) => RequestRecord) | undefined
+}
 
-  if (!operation) {
-    console.warn('warn:api接口命名有误')
-    return false
-  }
-  if (namespace === 'reportForm') return operation
-
-  const request = operation(...values)
-  return Object.assign((overrides?: Overrides) => defer(request, overrides), defer(request))
+/**
+ * Calls a named server operation: its arguments follow the name, and what this call adds comes last.
+ *
+ *   await callApi('stockInBill4cld.saveOrder', billId, { data: bill })
+ *   const { shops } = await callApi<{ shops: Shop[] }>('common.getRdcListData', { data: { keyword } })
+ *
+ * A failure that is thrown has been shown to the user, unless `autoErrorMsg` is off.
+ */
+export function callApi<Answer = never>(...call: [Answer] extends [never] ? [never] : Call): Promise<Answer>
+export function callApi<Name extends NamesOf<'reportForm'>>(
+  name: Name,
+  ...values: [...Values<Name>, overrides?: Overrides]
+): Promise<Fields[] | undefined>
+export function callApi<Name extends ApiName>(
+  name: Name,
+  ...values: [...Values<Name>, overrides?: Overrides]
+): Promise<ApiAnswer>
+export function callApi(name: string, ...values: unknown[]): Promise<unknown> {
+  const operation = findOperation(name)
+  if (!operation) throw new Error(`There is no server operation "${name}"`)
+  return prepareApiCall(operation(...values), values[operation.length] as Overrides | undefined)
 }

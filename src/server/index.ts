@@ -1,5 +1,6 @@
 export { $qyBaseApi, $qyGetBaseUrl, shopUrl, userUrl } from './address'
-export { $qyApi, type ApiName } from './api'
+export { callApi, type ApiName } from './api'
 export { handleApiError } from './errors'
 export { $qyHttp, endReading, type RequestFlags, type RequestOptions } from './http'
 export { raiseLoading } from './loadingCounter'
+export { $qyApi } from './qyApi'

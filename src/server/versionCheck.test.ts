@@ -5,7 +5,7 @@ import * as messages from '@/ui/messages'
 import { $qyVerCheck } from './versionCheck'
 
 const { answer, isIOS } = vi.hoisted(() => ({ answer: vi.fn(), isIOS: vi.fn(() => false) }))
-vi.mock('./api', () => ({ $qyApi: answer }))
+vi.mock('./api', () => ({ callApi: answer }))
 vi.mock('@/core/pure/platform', async (original) => ({ ...(await original<object>()), isIOS }))
 vi.mock('@/ui/messages', async (original) => ({
   ...(await original<object>()),

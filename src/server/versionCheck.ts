@@ -3,7 +3,7 @@ import { isIOS } from '@/core/pure/platform'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
 import { isAsking, showConfirm, showForGood } from '@/ui/messages'
-import { $qyApi } from './api'
+import { callApi } from './api'
 
 interface VersionRecord {
   /** Where this device downloads it. */
@@ -26,7 +26,7 @@ const isSet = (flag: unknown) => Boolean(flag) && flag !== '0' && flag !== 'fals
 
 /** Gives nothing where no version was published, or none that can be read or downloaded. */
 async function fetchVersionRecord(): Promise<VersionRecord | undefined> {
-  const { systemParams } = await $qyApi<VersionAnswer>('common.getVersionUpdate')
+  const { systemParams } = await callApi<VersionAnswer>('common.getVersionUpdate')
   const { jqzAndroidUrl, jqzIOSUrl, jqzVersion, updateForceFlag } = systemParams?.[0] ?? {}
   const url = isIOS() ? jqzIOSUrl : jqzAndroidUrl
   const version = String(jqzVersion)

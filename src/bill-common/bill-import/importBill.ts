@@ -26,15 +26,14 @@ export interface ImportSource<Bill extends SourceBill> {
   dateLabel?: string
   /** The range at the opening: that of the lists, without it. */
   range?(): ImportRange
-  /** Not an async function: one that awaits `$qyApi` never tells a failure. */
-  find(range: ImportRange, paging: { start: number; size: number }): PromiseLike<Bill[]>
+  find(range: ImportRange, paging: { start: number; size: number }): Promise<Bill[]>
   /** The rows of a bill's card, the first one its heading; number, date and count of lines without it. */
   card?(bill: Bill): readonly string[]
 }
 
 const open = <Bill extends SourceBill, Taken>(
   source: ImportSource<Bill>,
-  take: (bill: Bill) => PromiseLike<Taken>,
+  take: (bill: Bill) => Promise<Taken>,
 ): Promise<Taken> =>
   openPopup(ImportPage, { source: source as object as ImportSource<SourceBill> }, { take: take as never })
 

@@ -1,4 +1,4 @@
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import type { Named } from '../family'
 import type { Choice } from '../popups/choices'
 import type { LookupPaging } from '../popups/lookUp'
@@ -7,7 +7,7 @@ import { lookupRow, type LookupRow, type Row } from '../rows/rows'
 // Rows that stand on the filter pages of most lists.
 
 export const findGoods = (keyword: string | null, _form: unknown, paging: LookupPaging) =>
-  $qyApi<{ goods?: Named[] }>('common.getGoodsListData')({
+  callApi<{ goods?: Named[] }>('common.getGoodsListData', {
     data: { ...paging, paged: true, keyword },
   }).then(({ goods = [] }) => goods)
 

@@ -12,7 +12,6 @@ import { store } from '@/core/state/store'
 import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderActions'
 import { usePagedList } from '@/ui/kit/list'
 import { Declined } from '@/ui/messages'
-import { answerOf } from '../answerOf'
 import type { AnyFamily } from '../family'
 import { knowBills } from '../findMade'
 import { newsOf, newsWatch } from '../news'
@@ -92,8 +91,7 @@ export interface BillListDefinition<Bill extends ListedBill, Form extends object
   filter: ListFilter<Form>
   /** What the request holds while no filter is confirmed. */
   unfiltered: () => object
-  /** Not an async function: one that awaits `$qyApi` never tells a failure. */
-  find: (body: object) => PromiseLike<Bill[] | null | undefined>
+  find: (body: object) => Promise<Bill[] | null | undefined>
   /** More bills come when the end is reached; otherwise the first 50 are all that shows. */
   paged?: boolean
   /** Audited bills take no part in batch mode; without the function all bills do, and none at all are all of them. */
@@ -112,7 +110,7 @@ export interface BillListDefinition<Bill extends ListedBill, Form extends object
   /** Whether the user may make bills, where that takes more than the right "add". */
   canAdd?: () => boolean
   /** Filters that each reading of the list sets anew; what the filter page confirms holds until then. */
-  presetFilters?: () => PromiseLike<Partial<Form> | undefined>
+  presetFilters?: () => Promise<Partial<Form> | undefined>
   /** Takes over what the home screen hands on with a to-do. */
   applyPreset?: (preset: Record<string, unknown>, list: Preset<Form>) => void
 }
@@ -158,7 +156,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     if (start === 0) body = { ...fixed, ...filter.fields(), ...tabFields() }
     const request = requestFrom(start)
     store.SETSTATE({ billListPostParams: request })
-    return answerOf(definition.find(request)).then((found) => {
+    return definition.find(request).then((found) => {
       knowBills(found ?? [])
       return found
     })
@@ -205,7 +203,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
       const missing = some.filter(({ id }) => !now.has(id))
       const startOf = (bill: Bill) => Math.floor(page.data.value.indexOf(bill) / PAGE) * PAGE + moved
       const starts = [...new Set(missing.map(startOf))].filter((from) => from >= 0)
-      const pages = await Promise.all(starts.map((from) => answerOf(definition.find(requestFrom(from)))))
+      const pages = await Promise.all(starts.map((from) => definition.find(requestFrom(from))))
       for (const bill of pages.flatMap((found) => found ?? [])) now.set(bill.id, bill)
     }
     return now

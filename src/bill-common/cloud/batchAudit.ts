@@ -1,8 +1,7 @@
 import { isLost } from '@/core/pure/envelope'
 import { $qyToast, Declined, showConfirm } from '@/ui/messages'
 import { orderFrontFunc } from '@/ui/messages/orderActions'
-import { $qyApi } from '@/server'
-import { answerOf } from '../answerOf'
+import { callApi } from '@/server'
 import type { BatchAction, ListedBill } from '../bill-list/useBillList'
 import type { AnyCloudFamily } from './cloudFamily'
 
@@ -14,7 +13,7 @@ export interface BatchAudit<Bill> {
   /** Asked in place of the usual question. */
   question?: string | ((ticked: Bill[]) => string)
   /** Sends the ids where more goes along with them. */
-  send?: (ids: string[]) => PromiseLike<Audited>
+  send?: (ids: string[]) => Promise<Audited>
   /** When the list is read again, the bills that can still be audited stay ticked. */
   keepsTicks?: boolean
   /** After a refusal the list stays as it is; otherwise it is read again, as always when an answer was lost. */
@@ -27,7 +26,7 @@ export const batchAudit = <Bill extends ListedBill>(
   {
     question,
     send = (ids) =>
-      $qyApi<Audited>(`${operations}.checkMulity` as 'centerInside4cld.checkMulity')({ data: { ...ids } }),
+      callApi<Audited>(`${operations}.checkMulity` as 'centerInside4cld.checkMulity', { data: { ...ids } }),
     keepsTicks,
     keepsList,
   }: BatchAudit<Bill> = {},
@@ -41,7 +40,7 @@ export const batchAudit = <Bill extends ListedBill>(
     if (message && ids.length) await showConfirm({ message })
     else await orderFrontFunc('checkMulity', ids)
     await lookAgain()
-    const answer = await answerOf(send(ids)).catch((failure: unknown) => {
+    const answer = await send(ids).catch((failure: unknown) => {
       // Whoever takes back a choice that belongs to the audit has sent nothing.
       const isRead = !(failure instanceof Declined) && (!keepsList || isLost(failure))
       if (isRead) void reload().then(() => keepsTicks && tick(ids))

@@ -1,5 +1,5 @@
 import { store } from '@/core/state/store'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 
 type BillWithParams = 'stockInBill4cld' | 'distributionOutBill4cld' | 'centerCheckBill4cld'
 
@@ -12,8 +12,8 @@ export function readBillParams(
   prefix: string,
   names: readonly string[],
   keys: Partial<Record<string, string>> = {},
-): PromiseLike<void> {
-  return $qyApi<{ baseDataVO?: { key: string; value: unknown }[] }>(`${operations}.getSystemParams`).then(
+): Promise<void> {
+  return callApi<{ baseDataVO?: { key: string; value: unknown }[] }>(`${operations}.getSystemParams`).then(
     ({ baseDataVO = [] }) => {
       const params = Object.fromEntries(baseDataVO.map(({ key, value }) => [key, value]))
       store.ADD_SYSTEM_PARAMS_CLD({

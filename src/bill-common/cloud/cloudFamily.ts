@@ -1,7 +1,7 @@
 import { setDate } from '@/core/pure/dates'
 import type { BillType } from '@/core/pure/permissionTables'
 import type { PermissionMap } from '@/core/pure/permissions'
-import { $qyApi, type ApiName } from '@/server'
+import { callApi, type ApiName } from '@/server'
 import type { Request } from '../actions'
 import {
   billIn,
@@ -40,19 +40,19 @@ function requestsOf(operations: CloudOperations) {
   const order =
     (name: OrderName): Request =>
     (id) =>
-      $qyApi(named(name), id)
+      callApi(named(name), id)
   const withContent =
     (name: OrderName): Request =>
     (id, data) =>
-      $qyApi(named(name), id)({ data })
+      callApi(named(name), id, { data })
 
   return {
     /** The user's rights on one bill; "0" is a new one. */
     rights: (id: string) =>
-      $qyApi<{ functionMapData?: PermissionMap[] }>(named('getBillOtherAuth'), id).then(
+      callApi<{ functionMapData?: PermissionMap[] }>(named('getBillOtherAuth'), id).then(
         ({ functionMapData }) => functionMapData?.[0] ?? {},
       ),
-    create: (data: object) => $qyApi(named('createOrder'))({ data }),
+    create: (data: object) => callApi(named('createOrder'), { data }),
     save: withContent('saveOrder'),
     submit: order('submitOrder'),
     giveBack: order('returnOrder'),
@@ -131,14 +131,13 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
       for (const line of lines) convertRate(line, percentOf)
     },
     read: (id, flags) =>
-      $qyApi<{ storeBills?: SentBill<Header, Line>[] }>(
-        `${operations}.getOrderDetails`,
-        id,
-      )({ ...flags }).then(({ storeBills }) => billIn(storeBills, flags)),
+      callApi<{ storeBills?: SentBill<Header, Line>[] }>(`${operations}.getOrderDetails`, id, {
+        ...flags,
+      }).then(({ storeBills }) => billIn(storeBills, flags)),
     isEditable: (header) => isOpenToUser(header) && !isWeighed(header) && !isHeld?.(header),
     findListed({ from, to, ...paging }) {
       const data = { ...paging, paged: true, businessDateStart: setDate(from), businessDateEnd: setDate(to) }
-      return $qyApi<{ storeBills?: FoundBill[] }>(`${operations}.getOrderListData`)({ data }).then(
+      return callApi<{ storeBills?: FoundBill[] }>(`${operations}.getOrderListData`, { data }).then(
         ({ storeBills }) => storeBills ?? [],
       )
     },

@@ -1,6 +1,6 @@
 import { compareDate, setDate } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { goodsRow, numberRow } from '../bill-list/filterRows'
 import type { ListFilter, ListTab } from '../bill-list/useBillList'
 import type { Named } from '../family'
@@ -31,7 +31,7 @@ export function cloudList<Header extends CloudHeader, Line extends BillLine>(
   return {
     family,
     find: (data: object) =>
-      $qyApi<{ storeBills: Listed<Header>[] }>(`${family.operations}.getOrderListData`)({ data }).then(
+      callApi<{ storeBills: Listed<Header>[] }>(`${family.operations}.getOrderListData`, { data }).then(
         ({ storeBills }) => storeBills,
       ),
     isAudited: isAt('checked'),
@@ -90,7 +90,7 @@ export const sourceRow = lookupRow<CloudFilter>({
   title: '来源检索',
   placeholder: '请选择',
   find: (keyword) =>
-    $qyApi<{ baseDataVO: Named[] }>('common.getSourceListData')({ data: { keyword } }).then(
+    callApi<{ baseDataVO: Named[] }>('common.getSourceListData', { data: { keyword } }).then(
       ({ baseDataVO }) => baseDataVO,
     ),
 })

@@ -1,5 +1,5 @@
 import { store } from '@/core/state/store'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import type { Named } from '../family'
 import type { GoodsClass } from '../goods-picker/useClassedList'
 
@@ -8,7 +8,7 @@ export interface Supplier extends Named {
   editTaxesFlag?: boolean
 }
 
-type Find<Entry> = (keyword: string | null) => PromiseLike<Entry[]>
+type Find<Entry> = (keyword: string | null) => Promise<Entry[]>
 
 const shopsOf = ({ shops }: { shops: Named[] }) => shops
 
@@ -16,23 +16,22 @@ const shopsOf = ({ shops }: { shops: Named[] }) => shops
 export const findCentres =
   (fields: object = {}): Find<Named> =>
   (keyword) =>
-    $qyApi<{ shops: Named[] }>('common.getRdcListData')({ data: { ...fields, keyword } }).then(shopsOf)
+    callApi<{ shops: Named[] }>('common.getRdcListData', { data: { ...fields, keyword } }).then(shopsOf)
 
 export const findHouses =
   (centreId = ''): Find<Named> =>
   (keyword) =>
-    $qyApi<{ shops: Named[] }>('common.getStoreListData', centreId)({ data: { keyword } }).then(shopsOf)
+    callApi<{ shops: Named[] }>('common.getStoreListData', centreId, { data: { keyword } }).then(shopsOf)
 
 export const findSuppliers =
   (fields: object = {}): Find<Supplier> =>
   (keyword) =>
-    $qyApi<{ suppliers?: Supplier[] }>(
-      'common.getSupplierListData',
-      store.loginer.loginerShopId,
-    )({ data: { ...fields, keyword } }).then(({ suppliers = [] }) => suppliers)
+    callApi<{ suppliers?: Supplier[] }>('common.getSupplierListData', store.loginer.loginerShopId, {
+      data: { ...fields, keyword },
+    }).then(({ suppliers = [] }) => suppliers)
 
 /** The classes of the goods that a centre has or a supplier delivers, for a picker. */
-export const findClasses = (ownerId?: string): PromiseLike<GoodsClass[]> =>
-  $qyApi<{ goodsTypes?: GoodsClass[] }>('common.getItemClass', ownerId).then(
+export const findClasses = (ownerId?: string): Promise<GoodsClass[]> =>
+  callApi<{ goodsTypes?: GoodsClass[] }>('common.getItemClass', ownerId).then(
     ({ goodsTypes = [] }) => goodsTypes,
   )

@@ -1,4 +1,4 @@
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { clearAfter, type Refusal } from '../actions'
 import type { Named } from '../family'
 import { dateRow, lookupRow, type Row } from '../rows/rows'
@@ -53,7 +53,7 @@ export const businessManRow = (operations: UserOperations) =>
     field: 'busUser',
     title: '请选择业务人',
     find: (searchText, { rdcDTO }) =>
-      $qyApi<Named[]>(`${operations}.getAccountListData`)({ data: { searchText, rdcId: rdcDTO?.id ?? '' } }),
+      callApi<Named[]>(`${operations}.getAccountListData`, { data: { searchText, rdcId: rdcDTO?.id ?? '' } }),
   })
 
 export const datesWithArrival = (

@@ -1,4 +1,4 @@
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import type { ContentDefinition } from '../BillContent.vue'
 import { refuseFor, runSteps, type Refusal } from '../actions'
 import type { PickerDefinition } from '../goods-picker/usePicker'
@@ -99,7 +99,7 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
 }
 
 const findUnitsOfCode = ({ goodsDTO }: BillLine) =>
-  $qyApi<{ units?: LineUnit[] }>('common.getItemUnitBarCode', {
+  callApi<{ units?: LineUnit[] }>('common.getItemUnitBarCode', {
     goodsId: goodsDTO?.id ?? '',
     barCode: goodsDTO?.barCode ?? '',
   }).then(({ units }) => units ?? [])

@@ -1,7 +1,7 @@
 import { asList, deepCopy } from '@/core/pure/records'
 import { readNumber } from '@/core/pure/numbers'
 import type { CloudLineCalculator } from '@/core/state/calculation'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import type { ContentDefinition } from '../BillContent.vue'
 import { refuseFor, runSteps, type Refusal } from '../actions'
@@ -36,7 +36,7 @@ interface OutBoundRules<Header extends OutBoundHeader, Line extends OutBoundLine
   ) => Pick<HouseEditorOptions<Line>, 'addText' | 'lookup' | 'second'>
   /** Warehouses that were removed on that page are gone when the user goes back, too. */
   takesRemovals?: boolean
-  findClasses: (receiverId: string) => PromiseLike<GoodsClass[]>
+  findClasses: (receiverId: string) => Promise<GoodsClass[]>
   /** The field under which the picker's request names the store or the customer. */
   receiverField: 'shopId' | 'customerId'
   /** How the line search takes codes. */
@@ -73,9 +73,10 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
   }
 
   async function findScanned(header: Header, house: House, barcode: string): Promise<Line> {
-    const find = $qyApi<SoldGoods[]>(`${family.operations}.scanCode` as 'salesOutBill4cld.scanCode')
+    const operation = `${family.operations}.scanCode` as 'salesOutBill4cld.scanCode'
     const place = { billId: header.id ?? '', shopId: header.inShopDTO?.id, ...placeIn(header, house) }
-    const [goods] = asList(await whileOnTop(askCode(() => find({ data: { ...place, barcode } }))))
+    const find = () => callApi<SoldGoods[]>(operation, { data: { ...place, barcode } })
+    const [goods] = asList(await whileOnTop(askCode(find)))
     return goods ? toLine(goods) : refuse(noGoods)
   }
 
@@ -115,21 +116,22 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
       mayDelete,
       findClasses: () => rules.findClasses(receiverId),
       findRows: ({ classId, keyword, start, size, loading }) =>
-        $qyApi<SoldGoods[]>(
+        callApi<SoldGoods[]>(
           `${family.operations}.getItemByClass` as 'salesOutBill4cld.getItemByClass',
           receiverId,
-        )({
-          loading,
-          data: {
-            start,
-            size,
-            paged: true,
-            goodsTypeId: classId || null,
-            [rules.receiverField]: receiverId,
-            ...placeIn(header, house),
-            searchText: keyword,
+          {
+            loading,
+            data: {
+              start,
+              size,
+              paged: true,
+              goodsTypeId: classId || null,
+              [rules.receiverField]: receiverId,
+              ...placeIn(header, house),
+              searchText: keyword,
+            },
           },
-        }).then((answer) => {
+        ).then((answer) => {
           const goods = asList(answer)
           for (const { goodsId, unitId } of goods) {
             listed.set(goodsId, (listed.get(goodsId) ?? new Set()).add(unitId))

@@ -16,7 +16,6 @@ import {
   type ActionRow,
   type Step,
 } from '../actions'
-import { answerOf } from '../answerOf'
 import type { BillLine } from '../lines'
 import { knowTaxes } from '../taxes'
 import { useTypingLock } from '../typingLock'
@@ -61,7 +60,7 @@ interface NewBill<Header, Bill> {
   /** What the bill begins with. */
   header: () => Header
   /** Reads the parameters of the bill type. When that fails, the bill begins by those that were read last. */
-  readParams?: () => PromiseLike<unknown>
+  readParams?: () => Promise<unknown>
   /** Offered in the place of a bill without lines; without it, a bill is made of its header alone. */
   addLines?: (bill: Bill) => unknown
   /** Run before anything is asked. */
@@ -111,7 +110,7 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
       // The rights of new bills are not worth a bill: without them the user begins with those they have.
       async (_bill, run) => {
         const rights = family.billRights !== 'none' && family.requests.rights('0').catch(() => undefined)
-        if (readParams) await answerOf(readParams()).catch(() => undefined)
+        if (readParams) await readParams().catch(() => undefined)
         run.answer = await rights
       },
       (_bill, { answer }) => {

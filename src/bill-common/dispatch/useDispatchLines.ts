@@ -3,7 +3,6 @@ import { isWayOut, useLeaveGuard } from '@/core/router'
 import type { RequestFlags } from '@/server'
 import { usePagedList } from '@/ui/kit/list'
 import { Declined, runAction, showConfirm } from '@/ui/messages'
-import { answerOf } from '../answerOf'
 import FilterPage from '../bill-list/FilterPage.vue'
 import type { J4Form } from '../j4/j4List'
 import { useTicks } from '../line-list/useTicks'
@@ -32,8 +31,8 @@ export interface DispatchLines<Line extends DispatchLine> {
   filterRows: readonly ShowRow<J4Form>[]
   /** A confirmed filter goes without the text of the search. */
   filterDropsKeyword?: boolean
-  /** Gives all lines at once. Not an async function: one that awaits `$qyApi` never tells a failure. */
-  find: (narrowing: Narrowing, flags?: RequestFlags) => PromiseLike<Line[]>
+  /** Gives all lines at once. */
+  find: (narrowing: Narrowing, flags?: RequestFlags) => Promise<Line[]>
   /** Tells users which line is meant. */
   nameOf: (line: Line) => string | undefined
 }
@@ -56,7 +55,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
   const isNarrowed = (by: Narrowing) => Boolean(by.keyword) || isFiltered(by)
 
   async function read(from: Narrowing, flags?: RequestFlags): Promise<Line[]> {
-    const found = await answerOf(find(from, flags))
+    const found = await find(from, flags)
     found.forEach(changes.settle)
     if (!isNarrowed(from)) readAt = Date.now()
     return found

@@ -6,7 +6,6 @@ import type { RequestFlags } from '@/server'
 import { usePagedList } from '@/ui/kit/list'
 import { Declined } from '@/ui/messages'
 import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderActions'
-import { answerOf } from '../answerOf'
 import type { ListedBill } from '../bill-list/useBillList'
 import { followStart } from '../bill-list/followStart'
 import { useKeptList } from '../bill-list/useKeptList'
@@ -24,9 +23,8 @@ export interface DispatchList<Row extends ListedBill> {
   /** What the list begins with, besides its dates. */
   start: () => J4Form
   /** Completes a new filter with what only the server knows. */
-  preset: (filter: J4Form) => PromiseLike<unknown>
-  /** Not an async function: one that awaits `$qyApi` never tells a failure. */
-  find: (body: object, flags?: RequestFlags) => PromiseLike<Row[]>
+  preset: (filter: J4Form) => Promise<unknown>
+  find: (body: object, flags?: RequestFlags) => Promise<Row[]>
   /** Whether rows that were ticked one by one stay so when the list is read again. */
   keepsTicks?: () => boolean
 }
@@ -79,7 +77,7 @@ export function useDispatchList<Row extends ListedBill>({
 
   async function read(): Promise<Row[]> {
     followDay()
-    if (lacksPreset) await answerOf(preset(filter.value))
+    if (lacksPreset) await preset(filter.value)
     lacksPreset = false
     const body = {
       ...{ start: 0, size: SIZE, paged: true },
@@ -87,7 +85,7 @@ export function useDispatchList<Row extends ListedBill>({
       ...sentChoices(filter.value),
     }
     store.SETSTATE({ billListPostParams: body })
-    const rows = await answerOf(find(body))
+    const rows = await find(body)
     asked = body
     if (!keepsTicks()) keptTicks.clear()
     for (const row of rows) row.checked = keptTicks.has(row.id)
@@ -115,7 +113,7 @@ export function useDispatchList<Row extends ListedBill>({
    * have changed, the action ends with the sight of them.
    */
   async function lookAgain(figures: readonly (keyof Row)[]): Promise<void> {
-    const found = await answerOf(find(asked, { reads: false }))
+    const found = await find(asked, { reads: false })
     const ticked = new Map(tickedRows().map((row) => [row.id, row]))
     const now = found.filter(({ id }) => ticked.has(id))
     const isSame = (row: Row) => figures.every((field) => row[field] === ticked.get(row.id)?.[field])

@@ -1,8 +1,7 @@
 import type { ErrorRecord } from '@/core/pure/envelope'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { $qyToast, showAlert, showConfirm } from '@/ui/messages'
 import type { Step } from '../actions'
-import { answerOf } from '../answerOf'
 import type { BatchAction, ListedBill } from '../bill-list/useBillList'
 import { evaluate, type EvaluatedBill, type Evaluation } from './evaluate'
 
@@ -10,7 +9,7 @@ import { evaluate, type EvaluatedBill, type Evaluation } from './evaluate'
 export const evaluateDelivery =
   (evaluation: Omit<Evaluation, 'bill'>): Step<{ id: string; header: EvaluatedBill }> =>
   async ({ id, header }) => {
-    const { supplierEvaluateRecords } = await $qyApi<{ supplierEvaluateRecords?: unknown[] }>(
+    const { supplierEvaluateRecords } = await callApi<{ supplierEvaluateRecords?: unknown[] }>(
       'stockInBill.getEvaluate',
       id,
     )
@@ -39,10 +38,9 @@ export const evaluateTicked = <Bill extends ListedBill & EvaluatedBill>(
     const [bill, ...others] = bills
     if (!bill) return
     const ids = bills.map(({ id }) => id).join(',')
-    const check = $qyApi<{ checkEvaluates?: Evaluated[] }>('stockInBill.checkEvaluate')
-    const { checkEvaluates } = await answerOf(
-      check({ data: { billIds: ids, billType: Number(billType) } }),
-    ).catch(async ({ message = '' }: ErrorRecord) => {
+    const { checkEvaluates } = await callApi<{ checkEvaluates?: Evaluated[] }>('stockInBill.checkEvaluate', {
+      data: { billIds: ids, billType: Number(billType) },
+    }).catch(async ({ message = '' }: ErrorRecord) => {
       await showAlert({ message })
       return { checkEvaluates: [] }
     })

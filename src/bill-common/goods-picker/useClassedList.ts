@@ -1,6 +1,5 @@
 import { reactive } from 'vue'
 import { usePagedList } from '@/ui/kit/list'
-import { answerOf } from '../answerOf'
 
 type Id = string | number
 
@@ -40,8 +39,8 @@ export interface ClassedList<Row> {
 }
 
 interface ClassedListOptions<Row> {
-  findClasses: () => PromiseLike<GoodsClass[] | null | undefined>
-  findRows: (query: ClassQuery) => PromiseLike<Row[]>
+  findClasses: () => Promise<GoodsClass[] | null | undefined>
+  findRows: (query: ClassQuery) => Promise<Row[]>
   /** Makes the row that is shown out of the server's. */
   rowFor?: (row: Row) => Row
   /** One answer holds all rows. */
@@ -68,7 +67,7 @@ export function useClassedList<Row extends object>({
     size: PAGE,
   })
   const size = unpaged ? Infinity : PAGE
-  const page = usePagedList<Row>((start) => answerOf(findRows(query(start))), size, rowFor)
+  const page = usePagedList<Row>((start) => findRows(query(start)), size, rowFor)
 
   async function find(classId: Id, text: () => string): Promise<void> {
     await before?.()
@@ -87,7 +86,7 @@ export function useClassedList<Row extends object>({
     search: () => find(list.classId, () => list.field),
     chooseClass: (id: Id) => find(id, () => ''),
     async open() {
-      const [classes] = await Promise.all([answerOf(findClasses()), page.reload()])
+      const [classes] = await Promise.all([findClasses(), page.reload()])
       list.classes = classes ?? []
     },
   }) as ClassedList<Row>

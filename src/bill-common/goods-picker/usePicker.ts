@@ -19,9 +19,9 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   title?: string
   /** What stands for all classes; "全部品项" without it. */
   classTitle?: string
-  findClasses: () => PromiseLike<GoodsClass[]>
-  /** Line-shaped rows. Not an async function: one that awaits `$qyApi` never tells a failure. */
-  findRows: (query: PickerQuery) => PromiseLike<Line[]>
+  findClasses: () => Promise<GoodsClass[]>
+  /** Line-shaped rows. */
+  findRows: (query: PickerQuery) => Promise<Line[]>
   /** One answer holds all rows. */
   unpaged?: boolean
   /** Big classes filter the goods too; otherwise they only hold the small ones. */
@@ -31,7 +31,7 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   /** For units that can be changed. */
   changeUnit?: (row: Line, unit: LineUnit) => unknown
   /** The units of a row's goods, where they don't come from the cloud server. */
-  findUnits?: (row: Line) => PromiseLike<LineUnit[]>
+  findUnits?: (row: Line) => Promise<LineUnit[]>
   /** Units can only be read. */
   fixedUnits?: boolean
   /** A tap on a picture shows it large. */

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import type { BillLine } from '../lines'
 import { show, type Row } from '../rows/rows'
 import type { BillEditor } from '../useBillEditor'
@@ -21,7 +21,7 @@ export interface Approval {
 type Asked = Pick<BillEditor<J4Header, BillLine>, 'needsApproval'>
 
 const asksForApproval = (billType: number, { businessTypeDTO, shopDTO }: J4Header): Promise<boolean> =>
-  $qyApi('j4common.checkUseApprovalByBill')({
+  callApi('j4common.checkUseApprovalByBill', {
     data: { billType, storeBillTypeId: businessTypeDTO?.id ?? '', shopId: shopDTO?.id },
   })
     .then(() => true)

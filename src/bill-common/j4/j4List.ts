@@ -9,7 +9,7 @@ import {
   orderFilterStartDate,
 } from '@/core/state/listDates'
 import { store } from '@/core/state/store'
-import { $qyApi, userUrl } from '@/server'
+import { callApi, userUrl } from '@/server'
 import { $qyToast, showConfirm } from '@/ui/messages'
 import { all, choiceRow, findGoods } from '../bill-list/filterRows'
 import type {
@@ -67,7 +67,7 @@ export const entryRow = (label: string, field: string, title: string, row: Looku
 
 /** The organisations that the user works for: all, stores (0) or centres (1). */
 export const shopsOf = (orgFlag?: 0 | 1) => (keyword: string | null, _form: unknown, paging: LookupPaging) =>
-  $qyApi<{ shops?: Named[] }>('j4common.getUserManageShop')({
+  callApi<{ shops?: Named[] }>('j4common.getUserManageShop', {
     data: { ...paging, keyword, orgFlag },
   }).then(({ shops = [] }) => shops)
 
@@ -165,7 +165,7 @@ export function approvalRows({ approval }: { approval?: Approval }): Row<J4Form>
         title: '当前审批角色检索',
         // Roles that can't be read are none.
         find: (keyword, paging) =>
-          $qyApi<{ roles?: Choice[] }>('j4common.getListByRoleApp')({ data: { keyword, ...paging } })
+          callApi<{ roles?: Choice[] }>('j4common.getListByRoleApp', { data: { keyword, ...paging } })
             .then(({ roles = [] }) => roles)
             .catch(() => []),
       },
@@ -188,7 +188,7 @@ export function approvalRows({ approval }: { approval?: Approval }): Row<J4Form>
 
 /** The warehouses whose bills the user approves. Those that can't be read are none. */
 const findApprovalHouses = (keyword: string | null, paging: LookupPaging) =>
-  $qyApi<{ shops?: Choice[] }>('j4common.getGoodsByShop')({
+  callApi<{ shops?: Choice[] }>('j4common.getGoodsByShop', undefined, {
     data: { m: 'getListByApproval', keyword, ...paging },
   })
     .then(({ shops = [] }) => shops)

@@ -1,5 +1,5 @@
 import { store } from '@/core/state/store'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import type { Named } from '../family'
 import type { Photo } from '../photos/photos'
 import PhotoStrip from '../photos/PhotoStrip.vue'
@@ -61,10 +61,7 @@ export const scaleRows: Row<WeighedLine>[] = [...weightRows, ...scalePictureRows
 
 /** A list that does not come is an empty one. */
 const findMeals = (type: number) => (keyword: string | null, paging: LookupPaging) =>
-  $qyApi<{ goods?: { name: string }[] }>(
-    'stockApplyOrder.getMealsList',
-    type,
-  )({
+  callApi<{ goods?: { name: string }[] }>('stockApplyOrder.getMealsList', type, {
     data: { type, ...paging, keyword },
   })
     .then(({ goods }) => goods ?? [])
@@ -103,7 +100,7 @@ export const ownMealRows = mealRowsIn<Meals>((line) => line, Object.assign)
 
 /** Why goods leave a warehouse, or are not what the books say. Reasons that can't be read are none. */
 export const findReasons = (keyword: string | null, paging: LookupPaging): Promise<Named[]> =>
-  $qyApi<{ houseType?: Named[] }>('j4common.getRefuseReasonList')({ data: { keyword, ...paging } })
+  callApi<{ houseType?: Named[] }>('j4common.getRefuseReasonList', { data: { keyword, ...paging } })
     .then(({ houseType }) => houseType ?? [])
     .catch(() => [])
 

@@ -1,5 +1,5 @@
 import { readNumber } from '@/core/pure/numbers'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { look, refresh, type ActionRow } from '../actions'
 import type { Named } from '../family'
 import type { CellDefinition } from '../line-list/cell'
@@ -135,7 +135,7 @@ export const quickIssue = <Header extends ReceiptHeader, Line extends ReceiptLin
         cell: cellOf(bill),
         issue: (order) =>
           issueOnce(bill, order, (sent) =>
-            $qyApi<{ message?: string }>(operation)({ data: { billId: bill.id, ...sent } }),
+            callApi<{ message?: string }>(operation, { data: { billId: bill.id, ...sent } }),
           ),
       }),
     refresh,

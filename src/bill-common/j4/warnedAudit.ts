@@ -29,7 +29,7 @@ function recordOf(failure: unknown): ErrorRecord {
 }
 
 async function auditOverWarnings(
-  audit: (consent: { otherCheck: 0 | 1 }) => PromiseLike<unknown>,
+  audit: (consent: { otherCheck: 0 | 1 }) => Promise<unknown>,
   { refused, failed, failedAgain, triesAgain }: Reactions,
 ): Promise<void> {
   let otherCheck: 0 | 1 = 1

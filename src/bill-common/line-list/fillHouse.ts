@@ -60,9 +60,9 @@ export async function fillHouse<Line extends BillLine>(
 
 interface AddByHouse<Line extends BillLine> extends FillHouseOptions<Line> {
   /** Tells whether the page of warehouses has more to offer, and is worth opening for a single one. */
-  offersMore?: () => PromiseLike<boolean>
+  offersMore?: () => Promise<boolean>
   /** The warehouses that count, where the lookup lists others. */
-  findOwn?: () => PromiseLike<House[]>
+  findOwn?: () => Promise<House[]>
   /** Says that there is none; the usual text without it. */
   noHouse?: string
 }

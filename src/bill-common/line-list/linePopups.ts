@@ -1,6 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import type { CellDefinition } from './cell'
 import { markEdited, type BillLine, type House, type LineUnit } from '../lines'
 import { chooseOne } from '../popups/choices'
@@ -186,16 +186,15 @@ export async function weighLine(line: BillLine, unitValue: unknown = line.unitDT
 }
 
 /** The units of a line's goods, from either kind of server. `data` narrows them down. */
-export const findItemUnits = (line: BillLine, data?: object): PromiseLike<LineUnit[]> =>
-  $qyApi<{ units?: LineUnit[] }>(
-    'common.getItemUnit',
-    line.goodsDTO?.id ?? '',
-  )({ data }).then(({ units }) => units ?? [])
+export const findItemUnits = (line: BillLine, data?: object): Promise<LineUnit[]> =>
+  callApi<{ units?: LineUnit[] }>('common.getItemUnit', line.goodsDTO?.id ?? '', { data }).then(
+    ({ units }) => units ?? [],
+  )
 
 /** Offers the units of a line's goods. Choosing the present one changes nothing. */
 export async function chooseUnit<Line extends BillLine>(
   line: Line,
-  find: (line: Line) => PromiseLike<LineUnit[]> = findItemUnits,
+  find: (line: Line) => Promise<LineUnit[]> = findItemUnits,
 ): Promise<LineUnit> {
   return chooseOne(await whileOnTop(find(line)), line.unitDTO?.id)
 }

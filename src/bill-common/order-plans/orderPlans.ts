@@ -2,7 +2,7 @@ import { setDateTime } from '@/core/pure/dates'
 import { divide, readNumber, toFixedZPX } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
 import { store } from '@/core/state/store'
-import { $qyApi, $qyHttp, userUrl } from '@/server'
+import { callApi, $qyHttp, userUrl } from '@/server'
 import { inEdition } from '../editions'
 import type { Named } from '../family'
 import type { CellDefinition } from '../line-list/cell'
@@ -61,10 +61,7 @@ export const findPlans = (
   { shopId = '', billType }: Pick<OrderPlans<never>, 'shopId' | 'billType'>,
   keyWord: string | null = null,
 ): Promise<Named[]> =>
-  $qyApi<{ orderGoodsPlans?: Named[] }>(
-    'j4common.getOrderPlans',
-    shopId,
-  )({
+  callApi<{ orderGoodsPlans?: Named[] }>('j4common.getOrderPlans', shopId, {
     data: { m: 'getOrderPlans', keyWord, billType },
   }).then(({ orderGoodsPlans }) => orderGoodsPlans ?? [])
 

@@ -8,7 +8,6 @@ import {
 } from 'vue'
 import { currentScreen, onScreenLeft } from '@/core/router'
 import { Declined, isAsking, showConfirm } from '@/ui/messages'
-import { answerOf } from '../answerOf'
 
 /** A page covers the screen, a panel most of it; a box stands over its middle. */
 type Shape = 'page' | 'panel' | 'box'
@@ -30,7 +29,7 @@ export interface PopupOptions<Answer, Taken = Answer> {
   /** There is work that would take a while to do again: going back asks first. */
   asks?: () => boolean
   /** Runs before the page closes, and gives the result. When it fails, the page stays, with all that was done on it. */
-  take?(answer: Answer): Taken | PromiseLike<Taken>
+  take?(answer: Answer): Taken | Promise<Taken>
 }
 
 /** What `PopupHost` draws, the latest on top. */
@@ -118,10 +117,10 @@ export async function closePopups(): Promise<boolean> {
 }
 
 /** Waits for what a popup needs to open; declines for a user who has left the page meanwhile, or is about to. */
-export async function whileOnTop<Answer>(work: PromiseLike<Answer>): Promise<Answer> {
+export async function whileOnTop<Answer>(work: Promise<Answer>): Promise<Answer> {
   const top = () => onTop() ?? currentScreen()
   const before = top()
-  const answer = await answerOf(work)
+  const answer = await work
   if (top() !== before || isAsking()) throw new Declined()
   return answer
 }

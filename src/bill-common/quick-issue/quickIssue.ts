@@ -1,6 +1,5 @@
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
-import { answerOf } from '../answerOf'
 import type { CellDefinition } from '../line-list/cell'
 import type { BillLine, House } from '../lines'
 import { makeOnce } from '../makeOnce'
@@ -24,7 +23,7 @@ interface IssuedBill {
   id: string
   header: Issued
   lines: readonly (BillLine & Issued)[]
-  family: { read(id: string): PromiseLike<(Issued & { details?: (BillLine & Issued)[] | null }) | undefined> }
+  family: { read(id: string): Promise<(Issued & { details?: (BillLine & Issued)[] | null }) | undefined> }
 }
 
 export interface IssueOrder {
@@ -38,23 +37,27 @@ export interface QuickIssue<Line extends BillLine> {
   houseOf: (line: Line) => House | null | undefined
   cell: CellDefinition<Line>
   /** Has the server issue the lines to the department. Its message is shown. */
-  issue(order: IssueOrder): PromiseLike<IssueAnswer>
+  issue(order: IssueOrder): Promise<IssueAnswer>
 }
 
 export const findDepartments = (
   id: string | undefined,
   keyword: string | null,
   paging: LookupPaging,
-): PromiseLike<Department[]> =>
-  $qyApi<{ departmentDTOData?: Department[] }>('j4common.getDepartment', { id })({
-    data: { ...paging, ...(keyword && { keyword }) },
-  }).then(({ departmentDTOData }) => departmentDTOData ?? [])
+): Promise<Department[]> =>
+  callApi<{ departmentDTOData?: Department[] }>(
+    'j4common.getDepartment',
+    { id },
+    {
+      data: { ...paging, ...(keyword && { keyword }) },
+    },
+  ).then(({ departmentDTOData }) => departmentDTOData ?? [])
 
 /** Goods are issued once: after a lost answer the bill on the server tells whether they have been. */
 export const issueOnce = (
   { id, header, lines, family }: IssuedBill,
   order: IssueOrder,
-  send: (order: IssueOrder) => PromiseLike<IssueAnswer>,
+  send: (order: IssueOrder) => Promise<IssueAnswer>,
 ): Promise<IssueAnswer> =>
   makeOnce(`quickIssue/${id}`, order, {
     send,
@@ -64,7 +67,7 @@ export const issueOnce = (
           ({ receiveState }) => receiveState || 0,
         )
       const before = statesOf(header, lines)
-      const stored = await answerOf(family.read(id))
+      const stored = await family.read(id)
       const now = statesOf(stored ?? {}, stored?.details ?? [])
       if (now.some((state, index) => state !== before[index])) return { message: '领用成功' }
       // Goods of which a part was issued before look the same either way, and some bills don't tell at all.

@@ -1,4 +1,4 @@
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { Named } from '../family'
@@ -54,7 +54,7 @@ const toRow = (dish: ListedDish): DishRow => ({
 
 /** The classes of an organisation's dishes, or of those that a merchant offers. */
 export const findDishClasses = (shopId?: string, merchantId?: string): Promise<GoodsClass[]> =>
-  $qyApi<{ foodsTypes?: GoodsClass[] }>('j4common.getFoodTypelist')({
+  callApi<{ foodsTypes?: GoodsClass[] }>('j4common.getFoodTypelist', {
     data: { sel: merchantId, shopId, userId: store.loginer.loginerId },
   }).then(({ foodsTypes = [] }) => foodsTypes)
 
@@ -75,7 +75,7 @@ export async function pickDishes({
     keyOf: ({ foodId, foodUnitId, foodMakeId }) => [foodId, foodUnitId, foodMakeId].join(),
     findClasses: () => findDishClasses(shopId, merchantId),
     findRows: ({ classId, keyword, start, size, loading }) =>
-      $qyApi<{ smartFoodCostCardData?: ListedDish[] }>('j4common.getFoodsUnitAndMake')({
+      callApi<{ smartFoodCostCardData?: ListedDish[] }>('j4common.getFoodsUnitAndMake', {
         loading,
         data: {
           shh: merchantId,
@@ -93,7 +93,7 @@ export async function pickDishes({
 }
 
 const findMerchants = (keyword: string | null, paging: LookupPaging) =>
-  $qyApi<{ base?: Named[] }>('j4common.getCpSshList')({ data: { keyword, ...paging } }).then(
+  callApi<{ base?: Named[] }>('j4common.getCpSshList', { data: { keyword, ...paging } }).then(
     ({ base = [] }) => base,
   )
 

@@ -113,7 +113,7 @@ type ChoiceField<Rec> = {
 export interface LookupRow<Rec, Entry extends Choice> extends RowBase<Rec> {
   field: ChoiceField<Rec>
   title: string
-  find(keyword: string | null, record: Rec, paging: LookupPaging): PromiseLike<Entry[]>
+  find(keyword: string | null, record: Rec, paging: LookupPaging): Promise<Entry[]>
   /** All entries are known: there is nothing to search. */
   isShort?: boolean
   /** What the row shows while nothing is chosen. */

@@ -1,6 +1,5 @@
 import { endWithoutResult } from '@/core/pure/never'
 import { onReturn, onScreenLeft } from '@/core/router'
-import { answerOf } from '../answerOf'
 
 let letOn = () => {}
 const nextReturn = () => new Promise<void>((resolve) => (letOn = resolve))
@@ -21,12 +20,12 @@ export const isAskingCode = (): boolean => asked.size > 0
  * Looks up what a code stands for, once more where its user had to sign in again meanwhile: the goods are in the
  * user's hands already, and nobody would miss a code that counts for nothing.
  */
-export async function askCode<Answer>(find: () => PromiseLike<Answer>): Promise<Answer> {
+export async function askCode<Answer>(find: () => Promise<Answer>): Promise<Answer> {
   const lookup = {}
   asked.add(lookup)
   try {
     for (;;) {
-      const found = await Promise.race([answerOf(find()).then((answer) => ({ answer })), isBack])
+      const found = await Promise.race([find().then((answer) => ({ answer })), isBack])
       if (found) return found.answer
       // It belongs to a screen that is gone.
       if (!asked.has(lookup)) return await endWithoutResult()

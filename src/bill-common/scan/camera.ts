@@ -26,7 +26,7 @@ export interface CameraScan<Line extends BillLine> {
   /** Hold for the line that scanned goods join. */
   locks?: LineLocks<Line>
   /** Asks the server for the goods of a code, in the unit that the code stands for. */
-  find(code: string, house: House): PromiseLike<Line | undefined>
+  find(code: string, house: House): Promise<Line | undefined>
   /** The line that scanned goods join; none when they become a new one. */
   lineToJoin(lines: readonly Line[], house: House, scanned: Line): Line | undefined
   /** May refuse the amount: the page then stays as it is. */

@@ -1,6 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
-import { $qyApi, $qyHttp, shopUrl, userUrl } from '@/server'
+import { callApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import { $qyToast, Declined, showConfirm } from '@/ui/messages'
 import { newHeader } from '../j4/newHeader'
 import { refuseLockedAmount, type LineLocks } from '../line-list/lineLocks'
@@ -36,7 +36,7 @@ export interface CodeLookup extends PlainLookup {
 
 /** The goods of a bar code, in the unit that it stands for. */
 export const findByBarCode = <Line extends object>(code: string): Promise<Line | undefined> =>
-  askCode(() => $qyApi<{ billAndDetails?: Line[] }>('j4common.getGoodsByBarCode4Modify', code)).then(
+  askCode(() => callApi<{ billAndDetails?: Line[] }>('j4common.getGoodsByBarCode4Modify', code)).then(
     // Also an empty record is none.
     ({ billAndDetails: [line] = [] }) => (line && Object.keys(line).length ? line : undefined),
   )

@@ -23,12 +23,12 @@ export interface ScanCount<Line extends CountedLine> {
   cell: CellDefinition<Line>
   disabled?: boolean
   /** Asks the server for the goods of a code, in the unit that the code stands for. */
-  find(code: string): PromiseLike<Line | undefined>
+  find(code: string): Promise<Line | undefined>
   /**
    * Makes a line of goods that the bill doesn't hold, with a count; or says why not, and declines. `house`
    * is the one that is being counted, where that is one at a time; `lines` are all that there are by now.
    */
-  add(scanned: Line, house: House, lines: readonly Line[]): PromiseLike<Line> | Line
+  add(scanned: Line, house: House, lines: readonly Line[]): Promise<Line> | Line
   /** Money and assist amount follow the count. */
   follow(line: Line): void
   setAmount(line: Line, amount: number): void
@@ -52,7 +52,7 @@ export interface ScanCount<Line extends CountedLine> {
 export interface CountedHouses<Line> {
   lookup: Lookup<House>
   /** Offered on the way to another warehouse: saves the bill, and gives its lines. Must be able to fail. */
-  save(lines: Line[]): PromiseLike<readonly Line[]>
+  save(lines: Line[]): Promise<readonly Line[]>
 }
 
 /** The line's amount comes from a scanner. Some servers send the mark as a text. */

@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import { answerOf } from '../answerOf'
 import { pickGoods } from '../goods-picker/pickGoods'
 import type { PickerDefinition, PickerQuery } from '../goods-picker/usePicker'
 import { refuse } from '../refuse'
@@ -15,7 +14,7 @@ export interface TickedPicker<Row extends TickedRow>
   /** Buttons that tick all that they find, in the place of what was ticked before. The first one can be undone. */
   bulk?: readonly {
     text: string
-    find(query: Pick<PickerQuery, 'classId' | 'keyword'>): PromiseLike<Row[]>
+    find(query: Pick<PickerQuery, 'classId' | 'keyword'>): Promise<Row[]>
   }[]
   /** Looks up what the handheld's scanner has read. The first row that it gives is ticked, and no others are shown. */
   scan?(code: string, ticked: readonly Row[]): Promise<Row[]>
@@ -57,7 +56,7 @@ export async function pickTicked<Row extends TickedRow>({
       const [first, ...others] = bulk.map(({ text, find }) => ({
         text,
         async run() {
-          ticks.replace(await answerOf(find({ classId, keyword })), data)
+          ticks.replace(await find({ classId, keyword }), data)
           isBulk.value = true
         },
       }))

@@ -1,5 +1,4 @@
 import { runSteps } from '@/bill-common/actions'
-import { answerOf } from '@/bill-common/answerOf'
 import type { Named } from '@/bill-common/family'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { stockHouses } from '@/bill-common/j4/stockPicker'
@@ -17,7 +16,7 @@ import {
 } from '@/bill-common/recipes/dishes'
 import { takeMaterials } from '@/bill-common/recipes/materials'
 import { round } from '@/bill-common/round'
-import { $qyApi, $qyHttp, shopUrl } from '@/server'
+import { callApi, $qyHttp, shopUrl } from '@/server'
 import { checkHeader } from './addLines'
 import { houseOf, type LossBill, type LossLine } from './record'
 
@@ -111,11 +110,9 @@ export async function addDishes(bill: LossBill): Promise<void> {
     emptyAmount,
     async take(dishes) {
       const food = sentDishes(dishes).map((dish) => ({ ...dish, house: { id: house.id, name: house.name } }))
-      const { billBom: [made = {}] = [] } = await answerOf(
-        $qyApi<{ billBom?: Made[] }>('breakBill.breakBillFood')({
-          data: { ...sentWith(bill, house), food, billFood },
-        }),
-      )
+      const { billBom: [made = {}] = [] } = await callApi<{ billBom?: Made[] }>('breakBill.breakBillFood', {
+        data: { ...sentWith(bill, house), food, billFood },
+      })
       takeLines(bill, made)
       header.billFood = made.billFood ?? billFood
     },

@@ -16,14 +16,13 @@ import {
   type Request,
   type Step,
 } from '@/bill-common/actions'
-import { answerOf } from '@/bill-common/answerOf'
 import { chooseUnscanned } from '@/bill-common/cloud/auditChoices'
 import { cloudActions } from '@/bill-common/cloud/cloudActions'
 import { isUnsent } from '@/bill-common/cloud/cloudBill'
 import { liveLines } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
 import type { LeaveQuestion } from '@/bill-common/useLeaveQuestion'
-import { $qyApi, handleApiError } from '@/server'
+import { callApi, handleApiError } from '@/server'
 import { showConfirm } from '@/ui/messages'
 import { isAt, centerCheckBill4cld, type StockCountBill, type StockCountHeader } from './family'
 import { pickNewGoods } from './pickNewGoods'
@@ -55,7 +54,7 @@ export const leaving: LeaveQuestion<StockCountBill> = {
 /** The server says whether the bill can be audited. Its doubts become the question to the user. */
 const findDoubts: Step<StockCountBill> = async ({ id }, run) => {
   try {
-    await answerOf($qyApi('centerCheckBill4cld.checkValidate', id))
+    await callApi('centerCheckBill4cld.checkValidate', id)
     run.answer = '确定要审核该单据吗?'
   } catch (failure) {
     const { errorCode, message } = failure as ErrorRecord
@@ -72,11 +71,11 @@ const audit: Step<StockCountBill> = async (bill, run) => {
   const hasUnscanned = liveLines(bill.lines).some(({ scanFlag }) => scanFlag !== 1)
   const unScanItemFlag = await chooseUnscanned(unscannedRule(), hasUnscanned)
   const request: Request = (id, content) =>
-    $qyApi('centerCheckBill4cld.checkOrder', id, unScanItemFlag)({ data: { ...content, unScanItemFlag } })
+    callApi('centerCheckBill4cld.checkOrder', id, unScanItemFlag, { data: { ...content, unScanItemFlag } })
   await runSteps(bill, [send(request)], run)
 }
 
-type Order = (bill: StockCountBill) => PromiseLike<unknown>
+type Order = (bill: StockCountBill) => Promise<unknown>
 
 /** The server changes many lines at once, or adds some. */
 const bulk = (question: string, order: Order, success: string): Steps => [
@@ -91,10 +90,7 @@ const bulk = (question: string, order: Order, success: string): Steps => [
 const importBy =
   (operation: 'importMustItem' | 'importCheckItem'): Order =>
   ({ id, header }) =>
-    $qyApi(
-      `centerCheckBill4cld.${operation}`,
-      id,
-    )({
+    callApi(`centerCheckBill4cld.${operation}`, id, {
       // The server wants the warehouse's name there.
       data: { checkBillId: id, storeId: header.houseDTO?.name, checkWay: header.groupFlag },
     })
@@ -104,7 +100,7 @@ export const addGoods = (beyondPlan: boolean): Steps => [
   checkHeader,
   save,
   reload,
-  ({ id }) => $qyApi('centerCheckBill4cld.canAddItem', id),
+  ({ id }) => callApi('centerCheckBill4cld.canAddItem', id),
   (bill) => pickNewGoods(bill, beyondPlan),
 ]
 
@@ -114,7 +110,7 @@ const furtherActions: { rights: BillFunction<'centerCheckBill4cld'>[]; name: str
     name: '实盘为0',
     steps: bulk(
       '确定进行实盘为0操作吗?',
-      ({ id }) => $qyApi('centerCheckBill4cld.checkZero', id),
+      ({ id }) => callApi('centerCheckBill4cld.checkZero', id),
       '操作成功',
     ),
   },
@@ -123,7 +119,7 @@ const furtherActions: { rights: BillFunction<'centerCheckBill4cld'>[]; name: str
     name: '实盘取账存',
     steps: bulk(
       '确定进行实盘取账存操作吗?',
-      ({ id }) => $qyApi('centerCheckBill4cld.checkAccount', id),
+      ({ id }) => callApi('centerCheckBill4cld.checkAccount', id),
       '操作成功',
     ),
   },

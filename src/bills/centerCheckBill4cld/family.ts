@@ -7,7 +7,7 @@ import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { Named } from '@/bill-common/family'
 import type { TickedLine } from '@/bill-common/line-list/useTicks'
 import type { BillEditor } from '@/bill-common/useBillEditor'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { countFigures, dropLoneMarks } from './counting'
 
 export interface CountedHouse extends Named {
@@ -91,11 +91,11 @@ export const centerCheckBill4cld = defineCloudFamily<StockCountHeader, StockCoun
     completeLines: dropLoneMarks,
     requests: {
       // A save is the request that also makes bills: only the id in the content tells them apart.
-      save: (id, data) => $qyApi('centerCheckBill4cld.saveOrder')({ data: { ...data, id } }),
+      save: (id, data) => callApi('centerCheckBill4cld.saveOrder', { data: { ...data, id } }),
     },
   },
 )
 
 /** The same while the user counts on. */
 export const saveBehind: Request = (id, data) =>
-  $qyApi('centerCheckBill4cld.saveOrderSilence')({ data: { ...data, id }, autoErrorMsg: false })
+  callApi('centerCheckBill4cld.saveOrderSilence', { data: { ...data, id }, autoErrorMsg: false })

@@ -9,7 +9,7 @@ const inBooks = {
 
 vi.mock('@/server', async (original) => ({
   ...(await original<object>()),
-  $qyApi: () => () => Promise.resolve([inBooks]),
+  callApi: () => Promise.resolve([inBooks]),
 }))
 
 test('begins a count with what the books say, in the units that are counted', async () => {

@@ -2,10 +2,9 @@ import { ref } from 'vue'
 import { newLineKey } from '@/core/pure/keys'
 import { isEqualNumberString, readNumber } from '@/core/pure/numbers'
 import { asList, deepCopy, sameRecord } from '@/core/pure/records'
-import { answerOf } from '@/bill-common/answerOf'
 import { useClassedList, type GoodsClass } from '@/bill-common/goods-picker/useClassedList'
 import { completeGoods, isLive } from '@/bill-common/lines'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { newCountPad } from './countPad'
 import { count, hasTwoUnits, numberAdded } from './counting'
 import type { CountField, StockCountBill, StockCountHeader, StockCountLine } from './family'
@@ -20,11 +19,9 @@ export const isSameGoods = (one: StockCountLine, other: StockCountLine) =>
 
 /** What the books say of some goods in the bill's warehouse, and in which units they are counted. */
 export const findLineData = (header: StockCountHeader, { goodsDTO }: StockCountLine) =>
-  answerOf(
-    $qyApi<StockCountLine[]>('centerCheckBill4cld.getItemDetaiData')({
-      data: { billId: header.id, houseId: header.houseDTO?.id, itemId: goodsDTO?.id },
-    }),
-  ).then((lines) => asList(lines)[0])
+  callApi<StockCountLine[]>('centerCheckBill4cld.getItemDetaiData', {
+    data: { billId: header.id, houseId: header.houseDTO?.id, itemId: goodsDTO?.id },
+  }).then((lines) => asList(lines)[0])
 
 const countFields = [
   'busFactAmount1',
@@ -83,10 +80,10 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
   const list = useClassedList<CountedGoods>({
     findClasses() {
       const call = beyondPlan
-        ? $qyApi<{ goodsTypes: GoodsClass[] }>('centerCheckBill4cld.getSuperadditionItemClass')({
+        ? callApi<{ goodsTypes: GoodsClass[] }>('centerCheckBill4cld.getSuperadditionItemClass', {
             data: { ...places, checkWay },
           })
-        : $qyApi<{ goodsTypes: GoodsClass[] }>('centerCheckBill4cld.getItemClass')({
+        : callApi<{ goodsTypes: GoodsClass[] }>('centerCheckBill4cld.getItemClass', {
             data: { ...places, ...plan },
           })
       return call.then(({ goodsTypes }) => goodsTypes)
@@ -94,7 +91,7 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
     findRows({ classId, keyword, start, size }) {
       const operation = beyondPlan ? 'getSuperadditionItemByClass' : 'getItemByClass'
       const query = { start, size, paged: true, goodsTypeId: classId || null, searchText: keyword }
-      return $qyApi<CountedGoods[]>(`centerCheckBill4cld.${operation}`)({
+      return callApi<CountedGoods[]>(`centerCheckBill4cld.${operation}`, {
         data: { ...query, ...plan, ...places, checkWay },
       })
     },

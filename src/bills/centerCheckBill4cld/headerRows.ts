@@ -7,7 +7,7 @@ import type { Named } from '@/bill-common/family'
 import { chooseOne } from '@/bill-common/popups/choices'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type Row, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
 import type { CountedHouse, StockCountBill, StockCountHeader } from './family'
 
@@ -56,7 +56,7 @@ const placeRows = (bill: StockCountBill): Row<StockCountHeader>[] => [
     field: 'checkTypeDTO',
     title: '请选择盘点分类',
     find: (keyword, { rdcDTO }) =>
-      $qyApi<{ baseDataVO?: Named[] }>('centerCheckBill4cld.getCheckTypeList')({
+      callApi<{ baseDataVO?: Named[] }>('centerCheckBill4cld.getCheckTypeList', {
         data: { ...(keyword && { keyword }), organId: rdcDTO?.id },
       }).then(({ baseDataVO = [] }) => baseDataVO),
     before: clearAfter(bill, '切换盘点分类将清空单据明细，是否继续?'),

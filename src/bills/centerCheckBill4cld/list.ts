@@ -1,10 +1,9 @@
-import { answerOf } from '@/bill-common/answerOf'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { chooseUnscanned } from '@/bill-common/cloud/auditChoices'
 import { batchAudit } from '@/bill-common/cloud/batchAudit'
 import { cloudList, openPeriod, type Listed } from '@/bill-common/cloud/cloudList'
 import { countFilter, type CountFilter } from '@/bill-common/cloud/counts/countFilter'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { centerCheckBill4cld, type StockCountHeader } from './family'
 import { unscannedRule } from './params'
 
@@ -15,7 +14,7 @@ interface Answer {
 async function auditAll(ids: string[]): Promise<Answer> {
   const rule = unscannedRule()
   const choice = rule === '0' ? await chooseUnscanned(rule) : undefined
-  return answerOf($qyApi<Answer>('centerCheckBill4cld.checkMulity', choice)({ data: { ids: ids.join() } }))
+  return callApi<Answer>('centerCheckBill4cld.checkMulity', choice, { data: { ids: ids.join() } })
 }
 
 export const stockCountList: BillListDefinition<Listed<StockCountHeader>, CountFilter> = {

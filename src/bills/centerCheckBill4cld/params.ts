@@ -10,7 +10,7 @@ const ofNewBills = [
 ]
 const ofCounting = ['isAmountToAssint', 'unScanItemFlag', 'scanItemAddMethod']
 
-const read = (names: readonly string[]): PromiseLike<void> =>
+const read = (names: readonly string[]): Promise<void> =>
   readBillParams('centerCheckBill4cld', 'centerCheck', names, { isAmountToAssint: 'autoComputeAssistAmount' })
 
 /** Reads the parameters of the bill type: what a new bill begins with, or all of them. */

@@ -1,10 +1,9 @@
 import { newLineKey } from '@/core/pure/keys'
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
-import { answerOf } from '@/bill-common/answerOf'
 import { liveLines } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { calculation, count, hasTwoUnits } from './counting'
 import type { StockCountHeader, StockCountLine } from './family'
 import { findLineData, isSameGoods } from './goods'
@@ -43,11 +42,9 @@ export async function findScanned(
   header: StockCountHeader,
   lines: readonly StockCountLine[],
 ): Promise<ScannedGoods | undefined> {
-  const { goodsInfo, scanResult } = await answerOf(
-    $qyApi<CodeAnswer>('centerCheckBill4cld.getItemByBarCode')({
-      data: { barcode: code, billId: header.id },
-    }),
-  )
+  const { goodsInfo, scanResult } = await callApi<CodeAnswer>('centerCheckBill4cld.getItemByBarCode', {
+    data: { barcode: code, billId: header.id },
+  })
   const goods = goodsInfo?.[0]
   if (!goods) return undefined
   const { houseName, itemName, unit1Name, unit1Ratio, unit2Name, unit2Ratio } = scanResult.data

@@ -3,18 +3,18 @@ import { findCentres } from '@/bill-common/cloud/cloudLookups'
 import type { Named } from '@/bill-common/family'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import type { CentreTransferBill, CentreTransferHeader } from './family'
 
 export const findBusinessTypes = (keyword: string | null) =>
-  $qyApi<{ businessTypes?: Named[] }>('centerInside4cld.getBusinessTypes')({ data: { keyword } }).then(
+  callApi<{ businessTypes?: Named[] }>('centerInside4cld.getBusinessTypes', { data: { keyword } }).then(
     ({ businessTypes = [] }) => businessTypes,
   )
 
 const findHouses =
   (inOutHouseFlag: 'inStoreList' | 'outStoreList') =>
   (keyword: string | null, { rdcDTO }: CentreTransferHeader) =>
-    $qyApi<{ shops?: Named[] }>('centerInside4cld.getHouseList', {
+    callApi<{ shops?: Named[] }>('centerInside4cld.getHouseList', {
       shopId: rdcDTO?.id ?? '',
       inOutHouseFlag,
       keyword,

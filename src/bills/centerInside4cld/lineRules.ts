@@ -8,7 +8,7 @@ import { markEdited } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { rateFrom } from '@/bill-common/taxes'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import {
   centerInside4cld,
   type CentreTransferBill,
@@ -114,12 +114,16 @@ export function goodsPicker({
     unpaged: true,
     findClasses: () => findClasses(rdcDTO?.id),
     findRows: ({ classId, keyword, start, size }) =>
-      $qyApi<MovableGoods[]>('centerInside4cld.getItemList', {
-        ...places,
-        goodsTypeId: classId || undefined,
-      })({
-        data: { start, size, paged: false, goodsTypeId: classId || null, ...places, searchText: keyword },
-      }).then((goods) => asList(goods).map(toRow)),
+      callApi<MovableGoods[]>(
+        'centerInside4cld.getItemList',
+        {
+          ...places,
+          goodsTypeId: classId || undefined,
+        },
+        {
+          data: { start, size, paged: false, goodsTypeId: classId || null, ...places, searchText: keyword },
+        },
+      ).then((goods) => asList(goods).map(toRow)),
     changeAmount(row) {
       if (row.assistUnitFlag) row.inAssistAmount = readNumber(row.busUnitInAmount)
     },

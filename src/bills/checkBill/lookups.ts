@@ -1,7 +1,7 @@
 import type { Named } from '@/bill-common/family'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { askCode } from '@/bill-common/scan/askCode'
-import { $qyApi, $qyHttp, shopUrl, userUrl } from '@/server'
+import { callApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import type { LineGoods } from '@/bill-common/lines'
 import type { CheckHeader, CheckLine } from './record'
 
@@ -9,8 +9,8 @@ export const findBusinessTypes = (
   keyword: string | null,
   _record: unknown,
   paging: LookupPaging,
-): PromiseLike<Named[]> =>
-  $qyApi<{ businessTypes?: Named[] }>('checkBill.getBusinessTypes')({
+): Promise<Named[]> =>
+  callApi<{ businessTypes?: Named[] }>('checkBill.getBusinessTypes', {
     data: { paged: true, billType: '2_1', selAll: 'on', keyword, ...paging },
   }).then(({ businessTypes = [] }) => businessTypes)
 

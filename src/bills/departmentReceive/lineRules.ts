@@ -26,7 +26,7 @@ interface CellOptions {
   isReadOnly?: () => boolean
   /** Goods are counted beside the amount. */
   scans?: boolean
-  findUnits?: (line: IssueLine) => PromiseLike<LineUnit[]>
+  findUnits?: (line: IssueLine) => Promise<LineUnit[]>
 }
 
 /** A line in the bill and in its popups. */

@@ -18,7 +18,7 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { store } from '@/core/state/store'
-import { $qyApi, userUrl } from '@/server'
+import { callApi, userUrl } from '@/server'
 import { departmentReceive } from './family'
 import { can, type IssueHeader, type IssueLine } from './record'
 
@@ -50,7 +50,7 @@ export const issueList = (): BillListDefinition<ListedIssue, J4Form> => ({
       entryRow('单据类型', 'businessType', '单据类型检索', {
         clearable: true,
         find: (keyword, _form, paging) =>
-          $qyApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes')({
+          callApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes', {
             data: { paged: true, m: 'list4DepartmentReceiveBillEdit', keyword, ...paging },
           }).then(({ businessTypes = [] }) => businessTypes),
       }),

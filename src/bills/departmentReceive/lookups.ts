@@ -3,14 +3,13 @@ import { findEntries } from '@/bill-common/findEntries'
 import { businessTypesOf } from '@/bill-common/j4/lookups'
 import type { House, LineUnit } from '@/bill-common/lines'
 import type { Lookup, LookupPaging } from '@/bill-common/popups/lookUp'
-import { $qyApi, userUrl } from '@/server'
+import { callApi, userUrl } from '@/server'
 import type { IssueHeader, IssueLine } from './record'
 
 export const findDepartments = (keyword: string | null, { shopDTO }: IssueHeader, paging: LookupPaging) =>
-  $qyApi<{ departmentDTOData?: Named[] }>(
-    'j4common.getDepartment',
-    shopDTO,
-  )({ data: { keyword, ...paging } }).then(({ departmentDTOData = [] }) => departmentDTOData)
+  callApi<{ departmentDTOData?: Named[] }>('j4common.getDepartment', shopDTO, {
+    data: { keyword, ...paging },
+  }).then(({ departmentDTOData = [] }) => departmentDTOData)
 
 export const findEmployees = (
   keyword: string | null,
@@ -28,10 +27,9 @@ export const findSubjects = (keyword: string | null): Promise<Named[]> =>
 export const housesOf = ({ shopDTO }: IssueHeader, paged = false): Lookup<House> => ({
   title: paged ? '请选择仓库' : '仓库检索',
   find: (keyword, paging) =>
-    $qyApi<{ shops?: House[] }>(
-      'departmentReceive.getHouses4DepartmentBill',
-      shopDTO?.id ?? '',
-    )({ data: { keyword, ...(paged && paging) } }).then(({ shops = [] }) => shops),
+    callApi<{ shops?: House[] }>('departmentReceive.getHouses4DepartmentBill', shopDTO?.id ?? '', {
+      data: { keyword, ...(paged && paging) },
+    }).then(({ shops = [] }) => shops),
 })
 
 /** The units in which goods can be issued. */

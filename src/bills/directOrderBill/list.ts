@@ -16,7 +16,7 @@ import {
 import { supplementFilter } from '@/bill-common/j4/receiptList'
 import { arriveLabel, ediTab, type OrderedLine } from '@/bill-common/j4/supplierOrder'
 import type { Named } from '@/bill-common/family'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { directOrderBill } from './family'
 import { BILL_TYPE, type DirectHeader } from './record'
 
@@ -27,7 +27,7 @@ export interface ListedDirectOrder extends DirectHeader {
 
 const areaRow = entryRow('区域', 'shopAreaId', '区域检索', {
   find: (keyword, _form, paging) =>
-    $qyApi<{ shopareaData?: Named[] }>('j4common.getShopAreaList')({
+    callApi<{ shopareaData?: Named[] }>('j4common.getShopAreaList', {
       data: { ...paging, keyword, selAll: 'on' },
     }).then(({ shopareaData = [] }) => shopareaData),
   after: (form) => (form.shopId = undefined),
@@ -35,14 +35,14 @@ const areaRow = entryRow('区域', 'shopAreaId', '区域检索', {
 
 const storeRow = shopRow('门店', 'shopId', '门店检索', {
   find: (keyword, { shopAreaId }, paging) =>
-    $qyApi<{ shops?: Named[] }>('j4common.getUserManageShop')({
+    callApi<{ shops?: Named[] }>('j4common.getUserManageShop', {
       data: { ...paging, keyword, orgFlag: 0, shoparea: shopAreaId?.id },
     }).then(({ shops = [] }) => shops),
 })
 
 const supplierRow = entryRow('供货商', 'supplierId', '供货商检索', {
   find: (keyword, _form, paging) =>
-    $qyApi<{ suppliers?: Named[] }>('j4common.getOftenEmpShopSupplierList')({
+    callApi<{ suppliers?: Named[] }>('j4common.getOftenEmpShopSupplierList', {
       data: { ...paging, paged: true, keyword, selAll: 'on' },
     }).then(({ suppliers = [] }) => suppliers),
 })
@@ -50,7 +50,7 @@ const supplierRow = entryRow('供货商', 'supplierId', '供货商检索', {
 const typeRow = entryRow('单据类型', 'businessType', '单据类型检索', {
   clearable: true,
   find: (keyword, _form, paging) =>
-    $qyApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes')({
+    callApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes', {
       data: { ...paging, paged: true, keyword, billType: String(BILL_TYPE) },
     }).then(({ businessTypes = [] }) => businessTypes),
 })

@@ -10,12 +10,11 @@ import {
   type Request,
   type Step,
 } from '@/bill-common/actions'
-import { answerOf } from '@/bill-common/answerOf'
 import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { isAt } from '@/bill-common/cloud/cloudBill'
 import { liveLines } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { $qyToast, showConfirm } from '@/ui/messages'
 import {
   distributionOutBill4cld,
@@ -44,7 +43,7 @@ const auditBill: Step<CentreDeliveryBill> = async (bill, run) => {
     const data = { ...content, unScanItemFlag }
     return reset === undefined
       ? distributionOutBill4cld.requests.check(id, data)
-      : $qyApi('distributionOutBill4cld.checkOrderByBusinessDate', id, reset)({ data })
+      : callApi('distributionOutBill4cld.checkOrderByBusinessDate', id, reset, { data })
   }
   await runSteps(bill, [audit(request, taxAgreements), reload, sayAnswer], run)
 }
@@ -55,7 +54,8 @@ const sort: Step<CentreDeliveryBill> = async (bill, run) => {
   const current = String(bill.header.sortingState)
   const offered = sortingStates.map((state) => ({ ...state, disabled: state.id === current }))
   const { id: sortingState } = await chooseOne(offered, current)
-  const order = (id: string) => $qyApi('distributionOutBill4cld.sortingOrder', id)({ data: { sortingState } })
+  const order = (id: string) =>
+    callApi('distributionOutBill4cld.sortingOrder', id, { data: { sortingState } })
   await runSteps(bill, [usual.linesOrDelete, usual.saveStep, send(order), reload, say('分拣成功')], run)
 }
 
@@ -68,11 +68,9 @@ export const calculateStock =
   async (bill, run) => {
     await runSteps(bill, [usual.linesOrDelete, usual.saveStep, reload], run)
     stock.clear()
-    const found = await answerOf(
-      $qyApi<{ dtid: string; mainAmount?: number | null }[]>(
-        'distributionOutBill4cld.calculateCurrentInventory',
-        bill.id,
-      ),
+    const found = await callApi<{ dtid: string; mainAmount?: number | null }[]>(
+      'distributionOutBill4cld.calculateCurrentInventory',
+      bill.id,
     ).catch((failure: unknown) => {
       void $qyToast.fail('计算失败')
       throw failure

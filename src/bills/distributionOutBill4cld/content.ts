@@ -9,7 +9,7 @@ import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
 import type { GoodsClass } from '@/bill-common/goods-picker/useClassedList'
 import { pairOf } from '@/bill-common/lines'
-import { $qyApi, userUrl } from '@/server'
+import { callApi, userUrl } from '@/server'
 import { store } from '@/core/state/store'
 import { calculateStock } from './actions'
 import {
@@ -47,7 +47,7 @@ const lines = outBoundLines(distributionOutBill4cld, {
   }),
   receiverField: 'shopId',
   findClasses: (shopId) =>
-    $qyApi<{ goodsTypes: GoodsClass[] }>('distributionOutBill4cld.getItemClass', shopId).then(
+    callApi<{ goodsTypes: GoodsClass[] }>('distributionOutBill4cld.getItemClass', shopId).then(
       ({ goodsTypes }) => goodsTypes,
     ),
   scan: {

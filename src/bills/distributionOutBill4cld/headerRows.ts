@@ -3,7 +3,7 @@ import { outBoundDates } from '@/bill-common/cloud/outBoundHeader'
 import type { Named } from '@/bill-common/family'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { lookupRow, type RowTab } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import AttachmentRow from './AttachmentRow.vue'
 import {
   distributionOutBill4cld,
@@ -24,7 +24,7 @@ export const headerTabs = (bill: CentreDeliveryBill): RowTab<CentreDeliveryHeade
         field: 'rdcDTO',
         title: '请选择配送中心',
         find: (keyword) =>
-          $qyApi<{ shops: Named[] }>('distributionOutBill4cld.getRdcListData')({
+          callApi<{ shops: Named[] }>('distributionOutBill4cld.getRdcListData', {
             data: { keyword, ...(!bill.id && { selAll: 'on' }) },
           }).then(shopsOf),
         before: clearAfter(bill, '修改配送中心将清空发货仓库、门店和单据明细，是否继续?'),
@@ -37,7 +37,7 @@ export const headerTabs = (bill: CentreDeliveryBill): RowTab<CentreDeliveryHeade
         title: '请选择门店',
         refusal: ({ rdcDTO }) => !rdcDTO?.id && '请先选择配送中心!',
         find: (keyword, { rdcDTO }) =>
-          $qyApi<{ shops: Named[] }>('distributionOutBill4cld.getInShopListData')({
+          callApi<{ shops: Named[] }>('distributionOutBill4cld.getInShopListData', {
             data: { pid: rdcDTO?.id, keyword },
           }).then(shopsOf),
         before: clearAfter(bill, '更换门店会清空品项,是否继续?'),
@@ -48,7 +48,7 @@ export const headerTabs = (bill: CentreDeliveryBill): RowTab<CentreDeliveryHeade
         field: 'businessTypeDTO',
         title: '单据类型检索',
         find: (keyword) =>
-          $qyApi<{ businessTypes?: Named[] }>('distributionOutBill4cld.getBillTypeListData')({
+          callApi<{ businessTypes?: Named[] }>('distributionOutBill4cld.getBillTypeListData', {
             data: { m: 'list4DistributionOutListBillEdit', keyword },
           }).then(({ businessTypes = [] }) => businessTypes),
       }),

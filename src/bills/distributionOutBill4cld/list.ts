@@ -1,4 +1,3 @@
-import { answerOf } from '@/bill-common/answerOf'
 import { goodsRowWith, numberRow } from '@/bill-common/bill-list/filterRows'
 import type { BatchAction, BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { batchAudit } from '@/bill-common/cloud/batchAudit'
@@ -19,7 +18,7 @@ import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
 import { chooseOne } from '@/bill-common/popups/choices'
 import { lookupRow, type LookupRow } from '@/bill-common/rows/rows'
-import { $qyApi, userUrl } from '@/server'
+import { callApi, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { orderFrontFunc } from '@/ui/messages/orderActions'
 import { auditQuestion, sortingStates } from './actions'
@@ -36,11 +35,10 @@ async function auditAll(ids: string[]): Promise<Answer> {
   const reset = await chooseReset()
   const rule = unscannedRule()
   const choice = rule === '0' ? await chooseUnscanned(rule) : undefined
-  const audit =
-    reset === undefined
-      ? $qyApi<Answer>('distributionOutBill4cld.checkMulity', choice)
-      : $qyApi<Answer>('distributionOutBill4cld.checkMulityByBusinessDate', reset, choice)
-  return answerOf(audit({ data: { ...ids } }))
+  const data = { ...ids }
+  return reset === undefined
+    ? callApi('distributionOutBill4cld.checkMulity', choice, { data })
+    : callApi('distributionOutBill4cld.checkMulityByBusinessDate', reset, choice, { data })
 }
 
 const sortAll: BatchAction<Bill> = {
@@ -50,7 +48,7 @@ const sortAll: BatchAction<Bill> = {
     const billIds = ticked().map(({ id }) => id)
     await orderFrontFunc('sortingMulity', billIds)
     const { id: sortingState } = await chooseOne(sortingStates)
-    const { message } = await $qyApi<Answer>('distributionOutBill4cld.sortingMulity')({
+    const { message } = await callApi<Answer>('distributionOutBill4cld.sortingMulity', {
       data: { sortingState, billIds },
     })
     await reload()

@@ -3,7 +3,7 @@ import { chooseDateReset, chooseUnscanned } from '@/bill-common/cloud/auditChoic
 import { readBillParams } from '@/bill-common/cloud/billParams'
 
 /** Reads the parameters of the bill type. */
-export const readParams = (): PromiseLike<void> =>
+export const readParams = (): Promise<void> =>
   readBillParams('distributionOutBill4cld', 'disOut', ['unScanItemFlag', 'scanItemAddMethod'])
 
 /** Whether an audit sets the business date anew. None for the plain audit, which a rule that nobody knows is too. */

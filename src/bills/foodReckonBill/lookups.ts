@@ -1,18 +1,18 @@
 import type { Named } from '@/bill-common/family'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 
 type Shops = { shops?: Named[] }
 
 const shopsOf = ({ shops = [] }: Shops) => shops
 
 export const findStores = (keyword: string | null, paging: LookupPaging) =>
-  $qyApi<Shops>('j4common.getListShop4ExceptPS')({ data: { keyword, ...paging } }).then(shopsOf)
+  callApi<Shops>('j4common.getListShop4ExceptPS', { data: { keyword, ...paging } }).then(shopsOf)
 
 /** The warehouses that hold all of the goods. */
 export const findHouses =
   (shopId: string | undefined, goodsIds: readonly (string | undefined)[], isBatch: boolean) =>
   (keyword: string | null, paging: LookupPaging) =>
-    $qyApi<Shops>(isBatch ? 'j4common.selJoinListGoodsByHouse4Food' : 'j4common.selListGoodsByHouse4Food')({
+    callApi<Shops>(isBatch ? 'j4common.selJoinListGoodsByHouse4Food' : 'j4common.selListGoodsByHouse4Food', {
       data: { keyword, ...paging, shopId, goodsId: goodsIds.join(',') },
     }).then(shopsOf)

@@ -6,7 +6,7 @@ import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { tellDeleted } from '@/bill-common/j4/j4Picker'
 import { pickDate } from '@/bill-common/popups/choices'
 import { findDishClasses } from '@/bill-common/recipes/dishes'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { asGoods, takePicked, type DayLine, type ForecastBill, type ForecastHeader } from './record'
 
@@ -36,12 +36,13 @@ const dishPicker = (shopId?: string): PickerDefinition<DayLine> => ({
   fixedUnits: true,
   findClasses: () => findDishClasses(shopId),
   findRows: ({ classId, keyword, start, size, loading }) =>
-    $qyApi<{ foodDTOData?: (DayLine & { imageUrls?: string[]; spec?: string })[] }>(
+    callApi<{ foodDTOData?: (DayLine & { imageUrls?: string[]; spec?: string })[] }>(
       'foodReckonBill.selFoodList',
-    )({
-      loading,
-      data: { start, size, paged: true, foodsSmallType: classId || null, shopId, searchText: keyword },
-    }).then(({ foodDTOData = [] }) =>
+      {
+        loading,
+        data: { start, size, paged: true, foodsSmallType: classId || null, shopId, searchText: keyword },
+      },
+    ).then(({ foodDTOData = [] }) =>
       foodDTOData.map((dish) => {
         const row = asGoods(dish)
         return { ...row, goodsDTO: { ...row.goodsDTO, imageUrls: dish.imageUrls, spec: dish.spec } }

@@ -4,7 +4,7 @@ import { auditRight, checkPair, newPair } from './directions'
 
 vi.mock('@/server', async (original) => ({
   ...(await original<object>()),
-  $qyApi: () => () => Promise.resolve({ shops: [{ pinYin: '3' }] }),
+  callApi: () => Promise.resolve({ shops: [{ pinYin: '3' }] }),
 }))
 
 it.each([

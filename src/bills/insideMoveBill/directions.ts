@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { lookupRow, type ShowRow } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { $qyToast, runAction } from '@/ui/messages'
 import type { MoveBill, MoveHeader } from './record'
 
@@ -35,7 +35,7 @@ const directionOf: Partial<Record<string, string>> = { '1': '0', '2': '1', '3': 
 
 function findStatus({ inHouseDTO, outHouseDTO }: MoveHeader): Promise<string | undefined> {
   const houseIds = `${inHouseDTO?.id},${outHouseDTO?.id}`
-  return $qyApi<{ shops?: { pinYin?: string }[] }>('insideMoveBill.getHouseManagedStatus')({
+  return callApi<{ shops?: { pinYin?: string }[] }>('insideMoveBill.getHouseManagedStatus', {
     data: { m: 'selHouseManagedStatus', houseIds },
   }).then(({ shops }) => shops?.[0]?.pinYin)
 }

@@ -9,7 +9,7 @@ import { refuse } from '@/bill-common/refuse'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
 import { $qySysAuth } from '@/core/state/auth'
-import { $qyApi, userUrl } from '@/server'
+import { callApi, userUrl } from '@/server'
 import { runAction } from '@/ui/messages'
 import { checkPair, directionRow, forgetDirection, type Pair } from './directions'
 import { autoTypes, type MoveBill, type MoveHeader } from './record'
@@ -69,7 +69,7 @@ const findShops = (keyword: string | null, _header: MoveHeader, paging: LookupPa
   findEntries('shops', userUrl('/shops'), { ...paging, paged: true, keyword, m: 'getShopListForInsideMove' })
 
 export const findBillTypes = (data: object): Promise<Named[]> =>
-  $qyApi<{ businessTypes?: Named[] }>('insideMoveBill.getBusinessTypes')({
+  callApi<{ businessTypes?: Named[] }>('insideMoveBill.getBusinessTypes', {
     data: { paged: true, ...data },
   }).then(({ businessTypes = [] }) => businessTypes)
 

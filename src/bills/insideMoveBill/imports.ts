@@ -1,4 +1,3 @@
-import { answerOf } from '@/bill-common/answerOf'
 import { isLive, liveLines, sentLines } from '@/bill-common/lines'
 import { pickBoms, viewHeldBoms, type HeldBom } from '@/bill-common/recipes/boms'
 import {
@@ -12,7 +11,7 @@ import { takeMaterials } from '@/bill-common/recipes/materials'
 import { round } from '@/bill-common/round'
 import { writeExact } from '@/core/pure/exact'
 import { readNumber, unitFactor } from '@/core/pure/numbers'
-import { $qyApi, $qyHttp, userUrl } from '@/server'
+import { callApi, $qyHttp, userUrl } from '@/server'
 import { money } from './lineMoney'
 import type { MoveBill, MoveLine } from './record'
 
@@ -81,11 +80,9 @@ export async function importDishes(bill: MoveBill): Promise<void> {
     classField: 'sType',
     keepsEmptied: true,
     async take(dishes) {
-      const answer = await answerOf(
-        $qyApi<{ billBom?: Made[] }>('insideMoveBill.insideMoveBillFood')({
-          data: { ...sentWith(bill), food: sentDishes(dishes), billFood },
-        }),
-      )
+      const answer = await callApi<{ billBom?: Made[] }>('insideMoveBill.insideMoveBillFood', {
+        data: { ...sentWith(bill), food: sentDishes(dishes), billFood },
+      })
       const [made] = answer.billBom ?? []
       if (!made) return
       takeLines(bill, made)

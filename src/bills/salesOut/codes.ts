@@ -28,7 +28,7 @@ const rules: PickRules<SaleLine> = {
 interface PickedCode {
   header: SaleHeader
   /** Looks a bar code up among the goods that are offered in a class. */
-  find(code: string, classId: string | number): PromiseLike<SaleLine | undefined>
+  find(code: string, classId: string | number): Promise<SaleLine | undefined>
 }
 
 /** In the goods picker: what a QR code stands for is picked, and the goods of a bar code are only shown. */

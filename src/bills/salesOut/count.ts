@@ -5,7 +5,7 @@ import { refuseZero, specRow, type CellDefinition } from '@/bill-common/line-lis
 import { refuse } from '@/bill-common/refuse'
 import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { money } from './lineMoney'
 import { amount, assistRow, moneyRow } from './lineRules'
 import { can, takesCounted, type SaleBill, type SaleHeader, type SaleLine } from './record'
@@ -25,12 +25,14 @@ async function addCounted(header: SaleHeader, scanned: SaleLine): Promise<SaleLi
   const { shopDTO, customerDTO, houseDTO = {}, businessDate: workDate } = header
   const [shopId = '', customerId = ''] = [shopDTO?.id, customerDTO?.id]
   const wanted = { goodsId: scanned.goodsDTO?.id, keyword: null, searchText: '' }
-  const offered = await $qyApi<{ billAndDetails?: SaleLine[] }>('salesOut.getGoodsList', {
-    shopId,
-    customerId,
-  })({ data: { ...wanted, start: 0, size: 1, paged: true, shopId, houseId: houseDTO.id, workDate } }).then(
-    ({ billAndDetails = [] }) => billAndDetails,
-  )
+  const offered = await callApi<{ billAndDetails?: SaleLine[] }>(
+    'salesOut.getGoodsList',
+    {
+      shopId,
+      customerId,
+    },
+    { data: { ...wanted, start: 0, size: 1, paged: true, shopId, houseId: houseDTO.id, workDate } },
+  ).then(({ billAndDetails = [] }) => billAndDetails)
   if (!offered.length) refuse('仓库无此品项!')
 
   const line = {

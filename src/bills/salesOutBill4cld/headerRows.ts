@@ -4,13 +4,13 @@ import { outBoundDates } from '@/bill-common/cloud/outBoundHeader'
 import type { Named } from '@/bill-common/family'
 import { lookUp } from '@/bill-common/popups/lookUp'
 import { lookupRow, show, timeText, type Row, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { INTERVAL, type Consignee, type CentreSaleBill, type CentreSaleHeader } from './family'
 
 interface Customer extends Named, Consignee {}
 
 export const findCustomers = (keyword: string | null) =>
-  $qyApi<{ customerDataVO: Customer[] }>('common.getCustomerListData')({ data: { keyword } }).then(
+  callApi<{ customerDataVO: Customer[] }>('common.getCustomerListData', { data: { keyword } }).then(
     ({ customerDataVO }) => customerDataVO,
   )
 
@@ -38,7 +38,7 @@ const pickerRow: ShowRow<CentreSaleHeader> = {
     const pickerDTO = await lookUp({
       title: '请选择拣货人',
       find: (searchText) =>
-        $qyApi<Named[]>('stockInBill4cld.getAccountListData')({
+        callApi<Named[]>('stockInBill4cld.getAccountListData', {
           data: { searchText, rdcId: header.rdcDTO?.id ?? '' },
         }),
     })
@@ -76,7 +76,7 @@ export const headerTabs = (bill: CentreSaleBill): RowTab<CentreSaleHeader>[] => 
         field: 'businessTypeDTO',
         title: '业务类型检索',
         find: (keyword) =>
-          $qyApi<{ businessTypes?: Named[] }>('common.getBusinessTypeListData')({
+          callApi<{ businessTypes?: Named[] }>('common.getBusinessTypeListData', {
             data: { m: 'list4SaleOutListBillEdit', keyword },
           }).then(({ businessTypes = [] }) => businessTypes),
       }),

@@ -16,7 +16,7 @@ import {
 } from '@/bill-common/cloud/cloudList'
 import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { salesOutBill4cld, type CentreSaleHeader } from './family'
 import { findCustomers } from './headerRows'
 
@@ -54,7 +54,7 @@ export const centreSaleList: BillListDefinition<Listed<CentreSaleHeader>, Filter
         title: '收货客户检索',
         placeholder: '请选择',
         find: (keyword) =>
-          $qyApi<{ customerDataVO: Named[] }>('common.getSubCustomerListData')({ data: { keyword } }).then(
+          callApi<{ customerDataVO: Named[] }>('common.getSubCustomerListData', { data: { keyword } }).then(
             ({ customerDataVO }) => customerDataVO,
           ),
       }),

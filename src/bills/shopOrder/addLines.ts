@@ -12,7 +12,7 @@ import { removeLine, type House } from '@/bill-common/lines'
 import { importPlanLines } from '@/bill-common/order-plans/importPlanLines'
 import type { OrderPlans } from '@/bill-common/order-plans/orderPlans'
 import { round } from '@/bill-common/round'
-import { $qyApi, userUrl } from '@/server'
+import { callApi, userUrl } from '@/server'
 import { Declined } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { attachedTo, followMain, isAttached } from './attachedGoods'
@@ -105,7 +105,7 @@ const plansOf = (bill: OrderBill): OrderPlans<OrderLine> => {
     numbersAssist: true,
     findSuppliers: store.systemParams.sysOrderSupplierFilter
       ? (keyword, paging) =>
-          $qyApi<{ suppliers?: Named[] }>('j4common.getOftenEmpShopSupplierList')({
+          callApi<{ suppliers?: Named[] }>('j4common.getOftenEmpShopSupplierList', {
             data: { keyword, ...paging },
           }).then(({ suppliers }) => suppliers ?? [])
       : undefined,

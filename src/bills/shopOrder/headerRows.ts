@@ -9,7 +9,7 @@ import { whileOnTop } from '@/bill-common/popups/popups'
 import { refuse } from '@/bill-common/refuse'
 import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { lookupRow, show, type Row, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { $qyToast, runAction, showConfirm } from '@/ui/messages'
 import { removeWithAttached } from './attachedGoods'
 import {
@@ -94,7 +94,7 @@ async function changeArrival(bill: OrderBill): Promise<void> {
     return
   }
   const order = send((id) =>
-    $qyApi('shopOrderBill.updateArriveDate', id)({ data: { billId: bill.header.id, arriveDate } }),
+    callApi('shopOrderBill.updateArriveDate', id, { data: { billId: bill.header.id, arriveDate } }),
   )
   await runSteps(bill, [order, reload, sayAnswer])
 }

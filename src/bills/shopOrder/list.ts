@@ -16,7 +16,7 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { supplementFilter } from '@/bill-common/j4/receiptList'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { batchChecks } from './audit'
 import { shopOrder } from './family'
 import { arrivalLabel, dateLabel, hasSupplements, type OrderHeader, type OrderLine } from './record'
@@ -40,7 +40,7 @@ const urgencyTab = {
 /** Areas that can't be read are none. */
 const areaRow = entryRow('区域', 'shopAreaId', '区域检索', {
   find: (keyword, _form, paging) =>
-    $qyApi<{ shopareaData?: Named[] }>('j4common.getShopAreaList')({
+    callApi<{ shopareaData?: Named[] }>('j4common.getShopAreaList', {
       data: { keyword, ...paging, selAll: 'on' },
     })
       .then(({ shopareaData }) => shopareaData ?? [])
@@ -66,7 +66,7 @@ export const orderList = (): BillListDefinition<ListedOrder, J4Form> => ({
       areaRow,
       shopRow('门店', 'shopId', '门店检索', {
         find: (keyword, { shopAreaId }, paging) =>
-          $qyApi<{ shops?: Named[] }>('j4common.getUserManageShop')({
+          callApi<{ shops?: Named[] }>('j4common.getUserManageShop', {
             data: { ...paging, keyword, shoparea: shopAreaId?.id ?? '', orgFlag: 0 },
           }).then(({ shops = [] }) => shops),
       }),

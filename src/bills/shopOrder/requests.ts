@@ -8,7 +8,7 @@ import { findEntries } from '@/bill-common/findEntries'
 import { liveLines, type House } from '@/bill-common/lines'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { refuse } from '@/bill-common/refuse'
-import { $qyApi, $qyHttp, shopUrl, userUrl } from '@/server'
+import { callApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import { showAlert } from '@/ui/messages'
 import type { OrderBill, OrderHeader, OrderLine } from './record'
 
@@ -23,8 +23,8 @@ export const findOrderPlans = (keyWord: string | null, shopId?: string): Promise
   findEntries('orderGoodsPlans', userUrl('/orderGoodPlans', shopId), { keyWord })
 
 /** The warehouses that a store orders for. */
-export const findOwnHouses = (shopId = ''): PromiseLike<House[]> =>
-  $qyApi<{ shops?: House[] }>('j4common.getHouseBylist4ShopOrderBill', shopId).then(
+export const findOwnHouses = (shopId = ''): Promise<House[]> =>
+  callApi<{ shops?: House[] }>('j4common.getHouseBylist4ShopOrderBill', shopId).then(
     ({ shops }) => shops ?? [],
   )
 
@@ -42,11 +42,8 @@ export async function findUsualPlan(shopId?: string): Promise<Named | undefined>
 }
 
 /** When the goods of a plan arrive. */
-export const findArrival = ({ orderGoodsPlanDTO, businessDate, shopDTO }: OrderHeader): PromiseLike<number> =>
-  $qyApi<number>(
-    'shopOrderBill.getArrivalDate',
-    orderGoodsPlanDTO?.id ?? '',
-  )({
+export const findArrival = ({ orderGoodsPlanDTO, businessDate, shopDTO }: OrderHeader): Promise<number> =>
+  callApi<number>('shopOrderBill.getArrivalDate', orderGoodsPlanDTO?.id ?? '', {
     data: { businessDateStart: setDateTime(businessDate, '时分'), shopId: shopDTO?.id },
   })
 
@@ -81,11 +78,8 @@ export const findDirectSuppliers = (
   shopId: string | undefined,
   searchText: string | null,
   paging: LookupPaging,
-): PromiseLike<Named[]> =>
-  $qyApi<{ suppliers?: Named[] }>(
-    'shopOrderBill.getDirectGoodsSupplier',
-    shopId ?? '',
-  )({
+): Promise<Named[]> =>
+  callApi<{ suppliers?: Named[] }>('shopOrderBill.getDirectGoodsSupplier', shopId ?? '', {
     data: { ...paging, searchText, pid: goodsDTO?.id, sendGoodsId: sendGoodPlanDetailId },
   }).then(({ suppliers }) => suppliers ?? [])
 

@@ -7,7 +7,7 @@ import type { Choice } from '@/bill-common/popups/choices'
 import { refuse } from '@/bill-common/refuse'
 import type { ShowRow } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
-import { $qyApi, userUrl } from '@/server'
+import { callApi, userUrl } from '@/server'
 import { can, isOn } from './summary'
 
 /** Where the list begins, whether or not the user may choose it. */
@@ -62,7 +62,7 @@ export function pageFilter(form: J4Form) {
   const houses = tickRow('发货仓库', 'centerHouseId', {
     title: '仓库检索',
     find: (keyword, paging) =>
-      $qyApi<{ shops?: Choice[] }>('j4house.getHouseListForGoodsSend')({
+      callApi<{ shops?: Choice[] }>('j4house.getHouseListForGoodsSend', {
         data: { sId: form.shopId?.id, keyword, ...paging },
       }).then(({ shops = [] }) => shops),
   })
@@ -70,7 +70,7 @@ export function pageFilter(form: J4Form) {
   const rows: ShowRow<J4Form>[] = [
     entryRow('配送分类', 'distributionClassId', '配送分类检索', {
       find: (keyword, _form, paging) =>
-        $qyApi<{ distributionClass?: Named[] }>('j4common.getDistributionClassByKeyword')({
+        callApi<{ distributionClass?: Named[] }>('j4common.getDistributionClassByKeyword', {
           data: { keyword, ...paging },
         }).then(({ distributionClass = [] }) => distributionClass),
     }),
@@ -81,10 +81,11 @@ export function pageFilter(form: J4Form) {
     entryRow('订货方案', 'orderPlanId', '订货方案检索', {
       shown: isUniform,
       find: (keyword, { shopId }, paging) =>
-        $qyApi<{ orderGoodsPlans?: Named[] }>(
+        callApi<{ orderGoodsPlans?: Named[] }>(
           'j4common.getOrderPlanList',
           String(shopId?.id || store.loginer.loginerShopId),
-        )({ data: { keyword, ...paging } }).then(({ orderGoodsPlans = [] }) => orderGoodsPlans),
+          { data: { keyword, ...paging } },
+        ).then(({ orderGoodsPlans = [] }) => orderGoodsPlans),
     }),
     tickRow(
       '品项大类',

@@ -11,7 +11,7 @@ import { entryRow, type J4Form } from '@/bill-common/j4/j4List'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { ShowRow } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 
 /** What one store has ordered of the goods. */
 export interface OrderSendLine extends DispatchLine {
@@ -89,20 +89,20 @@ export const filterRows: ShowRow<J4Form>[] = [
   }),
   entryRow('门店', 'shopId', '门店检索', {
     find: (keyword, _form, paging) =>
-      $qyApi<{ shops?: Named[] }>('j4shop.getShopListHowever')({ data: { keyword, ...paging } }).then(
+      callApi<{ shops?: Named[] }>('j4shop.getShopListHowever', { data: { keyword, ...paging } }).then(
         ({ shops = [] }) => shops,
       ),
     after: (form) => (form.houseId = undefined),
   }),
   entryRow('门店仓库', 'houseId', '门店仓库检索', {
     find: (keyword, { shopId }, paging) =>
-      $qyApi<{ shops?: Named[] }>('j4house.listAllOrByIdForShop')({
+      callApi<{ shops?: Named[] }>('j4house.listAllOrByIdForShop', {
         data: { paged: true, keyword, pid: shopId?.id ?? '', ...paging },
       }).then(({ shops = [] }) => shops),
   }),
   entryRow('供货商', 'supplierId', '供货商检索', {
     find: (keyword, _form, paging) =>
-      $qyApi<{ suppliers?: Named[] }>('j4suppliers.getListByKeyword')({
+      callApi<{ suppliers?: Named[] }>('j4suppliers.getListByKeyword', {
         data: { paged: true, keyword, ...paging },
       }).then(({ suppliers = [] }) => suppliers),
   }),

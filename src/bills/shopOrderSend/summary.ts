@@ -11,7 +11,7 @@ import { refuse } from '@/bill-common/refuse'
 import { rightsOf } from '@/bill-common/rightsOf'
 import { round } from '@/bill-common/round'
 import { show, type Row } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { $qyToast, showConfirm } from '@/ui/messages'
 
 export const { can, isOn } = rightsOf('shopOrderSend')
@@ -129,7 +129,7 @@ export async function dispatch(list: Summaries, ends: boolean): Promise<void> {
     distributionClassId: idOf('distributionClassId'),
     centerHouseId: idOf('centerHouseId'),
   }
-  await giveOrder($qyApi<OrderAnswer>('shopOrderSend.goodsSend')({ data: order }), list.readAnew)
+  await giveOrder(callApi<OrderAnswer>('shopOrderSend.goodsSend', { data: order }), list.readAnew)
 }
 
 /** Gives the ticked goods up: no store gets them any more. */
@@ -145,7 +145,7 @@ export async function giveUp(list: Summaries): Promise<void> {
     orderPlanId: idOf('orderPlanId'),
     noSendMemo,
   }
-  await giveOrder($qyApi<OrderAnswer>('shopOrderSend.batchGoodsNoSend')({ data: order }), list.readAnew)
+  await giveOrder(callApi<OrderAnswer>('shopOrderSend.batchGoodsNoSend', { data: order }), list.readAnew)
 }
 
 /** Has the server choose the usual suppliers of the ticked goods. They show on the lines behind the sums. */
@@ -153,6 +153,6 @@ export async function setUsualSuppliers(list: Summaries): Promise<void> {
   const summaries = tickedOr('请勾选至少1条品项明细！', list)
   const gIds = summaries.map(({ goodsDTO, unitDTO }) => `${goodsDTO?.id}_${unitDTO?.id}`).join(',')
   const { place } = placeOf(list.filter)
-  await $qyApi('shopOrderSend.refreshRightDefaultSupplier')({ data: { ...place, gIds } })
+  await callApi('shopOrderSend.refreshRightDefaultSupplier', { data: { ...place, gIds } })
   await $qyToast.success('获取默认供货商成功!')
 }

@@ -6,7 +6,7 @@ import { sendState } from '@/bill-common/j4/returns/returnLine'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { isForeign, type PurchaseReturnBill, type PurchaseReturn } from './record'
 
 export const shopLabel = () => `退货${shopWord()}`
@@ -26,8 +26,8 @@ export const ways: Partial<Record<number, string>> = {
 /** A bill names its type more exactly than the list does. */
 export const findTypes =
   (billType: '21' | '21_0') =>
-  (keyword: string | null, _form: unknown, paging: LookupPaging): PromiseLike<Named[]> =>
-    $qyApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes')({
+  (keyword: string | null, _form: unknown, paging: LookupPaging): Promise<Named[]> =>
+    callApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes', {
       data: { paged: true, keyword, billType, ...paging },
     }).then(({ businessTypes = [] }) => businessTypes)
 
@@ -64,10 +64,9 @@ export const headerTabs = (bill: PurchaseReturnBill): RowTab<PurchaseReturn>[] =
         disabled: isForeign,
         refusal: needsShop,
         find: (searchText, { shopDTO }, paging) =>
-          $qyApi<{ suppliers?: Named[] }>(
-            'j4common.getSuppliers',
-            shopDTO?.id ?? '',
-          )({ data: { paged: true, searchText, ...paging } }).then(({ suppliers = [] }) => suppliers),
+          callApi<{ suppliers?: Named[] }>('j4common.getSuppliers', shopDTO?.id ?? '', {
+            data: { paged: true, searchText, ...paging },
+          }).then(({ suppliers = [] }) => suppliers),
         before: clearAfter(bill, '更换供货商会清空品项,是否继续?'),
       }),
       show('发单状态', sendState),

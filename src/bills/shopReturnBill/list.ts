@@ -17,7 +17,7 @@ import {
 } from '@/bill-common/j4/j4List'
 import { findPurchasers } from '@/bill-common/j4/lookups'
 import type { ListedReturn, ReturnLine } from '@/bill-common/j4/returns/returnLine'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { shopReturnBill } from './family'
 import { dateLabel, findTypes, shopLabel, ways } from './headerRows'
 import type { PurchaseReturn } from './record'
@@ -48,7 +48,7 @@ export const purchaseReturnList = (): BillListDefinition<ListedPurchaseReturn, J
     rows: [
       entryRow('供货商', 'supplierId', '供货商检索', {
         find: (keyword, _form, paging) =>
-          $qyApi<{ suppliers?: Named[] }>('j4common.getOftenEmpShopSupplierList')({
+          callApi<{ suppliers?: Named[] }>('j4common.getOftenEmpShopSupplierList', {
             data: { paged: true, keyword, ...paging },
           }).then(({ suppliers = [] }) => suppliers),
       }),

@@ -9,7 +9,7 @@ import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLine } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
 import type { Row } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import {
   stockApplyBill4cld,
   type CentreApplyBill,
@@ -47,7 +47,7 @@ export const goodsPicker = (header: CentreApplyHeader, house: House): PickerDefi
   locks: lineLocks,
   findClasses: () => findClasses(),
   findRows: (query) =>
-    $qyApi<DeliveredGoods[]>('stockApplyBill4cld.getItemByClass')({
+    callApi<DeliveredGoods[]>('stockApplyBill4cld.getItemByClass', undefined, {
       loading: query.loading,
       data: goodsQuery(query, header, house),
     }).then(inBoundLinesOf),

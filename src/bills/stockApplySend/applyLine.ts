@@ -15,7 +15,7 @@ import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { ShowRow } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
-import { $qyApi, $qyHttp, shopUrl, userUrl } from '@/server'
+import { callApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import { Declined, showAlert } from '@/ui/messages'
 
 export const { can } = rightsOf('stockApplySend')
@@ -113,7 +113,7 @@ export const filterRows: ShowRow<J4Form>[] = [
   pageRow('仓库', 'houseId', (data) => findReported('shops', '/houses', { m: 'getAllHouses', ...data })),
   entryRow('供货商', 'supplierId', '供货商检索', {
     find: (keyword) =>
-      $qyApi<{ suppliers?: Named[] }>('j4common.getSupplierListByKeywordOfselAll')({
+      callApi<{ suppliers?: Named[] }>('j4common.getSupplierListByKeywordOfselAll', {
         data: { selAll: 'on', keyword },
       }).then(({ suppliers = [] }) => suppliers),
   }),

@@ -5,7 +5,7 @@ import { store } from '@/core/state/store'
 import { evaluateTicked } from '@/bill-common/evaluation/deliveries'
 import { batchQuestion } from '@/bill-common/j4/freeGoods'
 import { auditTicked } from '@/bill-common/j4/j4List'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
 import { askAboutDelay } from './audit'
 import { stockInBill } from './family'
@@ -14,7 +14,7 @@ import type { ListedStockIn } from './list'
 /** The server refuses bills of another day than today; the user may go on. */
 async function askAboutDates(billIds: string): Promise<void> {
   if (!$qySysAuth('shopStockInBill.checkNotWorkDate')) return
-  const message = await $qyApi('stockInBill.getCheckNotWorkDate')({ data: { billIds } })
+  const message = await callApi('stockInBill.getCheckNotWorkDate', { data: { billIds } })
     .then(() => undefined)
     .catch((failure: ErrorRecord) => failure.message)
   if (message) await showConfirm({ message: `${message}，是否继续审核？` })
@@ -25,7 +25,7 @@ export const batchActions = [
     async before(ids) {
       const billIds = ids.join(',')
       await askAboutDates(billIds)
-      await askAboutDelay(await $qyApi('stockInBill.getCheckOverTime')({ data: { billIds } }))
+      await askAboutDelay(await callApi('stockInBill.getCheckOverTime', { data: { billIds } }))
     },
     question: batchQuestion({
       resource: billFamilies.stockInBill.resource,

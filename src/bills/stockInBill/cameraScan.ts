@@ -5,7 +5,7 @@ import { round } from '@/bill-common/round'
 import { askCode } from '@/bill-common/scan/askCode'
 import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { editByHouse } from './houses'
 import { lineLocks } from './lineCell'
 import { money } from './lineMoney'
@@ -68,7 +68,7 @@ export function scanByCamera(bill: StockInBill): Promise<StockInLine[]> {
     locks: lineLocks(bill),
     find: (barCode, { id: houseId }) =>
       askCode(() =>
-        $qyApi<{ billAndDetails?: StockInLine[] }>('j4common.getScanCodeBySM', {
+        callApi<{ billAndDetails?: StockInLine[] }>('j4common.getScanCodeBySM', {
           shopId,
           query: { barCode, houseId, supplierId: supplierDTO?.id },
         }),

@@ -4,7 +4,7 @@ import { lookUp, type Lookup } from '@/bill-common/popups/lookUp'
 import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
 import { refuse } from '@/bill-common/refuse'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { lineCell } from './lineCell'
 import { money } from './lineMoney'
@@ -20,10 +20,7 @@ function followCount(line: StockInLine): void {
 /** The warehouse that stocks the goods. The user is only asked when there are several. */
 async function chooseHouse({ goodsDTO }: StockInLine, shopId = ''): Promise<House> {
   const find: Lookup<House>['find'] = (keyword, paging) =>
-    $qyApi<{ shops?: House[] }>(
-      'j4common.getGoodsAmountHouses',
-      shopId,
-    )({
+    callApi<{ shops?: House[] }>('j4common.getGoodsAmountHouses', shopId, {
       data: { goodsId: goodsDTO?.id, shopId, keyword, ...paging },
     }).then(({ shops }) => shops ?? [])
 

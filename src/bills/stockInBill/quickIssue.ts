@@ -1,6 +1,6 @@
 import { issueGoods } from '@/bill-common/quick-issue/issueGoods'
 import { issueOnce } from '@/bill-common/quick-issue/quickIssue'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { lineCell } from './lineCell'
 import { houseOf, type StockInBill } from './record'
 
@@ -12,6 +12,6 @@ export const issueQuickly = (bill: StockInBill): Promise<unknown> =>
     cell: lineCell(bill, { isReadOnly: () => true }),
     issue: (order) =>
       issueOnce(bill, order, (sent) =>
-        $qyApi<{ message?: string }>('stockInBill.quickAccess')({ data: { billId: bill.id, ...sent } }),
+        callApi<{ message?: string }>('stockInBill.quickAccess', { data: { billId: bill.id, ...sent } }),
       ),
   })

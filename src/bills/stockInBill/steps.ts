@@ -10,7 +10,7 @@ import {
   type Step,
 } from '@/bill-common/actions'
 import { groupLines, sentLines } from '@/bill-common/lines'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { stockInBill } from './family'
 import { can, houseOf, isCardLocked, type StockInBill, type StockInHeader, type StockInLine } from './record'
@@ -69,7 +69,7 @@ export const createAtOnce: Steps = [createStored, say('生成单据成功'), sho
 export const refreshPrices: Steps = [
   ...check,
   save,
-  send((id) => $qyApi('stockInBill.refreshAccounts', id)),
+  send((id) => callApi('stockInBill.refreshAccounts', id)),
   reload,
   say('刷新价格成功'),
 ]

@@ -11,12 +11,11 @@ import {
   type Request,
   type Step,
 } from '@/bill-common/actions'
-import { answerOf } from '@/bill-common/answerOf'
 import { needAmounts } from '@/bill-common/cloud/appendedLines'
 import { chooseDateReset, chooseUnscanned } from '@/bill-common/cloud/auditChoices'
 import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { isAt } from '@/bill-common/cloud/cloudBill'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
 import { stockInBill4cld, type CentreInBill } from './family'
 import { unscannedRule } from './params'
@@ -50,7 +49,7 @@ const plainAudit = auditBy(
 const datedAudit = (resetFlag: number) =>
   auditBy(
     (id, data) =>
-      answerOf($qyApi('stockInBill4cld.checkOrderByBusinessDate', id, resetFlag)({ data })).catch(
+      callApi('stockInBill4cld.checkOrderByBusinessDate', id, resetFlag, { data }).catch(
         async (failure: ErrorRecord) => {
           if (failure.errorCode === 'isToContinue4Tax') await showConfirm({ message: failure.message ?? '' })
           throw failure

@@ -7,7 +7,7 @@ import { round } from '@/bill-common/round'
 import { askCode } from '@/bill-common/scan/askCode'
 import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
 import { rateFrom } from '@/bill-common/taxes'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import type { CentreInHeader, CentreInLine } from './family'
 import { calculation, followAssist } from './lineRules'
 
@@ -84,7 +84,7 @@ export function joinLine(
 export const cameraFor = ({ rdcDTO, supplierDTO }: CentreInHeader): CameraScan<CentreInLine> => ({
   find: (barCode, house) =>
     askCode(() =>
-      $qyApi<CentreInLine>('stockInBill4cld.getItemByBarCode', {
+      callApi<CentreInLine>('stockInBill4cld.getItemByBarCode', {
         shopId: rdcDTO?.id ?? '',
         query: { barCode, inHouseId: house.id, supplierId: supplierDTO?.id },
       }),

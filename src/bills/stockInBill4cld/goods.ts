@@ -1,4 +1,4 @@
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { findClasses } from '@/bill-common/cloud/cloudLookups'
 import { goodsQuery, inBoundLinesOf, toAssist, type DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
 import type { House } from '@/bill-common/lines'
@@ -16,12 +16,10 @@ export function goodsPicker(header: CentreInHeader, house: House): PickerDefinit
     locks: lineLocks,
     findClasses: () => findClasses(supplierId),
     findRows: (query) =>
-      $qyApi<DeliveredGoods[]>(
-        'stockInBill4cld.getItemByClass',
-        supplierId,
-      )({ loading: query.loading, data: { ...goodsQuery(query, header, house), supplierId } }).then(
-        inBoundLinesOf,
-      ),
+      callApi<DeliveredGoods[]>('stockInBill4cld.getItemByClass', supplierId, {
+        loading: query.loading,
+        data: { ...goodsQuery(query, header, house), supplierId },
+      }).then(inBoundLinesOf),
     changeAmount(row) {
       if (row.goodsDTO?.assistUnitFlag) {
         row.inAssistAmount = toAssist(row, assistFollows() ? row.busUnitInAmount : 1)

@@ -1,4 +1,3 @@
-import { answerOf } from '@/bill-common/answerOf'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { batchAudit } from '@/bill-common/cloud/batchAudit'
 import { chooseUnscanned } from '@/bill-common/cloud/auditChoices'
@@ -9,14 +8,14 @@ import {
   type Listed,
   type PurchaseFilter,
 } from '@/bill-common/cloud/cloudList'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { stockInBill4cld, type CentreInHeader } from './family'
 import { unscannedRule } from './params'
 
 async function auditAll(ids: string[]): Promise<{ message?: string }> {
   const rule = unscannedRule()
   const choice = rule === '0' ? await chooseUnscanned(rule) : undefined
-  return answerOf($qyApi<{ message?: string }>('stockInBill4cld.checkMulity', choice)({ data: { ...ids } }))
+  return callApi<{ message?: string }>('stockInBill4cld.checkMulity', choice, { data: { ...ids } })
 }
 
 export const centreInList: BillListDefinition<Listed<CentreInHeader>, PurchaseFilter> = {

@@ -5,7 +5,7 @@ import { readBillParams } from '@/bill-common/cloud/billParams'
 export const unscannedRule = (): string => String(store.systemParamsCld.stockIn_unScanItemFlag ?? '0')
 
 /** Reads the parameters of the bill type. */
-export const readParams = (): PromiseLike<void> =>
+export const readParams = (): Promise<void> =>
   readBillParams('stockInBill4cld', 'stockIn', [
     'unScanItemFlag',
     'sameGoodsFlag',

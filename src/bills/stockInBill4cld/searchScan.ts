@@ -9,7 +9,7 @@ import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
 import { askCode } from '@/bill-common/scan/askCode'
 import { addsUp } from '@/bill-common/scan/codes'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import type { CentreInHeader, CentreInLine } from './family'
 import { calculation } from './lineRules'
@@ -58,7 +58,7 @@ export const scanFor =
       barcode,
     }
     const [goods] = asList(
-      await whileOnTop(askCode(() => $qyApi<ArrivedGoods[]>('stockInBill4cld.scanCode')({ data }))),
+      await whileOnTop(askCode(() => callApi<ArrivedGoods[]>('stockInBill4cld.scanCode', { data }))),
     )
     if (!goods) refuse('当前仓库无此品项!')
 

@@ -3,7 +3,7 @@ import { askTo, reload, send, tell, type ActionRow } from '@/bill-common/actions
 import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { isCheckedOnce } from '@/bill-common/cloud/cloudBill'
 import type { LeaveQuestion } from '@/bill-common/useLeaveQuestion'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { stockOrderBill4cld, type CentreOrderBill, type CentreOrderHeader } from './family'
 
 const usual = cloudActions(stockOrderBill4cld, { agreements: taxAgreements })
@@ -35,7 +35,7 @@ const rows: ActionRow<CentreOrderBill>[] = [
     shown: isWaiting,
     steps: [
       askTo('sendEdi'),
-      send((id, data) => $qyApi('stockOrderBill4cld.sendEdi', id)({ data })),
+      send((id, data) => callApi('stockOrderBill4cld.sendEdi', id, { data })),
       reload,
       tell('sendEdi'),
     ],

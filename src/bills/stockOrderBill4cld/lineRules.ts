@@ -15,7 +15,7 @@ import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import {
   stockOrderBill4cld,
   isHandMade,
@@ -91,7 +91,7 @@ export const goodsPicker = (header: CentreOrderHeader, house: House): PickerDefi
   mayDelete: () => stockOrderBill4cld.can('delDetail'),
   findClasses: () => findClasses(header.supplierDTO?.id),
   findRows: (query) =>
-    $qyApi<DeliveredGoods[]>('stockOrderBill4cld.getItemByClass')({
+    callApi<DeliveredGoods[]>('stockOrderBill4cld.getItemByClass', undefined, {
       loading: query.loading,
       data: { ...goodsQuery(query, header, house), supplierId: header.supplierDTO?.id, houseId: house.id },
     }).then(inBoundLinesOf),

@@ -9,7 +9,7 @@ import {
 } from '@/bill-common/cloud/cloudList'
 import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { stockOrderBill4cld, type CentreOrderHeader } from './family'
 
 /** The store that an order is for. */
@@ -19,7 +19,7 @@ const shopRow = lookupRow<{ shop?: Named }>({
   title: '门店检索',
   placeholder: '请选择',
   find: (keyword) =>
-    $qyApi<{ shops?: Named[] }>('common.getInShopListData')({ data: { keyword } }).then(
+    callApi<{ shops?: Named[] }>('common.getInShopListData', { data: { keyword } }).then(
       ({ shops = [] }) => shops,
     ),
 })

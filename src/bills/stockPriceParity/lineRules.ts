@@ -6,7 +6,7 @@ import { show, type Row } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { showAlert } from '@/ui/messages'
 import { missingQuotes, takeLowest, takeLowestInSum, takeSupplier, type QuotingSupplier } from './quotes'
 import QuotesPage from './QuotesPage.vue'
@@ -17,7 +17,7 @@ const chooseSupplier = (bill: ComparisonBill, lines: readonly ComparisonLine[]):
   lookUp<QuotingSupplier>({
     title: '定价供货商检索',
     find: (searchText, paging) =>
-      $qyApi<{ suppliers?: QuotingSupplier[] }>('stockPriceParity.getStockPriceParitySupplier')({
+      callApi<{ suppliers?: QuotingSupplier[] }>('stockPriceParity.getStockPriceParitySupplier', {
         data: {
           ...{ m: 'getStockPriceParitySupplier', paged: true, ...paging },
           ...(searchText && { searchText }),

@@ -19,7 +19,7 @@ import {
   numberRow,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { stockPriceParity } from './family'
 import { BILL_TYPE, type ComparisonHeader, type ComparisonLine } from './record'
 
@@ -33,7 +33,7 @@ export const comparisonList = (): BillListDefinition<ListedInquiry, J4Form> => (
       ediRow([], 2),
       entryRow('采购报价单', 'fatherId', '采购报价单检索', {
         find: (keyword, _form, paging) =>
-          $qyApi<{ base?: Named[] }>('stockPriceParity.getListByKeyword')({
+          callApi<{ base?: Named[] }>('stockPriceParity.getListByKeyword', {
             data: { keyword, ...paging },
           }).then(({ base = [] }) => base),
       }),
@@ -43,7 +43,7 @@ export const comparisonList = (): BillListDefinition<ListedInquiry, J4Form> => (
       entryRow('单据类型', 'businessType', '单据类型检索', {
         clearable: true,
         find: (keyword, _form, paging) =>
-          $qyApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes')({
+          callApi<{ businessTypes?: Named[] }>('j4common.getBusinessTypes', {
             data: { paged: true, keyword, billType: String(BILL_TYPE), ...paging },
           }).then(({ businessTypes = [] }) => businessTypes),
       }),

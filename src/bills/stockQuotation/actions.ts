@@ -8,7 +8,6 @@ import {
   type ActionRow,
   type Step,
 } from '@/bill-common/actions'
-import { answerOf } from '@/bill-common/answerOf'
 import { inquiryActions } from '@/bill-common/j4/inquiry/inquiryActions'
 import { isSent, isUnaudited } from '@/bill-common/j4/inquiry/inquiryHeader'
 import { onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
@@ -28,7 +27,7 @@ const check: Step<QuotationBill> = (bill, run) => runSteps(bill, [refuseNameless
 const checkSuppliers: Step<QuotationBill> = async (bill, run) => {
   await bill.catchUp(run)
   try {
-    await answerOf(stockQuotation.requests.order('sendEDIcheckSup')(bill.id, bill.payload()))
+    await stockQuotation.requests.order('sendEDIcheckSup')(bill.id, bill.payload())
   } catch (failure) {
     if (isLost(failure)) throw failure
     await showConfirm({ message: `${(failure as ErrorRecord).message ?? ''}是否继续发送?` })

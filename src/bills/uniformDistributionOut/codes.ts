@@ -57,7 +57,7 @@ interface PickedCode {
   bill: DistributionBill
   pair: HousePair
   /** Looks a bar code up among the goods that can be picked. */
-  find(code: string): PromiseLike<DistributionLine | undefined>
+  find(code: string): Promise<DistributionLine | undefined>
 }
 
 /** In the goods picker. Goods that aren't picked yet are added. */

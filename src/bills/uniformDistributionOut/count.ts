@@ -8,7 +8,7 @@ import { whileOnTop } from '@/bill-common/popups/popups'
 import { refuse } from '@/bill-common/refuse'
 import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { money } from './lineMoney'
 import { amount, assistRow, moneyRow } from './lineRules'
 import { allows, can, houseLabel, houseOf, type DistributionBill, type DistributionLine } from './record'
@@ -27,10 +27,9 @@ const findHouses =
   (name: 'j4common.getHouseBylist4ShopOrderBill' | 'uniformDistributionOutBill.getTCHouse', shopId: string) =>
   (data: object): Lookup<House>['find'] =>
   (keyword, paging) =>
-    $qyApi<{ shops?: House[] }>(
-      name,
-      shopId,
-    )({ data: { ...data, ...paging, keyword } }).then(({ shops = [] }) => shops)
+    callApi<{ shops?: House[] }>(name, shopId, { data: { ...data, ...paging, keyword } }).then(
+      ({ shops = [] }) => shops,
+    )
 
 /** Asks only where there is something to choose. */
 async function chooseHouse(title: string, find: Lookup<House>['find']): Promise<House> {
@@ -58,10 +57,11 @@ async function addCounted(
       findHouses('j4common.getHouseBylist4ShopOrderBill', rdcId)({ goodsId }),
     ))
   const offer = { goodsId, start: 0, size: 1, paged: true, shopId, rdcId, outHouseId: out.id }
-  const offered = await $qyApi<{ billAndDetails?: DistributionLine[] }>(
+  const offered = await callApi<{ billAndDetails?: DistributionLine[] }>(
     'uniformDistributionOutBill.getGoodsList',
     shopId,
-  )({ data: { ...offer, workDate: businessDate } }).then(({ billAndDetails = [] }) => billAndDetails)
+    { data: { ...offer, workDate: businessDate } },
+  ).then(({ billAndDetails = [] }) => billAndDetails)
   if (!offered.length) refuse(missing)
   const into = await chooseHouse(
     '请选择收货仓库',

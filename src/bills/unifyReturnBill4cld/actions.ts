@@ -12,7 +12,7 @@ import {
 import { needAmounts } from '@/bill-common/cloud/appendedLines'
 import { chooseDateReset } from '@/bill-common/cloud/auditChoices'
 import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { unifyReturnBill4cld, type CentreReturnBill } from './family'
 
 const usual = cloudActions(unifyReturnBill4cld, { checks: [needAmounts] })
@@ -30,7 +30,7 @@ const auditBy = (request: Request, ...before: Step<CentreReturnBill>[]): Step<Ce
 /** The audit that decides about the business date takes the bill as the server has it. */
 const datedAudit = (resetFlag: number) =>
   auditBy(
-    (id, data) => $qyApi('unifyReturnBill4cld.checkOrderByBusinessDate', id, resetFlag)({ data }),
+    (id, data) => callApi('unifyReturnBill4cld.checkOrderByBusinessDate', id, resetFlag, { data }),
     needAmounts,
     usual.saveStep,
     reload,

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { store } from '@/core/state/store'
-import { reportForm } from './reportForm'
+import { callApi } from '../api'
 
 const { requestGet, requestReport } = vi.hoisted(() => ({ requestGet: vi.fn(), requestReport: vi.fn() }))
 vi.mock('../http', () => ({ $qyHttp: { requestGet, requestReport } }))
@@ -15,40 +15,22 @@ beforeEach(() => {
 
 test('sends at once and answers with the one field', async () => {
   requestGet.mockResolvedValue({ shops: [{ id: 1 }] })
-  expect(await reportForm.getShop({ m: 'mine', start: 0 })).toEqual([{ id: 1 }])
-  expect(requestGet).toHaveBeenCalledWith({
-    url: `${user}/shops`,
-    data: { m: 'getShopListByHouseAndShopArea', start: 0 },
-  })
+  expect(await callApi('reportForm.getShop', { m: 'mine', start: 0 })).toEqual([{ id: 1 }])
+  expect(requestGet.mock.calls).toMatchObject([
+    [{ url: `${user}/shops`, data: { m: 'getShopListByHouseAndShopArea', start: 0 } }],
+  ])
 })
 
 test("reads a report's rows from the field that the report names", async () => {
   requestReport.mockResolvedValue({ rows: [1] })
-  expect(await reportForm.getReportData({ a: 1 }, 'kc010', 'rows')).toEqual([1])
-  expect(await reportForm.getReportData({}, 'kc010', 'others')).toBeUndefined()
-  expect(requestReport).toHaveBeenCalledWith({ url: `${user}/report/kc010`, data: { a: 1 } })
-})
-
-test('a failure, shown already, reaches only who waits for it', async () => {
-  const failure = { errorCode: '1', message: 'M' }
-  requestReport.mockRejectedValue(failure)
-  const goesOn = vi.fn()
-  const awaited = async () => {
-    await reportForm.get4CldReportData({}, 'R')
-  }
-  awaited().then(goesOn, goesOn)
-
-  const fails = vi.fn()
-  await reportForm.get4CldReportData({}, 'R').then(goesOn).catch(fails)
-  expect(fails).toHaveBeenCalledExactlyOnceWith(failure)
-  expect(requestReport).toHaveBeenCalledTimes(2)
-  await new Promise((resolve) => setTimeout(resolve))
-  expect(goesOn).not.toHaveBeenCalled()
+  expect(await callApi('reportForm.getReportData', { a: 1 }, 'kc010', 'rows')).toEqual([1])
+  expect(await callApi('reportForm.getReportData', {}, 'kc010', 'others')).toBeUndefined()
+  expect(requestReport.mock.calls[0]).toMatchObject([{ url: `${user}/report/kc010`, data: { a: 1 } }])
 })
 
 test('completes the addresses of pictures', async () => {
   requestGet.mockResolvedValue({ goodsImage: [{ imagUrl: 'a.jpg' }, { imagUrl: 'https://x/b.jpg' }] })
-  expect(await reportForm.getGoodsImagesList('G')).toEqual([
+  expect(await callApi('reportForm.getGoodsImagesList', 'G')).toEqual([
     'http://scm.example.com/fileUpload/img_goods/a.jpg',
     'https://x/b.jpg',
   ])

@@ -1,13 +1,15 @@
-import type { RequestFlags } from '../http'
+import type { ApiAnswer, RequestFlags } from '../http'
 
 export type Fields = Record<string, unknown>
 
 export interface RequestRecord extends RequestFlags {
   /** The function of `$qyHttp` that sends the record. */
-  type: 'requestPost' | 'requestGet' | 'requestPut' | 'requestDel' | 'requestFilePost'
+  type: 'requestPost' | 'requestGet' | 'requestPut' | 'requestDel' | 'requestFilePost' | 'requestReport'
   url: string
   data: unknown
   query: Fields
+  /** Takes out of the answer what the caller gets, where that isn't the whole. */
+  read?: (answer: ApiAnswer) => unknown
 }
 
 type RequestParts = Pick<RequestRecord, 'url'> & Partial<Omit<RequestRecord, 'type'>>

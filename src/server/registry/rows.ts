@@ -70,7 +70,7 @@ function rowMaker(makeVerb: typeof makeGetRequest, fixed: RequestFlags = {}) {
   ): Row<Names> => {
     const names = args?.map((name) => name.replace('?', '')) ?? namesInPath(path)
 
-    return (...values) => {
+    const row: Row<Names> = (...values) => {
       const known: Fields = {
         shopId: store.loginer.loginerShopId,
         userId: store.loginer.loginerId,
@@ -91,6 +91,8 @@ function rowMaker(makeVerb: typeof makeGetRequest, fixed: RequestFlags = {}) {
       if (makeVerb === makeGetRequest) return makeVerb({ url, data: filled, ...flags })
       return makeVerb({ url, query: filled, data: data ?? {}, ...fixed, ...flags })
     }
+    // An operation tells by its length how many arguments it takes: a call's own overrides come behind them.
+    return Object.defineProperty(row, 'length', { value: names.length })
   }
 }
 

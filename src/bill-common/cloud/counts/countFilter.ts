@@ -1,4 +1,4 @@
-import { $qyApi } from '@/server'
+import { callApi } from '@/server'
 import { goodsRow, numberRow } from '../../bill-list/filterRows'
 import type { ListFilter } from '../../bill-list/useBillList'
 import type { Named } from '../../family'
@@ -14,7 +14,7 @@ import {
 } from '../cloudList'
 
 export const findBusinessTypes = (keyword: string | null) =>
-  $qyApi<{ businessTypes?: Named[] }>('common.getBusinessTypeListData')({
+  callApi<{ businessTypes?: Named[] }>('common.getBusinessTypeListData', {
     data: { m: 'list4CenterCheck', keyword },
   }).then(({ businessTypes = [] }) => businessTypes)
 

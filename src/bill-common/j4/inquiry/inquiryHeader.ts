@@ -1,5 +1,5 @@
 import { store } from '@/core/state/store'
-import { $qyApi, userUrl } from '@/server'
+import { callApi, userUrl } from '@/server'
 import type { Named } from '../../family'
 import { findEntries } from '../../findEntries'
 import type { BillLine } from '../../lines'
@@ -42,18 +42,17 @@ export const isUnaudited = ({ planState }: InquiryHeader): boolean => planState 
 export const isSent = ({ ediInteractionFlag }: InquiryHeader, ...states: string[]): boolean =>
   states.includes(String(ediInteractionFlag))
 
-type FindPartners = (keyword: string | null, form: unknown, paging: LookupPaging) => PromiseLike<Named[]>
+type FindPartners = (keyword: string | null, form: unknown, paging: LookupPaging) => Promise<Named[]>
 
 export const findBuyers: FindPartners = (keyword, _form, paging) =>
-  $qyApi<{ shops?: Named[] }>('j4common.queryShopListByEmpId')({ data: { keyword, ...paging } }).then(
+  callApi<{ shops?: Named[] }>('j4common.queryShopListByEmpId', { data: { keyword, ...paging } }).then(
     ({ shops = [] }) => shops,
   )
 
-export const findSellers = (searchText: string | null, paging: object): PromiseLike<Named[]> =>
-  $qyApi<{ suppliers?: Named[] }>(
-    'j4common.getSuppliers',
-    store.loginer.loginerShopId,
-  )({ data: { searchText, ...paging } }).then(({ suppliers = [] }) => suppliers)
+export const findSellers = (searchText: string | null, paging: object): Promise<Named[]> =>
+  callApi<{ suppliers?: Named[] }>('j4common.getSuppliers', store.loginer.loginerShopId, {
+    data: { searchText, ...paging },
+  }).then(({ suppliers = [] }) => suppliers)
 
 /** Buyers or sellers. Where none can be chosen, those of the bill are shown, each of them once. */
 function partnersRow(

@@ -22,7 +22,7 @@ interface ReturnCell<Line extends ReturnLine> {
   /** Whether another unit can be chosen; without it there is only the receipt's. */
   changesUnit?: (line: Line) => boolean
   /** The units to choose from: all that the goods have, without it. */
-  findUnits?: (line: Line) => PromiseLike<LineUnit[]>
+  findUnits?: (line: Line) => Promise<LineUnit[]>
   /** The second amount of lines that can be changed can only be read. */
   keepsAssist?: () => boolean
   /** What is said of an amount of 0. */

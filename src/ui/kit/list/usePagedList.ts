@@ -23,7 +23,7 @@ const contentOf = (row: unknown): string =>
 /**
  * The state of a list that comes in pages, as `qy-order-list-container` and the lookup lists show it.
  * An answer that a newer request has overtaken is dropped, and every request ends its marks, also when
- * it fails. `fetchPage` must not be an async function that awaits `$qyApi`: that never tells a failure.
+ * it fails.
  * `rowFor` makes the row that is shown out of the server's.
  */
 export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor = (row: Row): Row => row) {

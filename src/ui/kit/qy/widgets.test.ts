@@ -63,7 +63,7 @@ test('a button runs its action, and one in the sheet runs when it is chosen', as
 })
 
 const answers = vi.hoisted(() => [] as ((answer: unknown) => void)[])
-vi.mock('@/server', () => ({ $qyApi: () => new Promise((resolve) => answers.push(resolve)) }))
+vi.mock('@/server', () => ({ callApi: () => new Promise((resolve) => answers.push(resolve)) }))
 
 test('the keypad reports each key with the new amount, and leaves the line alone', async () => {
   const data = { busUnitInAmount: 3 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { store } from '@/core/state/store'
-import { $qyApi } from './api'
+import { callApi } from './api'
+import { $qyApi } from './qyApi'
 
 const { requestPut, requestPost } = vi.hoisted(() => ({ requestPut: vi.fn(), requestPost: vi.fn() }))
 vi.mock('./http', () => ({ $qyHttp: { requestPut, requestPost } }))
@@ -83,6 +84,23 @@ test('awaited or returned from a step, a call goes on after success only', async
   expect(reached).toEqual([])
 })
 
+test('the names of reports give a function that sends at once, and goes on after success only', async () => {
+  const reached = vi.fn()
+  requestPost.mockResolvedValueOnce({ suppliers: [1] }).mockRejectedValueOnce(refusal)
+  const find = $qyApi('reportForm.getSupplier')
+  await find().then(reached)
+  find().then(reached, reached)
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(reached.mock.calls).toEqual([[[1]]])
+})
+
+test('called by the own modules, an operation sends at once, and a failure can be caught', async () => {
+  requestPut.mockRejectedValue(refusal)
+  await expect(callApi('stockInBill4cld.saveOrder', 'B1', { data: { id: 'B1' } })).rejects.toBe(refusal)
+  await expect(callApi('stockInBill4cld.checkMulity', undefined, { loading: false })).rejects.toBe(refusal)
+  expect(requestPut.mock.calls).toMatchObject([[{ data: { id: 'B1' } }], [{ loading: false }]])
+})
+
 test('a name that is not in the registry sends nothing', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const names = ['nothing.saveOrder', 'stockInBill4cld.nothing', 'stockInBill4cld']
@@ -97,8 +115,10 @@ test('names and arguments are checked at build time', () => {
     $qyApi('stockInBill4cld.saveOrdr', 'B1'),
     // @ts-expect-error the bill id is missing
     $qyApi('stockInBill4cld.saveOrder'),
+    // @ts-expect-error the bill id is missing
+    callApi('stockInBill4cld.saveOrder', { data: {} }),
     // @ts-expect-error the bill id is missing, and the answer described
-    $qyApi<{ message: string }>('stockInBill4cld.saveOrder'),
+    callApi<{ message: string }>('stockInBill4cld.saveOrder', { data: {} }),
   ]
   expect(wrong).toBeTypeOf('function')
 })
