@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, button, lineOf, scan, type } from './support/bill'
+import { answer, button, lineOf, pick, pickAmount, scan, type } from './support/bill'
 import { openNotification as open } from './support/notifications'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
@@ -140,10 +140,14 @@ test('a notification keeps a new bill, and the goods that are being picked for i
   await openBills(page, practice)
   await button(page, '添加单据').click()
   await page.getByText('供货商', { exact: true }).click()
-  await expect(page.locator('.paged-rows')).toBeVisible()
+  await pick(page, '海利水产行')
+  await button(page, '添加品项').click()
+  await button(page, '添加仓库').click()
+  await pick(page, '厨房库')
+  await pickAmount(page, '上海青', '3')
   await open(page, {})
   await answer(page, leaving, '取消')
-  await expect(page.locator('.paged-rows')).toBeVisible()
+  await expect(page.locator('.picker-row', { hasText: '上海青' })).toContainText('3')
   await open(page, {})
   await answer(page, leaving)
   await expect(page).toHaveURL(/#\/main\/home$/)

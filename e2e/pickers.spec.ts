@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { button } from './support/bill'
+import { answer, button } from './support/bill'
 import { openSection } from './support/gallery'
 import { expect, test } from './support/practice'
 
@@ -46,6 +46,7 @@ test('keeps ticks through searches, and drops them when the user goes back', asy
   await row(page, '洋葱').click()
   // Beside the panel.
   await page.mouse.click(20, 300)
+  await answer(page, '是否关闭页面?')
   await expect(page.locator('.paged-rows')).toHaveCount(0)
 
   await open()

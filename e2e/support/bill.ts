@@ -81,8 +81,8 @@ export async function type(field: Locator, value: string): Promise<void> {
   await field.blur()
 }
 
-/** Puts goods on the scale and takes the weight over. The page's clock must be installed. */
-export async function weigh(page: Page, goods: string, kilograms: number): Promise<void> {
+/** Puts goods on the scale and notes their weight. The page's clock must be installed. */
+export async function putOnScale(page: Page, goods: string, kilograms: number): Promise<void> {
   await lineOf(page, goods).getByRole('button', { name: '称重' }).click()
   await page.locator('.van-switch').click()
   await button(page, '搜索').last().click()
@@ -93,6 +93,11 @@ export async function weigh(page: Page, goods: string, kilograms: number): Promi
   await page.evaluate((weight) => window.playedDevices.scale.put(weight), kilograms)
   await expect(page.locator('.van-circle')).toHaveText(`${kilograms}Kg`)
   await button(page, '累加').click()
+}
+
+/** The same, and takes the weight over. */
+export async function weigh(page: Page, goods: string, kilograms: number): Promise<void> {
+  await putOnScale(page, goods, kilograms)
   await button(page, '保存').last().click()
 }
 

@@ -1,15 +1,17 @@
 import type { RouteLocationNormalized } from 'vue-router'
 import { callTo, isCalled, isWayOut, useLeaveGuard } from '@/core/router'
+import { letFocusGo } from '@/ui/kit/list'
 import { runAction, showConfirm, type Declined } from '@/ui/messages'
 import { leave, runSteps, type Step } from './actions'
-import { closePopups, isPopupOpen } from './popups/popups'
+import { closePopups, closeQuestion } from './popups/popups'
 import type { TypingLock } from './typingLock'
 import type { AnyBill } from './useBillEditor'
 
 export interface LeaveQuestion<Bill> {
-  /** Whether leaving for the family's list would lose something. */
-  applies: (bill: Bill) => boolean
-  message: string
+  /** Whether the family asks on the way to its list; where an edited bill would be lost, without it. */
+  applies?: (bill: Bill) => boolean
+  /** `closeQuestion` without it. */
+  message?: string
   /** Further lists that the user may come back to from here, past the family's own. */
   lists?: readonly string[]
   /**
@@ -21,13 +23,13 @@ export interface LeaveQuestion<Bill> {
 }
 
 /**
- * Holds the screen back while an amount is being typed. Asks on the way to the family's list, and wherever else the
+ * Holds the screen back while an amount is being typed, and ends the typing. Asks on the way to the family's list, and wherever else the
  * user goes back or is called to, when he would lose his work. The screen's own buttons lead on without a question.
  */
 export function useLeaveQuestion<Bill extends AnyBill>(
   bill: Bill,
   lock: TypingLock,
-  { applies, message, lists = [], instead }: LeaveQuestion<Bill>,
+  { applies, message = closeQuestion, lists = [], instead }: LeaveQuestion<Bill>,
 ): void {
   async function askUser(to: RouteLocationNormalized): Promise<boolean> {
     try {
@@ -45,15 +47,23 @@ export function useLeaveQuestion<Bill extends AnyBill>(
     return false
   }
 
-  const losesWork = () => (bill.id ? bill.isChanged() : bill.hasLines())
+  const losesWork = () => bill.isChanged() || (!bill.id && bill.hasLines())
 
   useLeaveGuard((to) => {
     if (bill.stage === 'left') return true
-    if (lock.refusesTap()) return false
+    if (lock.refusesTap()) {
+      letFocusGo()
+      return false
+    }
     if (bill.stage === 'awaited') return true
     const isInList = [bill.family.list, ...lists].includes(String(to.name))
     // Who goes back elsewhere has come by a notification, or has begun a new bill on the home screen.
-    const mayLeave = () => !(isInList ? applies(bill) : isWayOut(to) && losesWork()) || askUser(to)
-    return isPopupOpen() ? closePopups().then((isClosed) => isClosed && mayLeave()) : mayLeave()
+    const isAsked = isInList ? (applies?.(bill) ?? losesWork()) : isWayOut(to) && losesWork()
+    if (!isAsked) return true
+    return askUser(to).then((leaves) => {
+      // What lies over the bill goes with it, and asks no question of its own.
+      if (leaves) closePopups()
+      return leaves
+    })
   })
 }

@@ -1,4 +1,5 @@
 import { deepCopy } from '@/core/pure/records'
+import type { TickedLine } from '../line-list/useTicks'
 import type { BillLine } from '../lines'
 import { openPopup } from '../popups/popups'
 import { round } from '../round'
@@ -17,6 +18,7 @@ export interface SourceBill {
   sysbillCode?: string
   businessDate?: number
   detailCount?: number
+  details?: TickedLine[] | null
 }
 
 export interface ImportSource<Bill extends SourceBill> {

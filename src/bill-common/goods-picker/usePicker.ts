@@ -1,11 +1,13 @@
 import { ref, type Ref } from 'vue'
+import { readNumber } from '@/core/pure/numbers'
 import { deepCopy, sameRecord } from '@/core/pure/records'
 import { $qyToast } from '@/ui/messages'
-import type { BillLine, LineUnit } from '../lines'
+import { isLive, type BillLine, type LineUnit } from '../lines'
 import { refuseLockedAmount } from '../line-list/lineLocks'
 import { chooseUnit } from '../line-list/linePopups'
 import type { Row } from '../rows/rows'
 import type { Ticks } from '../ticked-picker/ticks'
+import type { PickerRecord } from './pickerRecord'
 import { createSelection, type SelectionRules } from './selection'
 import { useClassedList, type ClassedList, type ClassQuery, type GoodsClass } from './useClassedList'
 
@@ -129,11 +131,24 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
   return {
     list,
     active,
+
+    /** What the user has chosen, with the row that he is typing in: all that going back would lose. */
+    picks(): unknown[] {
+      const typed = active.value
+      const lines = selection.lines.map((line) => (typed && isActive(line) ? typed : line))
+      if (typed && !lines.includes(typed)) lines.push(typed)
+      const isPicked = (line: Line & PickerRecord) =>
+        definition.ticks ? line.checked : isLive(line) && readNumber(line[amount]) !== 0
+      return lines.filter(isPicked).map((line: Line & PickerRecord) => {
+        const { uuid, unitDTO, bomDTO, assistUnitAmount } = line
+        return [uuid, line[amount], unitDTO?.id, bomDTO?.name, assistUnitAmount]
+      })
+    },
+
     isActive,
     isRefused,
     placeOfActive,
     activate,
-    check: () => check(),
     /** Files the active row for a search: the keypad makes room for the phone's keyboard. */
     search: () => activate(undefined, true),
 

@@ -51,6 +51,18 @@ interface NewBillOptions<Bill extends AnyBill> extends Pick<Options<Bill>, 'leav
   preset?: (header: Bill['header']) => unknown
 }
 
+/** The header for those who fill it in without the user: that is no edit of his, which leaving would lose. */
+const notEdited = <Header extends object>(bill: {
+  header: Header
+  takeStored(fields: object): void
+}): Header =>
+  new Proxy(bill.header, {
+    set(_header, name, value) {
+      bill.takeStored({ [name]: value })
+      return true
+    },
+  })
+
 const areSteps = <Bill extends AnyBill>(
   actions: readonly Step<Bill>[] | readonly ActionRow<Bill>[],
 ): actions is readonly Step<Bill>[] => actions.every((action) => typeof action === 'function')
@@ -72,7 +84,7 @@ export function useNewJ4Bill<Header extends J4Header, Line extends BillLine, Typ
   const lock = useTypingLock()
   useLeaveQuestion(bill, lock, leaving)
   bill.start(header, lines)
-  if (preset) runOnEntry(() => preset(bill.header))
+  if (preset) runOnEntry(() => preset(notEdited(bill)))
   const rows = areSteps(actions)
     ? [{ text: '生成单据', type: 'primary' as const, steps: [...actions] }]
     : actions

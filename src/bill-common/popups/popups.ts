@@ -6,7 +6,7 @@ import {
   type EffectScope,
   type PublicProps,
 } from 'vue'
-import { currentScreen, onScreenLeft } from '@/core/router'
+import { currentScreen, isCalled, onScreenLeft, router } from '@/core/router'
 import { Declined, isAsking, showConfirm } from '@/ui/messages'
 
 /** A page covers the screen, a panel most of it; a box stands over its middle. */
@@ -19,6 +19,8 @@ export interface OpenPopup {
   shown: boolean
   shape: Shape
   asks: () => boolean
+  /** What the way back does, by the arrow and by the back key, where it does more than closing the page. */
+  goBack?: () => unknown
   take?: (answer: unknown) => unknown
   answer: (value: unknown) => void
   decline: () => void
@@ -38,11 +40,12 @@ export const openPopups = shallowReactive<OpenPopup[]>([])
 let count = 0
 
 type AnswerOf<Props> = Props extends { onAnswer?: (answer: infer Answer) => unknown } ? Answer : never
-type Given<Props> = Omit<Props, 'onAnswer' | 'onClose' | keyof PublicProps>
+type Given<Props> = Omit<Props, 'onAnswer' | 'onClose' | 'onGiveUp' | keyof PublicProps>
 
 /**
  * Shows a page over the current one and resolves with what the page hands back in its
- * event "answer". When the page asks to "close", or the user goes back, the call fails with `Declined`.
+ * event "answer". When the page asks to "close", or the user goes back, the call fails with `Declined`; before that
+ * he is asked where it holds work (`asks`, `useWork`). A page that says "give-up" closes without the question.
  *
  *   bill.lines = await openPopup(LineSearch, { lines: deepCopy(bill.lines) })
  */
@@ -103,18 +106,19 @@ const onTop = () => openPopups.filter(({ shown }) => shown).pop()
 
 export const isOnTop = (popup: OpenPopup): boolean => onTop() === popup
 
-export const isPopupOpen = (): boolean => onTop() !== undefined
+export const closePopups = (): void => openPopups.forEach(closePopup)
 
-/** Closes all popups, for a user who is called away from them and agrees: there may be work in them. */
-export async function closePopups(): Promise<boolean> {
+// A notification leads away from the popups of every screen.
+router.beforeEach(async (to) => {
+  if (!isCalled(to) || !openPopups.some(({ shown, asks }) => shown && asks())) return true
   try {
     await showConfirm({ message: closeQuestion })
   } catch {
     return false
   }
-  openPopups.forEach(closePopup)
+  closePopups()
   return true
-}
+})
 
 /** Waits for what a popup needs to open; declines for a user who has left the page meanwhile, or is about to. */
 export async function whileOnTop<Answer>(work: Promise<Answer>): Promise<Answer> {

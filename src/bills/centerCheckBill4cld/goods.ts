@@ -153,6 +153,9 @@ export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean)
 
     isChanged: () => !sameRecord(before, picked.value),
 
+    /** What was ticked and counted here. */
+    counts: () => picked.value.map((row) => [row.uuid, ...countFields.map((field) => row[field])]),
+
     /** What joins the bill: new goods, and those of the bill that were counted here. */
     picked: (): CountedGoods[] => {
       const untouched = new Set(before.map(({ uuid }) => uuid))

@@ -12,8 +12,7 @@ export const Details = billScreen(() => {
 
 export const Create = billScreen(() => ({
   ...useNewJ4Bill(checkBill, newHeader(), newBillActions, {
-    // There is little to lose yet.
-    leaving: { applies: () => false, message: '' },
+    leaving: {},
     preset: takeOwnShop,
   }),
   title: '新增盘点单',

@@ -93,6 +93,3 @@ export const newSampleActions: ActionRow<SampleBill>[] = [
     steps: [checkFields, ask('确定生成单据吗?'), create(requests), say('生成单据成功'), showCreated],
   },
 ]
-
-/** Whoever leaves a sample is asked nothing. */
-export const leaving = { applies: () => false, message: '' }

@@ -1,13 +1,13 @@
 import { billScreen } from '@/bill-common/billScreen'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { leaving, newSampleActions, sampleActions } from './actions'
+import { newSampleActions, sampleActions } from './actions'
 import { foodSamples } from './family'
 import { findShops } from './lookups'
 import type { Sample } from './record'
 import { newSampleRows, sampleRows } from './rows'
 
 export const Details = billScreen(() => ({
-  ...useJ4Bill(foodSamples, sampleActions, { leaving }),
+  ...useJ4Bill(foodSamples, sampleActions, { leaving: {} }),
   title: '编辑留样',
   rows: sampleRows,
 }))
@@ -28,7 +28,7 @@ export const Create = billScreen(() => {
     amount: 0,
   }
   return {
-    ...useNewJ4Bill(foodSamples, header, newSampleActions, { leaving, preset: presetShop }),
+    ...useNewJ4Bill(foodSamples, header, newSampleActions, { leaving: {}, preset: presetShop }),
     title: '新增留样',
     rows: newSampleRows,
   }

@@ -33,10 +33,8 @@ export function resetHistoryArr(): PopupEntry[] {
   return ofScreen
 }
 
-/** Closes the popup that was opened last. */
+/** Has the popup that was opened last closed. It stays listed until it is: it may ask first, or have to stay. */
 export function hideComponet(to: RouteLocationNormalized, from: RouteLocationNormalized): void {
   const last = entries.at(-1)
-  if (!last) return
-  removePopup(last)
-  last.close(to, from)
+  last?.close(to, from)
 }

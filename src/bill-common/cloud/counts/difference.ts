@@ -181,7 +181,7 @@ export const differenceScreen = ({ family, contentOf }: Difference) =>
           ],
         },
       ],
-      leaving: { applies: () => false, message: '' },
+      leaving: {},
     })
     return { bill, buttons, content: contentOf(bill) }
   })

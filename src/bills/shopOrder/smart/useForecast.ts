@@ -49,15 +49,17 @@ export function useForecast(order: OrderHeader) {
 
   const takePlan = (plan: SmartPlan) => Object.assign(settings, settingsOf(plan))
 
-  /** Begins with the first plan and the first warehouse. */
-  function begin(): void {
+  /** Begins with the first plan and the first warehouse. `begun` hears of each. */
+  function begin(begun: () => void): void {
     runOnEntry(async () => {
       const [plan] = await findSmartPlans(null, shopId)
       if (plan) takePlan(plan)
+      begun()
     })
     runOnEntry(async () => {
       const [house] = await findForecastHouses(null, shopId)
       if (house) settings.house = house
+      begun()
     })
   }
 

@@ -1,0 +1,32 @@
+import { inject, onMounted, type InjectionKey } from 'vue'
+import { deepCopy } from '@/core/pure/records'
+import { isSame } from '../versions'
+import type { OpenPopup } from './popups'
+
+/** The popup around a page. Pages that stand alone, as in the gallery, have none. */
+export const popupKey: InjectionKey<OpenPopup> = Symbol('popup')
+
+/**
+ * For a page with work of its own that would be lost with it, such as ticks, typed figures or photos: the way back asks
+ * once `work` has changed. Call what this gives after something has arrived that the user hasn't done himself.
+ *
+ *   const begin = useWork(() => scores.value)
+ */
+export function useWork(work: () => unknown): () => void {
+  const popup = inject(popupKey, undefined)
+  let before: unknown
+  const begin = () => void (before = deepCopy(work()))
+  // Fields complete themselves when they are drawn.
+  onMounted(begin)
+  if (popup) {
+    const { asks } = popup
+    popup.asks = () => asks() || !isSame(before, work())
+  }
+  return begin
+}
+
+/** For a page whose way back does more than closing it: the back key does the same as its arrow. */
+export function useWayBack(goBack: () => unknown): void {
+  const popup = inject(popupKey, undefined)
+  if (popup) popup.goBack = goBack
+}
