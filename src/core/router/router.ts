@@ -7,7 +7,7 @@ import {
   type RouteLocationNormalizedLoaded,
   type RouteLocationRaw,
 } from 'vue-router'
-import { $qyImagePreview, $qyLoading, $qyPay, $qyToast, isAsking } from '@/ui/messages'
+import { $qyImagePreview, $qyLoading, $qyNotify, $qyPay, $qyToast, isAsking } from '@/ui/messages'
 import {
   getHistoryArr,
   hasShowComponet,
@@ -184,6 +184,10 @@ router.afterEach((to, from, failure) => {
   const popups = resetHistoryArr()
   $qyImagePreview.close()
   $qyPay.close()
+  if (to.path === '/login') {
+    $qyNotify.close()
+    $qyToast.close()
+  }
   // A sign-out forgets who was signed in.
   const isExpired = to.path === '/login' && !store.loginer.loginFlag && store.loginer.loginerId
   if (isExpired && isWorthWaiting(from)) {

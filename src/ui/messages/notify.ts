@@ -1,4 +1,4 @@
-import { showNotify, type NotifyOptions } from 'vant'
+import { closeNotify, showNotify, type NotifyOptions } from 'vant'
 import 'vant/es/notify/style/index.mjs'
 import { hasRun } from './duration'
 
@@ -17,4 +17,5 @@ function show(background: string | undefined, message: Message): Promise<void> {
 export const $qyNotify = Object.assign((message: Message) => show(undefined, message), {
   success: (message: Message) => show('#538FFD', message),
   fail: (message: Message) => show('#FC4E49', message),
+  close: closeNotify,
 })

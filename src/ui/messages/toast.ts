@@ -53,6 +53,8 @@ export const $qyToast = Object.assign(
       show({ message: '', duration: 1500, position: 'bottom', ...asOptions(message) }),
     /** For what begins by itself: its loading indicator would take the place of a toast that is being read. */
     isOver: () => lastToast,
+    /** The loading indicator stays: the server still works. */
+    close: () => void (loadingIsShown || closeToast()),
   },
 )
 
