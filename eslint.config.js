@@ -116,6 +116,6 @@ export default ts.config(
   },
   // The route table names the screens above it, always through import().
   { files: ['src/core/router/screens.ts'], rules: { 'import-x/no-restricted-paths': 'off' } },
-  { files: ['scripts/**', 'practice-server/**'], rules: { 'no-console': 'off' } },
+  { files: ['scripts/**', 'practice-server/**', 'e2e/**'], rules: { 'no-console': 'off' } },
   prettier,
 )

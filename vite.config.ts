@@ -47,7 +47,7 @@ const output: Rolldown.OutputOptions = {
   },
 }
 
-/** The pages that browser tests use: the app with devices that play themselves, and the components. */
+/** The pages that browser tests and benchmarks use: the app and the components. */
 const testPages: BuildEnvironmentOptions = {
   outDir: 'dist-test',
   rolldownOptions: {
@@ -68,7 +68,7 @@ export default defineConfig(({ mode }) => ({
   build: {
     target: buildTarget,
     rolldownOptions: { checks: { pluginTimings: false }, output },
-    ...(mode === 'e2e' && testPages),
+    ...(['e2e', 'bench'].includes(mode) && testPages),
   },
   test: {
     environment: 'happy-dom',

@@ -1,20 +1,36 @@
 /**
- * Runs the browser tests against pages built for them; arguments go to Playwright:
+ * Runs a project of the Playwright configuration against pages built for it; further arguments go to Playwright.
  *
  *   npm run test:e2e -- signIn
  *   E2E_BASE_URL=http://localhost:5173 npm run test:e2e -- signIn    (against a running server)
+ *   npm run faults                       all families
+ *   npm run faults stockInBill 审核      one of them, and only actions with this in their name
+ *   npm run faults "" "" unanswered      one kind of fault: refused, expired, unsent, unanswered or left
  */
 import { findChromium } from './chromium.mjs'
 import { freePort, run } from './run.mjs'
 
+const [project = 'tests', ...given] = process.argv.slice(2)
+
+/** @param {string[]} words */
+function faultsNamed([family, action = '', mode, ...others]) {
+  const { PHONES = '100%' } = process.env
+  const name = ` ${family || '\\w+'} \\S*${action}\\S* ${mode || '\\w+'}$`
+  return ['--grep', name, `--workers=${PHONES}`, ...others]
+}
+
 async function main() {
+  /** @type {NodeJS.ProcessEnv} */
   const env = { CHROMIUM_PATH: findChromium() }
   if (!process.env.E2E_BASE_URL) {
-    const code = await run('vite', ['build', '--mode', 'e2e', '--logLevel', 'warn'])
+    // Devices that play themselves would weigh on the figures.
+    env.E2E_MODE = project === 'bench' ? 'bench' : 'e2e'
+    const code = await run('vite', ['build', '--mode', env.E2E_MODE, '--logLevel', 'warn'])
     if (code !== 0) return code
     env.E2E_PORT = process.env.E2E_PORT ?? String(await freePort())
   }
-  return run('playwright', ['test', ...process.argv.slice(2)], env)
+  const words = project === 'faults' ? faultsNamed(given) : given
+  return run('playwright', ['test', `--project=${project}`, ...words], env)
 }
 
 process.exitCode = await main().catch((error) => {

@@ -20,7 +20,7 @@ const steps = {
   // One that fails gets a second try, so that a fault on a single walk stops nobody. It has found something all the
   // same: a race, in the app more often than in itself.
   'Browser tests': () =>
-    run(process.execPath, ['scripts/e2e.mjs', '--reporter=dot,json', '--retries=1'], {
+    run(process.execPath, ['scripts/e2e.mjs', 'tests', '--reporter=dot,json', '--retries=1'], {
       PLAYWRIGHT_JSON_OUTPUT_FILE: browserReport,
     }),
 }

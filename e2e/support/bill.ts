@@ -1,8 +1,17 @@
 import type { Locator, Page } from '@playwright/test'
+import type { App } from 'vue'
 import type {} from '../../src/device/shell/played'
 import { expect } from './practice'
 
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+/** Opens a screen as the home screen does: an address that is typed has no place in the router's history. */
+export const openScreen = (page: Page, path: string) =>
+  page.evaluate((to) => {
+    const root = document.querySelector<Element & { __vue_app__?: App }>('#app')
+    void root?.__vue_app__?.config.globalProperties.$router.push(to)
+  }, `/${path}`)
+
 export const lineOf = (page: Page, goods: string) => page.locator('.line-cell', { hasText: goods })
 export const amountOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').first()
 
@@ -47,21 +56,39 @@ export async function openPair(page: Page, out: string, into: string): Promise<v
 
 export async function pickAmount(page: Page, name: string, digits: string): Promise<void> {
   await page.locator('.picker-row', { hasText: name }).first().click()
-  for (const digit of digits) await button(page, digit).click()
+  for (const digit of digits) await button(page, digit).last().click()
 }
 
 export async function confirmPicked(page: Page): Promise<void> {
-  await button(page, '确定').click()
+  await button(page, '确定').last().click()
   await expect(page.locator('.picker-row').first()).toBeHidden()
 }
 
-/** Presses a button of a bill, which may stand behind "更多". */
-export async function press(page: Page, name: string): Promise<void> {
-  await expect(page.locator('.bill-btn button').first()).toBeVisible()
-  const isBehind = (await button(page, '更多').isVisible()) && !(await button(page, name).isVisible())
-  if (isBehind) await button(page, '更多').click()
-  await page.getByText(name, { exact: true }).last().click()
+/** Presses a button, which may stand behind "更多"; false when neither has it. */
+export async function pressIfOffered(
+  page: Page,
+  name: string,
+  within: Page | Locator = page,
+): Promise<boolean> {
+  const wanted = within.getByRole('button', { name, exact: true }).last()
+  const more = within.locator('.bill-btn').getByRole('button', { name: '更多', exact: true })
+  if (await wanted.isVisible()) {
+    await wanted.click()
+    return true
+  }
+  if (!(await more.isVisible())) return false
+  await more.click()
+  const rows = page.locator('.van-action-sheet__item')
+  await rows.last().waitFor()
+  const row = rows.filter({ hasText: new RegExp(`^${name}$`) }).last()
+  const isOffered = await row.isVisible()
+  await (isOffered ? row : page.getByText('取消', { exact: true }).last()).click()
+  return isOffered
 }
+
+/** Presses a button of a bill as soon as it is offered. */
+export const press = (page: Page, name: string) =>
+  expect.poll(() => pressIfOffered(page, name), `the button "${name}"`).toBe(true)
 
 /** Presses a button of a bill, and answers its question. */
 export async function act(page: Page, name: string, question: string): Promise<void> {

@@ -1,16 +1,23 @@
-import { test as base, type APIRequestContext } from '@playwright/test'
+import { randomUUID } from 'node:crypto'
+import { test as base, type APIRequestContext, type BrowserContext } from '@playwright/test'
 import type { Bill } from '../../practice-server/types'
 import type { Fault, LoggedRequest } from '../../practice-server/world'
 
 /** Which calls are meant; "*" in the path stands for any text. */
 export type Match = Pick<Fault, 'verb' | 'path' | 'm' | 'times'>
 
-/** The controls of the practice server, for the world of one test. */
+/** The controls of a practice server that a browser has to itself: bills, sign-ins and faults never meet another's. */
 export class Practice {
-  constructor(
+  private constructor(
     private readonly request: APIRequestContext,
     private readonly baseURL: string,
   ) {}
+
+  static async open(context: BrowserContext): Promise<Practice> {
+    const url = base.info().project.use.baseURL ?? ''
+    await context.addCookies([{ name: 'practice-world', value: randomUUID(), url }])
+    return new Practice(context.request, url)
+  }
 
   /** What a user types at sign-in to reach the practice server as either kind of server. */
   address(server: 'j4' | 'cld'): string {
@@ -48,8 +55,8 @@ export class Practice {
     return this.control('change', change)
   }
 
-  /** The bills that the back office holds of a family, oldest first. */
-  held(resource: string): Promise<{ bills: Bill[] }> {
+  /** The bills that the back office holds of a family, oldest first, and how many pictures it has. */
+  held(resource: string): Promise<{ bills: Bill[]; pictures: number }> {
     return this.control('held', { resource })
   }
 
@@ -71,7 +78,6 @@ export class Practice {
   }
 }
 
-/** Each test has a practice server to itself: bills, sign-ins and faults of one never meet another. */
 export const test = base.extend<{ practice: Practice }>({
   /** Whoever taps next waits, as a finger does, until a popup that closes has left the screen. */
   page: async ({ page }, use) => {
@@ -80,11 +86,8 @@ export const test = base.extend<{ practice: Practice }>({
     await use(page)
   },
   practice: [
-    async ({ context, baseURL }, use, { testId, retry }) => {
-      const value = `${testId}-${retry}-${Date.now()}`
-      const url = baseURL ?? ''
-      await context.addCookies([{ name: 'practice-world', value, url }])
-      const practice = new Practice(context.request, url)
+    async ({ context }, use) => {
+      const practice = await Practice.open(context)
       await use(practice)
       await practice.reset()
     },
