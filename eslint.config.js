@@ -4,7 +4,7 @@ import prettier from 'eslint-config-prettier'
 import { createNodeResolver, importX } from 'eslint-plugin-import-x'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
-import own from './scripts/lint/rules.js'
+import oldEngines from './scripts/old-engines/lint.js'
 
 /** Who may import whom: each row may use its own row and the rows above it. */
 const layers = [
@@ -37,6 +37,10 @@ const borders = {
 }
 const storageMessage = 'Use the accessors of "@/core/state/storage".'
 
+/**
+ * @param {(keyof typeof borders)[]} names
+ * @returns {['error', object]}
+ */
 const restrictImports = (...names) => [
   'error',
   {
@@ -51,7 +55,7 @@ export default ts.config(
   ...vue.configs['flat/recommended'],
   {
     files: ['**/*.{ts,js,mjs,vue}'],
-    plugins: { 'import-x': importX, own },
+    plugins: { 'import-x': importX },
     languageOptions: {
       // Also for the components that a linted file imports.
       parserOptions: { parser: ts.parser },
@@ -86,8 +90,9 @@ export default ts.config(
   },
   {
     files: ['**/*.vue'],
+    plugins: { 'old-engines': oldEngines },
     rules: {
-      'own/text-beside-elements': 'error',
+      'old-engines/text-beside-elements': 'error',
       'vue/multi-word-component-names': 'off',
       'vue/block-order': ['error', { order: ['script', 'template', 'style'] }],
       'vue/component-api-style': ['error', ['script-setup']],

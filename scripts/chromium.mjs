@@ -11,6 +11,7 @@ const names = [
   'google-chrome-stable',
 ]
 
+/** @param {string} path */
 function isExecutable(path) {
   try {
     accessSync(path, constants.X_OK)
@@ -27,6 +28,7 @@ const onPath = () =>
     .find(isExecutable)
 
 function installOnDebian() {
+  /** @param {string[]} args */
   const install = (...args) =>
     execFileSync('apt-get', args, {
       stdio: ['ignore', 'ignore', 'inherit'],

@@ -25,6 +25,11 @@ const steps = {
     }),
 }
 
+/**
+ * A report, or nothing where its tests never ran.
+ *
+ * @param {string} report
+ */
 function read(report) {
   try {
     return JSON.parse(readFileSync(report, 'utf8'))
@@ -39,7 +44,12 @@ function countTests() {
   return { passed: numPassedTests + expected + flaky, failed: numFailedTests + unexpected }
 }
 
-/** The browser tests that passed with their second try, in a suite of the report and those within it. */
+/**
+ * The browser tests that passed with their second try, in a suite of the report and those within it.
+ *
+ * @param {Partial<import('@playwright/test/reporter').JSONReportSuite>} suite
+ * @returns {string[]}
+ */
 const secondTries = ({ suites = [], specs = [] }) => [
   ...specs
     .filter(({ tests }) => tests.some(({ status }) => status === 'flaky'))

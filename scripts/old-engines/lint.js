@@ -1,26 +1,43 @@
 import postcss from 'postcss'
 
-/** The last part of each selector that gives a flex box a gap: the box itself, as ".name" or as a tag. */
+/** @import { AST } from 'vue-eslint-parser' */
+
+/**
+ * The last part of each selector that gives a flex box a gap: the box itself, as ".name" or as a tag.
+ *
+ * @param {string} style
+ */
 function boxesWithGap(style) {
+  /** @type {postcss.Rule[]} */
   const rules = []
   postcss.parse(style).walkRules((rule) => {
-    const values = Object.fromEntries(rule.nodes.map(({ prop, value }) => [prop, value]))
+    const values = Object.fromEntries(
+      rule.nodes.flatMap((node) => (node.type === 'decl' ? [[node.prop, node.value]] : [])),
+    )
     const hasGap = 'gap' in values || 'column-gap' in values || 'row-gap' in values
     if (hasGap && values.display !== 'grid') rules.push(rule)
   })
   return new Set(rules.flatMap(({ selectors }) => selectors.map((one) => one.split(/[\s>+~]+/).pop())))
 }
 
+/** @param {AST.VElement['children'][number]} node */
 const isText = (node) =>
   node.type === 'VExpressionContainer' || (node.type === 'VText' && node.value.trim() !== '')
 
-const namesOf = ({ rawName, startTag }) => {
-  const attribute = startTag.attributes.find(({ directive, key }) => !directive && key.name === 'class')
-  return [rawName, ...(attribute?.value?.value.split(/\s+/) ?? []).map((name) => `.${name}`)]
+/** @param {AST.VElement} element */
+function namesOf({ rawName, startTag }) {
+  const classes = startTag.attributes.flatMap((one) =>
+    !one.directive && one.key.name === 'class' ? (one.value?.value.split(/\s+/) ?? []) : [],
+  )
+  return [rawName, ...classes.map((name) => `.${name}`)]
 }
 
-/** Old engines keep the distances of a flex box by margins, which a bare text can't have. */
-export const textBesideElements = {
+/**
+ * Old engines keep the distances of a flex box by margins, which a bare text can't have.
+ *
+ * @type {import('eslint').Rule.RuleModule}
+ */
+const textBesideElements = {
   meta: {
     type: 'problem',
     fixable: 'code',
@@ -33,17 +50,18 @@ export const textBesideElements = {
     const boxes = boxesWithGap(styles.join('\n'))
     if (boxes.size === 0 || !parserServices.defineTemplateBodyVisitor) return {}
     return parserServices.defineTemplateBodyVisitor({
+      /** @param {AST.VElement} node */
       VElement(node) {
         if (!namesOf(node).some((name) => boxes.has(name))) return
         if (!node.children.some(({ type }) => type === 'VElement')) return
-        const from = node.children.findIndex(isText)
-        if (from < 0) return
-        const to = node.children.findIndex(({ type }, place) => place > from && type === 'VElement')
-        const run = node.children.slice(from, to < 0 ? undefined : to)
-        const [start, end] = [run[0].range[0], run.at(-1).range[1]]
+        const first = node.children.find(isText)
+        if (!first) return
+        const [start] = first.range
+        const next = node.children.find(({ type, range }) => type === 'VElement' && range[0] > start)
+        const end = next ? next.range[0] : (node.children.at(-1) ?? first).range[1]
         const bare = text.slice(start, end)
         context.report({
-          node: run[0],
+          loc: first.loc,
           messageId: 'wrap',
           fix: (fixer) =>
             fixer.replaceTextRange(
@@ -55,3 +73,5 @@ export const textBesideElements = {
     })
   },
 }
+
+export default { rules: { 'text-beside-elements': textBesideElements } }

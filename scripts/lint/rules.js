@@ -1,3 +1,0 @@
-import { textBesideElements } from './textBesideElements.js'
-
-export default { rules: { 'text-beside-elements': textBesideElements } }
