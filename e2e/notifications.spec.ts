@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, button, lineOf, pick, pickAmount, scan, type } from './support/bill'
+import { answer, button, lineOf, pick, pickAmount, rowOf, scan, type } from './support/bill'
 import { openNotification as open } from './support/notifications'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
@@ -45,6 +45,26 @@ test('a notification asks before it takes the user away from a bill that he has 
   await expect(page.getByText('明细：3')).toBeVisible()
   await open(page, {})
   await expect(page).toHaveURL(/#\/main\/home$/)
+})
+
+test('a notification about the open bill shows what has become of it, with what was typed', async ({
+  page,
+  practice,
+}) => {
+  const [first] = await openBills(page, practice)
+  await page.locator('article').first().click()
+  await type(figure(page), '7')
+  await practice.change({ resource: 'stockinbills', bill: { supplierDTO: { id: 'p3', name: '海利水产行' } } })
+  await open(page, { billType: 'stockInBill', billId: first })
+  await page.getByText('单据信息').click()
+  await expect(rowOf(page, '供货商')).toContainText('海利水产行')
+  await expect(figure(page)).toHaveValue('7')
+
+  await practice.change({ resource: 'stockinbills', bill: { billState: 1 } })
+  await open(page, { billType: 'stockInBill', billId: first })
+  await answer(page, '以下修改无法保存')
+  await expect(page.getByText('已审核')).toBeVisible()
+  await expect(button(page, '保存')).toHaveCount(0)
 })
 
 test('a notification that is tapped during a save opens when the user has read what came of it', async ({

@@ -166,3 +166,16 @@ test('a rate that its user may not change looks like the others, and stays', asy
   await button(page, '保存').last().click()
   await expect(rowOf(page, '税率')).toBeHidden()
 })
+
+test('offers to try again when the bill could not be read', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '采购入库单').click()
+  await expect(page.locator('article').first()).toBeVisible()
+  await page.route(/stockinbills/, (route) => route.abort(), { times: 1 })
+  await page.locator('article').first().click()
+  await button(page, '确认').click()
+  const retry = page.getByText('请求失败，点击重新加载')
+  await retry.click()
+  await expect(page.getByText('明细：3')).toBeVisible()
+  await expect(retry).toHaveCount(0)
+})

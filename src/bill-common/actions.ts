@@ -1,7 +1,16 @@
-import { computed, ref, watch, type ComputedRef } from 'vue'
+import {
+  computed,
+  provide,
+  ref,
+  shallowRef,
+  watch,
+  type ComputedRef,
+  type InjectionKey,
+  type Ref,
+} from 'vue'
 import type { ErrorRecord } from '@/core/pure/envelope'
 import { endWithoutResult } from '@/core/pure/never'
-import { currentScreen, onReturn, readdress, router } from '@/core/router'
+import { currentScreen, onRecall, onReturn, readdress, router } from '@/core/router'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
 import { $qyToast, Declined, runAction, showAlert, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/ui/messages/orderActions'
@@ -67,32 +76,44 @@ export async function runSteps<Bill extends AnyBill>(
 /** From here on the action decides about the bill, though its button doesn't. */
 export const decide: Step = (_bill, run) => void (run.decidedAt = Date.now())
 
+/** Opens a bill again that could not be read; `BillPage` offers it. */
+export const retryKey: InjectionKey<Ref<(() => void) | undefined>> = Symbol('retry')
+
 /**
  * Opens a stored bill: asks for it, and shows it when the steps have succeeded too. It is read anew when its user has
- * signed in again: edits stay. The address follows where the bill gives way to another one, such as its copy.
+ * signed in again, or has tapped a notification about it: edits stay. The address follows where the bill gives way to
+ * another one, such as its copy.
  */
 export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Step<Bill>[]): void {
+  const retry = shallowRef<() => void>()
+  provide(retryKey, retry)
   const open = () =>
-    void runAction(() =>
-      bill.stage === 'awaited'
-        ? bill.read(bill.id, runSteps(bill, steps))
-        : runSteps(bill, [...steps, () => bill.refresh()]),
-    )
+    void runAction(async () => {
+      retry.value = undefined
+      if (bill.stage !== 'awaited') return runSteps(bill, [...steps, () => bill.refresh()])
+      try {
+        await bill.read(bill.id, runSteps(bill, steps))
+      } catch (failure) {
+        retry.value = open
+        throw failure
+      }
+    })
   open()
   const { details, idField = 'orderId' } = bill.family
   const showId = () => router.currentRoute.value.name === details && readdress({ [idField]: bill.id })
   watch(() => bill.id, showId)
-  const isBack = ref(false)
+  const isOutdated = ref(false)
   onReturn(() => {
     showId()
-    isBack.value = true
+    isOutdated.value = true
   })
+  onRecall(() => (isOutdated.value = true))
   // What lies over the screen works on the lines and the header as they are: others would never get its answer.
   watch(
-    () => isBack.value && !openPopups.length,
+    () => isOutdated.value && !openPopups.length,
     (isFree) => {
       if (!isFree) return
-      isBack.value = false
+      isOutdated.value = false
       const screen = currentScreen()
       void $qyToast.isOver().then(() => currentScreen() === screen && open())
     },

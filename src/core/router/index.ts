@@ -5,6 +5,7 @@ export {
   currentScreen,
   isCalled,
   isWayOut,
+  onRecall,
   onReturn,
   onScreenLeft,
   readdress,

@@ -2,6 +2,8 @@ import { ref, shallowRef, watch } from 'vue'
 import {
   createRouter,
   createWebHashHistory,
+  isNavigationFailure,
+  NavigationFailureType,
   type LocationQueryRaw,
   type RouteLocationNormalized,
   type RouteLocationNormalizedLoaded,
@@ -71,6 +73,10 @@ async function untilSent(): Promise<void> {
   } while (isBusy())
 }
 
+const recalls = ref(0)
+/** For a screen: has something done when its user is called to it while he is there, such as by a notification. */
+export const onRecall = (done: () => void): void => void watch(recalls, done)
+
 let lastCall = {}
 /**
  * Goes where the user is called to, such as by a notification. What lies over the screen is left with it, and none of
@@ -88,6 +94,7 @@ export async function callTo(target: RouteLocationRaw): Promise<void> {
   calledTo = fullPath
   try {
     const failure = await router.push(target)
+    if (isNavigationFailure(failure, NavigationFailureType.duplicated)) recalls.value++
     // It was about the screen before.
     if (!failure && dialog && getHistoryArr().includes(dialog)) dialog.close()
   } finally {
