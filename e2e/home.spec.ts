@@ -110,8 +110,11 @@ test('goes with the time while it stays open', async ({ page, practice }) => {
   await page.clock.install({ time: '2026-03-05T23:30:00+08:00' })
   await signIn(page, practice)
   await expect(page.getByText('2026年03月05日 星期四')).toBeVisible()
+  const todos = { path: '/todotypes', m: 'getList' }
+  await expect.poll(() => practice.requests(todos)).toHaveLength(1)
   await page.clock.fastForward('45:00')
   await expect(page.getByText('2026年03月06日 星期五')).toBeVisible()
+  await expect.poll(() => practice.requests(todos)).toHaveLength(2)
 })
 
 test('the report tab says that there is nothing to see, also where the rights cannot be read', async ({

@@ -42,6 +42,10 @@ test('orders for two warehouses, with the goods that come along, and keeps to th
   await keys(page, '3')
   await row('猪五花肉').click()
   await expect(page.getByText('订货数量必须是2的倍数')).toBeVisible()
+  // The phone's keyboard would cover the keypad that is needed first.
+  const search = page.getByPlaceholder('请输入搜索关键词').last()
+  await search.click()
+  await expect(search).not.toBeFocused()
   await keys(page, '0')
   await row('猪五花肉').click()
   await keys(page, '25')

@@ -80,6 +80,8 @@ it('keeps the ticks of all pages when others have changed one of the bills', asy
     family: { can: () => true } as never,
     find: server(bills),
     paged: true,
+    isAudited: ({ id }) => id === '3',
+    showsAudited: true,
     alwaysSelecting: true,
     batch: [{ text: 'audit', run: ({ lookAgain }) => lookAgain() }],
   })

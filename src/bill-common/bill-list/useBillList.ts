@@ -191,6 +191,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     return page.data.value.filter(({ id }) => !known.has(id) && known.add(id))
   })
   const open = computed(() => bills.value.filter((bill) => !isAudited(bill)))
+  const shownBills = computed(() => (selecting.value && !definition.showsAudited ? open.value : bills.value))
   const countsAll = !definition.isAudited || definition.showsAudited === 'counted'
 
   /**
@@ -212,7 +213,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   const isWorthASight = newsWatch()
   const batchList: BatchList<Bill> = {
     ticked: () => bills.value.filter(({ checked }) => checked),
-    tick: (ids) => orderListOnSelectAll(open.value, ({ id }) => ids.includes(id), true),
+    tick: (ids) => orderListOnSelectAll(shownBills.value, ({ id }) => ids.includes(id), true),
     async lookAgain() {
       const seen = batchList.ticked()
       const now = await findAgain(seen)
@@ -239,7 +240,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     searches: page.searches,
     isFiltered: filter.isOn,
     bills,
-    shownBills: computed(() => (selecting.value && !definition.showsAudited ? open.value : bills.value)),
+    shownBills,
     refreshing: page.refreshing,
     loadFinished: computed(() => !paged || page.loadFinished.value),
     failed: page.listError,
