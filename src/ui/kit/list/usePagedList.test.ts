@@ -59,9 +59,9 @@ test('a list that is read again holds as many pages as before, and stays in its 
   await requests[1]?.answer(['c', 'd'])
 
   void list.readAgain()
-  await requests[2]?.answer(['A', 'B'])
-  expect(list.data.value).toEqual(['a', 'b', 'c', 'd'])
   await requests[3]?.answer(['C', 'D'])
+  expect(list.data.value).toEqual(['a', 'b', 'c', 'd'])
+  await requests[2]?.answer(['A', 'B'])
   expect([list.data.value, list.searches.value]).toEqual([['A', 'B', 'C', 'D'], 1])
   void list.loadMore()
   expect(requests.map(({ start }) => start)).toEqual([0, 2, 0, 2, 4])

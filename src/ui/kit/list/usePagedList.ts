@@ -41,8 +41,10 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
   /** The rows shown belong to an older search, whose pages must not be continued. */
   let outdated = false
 
-  async function addPage({ rows, contents, next }: Pages<Row>): Promise<Pages<Row>> {
-    const page = asList(await fetchPage(next, size))
+  function addPage(pages: Pages<Row>, answer: Row[] | null | undefined): Pages<Row> {
+    const { rows, contents, next, isLast } = pages
+    if (isLast) return pages
+    const page = asList(answer)
     const arrived = page.map(contentOf)
     // Some servers repeat the last page when they are asked for the one behind it.
     const isRepeated = next > 0 && arrived.every((content) => contents.has(content))
@@ -54,7 +56,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
     }
   }
 
-  /** Adds the next page, and further ones up to `end`. */
+  /** Adds the next page, and with it further ones up to `end`. */
   async function request(known: Pages<Row>, end = 0): Promise<void> {
     const turn = ++latest
     const isAnew = known.next === 0
@@ -63,14 +65,13 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
     loading.value = true
     listError.value = false
     try {
-      let pages = known
-      do {
-        pages = await addPage(pages)
-        if (turn !== latest) return
-      } while (!pages.isLast && pages.next < end)
-      held = pages
-      data.value = pages.rows
-      loadFinished.value = pages.isLast
+      const answers = [fetchPage(known.next, size)]
+      for (let start = known.next + size; start < end; start += size) answers.push(fetchPage(start, size))
+      const pages = await Promise.all(answers)
+      if (turn !== latest) return
+      held = pages.reduce(addPage, known)
+      data.value = held.rows
+      loadFinished.value = held.isLast
       outdated = false
       isKnown.value = true
       if (isAnew && !end) searches.value++
