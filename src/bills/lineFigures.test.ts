@@ -17,7 +17,7 @@ import type { CameraScan } from '@/bill-common/scan/camera'
 import { countOne, endCount, type ScanCount } from '@/bill-common/scan/count'
 import { useBillEditor } from '@/bill-common/useBillEditor'
 import { $qyNative } from '@/device/bridge'
-import type { DistributionInBill } from './unifyOrder/record'
+import type { Bill as DistributionInBill } from './unifyOrder/record'
 import { useReceivingMode } from './unifyOrder/useReceivingMode'
 
 // Whatever is done with a line, the screen, the request and the screen after the next reading say the same, and a unit

@@ -2,11 +2,11 @@ import type { ActionRow } from '@/bill-common/actions'
 import { j4Actions } from '@/bill-common/j4/j4Actions'
 import { isAtStage } from '@/bill-common/j4/j4Header'
 import { breakBill } from './family'
-import type { LossBill, LossHeader } from './record'
+import type { Bill, Header } from './record'
 
-const isOpen = (header: LossHeader) => header.billState === 0 && isAtStage(header, '-3', '-1', '0')
+const isOpen = (header: Header) => header.billState === 0 && isAtStage(header, '-3', '-1', '0')
 
-export function lossActions(): ActionRow<LossBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(breakBill, { reasonMayBeEmpty: true })
   return [
     { ...usual.remove, shown: isOpen },

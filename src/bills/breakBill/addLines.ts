@@ -4,10 +4,10 @@ import { stockHouses, stockPicker } from '@/bill-common/j4/stockPicker'
 import { addByHouse } from '@/bill-common/line-list/fillHouse'
 import { readPlainCode } from '@/bill-common/scan/codes'
 import { lineCell } from './lineRules'
-import { houseOf, isOn, type LossBill, type LossHeader, type LossLine } from './record'
+import { houseOf, isOn, type Bill, type Header, type Line } from './record'
 
 /** Before goods, BOMs or dishes are chosen. */
-export const checkHeader = refuseFor<LossHeader>([
+export const checkHeader = refuseFor<Header>([
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!' },
   { applies: ({ shopDTO }) => !shopDTO?.id, message: '请先选择出库机构!' },
   {
@@ -17,7 +17,7 @@ export const checkHeader = refuseFor<LossHeader>([
 ])
 
 /** Lets the user pick goods, at once where the organisation has a single warehouse. */
-export async function addLines(bill: LossBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   const { shopDTO, businessDate } = bill.header
   const shopId = shopDTO?.id
@@ -29,7 +29,7 @@ export async function addLines(bill: LossBill): Promise<void> {
     canDelete: true,
     lookup: stockHouses(shopId),
     picker: (house) =>
-      stockPicker<LossLine>({
+      stockPicker<Line>({
         shopId,
         businessDate,
         house,

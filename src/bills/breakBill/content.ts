@@ -6,11 +6,11 @@ import { round } from '@/bill-common/round'
 import { readNumber } from '@/core/pure/numbers'
 import { addLines } from './addLines'
 import { headerTabs } from './headerRows'
-import { lineCell, searchLossLines } from './lineRules'
+import { lineCell, searchBill } from './lineRules'
 import { addBoms, addDishes, viewBoms, viewDishes } from './recipes'
-import { can, type LossBill, type LossHeader, type LossLine } from './record'
+import { can, type Bill, type Header, type Line } from './record'
 
-export const contentOf = (bill: LossBill): ContentDefinition<LossHeader, LossLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   cell: lineCell(bill),
@@ -29,7 +29,7 @@ export const contentOf = (bill: LossBill): ContentDefinition<LossHeader, LossLin
       { icon: 'shop-o', label: '按菜品报损', shown: isOpen && hasDishes, tap: () => addDishes(bill) },
       { icon: 'label-o', label: '查看菜品', shown: hasDishes, tap: () => viewDishes(bill) },
       { icon: 'add-o', label: '添加品项', shown: isOpen, tap: () => addLines(bill) },
-      searchIcon(bill, searchLossLines),
+      searchIcon(bill, searchBill),
     ]
   },
   canDelete: () => true,

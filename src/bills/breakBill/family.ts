@@ -4,10 +4,10 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
-import { can, houseOf, isOn, type LossHeader, type LossLine } from './record'
+import { can, houseOf, isOn, type Header, type Line } from './record'
 
 /** Goods that went bad or broke, by warehouse. */
-export const breakBill = defineJ4Family<LossHeader, LossLine, 'breakBill'>({
+export const breakBill = defineJ4Family<Header, Line, 'breakBill'>({
   ...billFamilies.breakBill,
   user: 'query',
   userOf: { editAndCheck: 'path' },

@@ -4,13 +4,13 @@ import { businessTypesOf, findShops } from '@/bill-common/j4/lookups'
 import { approvalTurnRows } from '@/bill-common/j4/approval'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
-import { isOn, type LossBill, type LossHeader } from './record'
+import { isOn, type Bill, type Header } from './record'
 
-export const headerTabs = (bill: LossBill): RowTab<LossHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
-      lookupRow<LossHeader, Named>({
+      lookupRow<Header, Named>({
         label: '出库机构',
         field: 'shopDTO',
         title: '请选择出库机构',
@@ -21,7 +21,7 @@ export const headerTabs = (bill: LossBill): RowTab<LossHeader>[] => [
       }),
       dateRow({ label: '业务日期', field: 'businessDate' }),
       manualCodeRow,
-      lookupRow<LossHeader, Named>({
+      lookupRow<Header, Named>({
         label: '单据类型',
         field: 'businessTypeDTO',
         title: '单据类型检索',

@@ -8,9 +8,9 @@ import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-lis
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
 import { show, type Row } from '@/bill-common/rows/rows'
-import { can, houseOf, type LossBill, type LossLine } from './record'
+import { can, houseOf, type Bill, type Line } from './record'
 
-const editorRows: Row<LossLine>[] = [
+const editorRows: Row<Line>[] = [
   show('单位', ({ unitDTO }) => unitDTO?.name),
   ...knownRows,
   reasonRow('报损原因', '请选择报损原因'),
@@ -18,17 +18,17 @@ const editorRows: Row<LossLine>[] = [
   photoRow(),
 ]
 
-async function changeUnit(line: LossLine): Promise<void> {
+async function changeUnit(line: Line): Promise<void> {
   issueLossMoney.changeUnit(line, await chooseUnit(line, findAllUnits))
 }
 
 /** Goods that were issued to a department at once keep their unit. */
-const keepsUnits = ({ header }: LossBill) => header.autoType === 5
+const keepsUnits = ({ header }: Bill) => header.autoType === 5
 
 const amount = 'busUnitOutAmount'
 
 /** A line without an amount opens neither its units nor its details. */
-export const lineCell = (bill: LossBill): CellDefinition<LossLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
     { label: '非税金额：￥', text: ({ outMoney }) => outMoney },
@@ -41,7 +41,7 @@ export const lineCell = (bill: LossBill): CellDefinition<LossLine> => ({
       changeUnit: unlessZero(amount, changeUnit),
       fixedUnit: () => keepsUnits(bill),
     },
-    assistAmountRow<LossLine>({ change: issueLossMoney.changeAssist }),
+    assistAmountRow<Line>({ change: issueLossMoney.changeAssist }),
   ],
   leave: needAmounts(amount, '数量不能为0!'),
   edit: unlessZero(amount, (line) =>
@@ -50,7 +50,7 @@ export const lineCell = (bill: LossBill): CellDefinition<LossLine> => ({
 })
 
 /** The search shows and edits lines as a department issue does. */
-export function searchLossLines(bill: LossBill): Promise<LossLine[]> {
+export function searchBill(bill: Bill): Promise<Line[]> {
   const disabled = !bill.isEditable() || !can('save')
   return searchLines(bill.lines, {
     cell: issueLossCell({

@@ -13,9 +13,9 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { breakBill } from './family'
-import type { LossHeader, LossLine } from './record'
+import type { Header, Line } from './record'
 
-export interface ListedLoss extends LossHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
   detailCount?: number
@@ -23,8 +23,8 @@ export interface ListedLoss extends LossHeader {
   sumTaxOutMoney?: number
 }
 
-export const lossList = (): BillListDefinition<ListedLoss, J4Form> => ({
-  ...j4List<LossHeader, LossLine, ListedLoss>(breakBill, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, Line, Listed>(breakBill, {
     tabs: [auditTab],
     periods: [businessPeriod()],
     rows: [

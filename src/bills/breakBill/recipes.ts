@@ -18,7 +18,7 @@ import { takeMaterials } from '@/bill-common/recipes/materials'
 import { round } from '@/bill-common/round'
 import { callApi, $qyHttp, shopUrl } from '@/server'
 import { checkHeader } from './addLines'
-import { houseOf, type LossBill, type LossLine } from './record'
+import { houseOf, type Bill, type Line } from './record'
 
 // Lost products and dishes: the server makes lines of their materials, and the bill keeps what was chosen.
 
@@ -27,7 +27,7 @@ const houseOfRecord = ({ house }: { house?: House | null }) => house
 
 /** Asks for the warehouse that products or dishes are taken from; the former ones stand below theirs. */
 async function chooseHouse<Line extends BillLine & { house?: House | null }>(
-  bill: LossBill,
+  bill: Bill,
   held: readonly Line[],
   more: Pick<EditedHouses<Line>, 'title' | 'cell' | 'take'>,
 ): Promise<House | undefined> {
@@ -39,18 +39,18 @@ async function chooseHouse<Line extends BillLine & { house?: House | null }>(
 
 /** All lines of the bill with their new totals, and all that was ever chosen for it. */
 interface Made {
-  details?: LossLine[] | null
+  details?: Line[] | null
   billBom?: HeldBom[] | null
   billFood?: HeldDish[] | null
 }
 
-const sentWith = ({ header, lines }: LossBill, house: House) => ({
+const sentWith = ({ header, lines }: Bill, house: House) => ({
   houseId: house.id,
   workDate: header.businessDate,
   details: sentLines(lines, 'goodsUUid'),
 })
 
-function takeLines(bill: LossBill, { details }: Made): void {
+function takeLines(bill: Bill, { details }: Made): void {
   bill.lines = takeMaterials(bill.lines, details ?? [], {
     amount: 'busUnitOutAmount',
     houseOf,
@@ -61,7 +61,7 @@ function takeLines(bill: LossBill, { details }: Made): void {
   })
 }
 
-export async function addBoms(bill: LossBill): Promise<void> {
+export async function addBoms(bill: Bill): Promise<void> {
   const { header } = bill
   const { billBom = [] } = header
   const house = await chooseHouse(bill, bomLines(billBom), { title: '编辑按BOM报损明细', cell: bomCell })
@@ -89,7 +89,7 @@ export async function addBoms(bill: LossBill): Promise<void> {
   })
 }
 
-export async function addDishes(bill: LossBill): Promise<void> {
+export async function addDishes(bill: Bill): Promise<void> {
   const { header } = bill
   const { billFood = [] } = header
   let merchant: Named = {}
@@ -119,8 +119,8 @@ export async function addDishes(bill: LossBill): Promise<void> {
   })
 }
 
-export const viewBoms = ({ header }: LossBill): Promise<void> =>
+export const viewBoms = ({ header }: Bill): Promise<void> =>
   viewHeldBoms(header.billBom, { title: '搜索成品BOM', houseOf: houseOfRecord })
 
-export const viewDishes = ({ header }: LossBill): Promise<void> =>
+export const viewDishes = ({ header }: Bill): Promise<void> =>
   viewHeldDishes(header.billFood, { houseOf: houseOfRecord })

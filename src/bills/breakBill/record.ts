@@ -8,7 +8,7 @@ import type { HeldDish } from '@/bill-common/recipes/dishes'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-export interface LossHeader extends J4Header {
+export interface Header extends J4Header {
   /** The organisation whose warehouses have lost something; `organType` 1 is a centre. */
   shopDTO?: Named & { organType?: number | null }
   /** "1": the loss is only estimated. */
@@ -18,7 +18,7 @@ export interface LossHeader extends J4Header {
   billFood?: HeldDish[]
 }
 
-export interface LossLine extends IssueLossLine {
+export interface Line extends IssueLossLine {
   outHouseDTO?: House | null
   images?: Photo[] | null
   /** 3: its goods were scanned. */
@@ -26,8 +26,8 @@ export interface LossLine extends IssueLossLine {
   additional?: (NonNullable<IssueLossLine['additional']> & { refuseReasonDTO?: Named }) | null
 }
 
-export type LossBill = BillEditor<LossHeader, LossLine, 'breakBill'>
+export type Bill = BillEditor<Header, Line, 'breakBill'>
 
 export const { can, isOn } = rightsOf('breakBill')
 
-export const houseOf = ({ outHouseDTO }: LossLine) => outHouseDTO
+export const houseOf = ({ outHouseDTO }: Line) => outHouseDTO

@@ -3,14 +3,14 @@ import { billScreen } from '@/bill-common/billScreen'
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { lossActions } from './actions'
+import { actions } from './actions'
 import { addLines } from './addLines'
 import { contentOf } from './content'
 import { breakBill } from './family'
-import type { LossHeader } from './record'
+import type { Header } from './record'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(breakBill, lossActions())
+  const { bill, buttons } = useJ4Bill(breakBill, actions())
   // A report that has lost all its scanned goods takes others in.
   watch(
     () => bill.header.autoType === 3 && !bill.hasLines(),
@@ -22,7 +22,7 @@ export const Details = billScreen(() => {
 })
 
 export const Create = billScreen(() => {
-  const header: LossHeader = {
+  const header: Header = {
     ...newHeader(),
     businessTypeDTO: {},
     shopDTO: ownShop(),

@@ -5,9 +5,9 @@ import { liveLines } from '@/bill-common/lines'
 import { readNumber } from '@/core/pure/numbers'
 import { Declined, showConfirm } from '@/ui/messages'
 import { carBill } from './family'
-import type { CarBill, CarHeader } from './record'
+import type { Bill, Header } from './record'
 
-export const checkHeader: Step<{ header: CarHeader }> = ({ header }) =>
+export const checkHeader: Step<{ header: Header }> = ({ header }) =>
   needFields(header, {
     业务日期: header.businessDate,
     机构: header.shopDTO?.id,
@@ -16,7 +16,7 @@ export const checkHeader: Step<{ header: CarHeader }> = ({ header }) =>
   })
 
 /** Nothing is made of nothing. */
-export const checkMaterials: Step<CarBill> = async ({ lines }) => {
+export const checkMaterials: Step<Bill> = async ({ lines }) => {
   const message = liveLines(lines)
     .filter(({ bomDetail }) => !liveLines(bomDetail ?? []).some(({ factCount }) => readNumber(factCount)))
     .map(({ goodsDTO }) => `成品【${goodsDTO?.name}】至少含一条实际数量大于零的材料</br>`)
@@ -26,11 +26,11 @@ export const checkMaterials: Step<CarBill> = async ({ lines }) => {
   throw new Declined()
 }
 
-const checkLines: Step<CarBill> = (bill, run) => runSteps(bill, [checkMaterials, refuseEmpty], run)
+const checkLines: Step<Bill> = (bill, run) => runSteps(bill, [checkMaterials, refuseEmpty], run)
 
 const usual = j4Actions(carBill, { checkLines, saved: say('保存成功') })
 
-export const carActions: ActionRow<CarBill>[] = [
+export const actions: ActionRow<Bill>[] = [
   usual.remove,
   {
     ...usual.audit,

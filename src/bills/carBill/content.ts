@@ -6,22 +6,22 @@ import { removeEmptied } from '@/bill-common/lines'
 import { checkHeader } from './actions'
 import { pickFinished } from './finishedPicker'
 import { headerTabs } from './headerRows'
-import { finishedCell, searchFinished } from './lineRules'
-import type { CarBill, CarHeader, FinishedLine } from './record'
+import { finishedCell, searchBill } from './lineRules'
+import type { Bill, Header, Line } from './record'
 
 /** Lets the user pick finished goods for a bill whose header is complete. */
-export async function addLines(bill: CarBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   bill.lines = await pickFinished(bill)
 }
 
-export const contentOf = (bill: CarBill): ContentDefinition<CarHeader, FinishedLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   cell: finishedCell(bill, () => !bill.isEditable()),
   icons: () => [
     { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
-    searchIcon(bill, searchFinished),
+    searchIcon(bill, searchBill),
   ],
   canDelete: () => true,
   remove: removeEmptied('factCount'),

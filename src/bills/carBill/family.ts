@@ -3,11 +3,11 @@ import { dropNoise, readNumber } from '@/core/pure/numbers'
 import type { ReadFlags } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import type { LineChanges } from '@/bill-common/lines'
-import { isClosed, type CarHeader, type FinishedLine, type MaterialLine } from './record'
+import { isClosed, type Header, type Line, type MaterialLine } from './record'
 import { outputFigures, readFinished } from './rules'
 
 /** Other units leave prices that no decimal number writes down. */
-function sentLine<Line extends FinishedLine | MaterialLine>({ uuid: _key, ...line }: Line) {
+function sentLine<Line extends Line | MaterialLine>({ uuid: _key, ...line }: Line) {
   const prices = line as Pick<MaterialLine, 'price' | 'referencePrice'>
   for (const field of ['price', 'referencePrice'] as const) {
     if (prices[field]) prices[field] = dropNoise(readNumber(prices[field]))
@@ -19,7 +19,7 @@ function sentLine<Line extends FinishedLine | MaterialLine>({ uuid: _key, ...lin
  * The materials that a save adds, deletes and changes. They go by their own marks, except under finished
  * goods that are themselves added or removed.
  */
-export function materialChanges(lines: readonly FinishedLine[]) {
+export function materialChanges(lines: readonly Line[]) {
   const marked = (mark: MaterialLine['changeType']) => {
     const found = lines.flatMap(({ changeType, bomDetail }) => {
       const whole = changeType === 'add' || changeType === 'del' ? changeType : undefined
@@ -37,8 +37,8 @@ function sentContent({
   detailDel,
   details: _none,
   ...content
-}: Partial<LineChanges<FinishedLine>> & { details?: unknown }): object {
-  const sent = (lines: readonly FinishedLine[] | null = null) =>
+}: Partial<LineChanges<Line>> & { details?: unknown }): object {
+  const sent = (lines: readonly Line[] | null = null) =>
     lines?.length
       ? lines.map((line) => ({ ...sentLine(line), bomDetail: line.bomDetail?.map(sentLine) }))
       : null
@@ -50,7 +50,7 @@ function sentContent({
   }
 }
 
-const usual = defineJ4Family<CarHeader, FinishedLine, 'carBill'>({
+const usual = defineJ4Family<Header, Line, 'carBill'>({
   ...billFamilies.carBill,
   answerKey: 'carBills',
   user: 'path',
@@ -68,7 +68,7 @@ export const carBill = {
   ...usual,
   read: (id: string, flags?: ReadFlags) =>
     usual.requests.read(id, flags).then((bill) => {
-      const { finishDetail, ...header } = bill as CarHeader & { finishDetail?: FinishedLine[] }
+      const { finishDetail, ...header } = bill as Header & { finishDetail?: Line[] }
       const isAudited = header.billState === 1
       return { ...header, details: (finishDetail ?? []).map((line) => readFinished(line, isAudited)) }
     }),

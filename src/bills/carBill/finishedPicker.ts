@@ -7,7 +7,7 @@ import { chooseOne } from '@/bill-common/popups/choices'
 import { whileOnTop } from '@/bill-common/popups/popups'
 import { readNumber } from '@/core/pure/numbers'
 import { findBoms, recipesUrl } from './lookups'
-import { isOn, type CarBill, type FinishedLine } from './record'
+import { isOn, type Bill, type Line } from './record'
 import {
   changeOutputUnit,
   followCount,
@@ -20,7 +20,7 @@ import {
 } from './rules'
 
 /** Goods that come back are made anew: their former materials are deleted. */
-const revive = (removed: FinishedLine, row: FinishedLine): FinishedLine => ({
+const revive = (removed: Line, row: Line): Line => ({
   ...removed,
   unitDTO: row.unitDTO,
   price: row.price,
@@ -30,18 +30,18 @@ const revive = (removed: FinishedLine, row: FinishedLine): FinishedLine => ({
 })
 
 /** What can be made in one warehouse of the materials in another one, each with the recipe that the server suggests. */
-export function finishedPicker({ header, lines }: CarBill): PickerDefinition<FinishedLine> {
+export function finishedPicker({ header, lines }: Bill): PickerDefinition<Line> {
   const [inId, outId] = [header.inHouseDTO?.id, header.outHouseDTO?.id]
   /** The outputs that moneys and materials belong to. */
   const followed = new Map(liveLines(lines).map(({ uuid, factCount }) => [uuid, readNumber(factCount)]))
 
-  function follow(row: FinishedLine): void {
+  function follow(row: Line): void {
     const output = readNumber(row.factCount)
     if (followed.get(row.uuid) !== output) followOutput(row)
     followed.set(row.uuid, output)
   }
 
-  return j4Picker<FinishedLine>({
+  return j4Picker<Line>({
     title: '选择成品',
     amount: 'factCount',
     money: {
@@ -74,5 +74,4 @@ export function finishedPicker({ header, lines }: CarBill): PickerDefinition<Fin
   })
 }
 
-export const pickFinished = (bill: CarBill): Promise<FinishedLine[]> =>
-  pickGoods(bill.lines, finishedPicker(bill))
+export const pickFinished = (bill: Bill): Promise<Line[]> => pickGoods(bill.lines, finishedPicker(bill))

@@ -6,20 +6,20 @@ import { refuse } from '@/bill-common/refuse'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
 import { findBusinessTypes } from './lookups'
-import type { CarBill, CarHeader } from './record'
+import type { Bill, Header } from './record'
 
 const ways = ['自动生成', '手动生成', '完工入库']
 
 /** New and stored bills write it with different marks. */
-const needsShop = ({ id, shopDTO }: CarHeader): string | false =>
+const needsShop = ({ id, shopDTO }: Header): string | false =>
   !shopDTO?.id && (id ? '请先选择机构!' : refuse('请先选择机构！'))
 
 const houseRow = (
-  bill: CarBill,
+  bill: Bill,
   label: '成品仓库' | '材料仓库',
   field: 'inHouseDTO' | 'outHouseDTO',
-): ShowRow<CarHeader> =>
-  lookupRow<CarHeader, House>({
+): ShowRow<Header> =>
+  lookupRow<Header, House>({
     label,
     field,
     title: `${label}检索`,
@@ -28,11 +28,11 @@ const houseRow = (
     before: clearAfter(bill, `更换${label}会清空品项,是否继续?`),
   })
 
-export const headerTabs = (bill: CarBill): RowTab<CarHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
-      lookupRow<CarHeader, Named>({
+      lookupRow<Header, Named>({
         label: '所属机构',
         field: 'shopDTO',
         title: '请选择机构',

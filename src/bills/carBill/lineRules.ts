@@ -10,10 +10,10 @@ import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
 import { findBomPage, findTeams } from './lookups'
 import { editMaterials } from './materials/editMaterials'
-import { isAudited, isClosed, type CarBill, type CarHeader, type FinishedLine } from './record'
+import { isAudited, isClosed, type Bill, type Header, type Line } from './record'
 import { changeAssistOutput, changeOutput, changeOutputUnit, takeBom } from './rules'
 
-async function chooseBom(header: CarHeader, line: FinishedLine): Promise<void> {
+async function chooseBom(header: Header, line: Line): Promise<void> {
   const bom = await lookUp({
     title: '请选择Bom',
     find: (keyword, paging) => findBomPage(header, line, keyword, paging),
@@ -23,10 +23,10 @@ async function chooseBom(header: CarHeader, line: FinishedLine): Promise<void> {
   takeBom(line, bom)
 }
 
-function editorRows(header: CarHeader): Row<FinishedLine>[] {
+function editorRows(header: Header): Row<Line>[] {
   /** Known once the server has worked the bill out. */
-  const audited = (label: string, text: (line: FinishedLine) => unknown) =>
-    show<FinishedLine>(label, (line) => (isAudited(header) ? text(line) : ''))
+  const audited = (label: string, text: (line: Line) => unknown) =>
+    show<Line>(label, (line) => (isAudited(header) ? text(line) : ''))
 
   return [
     show('成品编号', ({ goodsDTO }) => goodsDTO?.code),
@@ -58,7 +58,7 @@ function editorRows(header: CarHeader): Row<FinishedLine>[] {
 }
 
 /** Finished goods in the bill and in its search. */
-export const finishedCell = (bill: CarBill, isReadOnly: () => boolean): CellDefinition<FinishedLine> => ({
+export const finishedCell = (bill: Bill, isReadOnly: () => boolean): CellDefinition<Line> => ({
   rows: [
     { label: '金额：￥', text: ({ sumMoney }) => sumMoney },
     specRow(),
@@ -77,7 +77,7 @@ export const finishedCell = (bill: CarBill, isReadOnly: () => boolean): CellDefi
 })
 
 /** Materials that are opened from the search belong to its copy of the lines. */
-export function searchFinished(bill: CarBill): Promise<FinishedLine[]> {
+export function searchBill(bill: Bill): Promise<Line[]> {
   const disabled = isClosed(bill.header)
   return searchLines(bill.lines, {
     cell: finishedCell(bill, () => disabled),

@@ -11,9 +11,9 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { carBill } from './family'
-import type { CarHeader, FinishedLine } from './record'
+import type { Header, Line } from './record'
 
-export interface ListedCarBill extends CarHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
   detailCount?: number
@@ -22,8 +22,8 @@ export interface ListedCarBill extends CarHeader {
 const houseOfShop = (label: string, field: string) =>
   houseRow(label, field, { shop: 'shopId', refusal: '请先选择机构!', title: `${label}检索` })
 
-export const carList = (): BillListDefinition<ListedCarBill, J4Form> => ({
-  ...j4List<CarHeader, FinishedLine, ListedCarBill>(carBill, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, Line, Listed>(carBill, {
     tabs: [auditTab],
     periods: [businessPeriod()],
     rows: [

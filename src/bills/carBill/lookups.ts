@@ -2,22 +2,18 @@ import type { Named } from '@/bill-common/family'
 import { businessTypesOf } from '@/bill-common/j4/lookups'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { $qyHttp, shopUrl } from '@/server'
-import type { Bom, CarHeader, FinishedLine } from './record'
+import type { Bom, Header, Line } from './record'
 
 /** The address at which an organisation looks up what it can make, and of what. */
-export const recipesUrl = ({ shopDTO }: CarHeader): string => shopUrl('/carBill', shopDTO?.id)
+export const recipesUrl = ({ shopDTO }: Header): string => shopUrl('/carBill', shopDTO?.id)
 
-const findRecipes = <Answer>(header: CarHeader, m: string, data: object) =>
+const findRecipes = <Answer>(header: Header, m: string, data: object) =>
   $qyHttp.requestPost<Answer>({ url: recipesUrl(header), query: { m }, data, reads: true })
 
 export const findBusinessTypes = businessTypesOf({ billType: '11_1' })
 
 /** How finished goods can be made. */
-export const findBoms = (
-  header: CarHeader,
-  { goodsDTO }: FinishedLine,
-  search: object = {},
-): Promise<Bom[]> =>
+export const findBoms = (header: Header, { goodsDTO }: Line, search: object = {}): Promise<Bom[]> =>
   findRecipes<{ carBomGoods?: (Omit<Bom, 'id'> & { bomDTO: Bom })[] }>(header, 'getBomList', {
     ...search,
     shopId: header.shopDTO?.id,
@@ -27,17 +23,13 @@ export const findBoms = (
   )
 
 export const findBomPage = (
-  header: CarHeader,
-  line: FinishedLine,
+  header: Header,
+  line: Line,
   searchText: string | null,
   paging: LookupPaging,
 ): Promise<Bom[]> => findBoms(header, line, { ...paging, paged: true, searchText })
 
-export const findTeams = (
-  header: CarHeader,
-  { goodsDTO }: FinishedLine,
-  searchText: string | null,
-): Promise<Named[]> =>
+export const findTeams = (header: Header, { goodsDTO }: Line, searchText: string | null): Promise<Named[]> =>
   findRecipes<{ goodsTeam?: Named[] }>(header, 'getTeamList', { goodsId: goodsDTO?.id, searchText }).then(
     ({ goodsTeam = [] }) => goodsTeam,
   )

@@ -6,7 +6,7 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** What an organisation has made, and what went into it. */
-export interface CarHeader extends J4Header {
+export interface Header extends J4Header {
   /** The warehouse that takes in the finished goods. */
   inHouseDTO?: House
   /** The one that gives the materials. */
@@ -50,7 +50,7 @@ export interface Bom extends Named {
 }
 
 /** Finished goods with what went into them. */
-export interface FinishedLine extends CarLine {
+export interface Line extends CarLine {
   tax?: number
   taxInMoney?: number
   /** The server's: typing changes `factMoney` and `taxInMoney` only. */
@@ -64,11 +64,11 @@ export interface FinishedLine extends CarLine {
   bomDetail?: MaterialLine[] | null
 }
 
-export type CarBill = BillEditor<CarHeader, FinishedLine, 'carBill'>
+export type Bill = BillEditor<Header, Line, 'carBill'>
 
 export const { can, isOn } = rightsOf('carBill')
 
-export const isAudited = ({ billState }: CarHeader): boolean => billState === 1
+export const isAudited = ({ billState }: Header): boolean => billState === 1
 
 /** Closes stored bills, and on new ones too what lies over the screen: line search and materials. */
-export const isClosed = (header: CarHeader): boolean => !can('save') || !isOpen(header)
+export const isClosed = (header: Header): boolean => !can('save') || !isOpen(header)

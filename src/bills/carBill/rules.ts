@@ -8,7 +8,7 @@ import { figuresOf } from '@/bill-common/figures'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
-import { isOn, type Bom, type FinishedLine, type MaterialLine } from './record'
+import { isOn, type Bom, type Line, type MaterialLine } from './record'
 
 // What follows from what in a line and its materials: the same in cells, searches, editors and pickers.
 
@@ -20,7 +20,7 @@ function scale<Line extends object>(line: Line, field: keyof Line & string, fact
 }
 
 /** The amount in the goods' second unit follows the first one. */
-export const followCount = (line: FinishedLine | MaterialLine): void =>
+export const followCount = (line: Line | MaterialLine): void =>
   void changeAssistAmount(line, 'factCount', 'amount')
 
 /**
@@ -37,7 +37,7 @@ function followUsage(material: MaterialLine, output: number): void {
 }
 
 /** Moneys and materials follow the output. Call it only when that has changed: materials may be corrected by hand. */
-export function followOutput(line: FinishedLine): void {
+export function followOutput(line: Line): void {
   const output = readNumber(line.factCount)
   line.factMoney = round(readNumber(line.price) * output)
   line.taxInMoney = round(line.factMoney * readNumber(line.tax))
@@ -48,36 +48,36 @@ export function followOutput(line: FinishedLine): void {
 }
 
 /** After the output was typed. */
-export function changeOutput(line: FinishedLine): void {
+export function changeOutput(line: Line): void {
   forgetExact(line, 'factCount')
   followCount(line)
   followOutput(line)
 }
 
 /** Materials are merged by themselves. */
-export const outputFigures = figuresOf<FinishedLine>()({
+export const outputFigures = figuresOf<Line>()({
   amounts: ['factCount'],
   terms: ['price', 'tax', 'factMoney', 'taxInMoney'],
   follow: changeOutput,
 })
 
 /** After the output was typed in the goods' second unit. */
-export function changeAssistOutput(line: FinishedLine): void {
+export function changeAssistOutput(line: Line): void {
   const before = line.factCount
   changeAssistAmount(line, 'factCount', 'assistAmount')
   if (line.factCount !== before) followOutput(line)
 }
 
 /** For pickers: a line that was never counted in the goods' second unit has no such amount, rather than 0. */
-export const withoutAssist = <Line extends FinishedLine | MaterialLine>(line: Line): Line =>
+export const withoutAssist = <Line extends Line | MaterialLine>(line: Line): Line =>
   line.goodsDTO?.hasAssistUnit && !line.assistUnit ? { ...line, assistUnitAmount: null } : line
 
 /** What another unit makes of an amount. */
-const countIn = (line: FinishedLine | MaterialLine, unit: LineUnit): number =>
+const countIn = (line: Line | MaterialLine, unit: LineUnit): number =>
   round(readExact(line, 'factCount') * unitFactor(line.unitDTO, unit))
 
 /** For pickers, in which a line without an amount leaves the bill. */
-export function refuseLostCount(line: FinishedLine | MaterialLine, unit: LineUnit): void {
+export function refuseLostCount(line: Line | MaterialLine, unit: LineUnit): void {
   if (readNumber(line.factCount) > 0 && countIn(line, unit) === 0) refuse('换算后数量为0,不能使用该单位!')
 }
 
@@ -85,7 +85,7 @@ export function refuseLostCount(line: FinishedLine | MaterialLine, unit: LineUni
  * The same output in another unit. Where nothing is left of it, moneys and materials wait for the next amount
  * that is typed, but price and usage belong to the new unit already.
  */
-export function changeOutputUnit(line: FinishedLine, unit: LineUnit): void {
+export function changeOutputUnit(line: Line, unit: LineUnit): void {
   const factor = unitFactor(line.unitDTO, unit)
   writeExact(line, 'factCount', readExact(line, 'factCount') * factor, round)
   line.unitDTO = unit
@@ -110,13 +110,13 @@ export const newMaterials = (materials: readonly MaterialLine[] | null | undefin
   )
 
 /** New materials take the place of those that a line has; saved ones are deleted by the next save. */
-export const replaceMaterials = (line: FinishedLine, added: readonly MaterialLine[]): MaterialLine[] => [
+export const replaceMaterials = (line: Line, added: readonly MaterialLine[]): MaterialLine[] => [
   ...clearLines(line.bomDetail ?? []),
   ...added,
 ]
 
 /** Makes the goods by another recipe. The output keeps its number, now in the recipe's unit, and its money. */
-export function takeBom(line: FinishedLine, bom: Bom): void {
+export function takeBom(line: Line, bom: Bom): void {
   const output = readNumber(line.factCount)
   const added = newMaterials(bom.bomDetail)
   for (const material of added) followUsage(material, output)
@@ -128,7 +128,7 @@ export function takeBom(line: FinishedLine, bom: Bom): void {
 const readFigures = ['factCount', 'factMoney', 'processingFee', 'sumMoney', 'planCount', 'planMoney'] as const
 
 /** Completes a line as it arrives. Stored materials keep their ids as keys, so that two readings compare. */
-export function readFinished(line: FinishedLine, audited: boolean): FinishedLine {
+export function readFinished(line: Line, audited: boolean): Line {
   for (const field of readFigures) if (line[field]) line[field] = round(line[field])
   if (audited) line.price = priceOf(line.sumMoney, line)
   line.bomDetail = (line.bomDetail ?? []).map((material) => ({
@@ -139,10 +139,7 @@ export function readFinished(line: FinishedLine, audited: boolean): FinishedLine
 }
 
 /** What one unit has cost. Without an amount nobody knows, and the price stays as it came. */
-export const priceOf = (
-  money: unknown,
-  { factCount, price }: FinishedLine | MaterialLine,
-): number | undefined => {
+export const priceOf = (money: unknown, { factCount, price }: Line | MaterialLine): number | undefined => {
   const found = divide(readNumber(money), readNumber(factCount))
   return found === undefined ? price : round(found)
 }
@@ -157,7 +154,7 @@ const shownFigures = [
 ] as const
 
 /** The materials of a line, to be shown and edited: prices and moneys are found here, and nowhere else. */
-export function openMaterials({ bomDetail }: FinishedLine, audited: boolean): MaterialLine[] {
+export function openMaterials({ bomDetail }: Line, audited: boolean): MaterialLine[] {
   const materials = deepCopy(bomDetail ?? [])
   for (const material of materials) {
     if (audited) material.price = priceOf(material.factMoney, material)

@@ -2,12 +2,12 @@ import { billScreen } from '@/bill-common/billScreen'
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { carActions, checkMaterials } from './actions'
+import { actions, checkMaterials } from './actions'
 import { contentOf, addLines } from './content'
 import { carBill } from './family'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(carBill, carActions)
+  const { bill, buttons } = useJ4Bill(carBill, actions)
   return { bill, buttons, content: contentOf(bill), maxBtn: 4 }
 })
 

@@ -24,13 +24,13 @@ import { chooseOne } from '@/bill-common/popups/choices'
 import type { LeaveQuestion } from '@/bill-common/useLeaveQuestion'
 import { callApi, handleApiError } from '@/server'
 import { showConfirm } from '@/ui/messages'
-import { isAt, centerCheckBill4cld, type StockCountBill, type StockCountHeader } from './family'
+import { isAt, centerCheckBill4cld, type Bill, type Header } from './family'
 import { pickNewGoods } from './pickNewGoods'
 import { unscannedRule } from './params'
 
-type Steps = Step<StockCountBill>[]
+type Steps = Step<Bill>[]
 
-export const checkHeader = refuseFor<StockCountHeader>([
+export const checkHeader = refuseFor<Header>([
   { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },
   { applies: ({ houseDTO }) => !houseDTO?.id, message: '请先选择盘点仓库!' },
   { applies: ({ checkTypeDTO }) => !checkTypeDTO?.id, message: '请先选择盘点分类!' },
@@ -39,12 +39,12 @@ export const checkHeader = refuseFor<StockCountHeader>([
 
 const { requests } = centerCheckBill4cld
 const usual = cloudActions(centerCheckBill4cld, { halfWidth: true })
-const save = saveChanges<StockCountBill>(requests.save, isUnsent)
+const save = saveChanges<Bill>(requests.save, isUnsent)
 
 /** After the popups that edit many lines at once. */
 export const storeLines: Steps = [save, reload, tell('save')]
 
-export const leaving: LeaveQuestion<StockCountBill> = {
+export const leaving: LeaveQuestion<Bill> = {
   ...usual.leaving,
   // The bill may have taken the place of one that its audit has made.
   lists: ['centerCheckIn4cld', 'centerCheckOut4cld'],
@@ -52,7 +52,7 @@ export const leaving: LeaveQuestion<StockCountBill> = {
 }
 
 /** The server says whether the bill can be audited. Its doubts become the question to the user. */
-const findDoubts: Step<StockCountBill> = async ({ id }, run) => {
+const findDoubts: Step<Bill> = async ({ id }, run) => {
   try {
     await callApi('centerCheckBill4cld.checkValidate', id)
     run.answer = '确定要审核该单据吗?'
@@ -65,9 +65,9 @@ const findDoubts: Step<StockCountBill> = async ({ id }, run) => {
     run.answer = message
   }
 }
-const askAnswer: Step<StockCountBill> = (_bill, { answer }) => showConfirm({ message: String(answer) })
+const askAnswer: Step<Bill> = (_bill, { answer }) => showConfirm({ message: String(answer) })
 
-const audit: Step<StockCountBill> = async (bill, run) => {
+const audit: Step<Bill> = async (bill, run) => {
   const hasUnscanned = liveLines(bill.lines).some(({ scanFlag }) => scanFlag !== 1)
   const unScanItemFlag = await chooseUnscanned(unscannedRule(), hasUnscanned)
   const request: Request = (id, content) =>
@@ -75,7 +75,7 @@ const audit: Step<StockCountBill> = async (bill, run) => {
   await runSteps(bill, [send(request)], run)
 }
 
-type Order = (bill: StockCountBill) => Promise<unknown>
+type Order = (bill: Bill) => Promise<unknown>
 
 /** The server changes many lines at once, or adds some. */
 const bulk = (question: string, order: Order, success: string): Steps => [
@@ -136,7 +136,7 @@ const furtherActions: { rights: BillFunction<'centerCheckBill4cld'>[]; name: str
   { rights: ['allAddDetail'], name: '追加', steps: addGoods(true) },
 ]
 
-const offerMore: Step<StockCountBill> = async (bill, run) => {
+const offerMore: Step<Bill> = async (bill, run) => {
   const { steps } = await chooseOne(
     furtherActions.filter(({ rights }) => rights.every(centerCheckBill4cld.can)),
   )
@@ -144,18 +144,14 @@ const offerMore: Step<StockCountBill> = async (bill, run) => {
 }
 
 /** The bill that the audit has made of the differences takes the place of this one. */
-const goTo = (
-  text: string,
-  name: string,
-  idOf: (header: StockCountHeader) => string | undefined,
-): ActionRow<StockCountBill> => ({
+const goTo = (text: string, name: string, idOf: (header: Header) => string | undefined): ActionRow<Bill> => ({
   text,
   type: 'primary',
   shown: (header) => Boolean(idOf(header)),
   steps: [({ header }) => router.replace({ name, query: { orderId: idOf(header) } })],
 })
 
-export const actions: ActionRow<StockCountBill>[] = [
+export const actions: ActionRow<Bill>[] = [
   usual.remove,
   usual.giveBack,
   { ...usual.uncheck, shown: isAt('checked') },

@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
 import { readNumber } from '@/core/pure/numbers'
-import type { CountField, StockCountLine } from './family'
+import type { CountField, Line } from './family'
 
 interface PadRules {
   /** Completes a line before it can be counted. */
-  prepare?(line: StockCountLine): unknown
+  prepare?(line: Line): unknown
   /** After each key. */
-  counted?(line: StockCountLine): unknown
+  counted?(line: Line): unknown
   /** The user has gone on to another line, or put the keypad away. */
   left?(): unknown
   /** Those of an assist amount that follows. */
@@ -25,7 +25,7 @@ export function newCountPad(rules: PadRules = {}) {
 
   return Object.assign(pad, {
     rules,
-    async open(line: StockCountLine, field: CountField = 'busFactAmount1'): Promise<void> {
+    async open(line: Line, field: CountField = 'busFactAmount1'): Promise<void> {
       await rules.prepare?.(line)
       if (line[field]) line[field] = readNumber(line[field])
       Object.assign(pad, { key: line.uuid, field })
@@ -35,7 +35,7 @@ export function newCountPad(rules: PadRules = {}) {
       rules.left?.()
     },
     /** The field of the line that the keys go into. */
-    fieldOf: ({ uuid }: StockCountLine): CountField | undefined => (uuid === pad.key ? pad.field : undefined),
+    fieldOf: ({ uuid }: Line): CountField | undefined => (uuid === pad.key ? pad.field : undefined),
   })
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { store } from '@/core/state/store'
 import { count, dropLoneMarks, numberAdded } from './counting'
-import type { CountField, StockCountLine } from './family'
+import type { CountField, Line } from './family'
 
 const inOneUnit = {
   busUnit1: '千克',
@@ -11,7 +11,7 @@ const inOneUnit = {
   assistUnitRatio: 2,
 }
 
-test.each<[string, Partial<StockCountLine>, CountField, object]>([
+test.each<[string, Partial<Line>, CountField, object]>([
   ['derives the assist amount from the only unit', {}, 'busFactAmount1', { assistFactAmount: '1.5000' }],
   ['not from one of two units', { busUnit2: '箱' }, 'busFactAmount1', { assistFactAmount: 4 }],
   [
@@ -23,7 +23,7 @@ test.each<[string, Partial<StockCountLine>, CountField, object]>([
   ['takes the difference in each unit', { busBillAmount2: 1 }, 'busFactAmount2', { busDiffAmount2: 2 }],
 ])('%s', (_what, more, field, result) => {
   store.ADD_SYSTEM_PARAMS_CLD({ state: { centerCheck_isAmountToAssint: '1' } })
-  const line: StockCountLine = { uuid: '1', id: 'saved', assistFactAmount: 4, ...inOneUnit, ...more }
+  const line: Line = { uuid: '1', id: 'saved', assistFactAmount: 4, ...inOneUnit, ...more }
   count(line, field, '3')
   expect(line).toMatchObject({ [field]: '3', changeType: 'edit', ...result })
 })
@@ -39,7 +39,7 @@ test.each([
     5,
   ],
 ])('lines that are added together to %j get the number %j', (held, num) => {
-  const lines: StockCountLine[] = [
+  const lines: Line[] = [
     { uuid: '3', changeType: 'add' },
     { uuid: '4', num: 2 },
   ]
@@ -48,7 +48,7 @@ test.each([
 })
 
 test('sends no point or minus that stands alone for a number', () => {
-  const lines: StockCountLine[] = [{ uuid: '1', busFactAmount1: '.', busFactAmount2: '-' }]
+  const lines: Line[] = [{ uuid: '1', busFactAmount1: '.', busFactAmount2: '-' }]
   dropLoneMarks(lines)
   expect(lines).toEqual([{ uuid: '1', busFactAmount1: 0, busFactAmount2: 0 }])
 })

@@ -15,7 +15,7 @@ export interface CountedHouse extends Named {
   refItemFlag?: string
 }
 
-export interface StockCountHeader extends CloudHeader {
+export interface Header extends CloudHeader {
   houseDTO?: CountedHouse
   checkTypeDTO?: Named
   /** What becomes of goods that were not counted. */
@@ -34,7 +34,7 @@ export interface StockCountHeader extends CloudHeader {
 /** The amounts that are counted in a line: in one or two units, and in the goods' assist unit. */
 export type CountField = 'busFactAmount1' | 'busFactAmount2' | 'assistFactAmount'
 
-export interface StockCountLine extends TickedLine {
+export interface Line extends TickedLine {
   /** Lines that were added together share a number. */
   num?: number | string
   /** 1: counted by scanner. */
@@ -71,7 +71,7 @@ export interface StockCountLine extends TickedLine {
   memo?: string
 }
 
-export type StockCountBill = BillEditor<StockCountHeader, StockCountLine, 'centerCheckBill4cld'>
+export type Bill = BillEditor<Header, Line, 'centerCheckBill4cld'>
 
 /** One field holds all states, those of the second check included. */
 export const isAt =
@@ -80,21 +80,19 @@ export const isAt =
     $qyStateMiddleware.stateIs('stateAndRecheckSingleCld')(keys)(billStateFlag)
 
 /** The stock of a centre's warehouse, counted against what the books say. */
-export const centerCheckBill4cld = defineCloudFamily<StockCountHeader, StockCountLine, 'centerCheckBill4cld'>(
-  {
-    ...billFamilies.centerCheckBill4cld,
-    operations: 'centerCheckBill4cld',
-    billRights: 'none',
-    ignoresWeighing: true,
-    isOpenToUser: (header): boolean => !header.id || (isUnsent(header) && centerCheckBill4cld.can('save')),
-    figures: countFigures,
-    completeLines: dropLoneMarks,
-    requests: {
-      // A save is the request that also makes bills: only the id in the content tells them apart.
-      save: (id, data) => callApi('centerCheckBill4cld.saveOrder', { data: { ...data, id } }),
-    },
+export const centerCheckBill4cld = defineCloudFamily<Header, Line, 'centerCheckBill4cld'>({
+  ...billFamilies.centerCheckBill4cld,
+  operations: 'centerCheckBill4cld',
+  billRights: 'none',
+  ignoresWeighing: true,
+  isOpenToUser: (header): boolean => !header.id || (isUnsent(header) && centerCheckBill4cld.can('save')),
+  figures: countFigures,
+  completeLines: dropLoneMarks,
+  requests: {
+    // A save is the request that also makes bills: only the id in the content tells them apart.
+    save: (id, data) => callApi('centerCheckBill4cld.saveOrder', { data: { ...data, id } }),
   },
-)
+})
 
 /** The same while the user counts on. */
 export const saveBehind: Request = (id, data) =>

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { StockCountLine } from './family'
+import type { Line } from './family'
 import { useGoods } from './goods'
 
 const inBooks = {
@@ -13,10 +13,7 @@ vi.mock('@/server', async (original) => ({
 }))
 
 test('begins a count with what the books say, in the units that are counted', async () => {
-  const row: StockCountLine = { uuid: '1', goodsDTO: { id: 'rice' } }
-  await useGoods({ header: {}, lines: [] as StockCountLine[] } as never, false).countRow(
-    row,
-    'busFactAmount1',
-  )
+  const row: Line = { uuid: '1', goodsDTO: { id: 'rice' } }
+  await useGoods({ header: {}, lines: [] as Line[] } as never, false).countRow(row, 'busFactAmount1')
   expect(row).toMatchObject({ busFactAmount1: 11, busFactAmount2: '0.00' })
 })

@@ -7,19 +7,18 @@ import { completeGoods, isLive } from '@/bill-common/lines'
 import { callApi } from '@/server'
 import { newCountPad } from './countPad'
 import { count, hasTwoUnits, numberAdded } from './counting'
-import type { CountField, StockCountBill, StockCountHeader, StockCountLine } from './family'
+import type { CountField, Bill, Header, Line } from './family'
 
 /** A row of the picker; its amounts are known once its line data has come. */
-export interface CountedGoods extends StockCountLine {
+export interface CountedGoods extends Line {
   isLoaded?: boolean
 }
 
-export const isSameGoods = (one: StockCountLine, other: StockCountLine) =>
-  one.goodsDTO?.id === other.goodsDTO?.id
+export const isSameGoods = (one: Line, other: Line) => one.goodsDTO?.id === other.goodsDTO?.id
 
 /** What the books say of some goods in the bill's warehouse, and in which units they are counted. */
-export const findLineData = (header: StockCountHeader, { goodsDTO }: StockCountLine) =>
-  callApi<StockCountLine[]>('centerCheckBill4cld.getItemDetaiData', {
+export const findLineData = (header: Header, { goodsDTO }: Line) =>
+  callApi<Line[]>('centerCheckBill4cld.getItemDetaiData', {
     data: { billId: header.id, houseId: header.houseDTO?.id, itemId: goodsDTO?.id },
   }).then((lines) => asList(lines)[0])
 
@@ -33,12 +32,9 @@ const countFields = [
 ] as const
 
 /** Puts picked goods beside the lines of a bill. Where it has them already, the counts go to their line. */
-export function joinGoods(
-  held: readonly StockCountLine[],
-  picked: readonly CountedGoods[],
-): StockCountLine[] {
+export function joinGoods(held: readonly Line[], picked: readonly CountedGoods[]): Line[] {
   const lines = [...held]
-  const added: StockCountLine[] = []
+  const added: Line[] = []
   for (const { checked: _tick, isLoaded: _mark, ...row } of picked) {
     const ofGoods = lines.filter((line) => isLive(line) && isSameGoods(line, row))
     const line = ofGoods.find(({ id }) => id === row.id) ?? ofGoods[0]
@@ -57,7 +53,7 @@ export function joinGoods(
  * The goods that can join a bill: those of its stock-taking plan, or others beyond it. The bill's own lines are
  * among them, ticked and with what was counted.
  */
-export function useGoods({ header, lines }: StockCountBill, beyondPlan: boolean) {
+export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
   const places = { billId: header.id, houseId: header.houseDTO?.id }
   const plan = { checkType: header.checkTypeDTO?.id, rdcId: header.rdcDTO?.id }
   const checkWay = header.groupFlag

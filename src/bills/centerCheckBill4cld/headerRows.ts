@@ -9,7 +9,7 @@ import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type Row, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
 import { callApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
-import type { CountedHouse, StockCountBill, StockCountHeader } from './family'
+import type { CountedHouse, Bill, Header } from './family'
 
 const { getCommonTypeItemById, getCommonTypeList } = $qyTypeMiddleware
 
@@ -19,7 +19,7 @@ const codeRow = (
   field: 'unCheckItemDoType' | 'groupFlag' | 'costType',
   codes: CommonTypeName,
   before?: (id: unknown) => unknown,
-): ShowRow<StockCountHeader> => ({
+): ShowRow<Header> => ({
   ...show(label, (header) => getCommonTypeItemById(codes)(header[field]).name),
   field,
   async tap(header) {
@@ -29,7 +29,7 @@ const codeRow = (
   },
 })
 
-const placeRows = (bill: StockCountBill): Row<StockCountHeader>[] => [
+const placeRows = (bill: Bill): Row<Header>[] => [
   lookupRow({
     label: '配送中心',
     field: 'rdcDTO',
@@ -42,7 +42,7 @@ const placeRows = (bill: StockCountBill): Row<StockCountHeader>[] => [
     },
     after: (header) => (header.houseDTO = {}),
   }),
-  lookupRow<StockCountHeader, CountedHouse>({
+  lookupRow<Header, CountedHouse>({
     label: '盘点仓库',
     field: 'houseDTO',
     title: '请选择盘点仓库',
@@ -64,7 +64,7 @@ const placeRows = (bill: StockCountBill): Row<StockCountHeader>[] => [
   dateRow({ label: '业务日期', field: 'businessDate' }),
 ]
 
-const wayRows = (bill: StockCountBill): Row<StockCountHeader>[] => [
+const wayRows = (bill: Bill): Row<Header>[] => [
   {
     ...codeRow('未盘品项', 'unCheckItemDoType', 'notCheckType'),
     disabled: ({ id, unCheckItemDoTypeEnable }) => !id && !unCheckItemDoTypeEnable,
@@ -80,9 +80,9 @@ const wayRows = (bill: StockCountBill): Row<StockCountHeader>[] => [
 ]
 
 /** What a new bill needs: it has no lines yet that another choice could make worthless. */
-export const newBillRows = (bill: StockCountBill) => [...placeRows(bill), ...wayRows(bill)]
+export const newBillRows = (bill: Bill) => [...placeRows(bill), ...wayRows(bill)]
 
-export const headerTabs = (bill: StockCountBill): RowTab<StockCountHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   { name: '表头1', rows: [...placeRows(bill), show('业务人员', ({ busUser }) => busUser?.name)] },
   { name: '表头2', rows: wayRows(bill) },
   { name: '更多', rows: [memoRow, ...makerRows] },

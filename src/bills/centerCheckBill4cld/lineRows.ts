@@ -1,9 +1,9 @@
 import { $qyImagePreview } from '@/ui/messages'
 import { show, type Row } from '@/bill-common/rows/rows'
-import type { StockCountLine } from './family'
+import type { Line } from './family'
 
 /** What is known of a line. The server works out moneys and weights. */
-export const editorRows: Row<StockCountLine>[] = [
+export const editorRows: Row<Line>[] = [
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
   show('净重量', ({ netWeight }) => netWeight),
   show('毛重量', ({ grossWeight }) => grossWeight),

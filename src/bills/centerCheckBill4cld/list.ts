@@ -4,7 +4,7 @@ import { batchAudit } from '@/bill-common/cloud/batchAudit'
 import { cloudList, openPeriod, type Listed } from '@/bill-common/cloud/cloudList'
 import { countFilter, type CountFilter } from '@/bill-common/cloud/counts/countFilter'
 import { callApi } from '@/server'
-import { centerCheckBill4cld, type StockCountHeader } from './family'
+import { centerCheckBill4cld, type Header } from './family'
 import { unscannedRule } from './params'
 
 interface Answer {
@@ -17,7 +17,7 @@ async function auditAll(ids: string[]): Promise<Answer> {
   return callApi<Answer>('centerCheckBill4cld.checkMulity', choice, { data: { ids: ids.join() } })
 }
 
-export const stockCountList: BillListDefinition<Listed<StockCountHeader>, CountFilter> = {
+export const listDefinition: BillListDefinition<Listed<Header>, CountFilter> = {
   ...cloudList(centerCheckBill4cld),
   unfiltered: openPeriod,
   tabs: [

@@ -1,6 +1,6 @@
 import { getCurrentTime, getCustomDate, newDate, setDate } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
-import type { StockCountHeader } from './family'
+import type { Header } from './family'
 
 /** What becomes of goods that nobody counts, and whether the user may say otherwise. */
 const uncountedRules: Partial<Record<string, [unCheckItemDoType: number, isOpen: boolean]>> = {
@@ -18,7 +18,7 @@ function businessDate(): number {
 }
 
 /** What a new bill begins with, by the parameters of the bill type. */
-export function newHeader(): StockCountHeader {
+export function newHeader(): Header {
   const { loginerId, loginerName, loginerShopId, loginerShopName } = store.loginer
   const rule = uncountedRules[String(store.systemParamsCld.centerCheck_unCheckDoWay)] ?? [1, false]
   // Nothing here reads them.

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import type { StockCountLine } from './family'
+import type { Line } from './family'
 import { fileScanned } from './scanning'
 
 const soy = { id: 'soy' }
 const inBoxes = { busUnit1: '箱', busFactAmount1: '4', busUnit2: '瓶', busFactAmount2: 5 }
 const aBottle = { busUnit1: '瓶', busUnit2: '瓶', busFactAmount1: 1 }
 
-test.each<[string, Partial<StockCountLine>, Partial<StockCountLine>, boolean, [unknown, unknown]]>([
+test.each<[string, Partial<Line>, Partial<Line>, boolean, [unknown, unknown]]>([
   ['adds a bottle to the bottles', inBoxes, aBottle, false, ['4', 6]],
   ['puts a bottle in the place of the bottles', inBoxes, aBottle, true, ['4', 1]],
   [
@@ -25,7 +25,7 @@ test.each<[string, Partial<StockCountLine>, Partial<StockCountLine>, boolean, [u
     [0, 1],
   ],
 ])('%s', (_what, held, scanned, replaces, counts) => {
-  const lines: StockCountLine[] = [{ uuid: '1', id: 'saved', goodsDTO: soy, ...held }]
+  const lines: Line[] = [{ uuid: '1', id: 'saved', goodsDTO: soy, ...held }]
   fileScanned(lines, { uuid: '2', goodsDTO: soy, ...scanned }, replaces)
   expect(lines).toHaveLength(1)
   expect([lines[0]?.busFactAmount1, lines[0]?.busFactAmount2]).toEqual(counts)

@@ -5,11 +5,11 @@ import { liveLines } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { callApi } from '@/server'
 import { calculation, count, hasTwoUnits } from './counting'
-import type { StockCountHeader, StockCountLine } from './family'
+import type { Header, Line } from './family'
 import { findLineData, isSameGoods } from './goods'
 
 interface CodeAnswer {
-  goodsInfo?: StockCountLine[] | null
+  goodsInfo?: Line[] | null
   scanResult: {
     data: {
       houseName?: string
@@ -24,23 +24,21 @@ interface CodeAnswer {
 
 /** What a code stands for, in the form of a line: one of each unit that it names. */
 export interface ScannedGoods {
-  line: StockCountLine
+  line: Line
   houseName?: string
   itemName?: string
 }
 
-const ofGoods = (lines: readonly StockCountLine[], scanned: StockCountLine) =>
-  lines.filter((line) => isSameGoods(line, scanned))
+const ofGoods = (lines: readonly Line[], scanned: Line) => lines.filter((line) => isSameGoods(line, scanned))
 
 /** The line that scanned goods join; none when they would be new to the bill. */
-export const lineToJoin = (lines: readonly StockCountLine[], scanned: StockCountLine) =>
-  ofGoods(liveLines(lines), scanned)[0]
+export const lineToJoin = (lines: readonly Line[], scanned: Line) => ofGoods(liveLines(lines), scanned)[0]
 
 /** Asks the server for the goods of a code; none when it knows of none. */
 export async function findScanned(
   code: string,
-  header: StockCountHeader,
-  lines: readonly StockCountLine[],
+  header: Header,
+  lines: readonly Line[],
 ): Promise<ScannedGoods | undefined> {
   const { goodsInfo, scanResult } = await callApi<CodeAnswer>('centerCheckBill4cld.getItemByBarCode', {
     data: { barcode: code, billId: header.id },
@@ -65,13 +63,13 @@ export async function findScanned(
 
 type UnitField = 'busFactAmount1' | 'busFactAmount2'
 
-const countsOf = (line: StockCountLine): [unit: string | undefined, field: UnitField][] => [
+const countsOf = (line: Line): [unit: string | undefined, field: UnitField][] => [
   [line.busUnit1, 'busFactAmount1'],
   ...(hasTwoUnits(line) ? [[line.busUnit2, 'busFactAmount2'] as [string | undefined, UnitField]] : []),
 ]
 
 /** Where a scanned amount goes: to the count in its own unit, or to the first where the line has none of its units. */
-function amountsFor(line: StockCountLine, scanned: StockCountLine): [UnitField, number][] {
+function amountsFor(line: Line, scanned: Line): [UnitField, number][] {
   const named = new Map(countsOf(scanned).map(([unit, field]) => [unit, readNumber(scanned[field])]))
   const fitting = countsOf(line).flatMap(([unit, field]): [UnitField, number][] => {
     const amount = named.get(unit)
@@ -84,11 +82,7 @@ function amountsFor(line: StockCountLine, scanned: StockCountLine): [UnitField, 
  * Files scanned goods into the lines: they add to what was counted of them, or replace it. Those that were
  * removed come back with what was scanned alone. Gives the line that has them now.
  */
-export function fileScanned(
-  lines: StockCountLine[],
-  scanned: StockCountLine,
-  replaces: boolean,
-): StockCountLine {
+export function fileScanned(lines: Line[], scanned: Line, replaces: boolean): Line {
   const live = lineToJoin(lines, scanned)
   const held = live ?? ofGoods(lines, scanned)[0]
   const line = held ?? { ...scanned, uuid: newLineKey(), changeType: 'add' as const }

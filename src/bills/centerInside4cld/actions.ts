@@ -1,12 +1,10 @@
 import { refuseFor, runSteps, type ActionRow, type Refusal, type Step } from '@/bill-common/actions'
 import { cloudActions } from '@/bill-common/cloud/cloudActions'
 import { chooseOne } from '@/bill-common/popups/choices'
-import { centerInside4cld, type CentreTransferBill, type CentreTransferHeader } from './family'
+import { centerInside4cld, type Bill, type Header } from './family'
 
 /** What the header needs before lines are picked. */
-export const headerReasons = (
-  dateToast: Refusal<CentreTransferHeader>['toast'],
-): Refusal<CentreTransferHeader>[] => [
+export const headerReasons = (dateToast: Refusal<Header>['toast']): Refusal<Header>[] => [
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!', toast: dateToast },
   { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },
   { applies: ({ outStore }) => !outStore?.id, message: '请先选择出库仓库!' },
@@ -17,12 +15,12 @@ export const headerReasons = (
 const usual = cloudActions(centerInside4cld)
 export const { leaving } = usual
 
-const offerMore: Step<CentreTransferBill> = async (bill) => {
+const offerMore: Step<Bill> = async (bill) => {
   const { steps } = await chooseOne([{ id: 0, name: '复制单据', steps: usual.copySteps }])
   await runSteps(bill, steps)
 }
 
-export const actions: ActionRow<CentreTransferBill>[] = [
+export const actions: ActionRow<Bill>[] = [
   {
     text: '更多',
     type: 'primary',

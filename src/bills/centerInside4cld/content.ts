@@ -4,23 +4,16 @@ import { stateLabels } from '@/bill-common/cloud/cloudBill'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { headerReasons } from './actions'
-import {
-  centerInside4cld,
-  type CentreTransferBill,
-  type CentreTransferHeader,
-  type CentreTransferLine,
-} from './family'
+import { centerInside4cld, type Bill, type Header, type Line } from './family'
 import { headerTabs } from './headerRows'
 import { goodsPicker, lineCell } from './lineRules'
 
-export async function addLines(bill: CentreTransferBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [refuseFor(headerReasons(bill.id ? 'fail' : 'top'))])
   bill.lines = await pickGoods(bill.lines, goodsPicker(bill.header))
 }
 
-export function contentOf(
-  bill: CentreTransferBill,
-): ContentDefinition<CentreTransferHeader, CentreTransferLine> {
+export function contentOf(bill: Bill): ContentDefinition<Header, Line> {
   const cell = lineCell(bill)
 
   const search = () =>

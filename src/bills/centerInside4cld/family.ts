@@ -6,14 +6,14 @@ import type { Named } from '@/bill-common/family'
 import type { BillLine } from '@/bill-common/lines'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-export interface CentreTransferHeader extends CloudHeader {
+export interface Header extends CloudHeader {
   outStore?: Named
   inStore?: Named
   billTypeId?: string
   sumInMoney?: number
 }
 
-export interface CentreTransferLine extends BillLine {
+export interface Line extends BillLine {
   num?: number
   busUnitInAmount?: number | string
   inAssistAmount?: number
@@ -32,16 +32,12 @@ export interface CentreTransferLine extends BillLine {
   outHouseDTO?: Named
 }
 
-export type CentreTransferBill = BillEditor<CentreTransferHeader, CentreTransferLine, 'centerInside4cld'>
+export type Bill = BillEditor<Header, Line, 'centerInside4cld'>
 
 export const BILL_TYPE = '0430_0400_0100'
 
 /** A transfer of goods between two warehouses of a distribution centre. */
-export const centerInside4cld = defineCloudFamily<
-  CentreTransferHeader,
-  CentreTransferLine,
-  'centerInside4cld'
->({
+export const centerInside4cld = defineCloudFamily<Header, Line, 'centerInside4cld'>({
   ...billFamilies.centerInside4cld,
   figures: cloudFigures('centerInside4cld'),
   operations: 'centerInside4cld',

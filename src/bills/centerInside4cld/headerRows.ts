@@ -4,7 +4,7 @@ import type { Named } from '@/bill-common/family'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
 import { callApi } from '@/server'
-import type { CentreTransferBill, CentreTransferHeader } from './family'
+import type { Bill, Header } from './family'
 
 export const findBusinessTypes = (keyword: string | null) =>
   callApi<{ businessTypes?: Named[] }>('centerInside4cld.getBusinessTypes', { data: { keyword } }).then(
@@ -13,17 +13,17 @@ export const findBusinessTypes = (keyword: string | null) =>
 
 const findHouses =
   (inOutHouseFlag: 'inStoreList' | 'outStoreList') =>
-  (keyword: string | null, { rdcDTO }: CentreTransferHeader) =>
+  (keyword: string | null, { rdcDTO }: Header) =>
     callApi<{ shops?: Named[] }>('centerInside4cld.getHouseList', {
       shopId: rdcDTO?.id ?? '',
       inOutHouseFlag,
       keyword,
     }).then(({ shops = [] }) => shops)
 
-const needsCentre = ({ rdcDTO }: CentreTransferHeader) => !rdcDTO?.id && '请先选择配送中心!'
+const needsCentre = ({ rdcDTO }: Header) => !rdcDTO?.id && '请先选择配送中心!'
 
 /** The header's rows. Before the bill is generated its warehouses may change under the lines. */
-export function headerTabs(bill: CentreTransferBill): RowTab<CentreTransferHeader>[] {
+export function headerTabs(bill: Bill): RowTab<Header>[] {
   const isNew = !bill.id
 
   return [

@@ -9,29 +9,24 @@ import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { rateFrom } from '@/bill-common/taxes'
 import { callApi } from '@/server'
-import {
-  centerInside4cld,
-  type CentreTransferBill,
-  type CentreTransferHeader,
-  type CentreTransferLine,
-} from './family'
+import { centerInside4cld, type Bill, type Header, type Line } from './family'
 
 const calculation = $qyCalculation('centerInside4cld')
 const seesMoney = () => centerInside4cld.can('canSeeMoney')
 
-const checkAmount = (line: CentreTransferLine) => repairZero(line, 'busUnitInAmount', '数量不能为0!')
+const checkAmount = (line: Line) => repairZero(line, 'busUnitInAmount', '数量不能为0!')
 
-async function changeUnit(line: CentreTransferLine): Promise<void> {
+async function changeUnit(line: Line): Promise<void> {
   line.unitDTO = await chooseUnit(line)
 }
 
-async function weigh(line: CentreTransferLine): Promise<void> {
+async function weigh(line: Line): Promise<void> {
   line.busUnitInAmount = calculation.computeAmountByWeight(await weighLine(line), line)
   markEdited(line)
   checkAmount(line)
 }
 
-const editorRows: Row<CentreTransferLine>[] = [
+const editorRows: Row<Line>[] = [
   { ...show('单价', ({ price }) => price), shown: seesMoney },
   { ...show('批次号', ({ batchCode }) => batchCode), shown: seesMoney },
   { ...show('规格', ({ goodsDTO }) => goodsDTO?.spec), shown: seesMoney },
@@ -40,7 +35,7 @@ const editorRows: Row<CentreTransferLine>[] = [
 ]
 
 /** A line in the bill and in the line search. The money is the server's: it follows with the next save. */
-export const lineCell = (bill: CentreTransferBill): CellDefinition<CentreTransferLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     specRow('规格：'),
     { label: '数量：', field: 'busUnitInAmount', unit: ({ unitDTO }) => unitDTO?.id, changeUnit },
@@ -78,7 +73,7 @@ interface MovableGoods {
   assistUnitRatio?: number
 }
 
-const toRow = (goods: MovableGoods): CentreTransferLine => ({
+const toRow = (goods: MovableGoods): Line => ({
   uuid: '',
   goodsDTO: {
     id: goods.id,
@@ -100,12 +95,7 @@ const toRow = (goods: MovableGoods): CentreTransferLine => ({
   assistUnitRatio: goods.assistUnitRatio,
 })
 
-export function goodsPicker({
-  rdcDTO,
-  outStore,
-  inStore,
-  businessDate,
-}: CentreTransferHeader): PickerDefinition<CentreTransferLine> {
+export function goodsPicker({ rdcDTO, outStore, inStore, businessDate }: Header): PickerDefinition<Line> {
   const places = { inHouseId: inStore?.id, outHouseId: outStore?.id, busDate: businessDate }
 
   return {

@@ -15,7 +15,7 @@ import {
 } from '@/bill-common/cloud/cloudList'
 import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
-import { centerInside4cld, type CentreTransferHeader } from './family'
+import { centerInside4cld, type Header } from './family'
 import { findBusinessTypes } from './headerRows'
 
 interface Filter extends CloudFilter {
@@ -24,7 +24,7 @@ interface Filter extends CloudFilter {
   businessType?: Named
 }
 
-export const centreTransferList: BillListDefinition<Listed<CentreTransferHeader>, Filter> = {
+export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
   ...cloudList(centerInside4cld),
   tabs: [
     { type: 'checkStateCld', initial: '0', body: ({ id }) => ({ billStateFlag: id }) },

@@ -14,7 +14,7 @@ import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { $qyToast } from '@/ui/messages'
 import { checkBill } from './family'
-import type { CheckBill, CheckHeader } from './record'
+import type { Bill, Header } from './record'
 
 const { requests } = checkBill
 const usual = j4Actions(checkBill, { saved: say('保存成功') })
@@ -24,19 +24,19 @@ export const saveFirst: Step[] = [send(requests.save), reload, () => void $qyToa
 
 /** Has the server do something with the stored bill. */
 const afterSave = (
-  row: Pick<ActionRow<CheckBill>, 'text' | 'right' | 'shown'>,
+  row: Pick<ActionRow<Bill>, 'text' | 'right' | 'shown'>,
   question: string,
   request: Request,
-): ActionRow<CheckBill> => ({
+): ActionRow<Bill> => ({
   ...row,
   type: 'info',
   decides: false,
   steps: [ask(question), refuseEmpty, ...saveFirst, send(request), reload, say(`${row.text}成功`)],
 })
 
-const takesOthers = ({ planId, houseDTO }: CheckHeader) => Boolean(planId) || houseDTO?.isCheckItem === '1'
+const takesOthers = ({ planId, houseDTO }: Header) => Boolean(planId) || houseDTO?.isCheckItem === '1'
 
-export const checkActions: ActionRow<CheckBill>[] = [
+export const actions: ActionRow<Bill>[] = [
   afterSave(
     { text: '刷新账存', right: 'refreshAccounts', shown: isOpen },
     '确定要刷新账存吗?',

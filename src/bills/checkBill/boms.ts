@@ -4,19 +4,19 @@ import { bomCell, bomLines, pickBoms, type HeldBom } from '@/bill-common/recipes
 import { readNumber } from '@/core/pure/numbers'
 import { $qyBaseApi, $qyHttp } from '@/server'
 import { newLine, roundLine } from './counting'
-import type { CheckBill, CheckHeader, CheckLine } from './record'
+import type { Bill, Header, Line } from './record'
 import { ofGoods } from './scanning'
 
 /** The sent lines with what was counted by now, new ones, and all products that were ever counted. */
 interface Counted {
-  details?: CheckLine[] | null
+  details?: Line[] | null
   billBom?: HeldBom[] | null
 }
 
 const counts = ['checkUnitAmount', 'assistUnitAmount'] as const
 
 /** Takes over what the server has counted of products. All lines come back, also those that have no part in it. */
-export function takeCounted(lines: CheckLine[], counted: readonly CheckLine[], header: CheckHeader): void {
+export function takeCounted(lines: Line[], counted: readonly Line[], header: Header): void {
   for (const material of counted) {
     const [line] = ofGoods(liveLines(lines), material)
     if (!line) {
@@ -31,7 +31,7 @@ export function takeCounted(lines: CheckLine[], counted: readonly CheckLine[], h
 }
 
 /** Counts finished products: the server knows what they are made of. */
-export async function countByBom(bill: CheckBill): Promise<void> {
+export async function countByBom(bill: Bill): Promise<void> {
   const { header } = bill
   const { shopDTO, houseDTO, businessDate, billBom = [] } = header
   const url = `${$qyBaseApi.url}/accounts/${shopDTO?.id}/checkbills/${bill.id}/details`
@@ -53,5 +53,5 @@ export async function countByBom(bill: CheckBill): Promise<void> {
   })
 }
 
-export const viewBoms = ({ header: { billBom = [] } }: CheckBill): Promise<unknown> =>
+export const viewBoms = ({ header: { billBom = [] } }: Bill): Promise<unknown> =>
   searchLines(bomLines(billBom), { cell: bomCell, disabled: true })

@@ -7,11 +7,11 @@ import { headerTabs } from './headerRows'
 import { lineCell } from './lineRules'
 import { addGoods } from './pickGoods'
 import { viewProductDates } from './productDates'
-import { can, type CheckBill, type CheckHeader, type CheckLine } from './record'
-import { countByScanner, searchCheckLines } from './searches'
+import { can, type Bill, type Header, type Line } from './record'
+import { countByScanner, searchBill } from './searches'
 import { countByVoice } from './voice'
 
-export const contentOf = (bill: CheckBill): ContentDefinition<CheckHeader, CheckLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(),
   states: () => stateLabels(bill),
   cell: lineCell(bill, { dates: (line) => viewProductDates(bill, line) }),
@@ -28,7 +28,7 @@ export const contentOf = (bill: CheckBill): ContentDefinition<CheckHeader, Check
         alwaysOn: true,
         tap: () => countByVoice(bill),
       },
-      searchIcon(bill, searchCheckLines),
+      searchIcon(bill, searchBill),
       { icon: 'add-o', label: '添加品项', shown: isFree, tap: () => addGoods(bill) },
       {
         icon: 'scan',

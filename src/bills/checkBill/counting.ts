@@ -3,10 +3,10 @@ import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { figuresOf } from '@/bill-common/figures'
 import { round } from '@/bill-common/round'
-import { hasOneUnit, isInColumns, unitOf, type CheckHeader, type CheckLine, type CountField } from './record'
+import { hasOneUnit, isInColumns, unitOf, type Header, type Line, type CountField } from './record'
 
 type Counted = Pick<
-  CheckLine,
+  Line,
   'goodsBusUnit' | 'goodsCheckUnit' | 'busUnitAmount' | 'checkUnitAmount' | 'accountAmount'
 >
 
@@ -26,12 +26,12 @@ export function differenceOf(
 }
 
 /** After each change of a count or of the books' amount, whoever has made it. */
-export function followCount(line: CheckLine): void {
+export function followCount(line: Line): void {
   line.diffAmount = differenceOf(line, store.sysPointSize)
 }
 
 /** Nothing but the counts is typed. */
-export const countFigures = figuresOf<CheckLine>()({
+export const countFigures = figuresOf<Line>()({
   amounts: ['busUnitAmount', 'checkUnitAmount'],
   terms: ['accountAmount', 'accountMoney', 'diffAmount'],
   follow: followCount,
@@ -47,13 +47,13 @@ const figures = [
 ] as const
 
 /** A line of a stored bill, or one that the server has counted: what it lacks is 0. */
-export function roundLine(line: CheckLine): void {
+export function roundLine(line: Line): void {
   for (const field of figures) line[field] = round(line[field])
   followCount(line)
 }
 
 /** What a line lacks that can be counted begins at a value of its own. */
-export function startCounts(line: CheckLine, header: CheckHeader): void {
+export function startCounts(line: Line, header: Header): void {
   const isFirst = isInColumns(header)
   const starts: Record<CountField, number> = {
     busUnitAmount: isFirst ? 1 : 0,
@@ -67,8 +67,8 @@ export function startCounts(line: CheckLine, header: CheckHeader): void {
 }
 
 /** The line that the server has made of goods which are new to the bill. */
-export function newLine({ id: _none, ...made }: CheckLine, header: CheckHeader): CheckLine {
-  const line: CheckLine = { ...made, uuid: newLineKey(), changeType: 'add' }
+export function newLine({ id: _none, ...made }: Line, header: Header): Line {
+  const line: Line = { ...made, uuid: newLineKey(), changeType: 'add' }
   startCounts(line, header)
   followCount(line)
   return line

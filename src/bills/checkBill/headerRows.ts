@@ -4,19 +4,19 @@ import { makerRows, manualCodeRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type Row, type RowTab } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
 import { findBusinessTypes } from './lookups'
-import type { CheckHeader } from './record'
+import type { Header } from './record'
 
 const weightStates = ['未称重', '待称重', '称重中', '已称重']
 
 /** As long as the user likes. */
-export const memoRow: Row<CheckHeader> = {
+export const memoRow: Row<Header> = {
   kind: 'text',
   label: '整单备注',
   field: 'billMemo',
   placeholder: '请输入整单备注',
 }
 
-export const headerTabs = (): RowTab<CheckHeader>[] => [
+export const headerTabs = (): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
@@ -39,7 +39,7 @@ export const headerTabs = (): RowTab<CheckHeader>[] => [
       ...makerRows,
       show('盘点方案', ({ planName }) => planName),
       show('生成方式', ({ hasSumBatch }) => (hasSumBatch ? '合批' : '分批')),
-      lookupRow<CheckHeader, Named>({
+      lookupRow<Header, Named>({
         label: '单据类型',
         field: 'businessTypeDTO',
         title: '单据类型检索',

@@ -16,20 +16,20 @@ import {
   isInColumns,
   isOn,
   unitOf,
-  type CheckBill,
-  type CheckHeader,
-  type CheckLine,
+  type Bill,
+  type Header,
+  type Line,
   type CountField,
   type Right,
 } from './record'
 
-const permitted = (right: Right, row: ShowRow<CheckLine>): ShowRow<CheckLine> => ({
+const permitted = (right: Right, row: ShowRow<Line>): ShowRow<Line> => ({
   ...row,
   shown: () => can(right),
 })
 
 /** `dates` leads to the production dates of a gain, where the bill can be saved for that. */
-function editorRows(bill: CheckBill, dates?: (line: CheckLine) => unknown): Row<CheckLine>[] {
+function editorRows(bill: Bill, dates?: (line: Line) => unknown): Row<Line>[] {
   const { billState, hasSumBatch } = bill.header
   return [
     show('单位', ({ goodsBusUnit, goodsCheckUnit }) => (goodsBusUnit ?? goodsCheckUnit)?.name),
@@ -68,7 +68,7 @@ function editorRows(bill: CheckBill, dates?: (line: CheckLine) => unknown): Row<
       values: ['0', '1'],
       shown: () => isOn('viewSync'),
     },
-    lookupRow<CheckLine>({
+    lookupRow<Line>({
       label: '盘点原因',
       field: 'refuseReasonDTO',
       title: '请选择盘点原因',
@@ -84,27 +84,24 @@ const photoPath = (id: string) =>
   `/accounts/${store.loginer.loginerShopId}/checkbills/detailId/${id}/uploadCheckPicturesMultipleWithMaxCount`
 
 /** The books of some warehouses are never exceeded, in one edition. */
-const isStrict = ({ houseDTO }: CheckHeader) => inEdition('ED_BIRCH') && houseDTO?.hasCheckAmount === '1'
+const isStrict = ({ houseDTO }: Header) => inEdition('ED_BIRCH') && houseDTO?.hasCheckAmount === '1'
 
-interface CellRules extends Pick<CellDefinition<CheckLine>, 'isActive'> {
+interface CellRules extends Pick<CellDefinition<Line>, 'isActive'> {
   /** Goods are counted by scanner, also beyond the books. */
   isFree?: boolean
-  dates?: (line: CheckLine) => unknown
+  dates?: (line: Line) => unknown
 }
 
 /** What a line of the bill shows, in the bill itself and in its popups. */
-export function lineCell(
-  bill: CheckBill,
-  { isFree, isActive, dates }: CellRules = {},
-): CellDefinition<CheckLine> {
+export function lineCell(bill: Bill, { isFree, isActive, dates }: CellRules = {}): CellDefinition<Line> {
   /** The amount that was typed last. */
   let typed: { line?: string; field: CountField } = { field: 'busUnitAmount' }
 
   const amountRow = (
     label: string,
     field: CountField,
-    shown: (header: CheckHeader) => boolean,
-  ): AmountRow<CheckLine> => ({
+    shown: (header: Header) => boolean,
+  ): AmountRow<Line> => ({
     label,
     field,
     unit: (line) => line[unitOf[field]]?.name,
@@ -115,7 +112,7 @@ export function lineCell(
       followCount(line)
     },
   })
-  const isFlat = (header: CheckHeader) => !isInColumns(header)
+  const isFlat = (header: Header) => !isInColumns(header)
 
   return {
     rows: [
@@ -131,7 +128,7 @@ export function lineCell(
       amountRow('单位2', 'checkUnitAmount', isInColumns),
       amountRow('盘点单位', 'checkUnitAmount', isFlat),
       specRow(),
-      assistAmountRow<CheckLine>({ label: '辅助', locked: isWeighed }),
+      assistAmountRow<Line>({ label: '辅助', locked: isWeighed }),
     ],
     locks: weighedLocks,
     isActive,

@@ -14,9 +14,9 @@ import {
 } from '@/bill-common/j4/j4List'
 import { checkBill } from './family'
 import { findBusinessTypes } from './lookups'
-import type { CheckHeader, CheckLine } from './record'
+import type { Header, Line } from './record'
 
-export interface ListedCheck extends CheckHeader {
+export interface Listed extends Header {
   id: string
   /** Bills are re-checked under one name and listed under another. */
   reCheckState?: number
@@ -26,9 +26,9 @@ export interface ListedCheck extends CheckHeader {
   sumAmount?: number
 }
 
-export function checkList(): BillListDefinition<ListedCheck, J4Form> {
+export function listDefinition(): BillListDefinition<Listed, J4Form> {
   const shop = inEdition('ED_ALDER') ? '盘点公司' : '盘点机构'
-  return j4List<CheckHeader, CheckLine, ListedCheck>(checkBill, {
+  return j4List<Header, Line, Listed>(checkBill, {
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [businessPeriod('盘点日期')],
     rows: [

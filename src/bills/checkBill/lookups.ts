@@ -3,7 +3,7 @@ import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { askCode } from '@/bill-common/scan/askCode'
 import { callApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import type { LineGoods } from '@/bill-common/lines'
-import type { CheckHeader, CheckLine } from './record'
+import type { Header, Line } from './record'
 
 export const findBusinessTypes = (
   keyword: string | null,
@@ -16,7 +16,7 @@ export const findBusinessTypes = (
 
 /** Goods of the bill's warehouse on its date. `m` says which, and `search` narrows them. */
 export const findGoods = (
-  { shopDTO, houseDTO, businessDate }: CheckHeader,
+  { shopDTO, houseDTO, businessDate }: Header,
   m: string,
   search: object,
   loading?: boolean,
@@ -33,11 +33,11 @@ export const findGoods = (
 
 /** Has the server make lines of goods: it knows what the books say. */
 export const makeLines = (
-  { id, houseDTO, businessDate }: CheckHeader,
+  { id, houseDTO, businessDate }: Header,
   goods: readonly (LineGoods | null | undefined)[],
-): Promise<CheckLine[]> =>
+): Promise<Line[]> =>
   $qyHttp
-    .requestPost<{ checkBillDetails?: CheckLine[] }>({
+    .requestPost<{ checkBillDetails?: Line[] }>({
       url: shopUrl(`/checkbills/${id}/details`),
       reads: true,
       data: goods.map((one) => ({
@@ -52,11 +52,11 @@ export const makeLines = (
 /** The line that a QR code stands for; none for goods that the warehouse doesn't have. */
 export const findByQrCode = (
   qrCodeContent: string,
-  { shopDTO, houseDTO }: CheckHeader,
+  { shopDTO, houseDTO }: Header,
   more: object = {},
-): Promise<CheckLine | null | undefined> =>
+): Promise<Line | null | undefined> =>
   askCode(() =>
-    $qyHttp.requestPost<{ checkDetailDTO?: CheckLine | null }>({
+    $qyHttp.requestPost<{ checkDetailDTO?: Line | null }>({
       url: userUrl('/getscancodedata', shopDTO?.id),
       query: { qrCodeContent, houseId: houseDTO?.id, billType: 2, ...more },
       reads: true,

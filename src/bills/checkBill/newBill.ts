@@ -16,10 +16,10 @@ import { checkBill } from './family'
 import { memoRow } from './headerRows'
 import { findGoods } from './lookups'
 import { pickForNewBill } from './pickGoods'
-import { can, isOn, type CheckBill, type CheckHeader } from './record'
+import { can, isOn, type Bill, type Header } from './record'
 
 /** A new bill says what is to be counted; the server makes its lines. */
-export const newHeader = (): CheckHeader => ({
+export const newHeader = (): Header => ({
   businessDate: timeOn(new Date()).getTime(),
   shopDTO: {},
   houseDTO: {},
@@ -36,7 +36,7 @@ const timeOn = (day: Date): Date =>
     ? getCustomerDateAndCurrentTime(day)
     : getCustomerDateAndTime(day, '23:59:59')
 
-const findHouses = (searchText: string | null, { shopDTO }: CheckHeader): Promise<House[]> =>
+const findHouses = (searchText: string | null, { shopDTO }: Header): Promise<House[]> =>
   $qyHttp
     .requestPost<{ shops?: House[] }>({
       url: userUrl('/houses', shopDTO?.id),
@@ -46,7 +46,7 @@ const findHouses = (searchText: string | null, { shopDTO }: CheckHeader): Promis
     .then(({ shops = [] }) => shops)
 
 const findPlans = (
-  { shopDTO, houseDTO, businessDate }: CheckHeader,
+  { shopDTO, houseDTO, businessDate }: Header,
   search: { keyWord?: string | null; planId: string },
 ): Promise<Named[]> =>
   findEntries('checkPlans', userUrl('/checkplans', shopDTO?.id), {
@@ -56,7 +56,7 @@ const findPlans = (
   })
 
 /** Where plans are chosen by themselves, the first one holds. Another warehouse or date ends the former one. */
-async function takeDefaultPlan(header: CheckHeader): Promise<void> {
+async function takeDefaultPlan(header: Header): Promise<void> {
   const planId = header.planDTO?.id ?? ''
   header.planDTO = null
   if (!isOn('defaultPlan')) return
@@ -64,7 +64,7 @@ async function takeDefaultPlan(header: CheckHeader): Promise<void> {
   header.planDTO = plan ?? null
 }
 
-async function takeFirstHouse(header: CheckHeader): Promise<void> {
+async function takeFirstHouse(header: Header): Promise<void> {
   const [house] = await findHouses(null, header)
   if (!house) return
   header.houseDTO = house
@@ -72,14 +72,14 @@ async function takeFirstHouse(header: CheckHeader): Promise<void> {
 }
 
 /** Fills in the organisation that the user counts for. */
-export async function takeOwnShop(header: CheckHeader): Promise<void> {
+export async function takeOwnShop(header: Header): Promise<void> {
   const [shop] = await findEntries<Named>('shops', userUrl('/inshopDefault'))
   if (!shop) return
   header.shopDTO = shop
   await takeFirstHouse(header)
 }
 
-async function changeDate(header: CheckHeader, start: Date): Promise<void> {
+async function changeDate(header: Header, start: Date): Promise<void> {
   if (!can('modifyCheckDate')) refuse('当前没有修改盘点日期权限!')
   const date = await pickDate({ start })
   const isOther = header.businessDate !== timeOn(date).getTime()
@@ -95,7 +95,7 @@ const batchTypes = [
   { id: true, name: '合批' },
 ]
 
-async function chooseBatchType(header: CheckHeader): Promise<void> {
+async function chooseBatchType(header: Header): Promise<void> {
   const { id, name } = await lookUp({
     title: '合批分批检索',
     find: async (keyword) => batchTypes.filter((type) => type.name.includes(keyword ?? '')),
@@ -103,11 +103,11 @@ async function chooseBatchType(header: CheckHeader): Promise<void> {
   Object.assign(header, { batchType: id, batchTypeName: name })
 }
 
-export function newBillRows(): Row<CheckHeader>[] {
+export function newBillRows(): Row<Header>[] {
   const opened = new Date()
   const shop = shopWord()
   return [
-    lookupRow<CheckHeader, Named>({
+    lookupRow<Header, Named>({
       label: shop,
       field: 'shopDTO',
       title: `请选择${shop}`,
@@ -121,7 +121,7 @@ export function newBillRows(): Row<CheckHeader>[] {
         void runAction(() => takeFirstHouse(header))
       },
     }),
-    lookupRow<CheckHeader, House>({
+    lookupRow<Header, House>({
       label: '盘点仓库',
       field: 'houseDTO',
       title: '盘点仓库检索',
@@ -136,7 +136,7 @@ export function newBillRows(): Row<CheckHeader>[] {
       tap: (header) => changeDate(header, opened),
     },
     manualCodeRow,
-    lookupRow<CheckHeader, Named>({
+    lookupRow<Header, Named>({
       label: '盘点方案',
       field: 'planDTO',
       title: '盘点方案',
@@ -155,7 +155,7 @@ export function newBillRows(): Row<CheckHeader>[] {
 }
 
 /** Has the server make the bill. `more` says what is counted. */
-const make = (more: (header: CheckHeader) => object): Step<CheckBill> =>
+const make = (more: (header: Header) => object): Step<Bill> =>
   create(
     {
       ...checkBill.requests,
@@ -183,7 +183,7 @@ const makeOfGoods = (goods: readonly LineGoods[], unCheckZero: boolean) =>
     houseDTO: named(houseDTO),
   }))
 
-const makeBill: Step<CheckBill> = async (bill, run) => {
+const makeBill: Step<Bill> = async (bill, run) => {
   const { header } = bill
   // One that turns out to have been made has its goods already.
   if (bill.id || header.planDTO?.id) return makeOfPlan(bill, run)
@@ -199,13 +199,13 @@ const makeBill: Step<CheckBill> = async (bill, run) => {
   }
 }
 
-export const newBillActions: ActionRow<CheckBill>[] = [
+export const newBillActions: ActionRow<Bill>[] = [
   { text: '取消', type: 'info', steps: [leave] },
   {
     text: '生成',
     type: 'primary',
     steps: [
-      refuseFor<CheckHeader>([
+      refuseFor<Header>([
         { applies: ({ houseDTO }) => !houseDTO?.id, message: '请先选择仓库!', toast: 'fail' },
         { applies: ({ businessDate }) => !businessDate, message: '请先选择盘点日期!', toast: 'fail' },
       ]),

@@ -13,7 +13,7 @@ import { userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { newLine } from './counting'
 import { findByQrCode, findGoods, makeLines } from './lookups'
-import type { CheckBill, CheckHeader, CheckLine } from './record'
+import type { Bill, Header, Line } from './record'
 
 interface GoodsRow extends BillLine {
   goodsDTO: LineGoods
@@ -24,7 +24,7 @@ const rowsOf = (goods: readonly LineGoods[]): GoodsRow[] => goods.map((goodsDTO)
 const idOf = ({ goodsDTO }: BillLine) => goodsDTO?.id ?? ''
 
 interface Picking {
-  header: CheckHeader
+  header: Header
   /** The operation that lists the goods. */
   m: string
   /** Goods that are left out. */
@@ -73,9 +73,9 @@ async function pick({ header, m, heldIds = [], take, more }: Picking): Promise<v
 }
 
 /** Adds goods to a bill that it doesn't have yet. */
-export async function addGoods(bill: CheckBill): Promise<void> {
+export async function addGoods(bill: Bill): Promise<void> {
   const { header, lines } = bill
-  let made: CheckLine[] = []
+  let made: Line[] = []
   await pick({
     header,
     m: 'list4AddCheckDetail',
@@ -89,7 +89,7 @@ export async function addGoods(bill: CheckBill): Promise<void> {
 
 /** Picks the goods of a new bill. `isCleared`: those that nobody counts are taken for gone. */
 export function pickForNewBill(
-  header: CheckHeader,
+  header: Header,
   make: (goods: LineGoods[], isCleared: boolean) => unknown,
 ): Promise<void> {
   const settings = reactive({ isCleared: Boolean(store.systemParams.sysCheckClearZero) })

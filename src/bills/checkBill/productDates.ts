@@ -7,7 +7,7 @@ import { setDate } from '@/core/pure/dates'
 import { $qyHttp, shopUrl } from '@/server'
 import { store } from '@/core/state/store'
 import { saveFirst } from './actions'
-import type { CheckBill, CheckLine } from './record'
+import type { Bill, Line } from './record'
 
 interface Produced {
   produceDate?: number | null
@@ -15,7 +15,7 @@ interface Produced {
 }
 
 /** When the goods were made of which more is there than the books say. The server knows it of stored counts. */
-export async function viewProductDates(bill: CheckBill, { goodsDTO, batchCode }: CheckLine): Promise<void> {
+export async function viewProductDates(bill: Bill, { goodsDTO, batchCode }: Line): Promise<void> {
   await runSteps(bill, saveFirst)
   const line = bill.lines.find(
     (stored) =>

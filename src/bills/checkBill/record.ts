@@ -9,7 +9,7 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** A count of what a warehouse holds. */
-export interface CheckHeader extends J4Header {
+export interface Header extends J4Header {
   /** `isCheckItem` "1": other goods in stock can join the bill. `hasCheckAmount` "1": nobody counts more than the books say. */
   houseDTO?: House & { isCheckItem?: string; hasCheckAmount?: string }
   /** The plan that says what is counted; empty for a bill of picked goods. */
@@ -28,7 +28,7 @@ export interface CheckHeader extends J4Header {
 }
 
 /** Goods are counted in up to two units at once: what is there is the sum of both. */
-export interface CheckLine extends BillLine, Omit<WeighedLine, 'images'> {
+export interface Line extends BillLine, Omit<WeighedLine, 'images'> {
   /** The unit of the books; on a bill by plan, that of the plan. */
   goodsBusUnit?: LineUnit | null
   goodsCheckUnit?: LineUnit | null
@@ -50,7 +50,7 @@ export interface CheckLine extends BillLine, Omit<WeighedLine, 'images'> {
   images?: Photo[] | null
 }
 
-export type CheckBill = BillEditor<CheckHeader, CheckLine, 'shopCheckBill'>
+export type Bill = BillEditor<Header, Line, 'shopCheckBill'>
 
 export const { can, isOn } = rightsOf('shopCheckBill')
 export type Right = BillFunction<'shopCheckBill'>
@@ -60,8 +60,8 @@ export const unitOf = { busUnitAmount: 'goodsBusUnit', checkUnitAmount: 'goodsCh
 export type CountField = keyof typeof unitOf
 
 /** The units of a plan stand side by side, and the books' comes first. */
-export const isInColumns = ({ planId }: CheckHeader): boolean => Boolean(planId) && isOn('showUnit2column')
+export const isInColumns = ({ planId }: Header): boolean => Boolean(planId) && isOn('showUnit2column')
 
 /** Where both units are the same one, only the second amount is typed. */
-export const hasOneUnit = ({ goodsBusUnit, goodsCheckUnit }: CheckLine): boolean =>
+export const hasOneUnit = ({ goodsBusUnit, goodsCheckUnit }: Line): boolean =>
   Boolean(goodsBusUnit) && goodsBusUnit?.id === goodsCheckUnit?.id

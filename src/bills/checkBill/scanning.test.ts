@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { store } from '@/core/state/store'
 import { takeCounted } from './boms'
 import { fileCount } from './cameraCount'
-import type { CheckHeader, CheckLine } from './record'
+import type { Header, Line } from './record'
 import { addCount, fileBatch } from './scanning'
 import { takeSpoken } from './voice'
 
@@ -10,9 +10,9 @@ const bottle = { id: 'bottle', value: 1 }
 const pack = { id: 'pack', value: 6 }
 const box = { id: 'box', value: 12 }
 const soy = { id: 'soy' }
-const merged: CheckHeader = { hasSumBatch: true }
+const merged: Header = { hasSumBatch: true }
 
-const line = (fields: Partial<CheckLine> = {}): CheckLine => ({
+const line = (fields: Partial<Line> = {}): Line => ({
   uuid: 'held',
   id: 'saved',
   goodsDTO: soy,
@@ -45,7 +45,7 @@ test('makes a box of its pieces, one by one', () => {
   expect(counted).toMatchObject({ checkUnitAmount: 1, diffAmount: 2 })
 })
 
-test.each<[string, Partial<CheckLine>[], Partial<CheckLine>, object[]]>([
+test.each<[string, Partial<Line>[], Partial<Line>, object[]]>([
   [
     'brings the books up to date for a known batch',
     [{ batchCode: 'A' }],
@@ -77,7 +77,7 @@ test('refuses a batch in a unit that no line of its goods has', () => {
   expect(lines).toHaveLength(1)
 })
 
-test.each<[string, CheckHeader, boolean, number[], [unknown, unknown]]>([
+test.each<[string, Header, boolean, number[], [unknown, unknown]]>([
   ['adds to both amounts', merged, false, [2, 1], [5, 6]],
   ['takes the place of both', merged, true, [2, 0], [0, 2]],
   ['by plan changes one amount alone', { planId: 'plan' }, true, [2], [4, 2]],

@@ -5,18 +5,13 @@ import { isLive, liveLines, markEdited, type BillLine, type LineUnit } from '@/b
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
 import { followCount, startCounts } from './counting'
-import { hasOneUnit, isInColumns, unitOf, type CheckHeader, type CheckLine, type CountField } from './record'
+import { hasOneUnit, isInColumns, unitOf, type Header, type Line, type CountField } from './record'
 
 export const ofGoods = <Line extends BillLine>(lines: readonly Line[], { goodsDTO }: BillLine): Line[] =>
   lines.filter((line) => line.goodsDTO?.id === goodsDTO?.id)
 
 /** Adds to a count, one of a scanned unit for example: where the line has that unit, or else in its first one. */
-export function addCount(
-  line: CheckLine,
-  unit: LineUnit | null | undefined,
-  header: CheckHeader,
-  amount = 1,
-): void {
+export function addCount(line: Line, unit: LineUnit | null | undefined, header: Header, amount = 1): void {
   const fields: CountField[] = ['checkUnitAmount', 'busUnitAmount']
   // Where both units are one, only the former amount can be corrected by hand.
   if (isInColumns(header) && !hasOneUnit(line)) fields.reverse()
@@ -33,11 +28,7 @@ const unitFields = ['unitDTO', 'goodsCheckUnit', 'goodsBusUnit'] as const
  * Files the line of a scanned batch. The books' amount is news for a batch that the bill has; another batch is added
  * to those of its goods, in a unit that one of them has.
  */
-export function fileBatch(
-  lines: CheckLine[],
-  scanned: CheckLine,
-  header: CheckHeader,
-): { line: CheckLine; message?: string } {
+export function fileBatch(lines: Line[], scanned: Line, header: Header): { line: Line; message?: string } {
   const known = ofGoods(liveLines(lines), scanned)
   const unit = unitFields.find((field) => scanned[field]?.id) ?? 'unitDTO'
   const ofUnit = known.filter((line) => scanned[unit]?.id && line[unit]?.id === scanned[unit].id)
@@ -55,7 +46,7 @@ export function fileBatch(
   // A batch that was removed comes back as the line that it was: the same one can't be deleted and edited.
   const removed = lines.findIndex((line) => scanned.id && line.id === scanned.id && !isLive(line))
   const id = removed >= 0 || !known.length ? scanned.id : undefined
-  const line: CheckLine = {
+  const line: Line = {
     ...scanned,
     id,
     uuid: newLineKey(),

@@ -7,12 +7,12 @@ import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { $qyBaseApi, $qyHttp } from '@/server'
 import { newLine } from './counting'
-import { unitOf, type CheckBill, type CheckHeader, type CheckLine } from './record'
+import { unitOf, type Bill, type Header, type Line } from './record'
 import { addCount, ofGoods } from './scanning'
 import VoicePage from './VoicePage.vue'
 
 /** Has the server understand a recording: it gives lines of the goods that were named, with their counts. */
-async function recognise({ header, id }: CheckBill, fileFullPath: string): Promise<CheckLine[]> {
+async function recognise({ header, id }: Bill, fileFullPath: string): Promise<Line[]> {
   const { shopDTO, planId, houseDTO, businessDate } = header
   const answer = await $qyHttp.fileTransfer({
     url: `${$qyBaseApi.url}/upload/shops/${shopDTO?.id}/users/${store.loginer.loginerId}/checkId/${id}/checkbills`,
@@ -23,15 +23,15 @@ async function recognise({ header, id }: CheckBill, fileFullPath: string): Promi
       checkDate: businessDate ? setDateTime(businessDate) : '',
     },
   })
-  return (answer as { checkBillDetails?: CheckLine[] } | undefined)?.checkBillDetails ?? []
+  return (answer as { checkBillDetails?: Line[] } | undefined)?.checkBillDetails ?? []
 }
 
-const sameBatch = (one: CheckLine, other: CheckLine, header: CheckHeader) =>
+const sameBatch = (one: Line, other: Line, header: Header) =>
   header.hasSumBatch || !other.batchCode || one.batchCode === other.batchCode
 
 /** Goods that a recording names several times are counted together. */
-function joinSpoken(spoken: readonly CheckLine[], header: CheckHeader): CheckLine[] {
-  const joined: CheckLine[] = []
+function joinSpoken(spoken: readonly Line[], header: Header): Line[] {
+  const joined: Line[] = []
   for (const said of spoken) {
     const known = ofGoods(joined, said).find((line) => sameBatch(line, said, header))
     if (!known) joined.push({ ...said })
@@ -45,9 +45,8 @@ function joinSpoken(spoken: readonly CheckLine[], header: CheckHeader): CheckLin
 }
 
 /** A recognised line takes the place of the one that the bill has of its goods, and comes last. */
-export function takeSpoken(lines: CheckLine[], spoken: readonly CheckLine[], header: CheckHeader): void {
-  const heldOf = (said: CheckLine) =>
-    ofGoods(liveLines(lines), said).find((line) => sameBatch(line, said, header))
+export function takeSpoken(lines: Line[], spoken: readonly Line[], header: Header): void {
+  const heldOf = (said: Line) => ofGoods(liveLines(lines), said).find((line) => sameBatch(line, said, header))
   for (const said of spoken) {
     const held = heldOf(said)
     if (held) refuseLockedAmount(weighedLocks, held)
@@ -60,7 +59,7 @@ export function takeSpoken(lines: CheckLine[], spoken: readonly CheckLine[], hea
   }
 }
 
-export const countByVoice = (bill: CheckBill): Promise<unknown> =>
+export const countByVoice = (bill: Bill): Promise<unknown> =>
   openPopup(VoicePage, {
     recognise: (file) => recognise(bill, file),
     take: (lines) => takeSpoken(bill.lines, lines, bill.header),

@@ -2,9 +2,9 @@ import { refuseFor, type ActionRow } from '@/bill-common/actions'
 import { alertAnswer, j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isUnrechecked } from '@/bill-common/j4/j4Header'
 import { departmentReceive } from './family'
-import { isOn, type IssueBill, type IssueHeader } from './record'
+import { isOn, type Bill, type Header } from './record'
 
-export const checkHeader = refuseFor<IssueHeader>([
+export const checkHeader = refuseFor<Header>([
   { message: '请先选择业务日期!', applies: ({ businessDate }) => !businessDate },
   { message: '请先选择出库机构!', applies: ({ shopDTO }) => !shopDTO?.id },
   { message: '请先选择部门!', applies: ({ departmentDTO }) => !departmentDTO?.id },
@@ -15,7 +15,7 @@ export const checkHeader = refuseFor<IssueHeader>([
   },
 ])
 
-export function issueActions(): ActionRow<IssueBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(departmentReceive, { checks: [checkHeader], agreed: alertAnswer })
   return [
     usual.remove,

@@ -5,16 +5,16 @@ import { bomCell, bomLines, pickBoms, viewHeldBoms, type HeldBom } from '@/bill-
 import { takeMaterials } from '@/bill-common/recipes/materials'
 import { $qyHttp, userUrl } from '@/server'
 import { housesOf } from './lookups'
-import { houseOf, type IssueBill, type IssueLine } from './record'
+import { houseOf, type Bill, type Line } from './record'
 
 const bomHouse = ({ house }: HeldBom) => house
 
 interface Materials {
-  billBom?: { details?: IssueLine[]; billBom?: HeldBom[] }[]
+  billBom?: { details?: Line[]; billBom?: HeldBom[] }[]
 }
 
 /** Lets the user choose a warehouse and finished products; the server makes lines of their materials. */
-export async function importBoms(bill: IssueBill): Promise<void> {
+export async function importBoms(bill: Bill): Promise<void> {
   const { header } = bill
   const { billBom = [], shopDTO, businessDate } = header
   const url = userUrl('/departmentreceivedetails', shopDTO?.id)
@@ -56,5 +56,5 @@ export async function importBoms(bill: IssueBill): Promise<void> {
   })
 }
 
-export const viewBoms = ({ header }: IssueBill): Promise<void> =>
+export const viewBoms = ({ header }: Bill): Promise<void> =>
   viewHeldBoms(header.billBom, { houseOf: bomHouse })

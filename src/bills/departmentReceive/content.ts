@@ -9,31 +9,31 @@ import { importBoms, viewBoms } from './boms'
 import { countIssue } from './count'
 import { departmentReceive } from './family'
 import { headerTabs } from './headerRows'
-import { lineCell, pickLines, searchIssueLines } from './lineRules'
-import { can, isByHand, isQuick, type IssueBill, type IssueHeader, type IssueLine } from './record'
+import { lineCell, pickLines, searchBill } from './lineRules'
+import { can, isByHand, isQuick, type Bill, type Header, type Line } from './record'
 
 /** Lets the user pick goods for a bill whose header is complete. */
-export async function addLines(bill: IssueBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   bill.lines = await pickLines(bill)
 }
 
-async function count(bill: IssueBill, steps: CountSteps<IssueBill>): Promise<void> {
+async function count(bill: Bill, steps: CountSteps<Bill>): Promise<void> {
   await runSteps(bill, [checkHeader])
   await countIntoBill(bill, steps, (store) => countIssue(bill, store))
 }
 
 export const contentOf = (
-  bill: IssueBill,
-  counted: CountSteps<IssueBill> = savesCount(departmentReceive, say('保存成功')),
-): ContentDefinition<IssueHeader, IssueLine> => {
+  bill: Bill,
+  counted: CountSteps<Bill> = savesCount(departmentReceive, say('保存成功')),
+): ContentDefinition<Header, Line> => {
   const takesLines = () => bill.isEditable() && can('editAmount')
   return {
     tabs: headerTabs(bill),
     states: () => stateLabels(bill).reverse(),
     cell: lineCell(bill),
     icons: () => [
-      searchIcon(bill, searchIssueLines),
+      searchIcon(bill, searchBill),
       {
         icon: 'add-o',
         label: '添加品项',

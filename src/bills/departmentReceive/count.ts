@@ -10,29 +10,29 @@ import { countGoods } from '@/bill-common/scan/countGoods'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { lineCell } from './lineRules'
 import { housesOf } from './lookups'
-import { can, houseOf, isQuick, type IssueBill, type IssueLine } from './record'
+import { can, houseOf, isQuick, type Bill, type Line } from './record'
 
 /** While goods are counted, moneys and second amount follow the count. */
-function followCount(line: IssueLine): void {
+function followCount(line: Line): void {
   issueLossMoney.followAmount(line, 'scanAmount')
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
 }
 
-function newLine(scanned: IssueLine, house: House): IssueLine {
+function newLine(scanned: Line, house: House): Line {
   const line = { ...countedLine(scanned, house), freightMoney: 0 }
   followCount(line)
   return line
 }
 
 /** Issues goods with the handheld's scanner, one by one and warehouse by warehouse. `store` saves half-way. */
-export const countIssue = (bill: IssueBill, store: Step<IssueBill>): Promise<IssueLine[]> =>
+export const countIssue = (bill: Bill, store: Step<Bill>): Promise<Line[]> =>
   countGoods(bill.lines, {
     amount: 'busUnitOutAmount',
     houseOf,
     cell: lineCell(bill, { scans: true, isReadOnly: () => true }),
     disabled: !can('save'),
     countsOn: wasCounted,
-    find: findByBarCode<IssueLine>,
+    find: findByBarCode<Line>,
     add: (scanned, house) => (isQuick(bill.header) ? refuse('快速领用不能新增!') : newLine(scanned, house)),
     follow: followCount,
     setAmount: issueLossMoney.setAmount,

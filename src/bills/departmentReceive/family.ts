@@ -1,9 +1,9 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
-import { houseOf, isOn, locks, type IssueHeader, type IssueLine } from './record'
+import { houseOf, isOn, locks, type Header, type Line } from './record'
 
-export const departmentReceive = defineJ4Family<IssueHeader, IssueLine, 'departmentReceiveBill'>({
+export const departmentReceive = defineJ4Family<Header, Line, 'departmentReceiveBill'>({
   ...billFamilies.departmentReceive,
   user: 'both',
   userOf: { delete: 'query', unCheck: 'query', modify: 'query', editAndCheck: 'path', reCheck: 'path' },

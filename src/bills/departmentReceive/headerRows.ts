@@ -7,10 +7,10 @@ import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
 import { runAction } from '@/ui/messages'
 import { findBillTypes, findDepartments, findEmployees, findSubjects } from './lookups'
-import { isOn, isQuick, type IssueBill, type IssueHeader } from './record'
+import { isOn, isQuick, type Bill, type Header } from './record'
 
 /** The user issues the goods, to the organisation's department if it has just one. */
-export async function presetPeople(header: IssueHeader): Promise<void> {
+export async function presetPeople(header: Header): Promise<void> {
   const { loginerId, loginerName } = store.loginer
   const { shopDTO } = header
   Object.assign(header, { employeeDTO: { id: loginerId, name: loginerName }, departmentDTO: {} })
@@ -20,13 +20,13 @@ export async function presetPeople(header: IssueHeader): Promise<void> {
   }
 }
 
-const needsShop = ({ shopDTO }: IssueHeader) => !shopDTO?.id && '请先选择出库机构!'
+const needsShop = ({ shopDTO }: Header) => !shopDTO?.id && '请先选择出库机构!'
 
-export const headerTabs = (bill: IssueBill): RowTab<IssueHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
-      lookupRow<IssueHeader, Named>({
+      lookupRow<Header, Named>({
         label: '出库机构',
         field: 'shopDTO',
         title: '请选择出库机构',

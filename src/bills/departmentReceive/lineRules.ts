@@ -12,10 +12,10 @@ import type { House, LineUnit } from '@/bill-common/lines'
 import { userUrl } from '@/server'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { findIssueUnits, housesOf } from './lookups'
-import { houseOf, isQuick, isSearchLocked, type IssueBill, type IssueLine } from './record'
+import { houseOf, isQuick, isSearchLocked, type Bill, type Line } from './record'
 
 /** The amount keeps its number, now in the new unit, for the same money. Only the stock is converted. */
-function takeUnit(line: IssueLine, unit: LineUnit): void {
+function takeUnit(line: Line, unit: LineUnit): void {
   convertAmounts(line, unit, ['storeAmount'])
   line.unitDTO = unit
   $qyJ4Calculation.changeAssistAmount(line, 'busUnitOutAmount', 'amount')
@@ -26,18 +26,18 @@ interface CellOptions {
   isReadOnly?: () => boolean
   /** Goods are counted beside the amount. */
   scans?: boolean
-  findUnits?: (line: IssueLine) => Promise<LineUnit[]>
+  findUnits?: (line: Line) => Promise<LineUnit[]>
 }
 
 /** A line in the bill and in its popups. */
 export const lineCell = (
-  bill: IssueBill,
+  bill: Bill,
   {
     isReadOnly = () => !bill.isEditable('editor'),
     scans,
     findUnits = (line) => findIssueUnits(line, bill.header),
   }: CellOptions = {},
-): CellDefinition<IssueLine> =>
+): CellDefinition<Line> =>
   issueLossCell({
     scans,
     edit: (line) => editIssueLossLine(line, isReadOnly()),
@@ -50,9 +50,9 @@ export const lineCell = (
   })
 
 /** The goods that one warehouse has. */
-function goodsPicker(bill: IssueBill, house: House): PickerDefinition<IssueLine> {
+function goodsPicker(bill: Bill, house: House): PickerDefinition<Line> {
   const { shopDTO, businessDate } = bill.header
-  return j4Picker<IssueLine>({
+  return j4Picker<Line>({
     amount: 'busUnitOutAmount',
     money: issueLossMoney,
     locks: lineCell(bill).locks,
@@ -75,7 +75,7 @@ function goodsPicker(bill: IssueBill, house: House): PickerDefinition<IssueLine>
 }
 
 /** Lets the user pick goods and remove lines, warehouse by warehouse. */
-export const pickLines = (bill: IssueBill): Promise<IssueLine[]> =>
+export const pickLines = (bill: Bill): Promise<Line[]> =>
   fillHouse(bill.lines, {
     title: '编辑部门领用单明细',
     addText: '添加仓库',
@@ -86,7 +86,7 @@ export const pickLines = (bill: IssueBill): Promise<IssueLine[]> =>
     picker: (house) => goodsPicker(bill, house),
   })
 
-export function searchIssueLines(bill: IssueBill): Promise<IssueLine[]> {
+export function searchBill(bill: Bill): Promise<Line[]> {
   const isLocked = isSearchLocked(bill.header)
   return searchLines(bill.lines, {
     cell: lineCell(bill, { isReadOnly: () => isLocked, findUnits: findAllUnits }),

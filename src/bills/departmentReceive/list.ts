@@ -20,17 +20,17 @@ import {
 import { store } from '@/core/state/store'
 import { callApi, userUrl } from '@/server'
 import { departmentReceive } from './family'
-import { can, type IssueHeader, type IssueLine } from './record'
+import { can, type Header, type Line } from './record'
 
-export interface ListedIssue extends IssueHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
   sumOutMoney?: number
   detailCount?: number
 }
 
-export const issueList = (): BillListDefinition<ListedIssue, J4Form> => ({
-  ...j4List<IssueHeader, IssueLine, ListedIssue>(departmentReceive, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, Line, Listed>(departmentReceive, {
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [businessPeriod()],
     rows: [

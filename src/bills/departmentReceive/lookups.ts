@@ -4,16 +4,16 @@ import { businessTypesOf } from '@/bill-common/j4/lookups'
 import type { House, LineUnit } from '@/bill-common/lines'
 import type { Lookup, LookupPaging } from '@/bill-common/popups/lookUp'
 import { callApi, userUrl } from '@/server'
-import type { IssueHeader, IssueLine } from './record'
+import type { Header, Line } from './record'
 
-export const findDepartments = (keyword: string | null, { shopDTO }: IssueHeader, paging: LookupPaging) =>
+export const findDepartments = (keyword: string | null, { shopDTO }: Header, paging: LookupPaging) =>
   callApi<{ departmentDTOData?: Named[] }>('j4common.getDepartment', shopDTO, {
     data: { keyword, ...paging },
   }).then(({ departmentDTOData = [] }) => departmentDTOData)
 
 export const findEmployees = (
   keyword: string | null,
-  { shopDTO }: IssueHeader,
+  { shopDTO }: Header,
   paging: LookupPaging,
 ): Promise<Named[]> =>
   findEntries('employeeDTOData', userUrl(`/employee/report/${shopDTO?.id}`), { ...paging, keyword })
@@ -24,7 +24,7 @@ export const findSubjects = (keyword: string | null): Promise<Named[]> =>
   findEntries('subjectData', userUrl('/subject'), { keyword })
 
 /** The warehouses that the bill's organisation issues goods from. */
-export const housesOf = ({ shopDTO }: IssueHeader, paged = false): Lookup<House> => ({
+export const housesOf = ({ shopDTO }: Header, paged = false): Lookup<House> => ({
   title: paged ? '请选择仓库' : '仓库检索',
   find: (keyword, paging) =>
     callApi<{ shops?: House[] }>('departmentReceive.getHouses4DepartmentBill', shopDTO?.id ?? '', {
@@ -33,7 +33,7 @@ export const housesOf = ({ shopDTO }: IssueHeader, paged = false): Lookup<House>
 })
 
 /** The units in which goods can be issued. */
-export const findIssueUnits = (line: IssueLine, { shopDTO }: IssueHeader): Promise<LineUnit[]> =>
+export const findIssueUnits = (line: Line, { shopDTO }: Header): Promise<LineUnit[]> =>
   findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), {
     type: 3,
     unitLimit: true,

@@ -3,13 +3,13 @@ import { makesCounted } from '@/bill-common/j4/countIntoBill'
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { issueActions, checkHeader, sentAtStart } from './actions'
+import { actions, checkHeader, sentAtStart } from './actions'
 import { contentOf, addLines } from './content'
 import { departmentReceive } from './family'
 import { presetPeople } from './headerRows'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(departmentReceive, issueActions())
+  const { bill, buttons } = useJ4Bill(departmentReceive, actions())
   return { bill, buttons, content: contentOf(bill), maxBtn: 4 }
 })
 

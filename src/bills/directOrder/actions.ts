@@ -5,14 +5,14 @@ import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { quickIssue } from '@/bill-common/j4/receipt'
 import { directOrder } from './family'
 import { lineCell } from './lineRules'
-import { isOn, type PassedBill } from './record'
+import { isOn, type Bill } from './record'
 
 const { requests } = directOrder
 const usual = j4Actions(directOrder)
 
-export const saveAtOnce: Step<PassedBill>[] = [send(requests.save), reload, say('保存成功')]
+export const saveAtOnce: Step<Bill>[] = [send(requests.save), reload, say('保存成功')]
 
-export const passedActions: ActionRow<PassedBill>[] = [
+export const actions: ActionRow<Bill>[] = [
   {
     ...usual.unaudit,
     text: '反审单据',

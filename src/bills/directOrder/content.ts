@@ -7,12 +7,12 @@ import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows
 import { dateRow, show, timeText, type RowTab } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
 import { saveAtOnce } from './actions'
-import { countPassed, lineCell, searchPassed } from './lineRules'
-import { can, type PassedBill, type PassedHeader, type PassedLine } from './record'
+import { countPassed, lineCell, searchBill } from './lineRules'
+import { can, type Bill, type Header, type Line } from './record'
 
 const mayChangeDate = () => store.systemParams.shopStraightInBillEditWorkDate === 0 || can('mdfWorkDate')
 
-const headerTabs: RowTab<PassedHeader>[] = [
+const headerTabs: RowTab<Header>[] = [
   {
     name: '表头',
     rows: [
@@ -38,12 +38,12 @@ const headerTabs: RowTab<PassedHeader>[] = [
 ]
 
 /** What was counted is not left to a later save. */
-async function count(bill: PassedBill): Promise<void> {
+async function count(bill: Bill): Promise<void> {
   bill.lines = await countPassed(bill)
   await runSteps(bill, saveAtOnce)
 }
 
-export const contentOf = (bill: PassedBill): ContentDefinition<PassedHeader, PassedLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs,
   states: () => stateLabels(bill),
   cell: lineCell(bill),
@@ -54,7 +54,7 @@ export const contentOf = (bill: PassedBill): ContentDefinition<PassedHeader, Pas
       shown: bill.isEditable() && can('scanBarCodesPDA'),
       tap: () => count(bill),
     },
-    searchIcon(bill, searchPassed),
+    searchIcon(bill, searchBill),
   ],
   canDelete: () => false,
 })

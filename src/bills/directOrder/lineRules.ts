@@ -13,15 +13,15 @@ import { scanBarCodes } from '@/bill-common/scan/barCodes'
 import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
-import { can, returnStates, type PassedBill, type PassedLine } from './record'
+import { can, returnStates, type Bill, type Line } from './record'
 
-const money = receiptMoney<PassedLine>()
+const money = receiptMoney<Line>()
 
 /** What is counted carries its share of the freight. */
-const countedMoney = receiptMoney<PassedLine>({ after: splitFreight })
+const countedMoney = receiptMoney<Line>({ after: splitFreight })
 
 /** For the scanner: who may use it needs no right to type amounts. */
-const scanLocks = (bill: PassedBill): LineLocks<PassedLine> => ({
+const scanLocks = (bill: Bill): LineLocks<Line> => ({
   amount: (line) =>
     isWeighed(line) ||
     (!can('shopStraightDZCImportMdfAmount') &&
@@ -29,12 +29,12 @@ const scanLocks = (bill: PassedBill): LineLocks<PassedLine> => ({
       Number(line.busUnitInAmount) > 0),
 })
 
-const lineLocks = (bill: PassedBill): LineLocks<PassedLine> => ({
+const lineLocks = (bill: Bill): LineLocks<Line> => ({
   amount: (line) => scanLocks(bill).amount?.(line) || !can('editAmount'),
 })
 
-const editorRows: Row<PassedLine>[] = [
-  ...receiptEditorRows<PassedLine>({
+const editorRows: Row<Line>[] = [
+  ...receiptEditorRows<Line>({
     can,
     rights: {
       price: 'seeNoTaxMoney',
@@ -51,17 +51,17 @@ const editorRows: Row<PassedLine>[] = [
   ...scaleRows,
 ]
 
-const unit = ({ unitDTO }: PassedLine) => unitDTO?.name
+const unit = ({ unitDTO }: Line) => unitDTO?.name
 
 interface CellOptions {
   /** Goods are counted beside the amount. */
   scans?: boolean
 }
 
-export function lineCell(bill: PassedBill, { scans }: CellOptions = {}): CellDefinition<PassedLine> {
+export function lineCell(bill: Bill, { scans }: CellOptions = {}): CellDefinition<Line> {
   const locks = scans ? scanLocks(bill) : lineLocks(bill)
-  const { gross, amount, assist } = receiptCellRows<PassedLine>({ can, money, locks })
-  const countRow: AmountRow<PassedLine> = {
+  const { gross, amount, assist } = receiptCellRows<Line>({ can, money, locks })
+  const countRow: AmountRow<Line> = {
     label: '扫码数量：',
     field: 'scanAmount',
     unit,
@@ -79,14 +79,14 @@ export function lineCell(bill: PassedBill, { scans }: CellOptions = {}): CellDef
         ? [
             {
               label: '单据数量：',
-              text: (line: PassedLine) => `${line.busUnitInAmount ?? ''} ${unit(line) ?? ''}`,
+              text: (line: Line) => `${line.busUnitInAmount ?? ''} ${unit(line) ?? ''}`,
             },
             countRow,
           ]
         : [
             {
               ...amount,
-              changeUnit: async (line: PassedLine) => money.changeUnit(line, await chooseUnit(line)),
+              changeUnit: async (line: Line) => money.changeUnit(line, await chooseUnit(line)),
             },
           ]),
       {
@@ -104,18 +104,18 @@ export function lineCell(bill: PassedBill, { scans }: CellOptions = {}): CellDef
 }
 
 /** While goods are counted, the figures of a line follow the count. */
-function followCount(line: PassedLine): void {
+function followCount(line: Line): void {
   countedMoney.followAmount(line, 'scanAmount')
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
 }
 
 /** The count may follow the second amount. A line that nobody has counted keeps its moneys. */
-function changeCountedAssist(line: PassedLine): void {
+function changeCountedAssist(line: Line): void {
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'assistAmount')
   countedMoney.followAmount(line, line.scanAmount === undefined ? undefined : 'scanAmount')
 }
 
-export const searchPassed = (bill: PassedBill): Promise<PassedLine[]> =>
+export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,
@@ -128,12 +128,12 @@ export const searchPassed = (bill: PassedBill): Promise<PassedLine[]> =>
   })
 
 /** Counts what has come with the handheld's scanner. */
-export const countPassed = (bill: PassedBill): Promise<PassedLine[]> =>
+export const countPassed = (bill: Bill): Promise<Line[]> =>
   countGoods(bill.lines, {
     amount: 'busUnitInAmount',
     houseOf,
     cell: lineCell(bill, { scans: true }),
-    find: findByBarCode<PassedLine>,
+    find: findByBarCode<Line>,
     add: () => refuse('无此品项!'),
     follow: followCount,
     setAmount: countedMoney.setAmount,

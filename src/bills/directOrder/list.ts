@@ -22,17 +22,17 @@ import {
   supplierFilter,
 } from '@/bill-common/j4/receiptList'
 import { directOrder } from './family'
-import { isOn, returnStates, type PassedHeader, type PassedLine } from './record'
+import { isOn, returnStates, type Header, type Line } from './record'
 
-export interface ListedPassed extends ListedReceipt {
+export interface Listed extends ListedReceipt {
   inHouseName?: string
 }
 
 /** One customer's stores don't learn who has delivered. */
 export const isSupplierShown = () => !inEdition('ED_GINKGO')
 
-export const passedList = (): BillListDefinition<ListedPassed, J4Form> => ({
-  ...j4List<PassedHeader, PassedLine, ListedPassed>(directOrder, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, Line, Listed>(directOrder, {
     tabs: [auditTab, differenceTab],
     always: { rtnState: null },
     periods: [businessPeriod()],

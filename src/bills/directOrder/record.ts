@@ -5,9 +5,9 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** Goods that a supplier delivers to the centre for a store, and that pass through it. */
-export type PassedHeader = ReceiptHeader
+export type Header = ReceiptHeader
 
-export interface PassedLine extends ReceiptLine, FreightFigures {
+export interface Line extends ReceiptLine, FreightFigures {
   additional?:
     | (ReceiptLine['additional'] & {
         /** Whether the goods have gone back: "0" no, "1" all, "2" some. */
@@ -16,11 +16,11 @@ export interface PassedLine extends ReceiptLine, FreightFigures {
     | null
 }
 
-export type PassedBill = BillEditor<PassedHeader, PassedLine, 'shopStraightInBill'>
+export type Bill = BillEditor<Header, Line, 'shopStraightInBill'>
 
 export const { can, isOn } = rightsOf('shopStraightInBill')
 
-export const isEditable = (header: PassedHeader): boolean =>
+export const isEditable = (header: Header): boolean =>
   header.billState !== 1 && isWeighingFree(header) && can('save')
 
 export const returnStates = ['未退货', '已退货', '部分退货']

@@ -1,10 +1,10 @@
 import { billScreen } from '@/bill-common/billScreen'
 import { useJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { passedActions } from './actions'
+import { actions } from './actions'
 import { contentOf } from './content'
 import { directOrder } from './family'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(directOrder, passedActions)
+  const { bill, buttons } = useJ4Bill(directOrder, actions)
   return { bill, buttons, content: contentOf(bill) }
 })

@@ -3,20 +3,20 @@ import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isAtStage, isPastApproval } from '@/bill-common/j4/j4Header'
 import { ediActions, refuseWhileOpen } from '@/bill-common/j4/supplierOrder'
 import { directOrderBill } from './family'
-import type { DirectBill, DirectHeader } from './record'
+import type { Bill, Header } from './record'
 
 /** Asks for the dates as long as they can be set. */
-const checkDates = refuseWhileOpen<DirectHeader>(() => [
+const checkDates = refuseWhileOpen<Header>(() => [
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!', toast: 'fail' },
   { applies: ({ arriveDate }) => !arriveDate, message: '请先选择到货日期!', toast: 'fail' },
 ])
 
-const isOutsideApproval = (header: DirectHeader) => isAtStage(header, '-1', '0')
+const isOutsideApproval = (header: Header) => isAtStage(header, '-1', '0')
 
-export function directActions(): ActionRow<DirectBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(directOrderBill, { reasonMayBeEmpty: true })
   const edi = ediActions(directOrderBill)
-  const rows: ActionRow<DirectBill>[] = [
+  const rows: ActionRow<Bill>[] = [
     onlyIf((header) => isAtStage(header, '-3', '-1', '0'), usual.remove),
     {
       ...usual.audit,

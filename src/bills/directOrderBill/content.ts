@@ -7,15 +7,15 @@ import { refusalRow } from '@/bill-common/j4/approval'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
-import { lineCell, searchOrdered } from './lineRules'
-import type { DirectBill, DirectHeader } from './record'
+import { lineCell, searchBill } from './lineRules'
+import type { Bill, Header } from './record'
 
-const dayRow = (label: string, field: 'businessDate' | 'arriveDate'): ShowRow<DirectHeader> => ({
-  ...dateRow<DirectHeader>({ label, field, type: areDatesDays() ? 'date' : 'datetime' }),
+const dayRow = (label: string, field: 'businessDate' | 'arriveDate'): ShowRow<Header> => ({
+  ...dateRow<Header>({ label, field, type: areDatesDays() ? 'date' : 'datetime' }),
   text: (header) => dayOrTimeText(header[field]),
 })
 
-const headerTabs = (bill: DirectBill): RowTab<DirectHeader>[] => [
+const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
@@ -41,10 +41,10 @@ const headerTabs = (bill: DirectBill): RowTab<DirectHeader>[] => [
   },
 ]
 
-export const contentOf = (bill: DirectBill): ContentDefinition<DirectHeader, OrderedLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, OrderedLine> => ({
   tabs: headerTabs(bill),
   states: (header) => [['未审核', '已审核'][header.billState ?? -1], approvalTurnLabel(bill)],
   cell: lineCell(bill),
-  icons: () => [searchIcon(bill, searchOrdered)],
+  icons: () => [searchIcon(bill, searchBill)],
   canDelete: () => true,
 })

@@ -3,19 +3,19 @@ import { isAtStage, isSubmitted } from '@/bill-common/j4/j4Header'
 import { houseOf, orderMoney, type OrderedLine } from '@/bill-common/j4/supplierOrder'
 import { openUnless } from '@/bill-common/family'
 import { billFamilies } from '@/core/pure/billFamilies'
-import { BILL_TYPE, can, isOn, type DirectHeader } from './record'
+import { BILL_TYPE, can, isOn, type Header } from './record'
 
-const isClosed = ({ billState }: DirectHeader) => billState === 1 || !can('save')
+const isClosed = ({ billState }: Header) => billState === 1 || !can('save')
 
 /** A refused order is corrected in its lines alone. */
-const areLinesClosed = (header: DirectHeader) => isClosed(header) || isSubmitted(header)
+const areLinesClosed = (header: Header) => isClosed(header) || isSubmitted(header)
 
-export const directOrderBill = defineJ4Family<DirectHeader, OrderedLine, 'directOrderBill'>({
+export const directOrderBill = defineJ4Family<Header, OrderedLine, 'directOrderBill'>({
   ...billFamilies.directOrderBill,
   answerKey: 'directOrderBills',
   user: 'path',
   approval: { billType: BILL_TYPE, isOn: () => isOn('sysEnableApproval') },
-  isEditable: openUnless<DirectHeader>({
+  isEditable: openUnless<Header>({
     header: (header) => isClosed(header) || !isAtStage(header, '-1', '0'),
     lines: areLinesClosed,
     editor: areLinesClosed,

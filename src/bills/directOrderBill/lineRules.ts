@@ -12,11 +12,11 @@ import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
-import { can, type DirectBill, type Right } from './record'
+import { can, type Bill, type Right } from './record'
 
 const locks: LineLocks<OrderedLine> = { amount: () => !can('editOrderAmount') }
 
-function editorRows(bill: DirectBill): Row<OrderedLine>[] {
+function editorRows(bill: Bill): Row<OrderedLine>[] {
   const figure = (label: string, right: Right, text: (line: OrderedLine) => unknown) => ({
     ...show(label, text),
     shown: () => can(right),
@@ -44,7 +44,7 @@ function editorRows(bill: DirectBill): Row<OrderedLine>[] {
 }
 
 /** A line in the bill and in its search. */
-export const lineCell = (bill: DirectBill): CellDefinition<OrderedLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<OrderedLine> => ({
   locks,
   rows: [
     grossMoneyRow<OrderedLine>(orderMoney, 'moneyWithTax', {
@@ -62,7 +62,7 @@ export const lineCell = (bill: DirectBill): CellDefinition<OrderedLine> => ({
   ),
 })
 
-export const searchOrdered = (bill: DirectBill): Promise<OrderedLine[]> =>
+export const searchBill = (bill: Bill): Promise<OrderedLine[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,

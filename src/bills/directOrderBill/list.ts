@@ -18,9 +18,9 @@ import { arriveLabel, ediTab, type OrderedLine } from '@/bill-common/j4/supplier
 import type { Named } from '@/bill-common/family'
 import { callApi } from '@/server'
 import { directOrderBill } from './family'
-import { BILL_TYPE, type DirectHeader } from './record'
+import { BILL_TYPE, type Header } from './record'
 
-export interface ListedDirectOrder extends DirectHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
 }
@@ -55,8 +55,8 @@ const typeRow = entryRow('单据类型', 'businessType', '单据类型检索', {
     }).then(({ businessTypes = [] }) => businessTypes),
 })
 
-export const directList = (): BillListDefinition<ListedDirectOrder, J4Form> => ({
-  ...j4List<DirectHeader, OrderedLine, ListedDirectOrder>(directOrderBill, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, OrderedLine, Listed>(directOrderBill, {
     tabs: [auditTab, ediTab],
     periods: [
       { ...businessPeriod(), wholeDays: areDatesDays() },

@@ -5,7 +5,7 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** A store's order of goods that the supplier brings to the store itself. */
-export interface DirectHeader extends J4Header, SupplierOrder {
+export interface Header extends J4Header, SupplierOrder {
   /** What the supplier reports of the delivery. */
   expressProvider?: string
   expressNo?: string
@@ -13,7 +13,7 @@ export interface DirectHeader extends J4Header, SupplierOrder {
   openSupplement?: string
 }
 
-export type DirectBill = BillEditor<DirectHeader, OrderedLine, 'directOrderBill'>
+export type Bill = BillEditor<Header, OrderedLine, 'directOrderBill'>
 
 export const BILL_TYPE = 13
 

@@ -1,10 +1,10 @@
 import { billScreen } from '@/bill-common/billScreen'
 import { useJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { directActions } from './actions'
+import { actions } from './actions'
 import { contentOf } from './content'
 import { directOrderBill } from './family'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(directOrderBill, directActions())
+  const { bill, buttons } = useJ4Bill(directOrderBill, actions())
   return { bill, buttons, content: contentOf(bill), maxBtn: 5 }
 })

@@ -5,14 +5,14 @@ import type { Named } from '@/bill-common/family'
 import type { TickedLine } from '@/bill-common/line-list/useTicks'
 import { refuse } from '@/bill-common/refuse'
 
-export interface CentreDispatchHeader extends CloudHeader {
+export interface Header extends CloudHeader {
   manualCode?: string
   arriveDate?: number
   /** "0": can be dispatched; "1": locked. */
   lockState?: string
 }
 
-export interface CentreDispatchLine extends TickedLine {
+export interface Line extends TickedLine {
   inHouseDTO?: Named | null
   /** What was ordered. */
   inBusPlanAmount?: number
@@ -21,11 +21,7 @@ export interface CentreDispatchLine extends TickedLine {
 }
 
 /** Bills whose goods still wait to be supplied. They are the receipts of a centre, seen from the other side. */
-export const dispatchBill4cld = defineCloudFamily<
-  CentreDispatchHeader,
-  CentreDispatchLine,
-  'dispatchBill4cld'
->({
+export const dispatchBill4cld = defineCloudFamily<Header, Line, 'dispatchBill4cld'>({
   ...billFamilies.dispatchBill4cld,
   operations: 'stockInBill4cld',
   ignoresWeighing: true,

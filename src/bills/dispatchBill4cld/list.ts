@@ -5,9 +5,9 @@ import { cloudList, dateRefusal, type Listed } from '@/bill-common/cloud/cloudLi
 import { chooseOne } from '@/bill-common/popups/choices'
 import { dateRow, show } from '@/bill-common/rows/rows'
 import { orderFrontFunc } from '@/ui/messages/orderActions'
-import { dispatchBill4cld, order, type CentreDispatchHeader } from './family'
+import { dispatchBill4cld, order, type Header } from './family'
 
-type Bill = Listed<CentreDispatchHeader>
+type Bill = Listed<Header>
 
 interface Filter {
   /** The server filters by the business date, whatever is chosen. */
@@ -34,7 +34,7 @@ export const batchOrder = (text: string, type: BatchAction<Bill>['type']): Batch
 })
 
 /** What the lists of waiting and of given-up bills have in common. */
-export const centreDispatchList: BillListDefinition<Bill, Filter> = {
+export const listDefinition: BillListDefinition<Bill, Filter> = {
   ...cloudList(dispatchBill4cld),
   fixed: { billStateFlag: '0', reCheckState: null },
   filter: {

@@ -16,24 +16,19 @@ import { liveLines } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
 import { callApi } from '@/server'
 import { $qyToast, showConfirm } from '@/ui/messages'
-import {
-  distributionOutBill4cld,
-  isUnsorted,
-  type CentreDeliveryBill,
-  type CentreDeliveryHeader,
-} from './family'
+import { distributionOutBill4cld, isUnsorted, type Bill, type Header } from './family'
 import { chooseReset, settleUnscanned } from './params'
 
 const usual = cloudActions(distributionOutBill4cld, { halfWidth: true, savesAlways: true })
 export const { leaving } = usual
 
 /** Whoever sorts is told that the audit ends the sorting, too. */
-export const auditQuestion = (headers: readonly CentreDeliveryHeader[]): string =>
+export const auditQuestion = (headers: readonly Header[]): string =>
   distributionOutBill4cld.can('sorting') && headers.some(isUnsorted)
     ? '所选择单据中分拣状态含有待分拣或分拣中单据，若强制审核单据分拣状态自动更新为：“已分拣”，是否继续审核？'
     : '是否审核所选单据？审核后单据将不能修改，确定要审核吗？'
 
-const auditBill: Step<CentreDeliveryBill> = async (bill, run) => {
+const auditBill: Step<Bill> = async (bill, run) => {
   await showConfirm({ message: auditQuestion([bill.header]) })
   const reset = await chooseReset()
   await runSteps(bill, [usual.linesOrDelete, usual.saveStep, reload], run)
@@ -50,7 +45,7 @@ const auditBill: Step<CentreDeliveryBill> = async (bill, run) => {
 
 export const sortingStates = stateFilters.sortingStateCld.actions.filter(({ id }) => id !== null)
 
-const sort: Step<CentreDeliveryBill> = async (bill, run) => {
+const sort: Step<Bill> = async (bill, run) => {
   const current = String(bill.header.sortingState)
   const offered = sortingStates.map((state) => ({ ...state, disabled: state.id === current }))
   const { id: sortingState } = await chooseOne(offered, current)
@@ -64,7 +59,7 @@ const sort: Step<CentreDeliveryBill> = async (bill, run) => {
  * keys that its lines have until it is read again.
  */
 export const calculateStock =
-  (stock: Map<string, number>): Step<CentreDeliveryBill> =>
+  (stock: Map<string, number>): Step<Bill> =>
   async (bill, run) => {
     await runSteps(bill, [usual.linesOrDelete, usual.saveStep, reload], run)
     stock.clear()
@@ -82,7 +77,7 @@ export const calculateStock =
     await $qyToast.success('计算成功')
   }
 
-export const actions: ActionRow<CentreDeliveryBill>[] = [
+export const actions: ActionRow<Bill>[] = [
   usual.remove,
   usual.giveBack,
   usual.uncheck,

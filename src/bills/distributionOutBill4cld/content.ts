@@ -12,12 +12,7 @@ import { pairOf } from '@/bill-common/lines'
 import { callApi, userUrl } from '@/server'
 import { store } from '@/core/state/store'
 import { calculateStock } from './actions'
-import {
-  distributionOutBill4cld,
-  type CentreDeliveryBill,
-  type CentreDeliveryHeader,
-  type CentreDeliveryLine,
-} from './family'
+import { distributionOutBill4cld, type Bill, type Header, type Line } from './family'
 import { headerTabs } from './headerRows'
 import { billCell, calculation, lineCell } from './lineRules'
 
@@ -61,9 +56,7 @@ const lines = outBoundLines(distributionOutBill4cld, {
 })
 export const { addLines } = lines
 
-export function contentOf(
-  bill: CentreDeliveryBill,
-): ContentDefinition<CentreDeliveryHeader, CentreDeliveryLine> {
+export function contentOf(bill: Bill): ContentDefinition<Header, Line> {
   const stock = reactive(new Map<string, number>())
   const ofLines = lines.contentOf(bill, () => isHandMade(bill.header))
 

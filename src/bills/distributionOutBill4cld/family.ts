@@ -7,7 +7,7 @@ import { firstOutHouse, type OutBoundLine } from '@/bill-common/cloud/outBoundLi
 import { pairOf } from '@/bill-common/lines'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-export interface CentreDeliveryHeader extends OutBoundHeader {
+export interface Header extends OutBoundHeader {
   freight?: number
   /** One at most: the attachment. */
   images?: { url: string }[]
@@ -17,7 +17,7 @@ export interface CentreDeliveryHeader extends OutBoundHeader {
   outStores?: string
 }
 
-export interface CentreDeliveryLine extends OutBoundLine {
+export interface Line extends OutBoundLine {
   /** The goods are delivered at what they cost. */
   costDispatch?: boolean
   shouldDeliverAmount?: number
@@ -27,26 +27,18 @@ export interface CentreDeliveryLine extends OutBoundLine {
   scanFlag?: number
 }
 
-export type CentreDeliveryBill = BillEditor<
-  CentreDeliveryHeader,
-  CentreDeliveryLine,
-  'distributionOutBill4cld'
->
+export type Bill = BillEditor<Header, Line, 'distributionOutBill4cld'>
 
 export const INTERVAL = 'disOut_arrivalIntervalTime'
 
 const { stateIs } = $qyStateMiddleware
 
 /** The goods are not sorted for the stores yet. */
-export const isUnsorted = ({ sortingState }: CentreDeliveryHeader): boolean =>
+export const isUnsorted = ({ sortingState }: Header): boolean =>
   stateIs('sortingState')(['unSorting', 'sorting'])(sortingState)
 
 /** Goods that a distribution centre ships from its warehouses into those of a store. */
-export const distributionOutBill4cld = defineCloudFamily<
-  CentreDeliveryHeader,
-  CentreDeliveryLine,
-  'distributionOutBill4cld'
->({
+export const distributionOutBill4cld = defineCloudFamily<Header, Line, 'distributionOutBill4cld'>({
   ...billFamilies.distributionOutBill4cld,
   figures: cloudFigures('distributionOutBill4cld'),
   operations: 'distributionOutBill4cld',

@@ -5,17 +5,12 @@ import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { lookupRow, type RowTab } from '@/bill-common/rows/rows'
 import { callApi } from '@/server'
 import AttachmentRow from './AttachmentRow.vue'
-import {
-  distributionOutBill4cld,
-  INTERVAL,
-  type CentreDeliveryBill,
-  type CentreDeliveryHeader,
-} from './family'
+import { distributionOutBill4cld, INTERVAL, type Bill, type Header } from './family'
 
 const shopsOf = ({ shops }: { shops: Named[] }) => shops
 const { businessDate, arriveDate } = outBoundDates(INTERVAL)
 
-export const headerTabs = (bill: CentreDeliveryBill): RowTab<CentreDeliveryHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [

@@ -5,17 +5,17 @@ import { outBoundCell } from '@/bill-common/cloud/outBoundCell'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
-import { distributionOutBill4cld, type CentreDeliveryBill, type CentreDeliveryLine } from './family'
+import { distributionOutBill4cld, type Bill, type Line } from './family'
 
 export const calculation = $qyCalculation('distributionOutBill4cld')
 
-const { money, price, rate, gift } = moneyRows<CentreDeliveryLine>(calculation, {
+const { money, price, rate, gift } = moneyRows<Line>(calculation, {
   seesMoney: () => distributionOutBill4cld.can('seePriceMoney'),
   canPrice: ({ costDispatch, canChangePriceFlag }) => !costDispatch && Boolean(canChangePriceFlag),
   canTax: ({ costDispatch, canChangeTaxFlag }) => !costDispatch && Boolean(canChangeTaxFlag),
 })
 
-const editorRows: Row<CentreDeliveryLine>[] = [
+const editorRows: Row<Line>[] = [
   show('应发数量', ({ shouldDeliverAmount }) => shouldDeliverAmount || 0),
   money('成本单价', ({ costPrice }) => costPrice),
   money('成本金额', ({ costMoney }) => costMoney),
@@ -31,7 +31,7 @@ const editorRows: Row<CentreDeliveryLine>[] = [
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
   gift,
   {
-    ...show('批次号', ({ batchCode }: CentreDeliveryLine) => batchCode),
+    ...show('批次号', ({ batchCode }: Line) => batchCode),
     clear: (line) => (line.batchCode = ''),
     canClear: ({ batchCode }) => Boolean(batchCode) && distributionOutBill4cld.can('editBatchCode'),
   },
@@ -40,8 +40,8 @@ const editorRows: Row<CentreDeliveryLine>[] = [
 ]
 
 /** What the popups show of a line. */
-export function lineCell(bill: CentreDeliveryBill): CellDefinition<CentreDeliveryLine> {
-  const { rows, leave } = outBoundCell<CentreDeliveryLine>({ calculation })
+export function lineCell(bill: Bill): CellDefinition<Line> {
+  const { rows, leave } = outBoundCell<Line>({ calculation })
   return {
     rows,
     leave,
@@ -51,11 +51,8 @@ export function lineCell(bill: CentreDeliveryBill): CellDefinition<CentreDeliver
 }
 
 /** A line in the bill itself. `stock` has what the warehouses hold, in base units by the lines' own keys. */
-export function billCell(
-  bill: CentreDeliveryBill,
-  stock: ReadonlyMap<string, number>,
-): CellDefinition<CentreDeliveryLine> {
-  const { rows, weigh } = outBoundCell<CentreDeliveryLine>({
+export function billCell(bill: Bill, stock: ReadonlyMap<string, number>): CellDefinition<Line> {
+  const { rows, weigh } = outBoundCell<Line>({
     calculation,
     fixedUnit: () => bill.header.createWay === 1,
   })

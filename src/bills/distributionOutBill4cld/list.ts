@@ -22,10 +22,10 @@ import { callApi, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { orderFrontFunc } from '@/ui/messages/orderActions'
 import { auditQuestion, sortingStates } from './actions'
-import { distributionOutBill4cld, type CentreDeliveryHeader } from './family'
+import { distributionOutBill4cld, type Header } from './family'
 import { chooseReset, unscannedRule } from './params'
 
-type Bill = Listed<CentreDeliveryHeader>
+type Bill = Listed<Header>
 
 interface Answer {
   message?: string
@@ -78,7 +78,7 @@ const lookup = ({ url, key = 'shops', m, ...row }: Lookup) =>
     find: (keyword, form) => findEntries<Named>(key, url(form), { ...(m && { m }), keyword }),
   })
 
-export const centreDeliveryList: BillListDefinition<Bill, Filter> = {
+export const listDefinition: BillListDefinition<Bill, Filter> = {
   ...cloudList(distributionOutBill4cld),
   unfiltered: openPeriod,
   tabs: [auditTab, { type: 'sortingStateCld', initial: null, body: ({ id }) => ({ sortingState: id }) }],

@@ -4,18 +4,18 @@ import { openPopup } from '@/bill-common/popups/popups'
 import { findEstimate } from './estimate/estimate'
 import EstimatePage from './estimate/EstimatePage.vue'
 import { foodReckonBill } from './family'
-import type { ForecastBill, ForecastHeader } from './record'
+import type { Bill, Header } from './record'
 
 const usual = j4Actions(foodReckonBill)
 
-const isAudited = ({ billState }: ForecastHeader) => billState === 1
-const isOwn = ({ autoType }: ForecastHeader) => autoType === 1
-const canOrder = (header: ForecastHeader) => isAudited(header) && !header.hasOrder
+const isAudited = ({ billState }: Header) => billState === 1
+const isOwn = ({ autoType }: Header) => autoType === 1
+const canOrder = (header: Header) => isAudited(header) && !header.hasOrder
 
-const estimateGoods: Step<ForecastBill> = async ({ id, header }) =>
+const estimateGoods: Step<Bill> = async ({ id, header }) =>
   openPopup(EstimatePage, { lines: await findEstimate(id), billId: id, shopId: header.shopDTO?.id })
 
-export const forecastActions: ActionRow<ForecastBill>[] = [
+export const actions: ActionRow<Bill>[] = [
   usual.remove,
   usual.audit,
   {

@@ -2,12 +2,12 @@ import { store } from '@/core/state/store'
 import { deepCopy } from '@/core/pure/records'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { editDays } from './days/editDays'
-import { totalOf, type DayLine, type DishLine } from './record'
+import { totalOf, type Line, type DishLine } from './record'
 
 /** A dish with its portions of all days; they are edited day by day. `take` gets the days that were edited. */
 export const dishCell = (
   isReadOnly: () => boolean,
-  take?: (days: DayLine[], dish: DishLine) => void,
+  take?: (days: Line[], dish: DishLine) => void,
 ): CellDefinition<DishLine> => ({
   rows: [{ label: '', text: ({ total, unitDTO }) => `${total} ${unitDTO?.name ?? ''}` }],
   async edit(dish) {

@@ -7,11 +7,11 @@ import type { LineChanges } from '@/bill-common/lines'
 import type { FoundBill, ListedRange } from '@/bill-common/findMade'
 import { $qyHttp, shopUrl } from '@/server'
 import { rightsOf } from '@/bill-common/rightsOf'
-import { asGoods, daysOf, withoutGoods, type DayLine, type ForecastHeader, type SentDish } from './record'
+import { asGoods, daysOf, withoutGoods, type Line, type Header, type SentDish } from './record'
 
 const { can } = rightsOf('foodReckonBill')
 
-type Content = Partial<LineChanges<DayLine>>
+type Content = Partial<LineChanges<Line>>
 
 /** Days travel as the server knows them. */
 function sentContent<Sent extends object & Content>(content: Sent): Sent {
@@ -22,7 +22,7 @@ function sentContent<Sent extends object & Content>(content: Sent): Sent {
   return { ...content, accountDTO: { id: store.loginer.loginerId }, ...Object.fromEntries(changes) }
 }
 
-const usual = defineJ4Family<ForecastHeader, DayLine, 'foodReckonBill'>({
+const usual = defineJ4Family<Header, Line, 'foodReckonBill'>({
   ...billFamilies.foodReckonBill,
   user: 'query',
   userOf: { read: 'none', editAndCheck: 'path' },

@@ -4,20 +4,20 @@ import { lookUp } from '@/bill-common/popups/lookUp'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
 import { findStores } from './lookups'
-import { datesOf, type ForecastBill, type ForecastHeader } from './record'
+import { datesOf, type Bill, type Header } from './record'
 
 /** The days are listed to be read: a tap on one only closes the list. */
-async function showDates(bill: ForecastBill): Promise<void> {
+async function showDates(bill: Bill): Promise<void> {
   const dates = datesOf(bill.lines).map((date) => ({ id: date, name: setDate(date) }))
   if (dates.length) await lookUp({ title: '预估天数', isShort: true, find: async () => dates })
 }
 
-export const headerTabs = (bill: ForecastBill): RowTab<ForecastHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
       {
-        ...lookupRow<ForecastHeader>({
+        ...lookupRow<Header>({
           label: '门店',
           field: 'shopDTO',
           title: '门店检索',

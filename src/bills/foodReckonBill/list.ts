@@ -10,16 +10,16 @@ import {
 } from '@/bill-common/j4/j4List'
 import { foodReckonBill } from './family'
 import { findStores } from './lookups'
-import type { ForecastHeader } from './record'
+import type { Header } from './record'
 
-export interface ListedForecast extends ForecastHeader {
+export interface Listed extends Header {
   id: string
   reckonDateCount?: number
   /** The store orders that were made of it. */
   undownBillDTOS?: { sysBillCode?: string }[] | null
 }
 
-export const forecastList = (): BillListDefinition<ListedForecast, J4Form> => ({
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
   ...j4List(foodReckonBill, {
     tabs: [
       auditTab,

@@ -8,9 +8,9 @@ import { pickDate } from '@/bill-common/popups/choices'
 import { findDishClasses } from '@/bill-common/recipes/dishes'
 import { callApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
-import { asGoods, takePicked, type DayLine, type ForecastBill, type ForecastHeader } from './record'
+import { asGoods, takePicked, type Line, type Bill, type Header } from './record'
 
-const checkHeader = refuseFor<ForecastHeader>([
+const checkHeader = refuseFor<Header>([
   { message: '请先选择业务日期!', applies: ({ businessDate }) => !businessDate },
   { message: '请先选择门店!', applies: ({ shopDTO }) => !shopDTO?.id },
 ])
@@ -27,7 +27,7 @@ function acceptsDay(date: Date): boolean {
 }
 
 /** The dishes of one day, with their portions. */
-const dishPicker = (shopId?: string): PickerDefinition<DayLine> => ({
+const dishPicker = (shopId?: string): PickerDefinition<Line> => ({
   title: '选择菜品',
   classTitle: '全部菜品',
   amount: 'foodCount',
@@ -36,7 +36,7 @@ const dishPicker = (shopId?: string): PickerDefinition<DayLine> => ({
   fixedUnits: true,
   findClasses: () => findDishClasses(shopId),
   findRows: ({ classId, keyword, start, size, loading }) =>
-    callApi<{ foodDTOData?: (DayLine & { imageUrls?: string[]; spec?: string })[] }>(
+    callApi<{ foodDTOData?: (Line & { imageUrls?: string[]; spec?: string })[] }>(
       'foodReckonBill.selFoodList',
       {
         loading,
@@ -52,7 +52,7 @@ const dishPicker = (shopId?: string): PickerDefinition<DayLine> => ({
 })
 
 /** Asks for a day, and for its dishes. `picked` learns which dishes were picked. */
-export function useDishPicking(bill: ForecastBill, picked: Set<string>) {
+export function useDishPicking(bill: Bill, picked: Set<string>) {
   let day: Date | undefined
   /** Where the picker of the business date stood last: at first the screen's own beginning. */
   let stood = Date.now()

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { daysOf, replaceDays, takePicked, type DayLine } from './record'
+import { daysOf, replaceDays, takePicked, type Line } from './record'
 
-const dayOf = (foodUnitId: string, reckonDate: number): DayLine => ({
+const dayOf = (foodUnitId: string, reckonDate: number): Line => ({
   uuid: `${foodUnitId}${reckonDate}`,
   foodUnitId,
   reckonDate,
 })
-const order = (lines: readonly DayLine[]) => lines.map(({ uuid }) => uuid).join(' ')
+const order = (lines: readonly Line[]) => lines.map(({ uuid }) => uuid).join(' ')
 
 test('a forecast holds its dishes one after another, and the days of an edited one by date', () => {
   const first = takePicked([], [dayOf('rice', 2), dayOf('soup', 2)], 2)
@@ -18,6 +18,6 @@ test('a forecast holds its dishes one after another, and the days of an edited o
 
 test('knows the days of a dish also where the server writes them as text', () => {
   const today = new Date(2026, 0, 9)
-  const days = [today.getTime(), '2026-01-09 00:00:00'].map((reckonDate) => ({ reckonDate }) as DayLine)
+  const days = [today.getTime(), '2026-01-09 00:00:00'].map((reckonDate) => ({ reckonDate }) as Line)
   expect(daysOf({ details: days }).map(({ reckonDate }) => reckonDate)).toEqual([+today, +today])
 })

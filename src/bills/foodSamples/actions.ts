@@ -15,26 +15,26 @@ import {
 import { $qyNative } from '@/device/bridge'
 import { $qyToast, showConfirm } from '@/ui/messages'
 import { foodSamples } from './family'
-import { isProcessed, labelOf, type Sample, type SampleBill } from './record'
+import { isProcessed, labelOf, type Header, type Bill } from './record'
 
 const { requests } = foodSamples
 
-const isOpen = (sample: Sample) => !isProcessed(sample)
+const isOpen = (sample: Header) => !isProcessed(sample)
 
-const checkFields = refuseFor<Sample>([
+const checkFields = refuseFor<Header>([
   { message: '请选择机构！', applies: ({ shopDTO }) => !shopDTO?.id },
   { message: '请选择餐别！', applies: ({ goodsMealsDTO }) => !goodsMealsDTO?.id },
   { message: '请选择菜品！', applies: ({ foodsDTO }) => !foodsDTO?.id },
   { message: '请选择厨师！', applies: ({ cookDTO }) => !cookDTO?.id },
 ])
 
-const askToPrint: Step<SampleBill> = ({ header }) =>
+const askToPrint: Step<Bill> = ({ header }) =>
   showConfirm({
     message: isProcessed(header) ? '确定打印留样吗？' : '打印留样将先保存该单据，是否打印?',
   })
 
 /** The label shows what the server knows: who took the sample, and when. */
-const saveForPrint: Step<SampleBill> = async (bill, run) => {
+const saveForPrint: Step<Bill> = async (bill, run) => {
   if (isProcessed(bill.header)) return
   try {
     await runSteps(bill, [send(requests.save), reload], run)
@@ -44,9 +44,9 @@ const saveForPrint: Step<SampleBill> = async (bill, run) => {
   }
 }
 
-const print: Step<SampleBill> = ({ header }) => $qyNative.sunmiprint('foodResidue', labelOf(header))
+const print: Step<Bill> = ({ header }) => $qyNative.sunmiprint('foodResidue', labelOf(header))
 
-export const sampleActions: ActionRow<SampleBill>[] = [
+export const actions: ActionRow<Bill>[] = [
   {
     text: '打印',
     type: 'primary',
@@ -85,7 +85,7 @@ export const sampleActions: ActionRow<SampleBill>[] = [
   },
 ]
 
-export const newSampleActions: ActionRow<SampleBill>[] = [
+export const newSampleActions: ActionRow<Bill>[] = [
   {
     text: '保存',
     type: 'primary',

@@ -4,7 +4,7 @@ import { billIn, type ReadFlags } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import type { BillLine } from '@/bill-common/lines'
 import { $qyHttp, shopUrl } from '@/server'
-import { isProcessed, type Sample } from './record'
+import { isProcessed, type Header } from './record'
 
 type LineField = 'details' | 'detailAdd' | 'detailMdf' | 'detailDel' | 'accountDTO'
 
@@ -18,7 +18,7 @@ const withoutLines = ({
   ...sample
 }: object & Partial<Record<LineField, unknown>>) => sample
 
-const usual = defineJ4Family<Sample, BillLine, 'foodSamplBill'>({
+const usual = defineJ4Family<Header, BillLine, 'foodSamplBill'>({
   ...billFamilies.foodSamples,
   answerKey: 'foodSamples',
   user: 'path',
@@ -36,14 +36,14 @@ export const foodSamples = {
   /** The list gives single samples, too. */
   read: (billId: string, flags?: ReadFlags) =>
     $qyHttp
-      .requestPost<{ foodSamples?: Sample[] }>({ url: listUrl(), data: { billId }, reads: true, ...flags })
+      .requestPost<{ foodSamples?: Header[] }>({ url: listUrl(), data: { billId }, reads: true, ...flags })
       .then(({ foodSamples }) => billIn(foodSamples, flags)),
 
   requests: {
     ...usual.requests,
     create: (sample: object) =>
       $qyHttp
-        .requestPost<{ foodSamples?: Sample[] }>({
+        .requestPost<{ foodSamples?: Header[] }>({
           url: listUrl(),
           query: { m: 'addBill' },
           data: withoutLines(sample),

@@ -3,11 +3,11 @@ import { businessPeriod, entryRow, j4List, stateTab, type J4Form } from '@/bill-
 import { router } from '@/core/router'
 import { foodSamples } from './family'
 import { findChefs, findDishes, findMeals } from './lookups'
-import type { Sample } from './record'
+import type { Header } from './record'
 
-export type ListedSample = Sample & { id: string }
+export type Listed = Header & { id: string }
 
-export const sampleList = (): BillListDefinition<ListedSample, J4Form> => ({
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
   ...j4List(foodSamples, {
     tabs: [
       stateTab('状态', 'billState', [

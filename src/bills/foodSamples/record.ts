@@ -10,7 +10,7 @@ export interface Dish extends Named {
 }
 
 /** What a kitchen keeps of a dish that it has served. One flat record: a sample has no lines. */
-export interface Sample {
+export interface Header {
   id?: string
   sysBillCode?: string
   /** 0: not processed, 1: processed. */
@@ -33,20 +33,20 @@ export interface Sample {
   delFilename?: string
 }
 
-export type SampleBill = BillEditor<Sample, BillLine, 'foodSamplBill'>
+export type Bill = BillEditor<Header, BillLine, 'foodSamplBill'>
 
-export const isProcessed = ({ billState }: Sample): boolean => billState === 1
+export const isProcessed = ({ billState }: Header): boolean => billState === 1
 
-export const photoOf = ({ base64Str, annexUrl }: Sample): string => base64Str || annexUrl || ''
+export const photoOf = ({ base64Str, annexUrl }: Header): string => base64Str || annexUrl || ''
 
 /** The photo that was shown goes; of a stored one the server is told. */
-export function removePhoto(sample: Sample): void {
+export function removePhoto(sample: Header): void {
   if (sample.annexUrl) sample.delFilename = sample.annexUrl
   Object.assign(sample, { base64Str: '', annexUrl: '' })
 }
 
 /** What the printer puts on the label, behind captions of its own. */
-export const labelOf = (sample: Sample) => ({
+export const labelOf = (sample: Header) => ({
   id: sample.sysBillCode,
   foodResidueDate: timeText(sample.samplDate),
   menudate: sample.foodDate ? setDate(sample.foodDate) : '',

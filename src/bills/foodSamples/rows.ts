@@ -5,12 +5,12 @@ import { refuse } from '@/bill-common/refuse'
 import { dateRow, lookupRow, show, timeText, type Row } from '@/bill-common/rows/rows'
 import DishPage from './DishPage.vue'
 import { findChefs, findMeals, findShops } from './lookups'
-import { isProcessed, photoOf, removePhoto, type Sample } from './record'
+import { isProcessed, photoOf, removePhoto, type Header } from './record'
 
-const lacksShop = ({ shopDTO }: Sample) => !shopDTO?.id && '请选择机构!'
+const lacksShop = ({ shopDTO }: Header) => !shopDTO?.id && '请选择机构!'
 
 /** What the kitchen fills in. */
-const filledRows: Row<Sample>[] = [
+const filledRows: Row<Header>[] = [
   dateRow({ label: '菜谱日期', field: 'foodDate' }),
   lookupRow({
     label: '餐别',
@@ -19,7 +19,7 @@ const filledRows: Row<Sample>[] = [
     find: (keyword, _sample, paging) => findMeals(keyword, paging),
   }),
   {
-    ...show<Sample>('菜品名称', ({ foodsDTO }) => foodsDTO?.name),
+    ...show<Header>('菜品名称', ({ foodsDTO }) => foodsDTO?.name),
     async tap(sample) {
       const reason = lacksShop(sample)
       if (reason) refuse(reason, 'fail')
@@ -37,7 +37,7 @@ const filledRows: Row<Sample>[] = [
 ]
 
 /** A sample has one photo, which travels in it. */
-const photoRows: Row<Sample>[] = [
+const photoRows: Row<Header>[] = [
   show('留样图片', () => ''),
   {
     kind: 'own',
@@ -56,7 +56,7 @@ const photoRows: Row<Sample>[] = [
   },
 ]
 
-export const newSampleRows: Row<Sample>[] = [
+export const newSampleRows: Row<Header>[] = [
   lookupRow({
     label: '机构名称',
     field: 'shopDTO',
@@ -67,13 +67,13 @@ export const newSampleRows: Row<Sample>[] = [
   ...photoRows,
 ]
 
-export const sampleRows: Row<Sample>[] = [
+export const sampleRows: Row<Header>[] = [
   show('留样编号', ({ sysBillCode }) => sysBillCode),
   show('机构名称', ({ shopDTO }) => shopDTO?.name),
   ...[
     ...filledRows,
-    show<Sample>('留样员', ({ samplerDTO }) => samplerDTO?.name),
-    show<Sample>('留样时间', ({ samplDate }) => timeText(samplDate)),
+    show<Header>('留样员', ({ samplerDTO }) => samplerDTO?.name),
+    show<Header>('留样时间', ({ samplDate }) => timeText(samplDate)),
     ...photoRows,
   ].map((row) => ({ ...row, disabled: isProcessed })),
 ]

@@ -1,24 +1,24 @@
 import { billScreen } from '@/bill-common/billScreen'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { newSampleActions, sampleActions } from './actions'
+import { newSampleActions, actions } from './actions'
 import { foodSamples } from './family'
 import { findShops } from './lookups'
-import type { Sample } from './record'
+import type { Header } from './record'
 import { newSampleRows, sampleRows } from './rows'
 
 export const Details = billScreen(() => ({
-  ...useJ4Bill(foodSamples, sampleActions, { leaving: {} }),
+  ...useJ4Bill(foodSamples, actions, { leaving: {} }),
   title: '编辑留样',
   rows: sampleRows,
 }))
 
-async function presetShop(sample: Sample): Promise<void> {
+async function presetShop(sample: Header): Promise<void> {
   const [first] = await findShops(null, { start: 0, size: 50 })
   if (first && !sample.shopDTO?.id) sample.shopDTO = first
 }
 
 export const Create = billScreen(() => {
-  const header: Sample = {
+  const header: Header = {
     foodDate: Date.now(),
     shopDTO: {},
     goodsMealsDTO: {},

@@ -4,10 +4,10 @@ import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { needFields } from '@/bill-common/j4/j4Header'
 import type { Pair } from './directions'
 import { insideMoveBill } from './family'
-import type { MoveBill } from './record'
+import type { Bill } from './record'
 
 /** Before goods are picked or imported. */
-export const checkHeader: Step<MoveBill> = ({ header }) =>
+export const checkHeader: Step<Bill> = ({ header }) =>
   needFields(header, {
     业务日期: header.id || header.businessDate,
     [shopWord()]: header.shopDTO?.id,
@@ -15,7 +15,7 @@ export const checkHeader: Step<MoveBill> = ({ header }) =>
     出库仓库: header.outHouseDTO?.id,
   })
 
-export function moveActions(pair: Pair): ActionRow<MoveBill>[] {
+export function actions(pair: Pair): ActionRow<Bill>[] {
   const usual = j4Actions(insideMoveBill, { saved: say('保存成功') })
   return [
     onlyIf(({ progress }) => progress !== '-2', usual.remove),

@@ -8,16 +8,16 @@ import { checkHeader } from './actions'
 import type { Pair } from './directions'
 import { headerTabs } from './headerRows'
 import { importBoms, importDishes, viewBoms, viewDishes } from './imports'
-import { lineCell, pickMoveLines, searchMoveLines } from './lineRules'
-import { can, isQuick, type MoveBill, type MoveHeader, type MoveLine } from './record'
+import { lineCell, pickMoveLines, searchBill } from './lineRules'
+import { can, isQuick, type Bill, type Header, type Line } from './record'
 
 /** Lets the user pick goods for a bill whose header is complete. */
-export async function addLines(bill: MoveBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   bill.lines = await pickMoveLines(bill)
 }
 
-export const contentOf = (bill: MoveBill, pair: Pair): ContentDefinition<MoveHeader, MoveLine> => {
+export const contentOf = (bill: Bill, pair: Pair): ContentDefinition<Header, Line> => {
   const takesBoms = () => can('insideMoveBOM') && !isQuick(bill.header)
   // A distribution centre cooks nothing.
   const takesDishes = () =>
@@ -29,7 +29,7 @@ export const contentOf = (bill: MoveBill, pair: Pair): ContentDefinition<MoveHea
     summary: () =>
       `非税金额：${round(liveLines(bill.lines).reduce((sum, { inMoney }) => sum + Number(inMoney ?? 0), 0))}`,
     icons: () => [
-      searchIcon(bill, searchMoveLines),
+      searchIcon(bill, searchBill),
       {
         icon: 'add-o',
         label: '添加品项',

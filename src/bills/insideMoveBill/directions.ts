@@ -3,7 +3,7 @@ import { lookupRow, type ShowRow } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
 import { callApi } from '@/server'
 import { $qyToast, runAction } from '@/ui/messages'
-import type { MoveBill, MoveHeader } from './record'
+import type { Bill, Header } from './record'
 
 // Which of the two warehouses the user manages decides whether the goods come in or go out, and who audits.
 
@@ -25,24 +25,21 @@ const entry = (code: string, id: string | number, name: string) => ({
 })
 
 /** The server takes them for new bills with numbers, for stored ones with texts. */
-const directionsFor = ({ id }: MoveHeader) => [
-  entry('0', id ? '0' : 0, '调入'),
-  entry('1', id ? '1' : 1, '调出'),
-]
+const directionsFor = ({ id }: Header) => [entry('0', id ? '0' : 0, '调入'), entry('1', id ? '1' : 1, '调出')]
 
 /** By status: "0" the user manages neither warehouse, "1" that of arrival, "2" the other one, "3" both. */
 const directionOf: Partial<Record<string, string>> = { '1': '0', '2': '1', '3': '0' }
 
-function findStatus({ inHouseDTO, outHouseDTO }: MoveHeader): Promise<string | undefined> {
+function findStatus({ inHouseDTO, outHouseDTO }: Header): Promise<string | undefined> {
   const houseIds = `${inHouseDTO?.id},${outHouseDTO?.id}`
   return callApi<{ shops?: { pinYin?: string }[] }>('insideMoveBill.getHouseManagedStatus', {
     data: { m: 'selHouseManagedStatus', houseIds },
   }).then(({ shops }) => shops?.[0]?.pinYin)
 }
 
-const hasBoth = ({ inHouseDTO, outHouseDTO }: MoveHeader) => Boolean(inHouseDTO?.id && outHouseDTO?.id)
+const hasBoth = ({ inHouseDTO, outHouseDTO }: Header) => Boolean(inHouseDTO?.id && outHouseDTO?.id)
 
-const isSamePair = (one: MoveHeader, other: MoveHeader) =>
+const isSamePair = (one: Header, other: Header) =>
   one.inHouseDTO?.id === other.inHouseDTO?.id && one.outHouseDTO?.id === other.outHouseDTO?.id
 
 /**
@@ -60,7 +57,7 @@ export function auditRight(way: unknown, status: string, direction?: string): bo
 }
 
 /** After each reading of a bill. */
-export function followPair(bill: MoveBill, pair: Pair): void {
+export function followPair(bill: Bill, pair: Pair): void {
   watch(
     () => bill.readings,
     (reading) => {
@@ -81,7 +78,7 @@ export function followPair(bill: MoveBill, pair: Pair): void {
 
 /** After the choice of a warehouse: a pair of which the user manages neither loses it again. */
 export async function checkPair(
-  header: MoveHeader,
+  header: Header,
   chosen: 'inHouseDTO' | 'outHouseDTO',
   pair: Pair,
 ): Promise<void> {
@@ -102,14 +99,14 @@ export async function checkPair(
   }
 }
 
-export function forgetDirection(header: MoveHeader, pair: Pair): void {
+export function forgetDirection(header: Header, pair: Pair): void {
   Object.assign(header, { insideMoveType: '', houseManageDTO: {} })
   pair.isFixed = true
 }
 
 /** A direction that follows from the warehouses looks like one that can be chosen. */
-export function directionRow(pair: Pair): ShowRow<MoveHeader> {
-  const row = lookupRow<MoveHeader>({
+export function directionRow(pair: Pair): ShowRow<Header> {
+  const row = lookupRow<Header>({
     label: '调拨类型',
     field: 'houseManageDTO',
     title: '调拨类型',

@@ -5,9 +5,9 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
 import { $qyHttp, shopUrl } from '@/server'
 import { money } from './lineMoney'
-import { can, isOn, type MoveHeader, type MoveLine } from './record'
+import { can, isOn, type Header, type Line } from './record'
 
-const family = defineJ4Family<MoveHeader, MoveLine, 'insideMoveBill'>({
+const family = defineJ4Family<Header, Line, 'insideMoveBill'>({
   ...billFamilies.insideMoveBill,
   user: 'both',
   userOf: { delete: 'query', editAndCheck: 'query', unCheck: 'query', reCheck: 'path', unReCheck: 'path' },
@@ -25,7 +25,7 @@ const family = defineJ4Family<MoveHeader, MoveLine, 'insideMoveBill'>({
 })
 
 const housesIn = (content: object) => {
-  const { inHouseDTO, outHouseDTO } = content as MoveHeader
+  const { inHouseDTO, outHouseDTO } = content as Header
   return [inHouseDTO, outHouseDTO].map((house) => encodeURIComponent(house?.id ?? '')).join('/')
 }
 
@@ -36,7 +36,7 @@ export const insideMoveBill: typeof family = {
     ...family.requests,
     create: (data) =>
       $qyHttp
-        .requestPost<{ storeBills?: MoveHeader[] }>({
+        .requestPost<{ storeBills?: Header[] }>({
           url: shopUrl(`/insideMoveBill/${housesIn(data)}`),
           data,
         })

@@ -12,7 +12,7 @@ import { $qySysAuth } from '@/core/state/auth'
 import { callApi, userUrl } from '@/server'
 import { runAction } from '@/ui/messages'
 import { checkPair, directionRow, forgetDirection, type Pair } from './directions'
-import { autoTypes, type MoveBill, type MoveHeader } from './record'
+import { autoTypes, type Bill, type Header } from './record'
 
 /** What differs between the two warehouses of a transfer. */
 const outSide = {
@@ -20,7 +20,7 @@ const outSide = {
   label: '出库仓库',
   m: 'getOutHouseListForInsideMove',
   needsShop: () => `请先选择${shopWord()}！`,
-  other: ({ inHouseDTO }: MoveHeader) => inHouseDTO?.id,
+  other: ({ inHouseDTO }: Header) => inHouseDTO?.id,
 } as const
 
 const inSide = {
@@ -28,14 +28,14 @@ const inSide = {
   label: '入库仓库',
   m: 'getInHouseListForInsideMove',
   needsShop: () => `请选择${shopWord()}！`,
-  other: ({ outHouseDTO }: MoveHeader) => outHouseDTO?.id,
+  other: ({ outHouseDTO }: Header) => outHouseDTO?.id,
 } as const
 
-function houseRow(bill: MoveBill, pair: Pair, side: typeof outSide | typeof inSide): ShowRow<MoveHeader> {
+function houseRow(bill: Bill, pair: Pair, side: typeof outSide | typeof inSide): ShowRow<Header> {
   const { field, label, m, needsShop, other } = side
   const clearLines = clearAfter(bill, `更换${label}会清空品项,是否继续?`)
   return {
-    ...lookupRow<MoveHeader, House>({
+    ...lookupRow<Header, House>({
       label,
       field,
       title: `${label}检索`,
@@ -65,7 +65,7 @@ function houseRow(bill: MoveBill, pair: Pair, side: typeof outSide | typeof inSi
   }
 }
 
-const findShops = (keyword: string | null, _header: MoveHeader, paging: LookupPaging): Promise<Named[]> =>
+const findShops = (keyword: string | null, _header: Header, paging: LookupPaging): Promise<Named[]> =>
   findEntries('shops', userUrl('/shops'), { ...paging, paged: true, keyword, m: 'getShopListForInsideMove' })
 
 export const findBillTypes = (data: object): Promise<Named[]> =>
@@ -73,7 +73,7 @@ export const findBillTypes = (data: object): Promise<Named[]> =>
     data: { paged: true, ...data },
   }).then(({ businessTypes = [] }) => businessTypes)
 
-export const headerTabs = (bill: MoveBill, pair: Pair): RowTab<MoveHeader>[] => [
+export const headerTabs = (bill: Bill, pair: Pair): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [

@@ -13,17 +13,17 @@ import { writeExact } from '@/core/pure/exact'
 import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { callApi, $qyHttp, userUrl } from '@/server'
 import { money } from './lineMoney'
-import type { MoveBill, MoveLine } from './record'
+import type { Bill, Line } from './record'
 
 // The server makes lines of products and dishes, and the bill keeps what was chosen.
 
 interface Made {
-  details?: MoveLine[]
+  details?: Line[]
   billBom?: HeldBom[]
   billFood?: HeldDish[]
 }
 
-const sentWith = ({ header, lines }: MoveBill) => ({
+const sentWith = ({ header, lines }: Bill) => ({
   workDate: header.businessDate,
   houseId: header.outHouseDTO?.id,
   inHouseId: header.inHouseDTO?.id,
@@ -32,7 +32,7 @@ const sentWith = ({ header, lines }: MoveBill) => ({
 })
 
 /** Goods of which the bill has only a removed line get a new one beside it. */
-function takeLines(bill: MoveBill, { details = [] }: Made): void {
+function takeLines(bill: Bill, { details = [] }: Made): void {
   const removed = bill.lines.filter((line) => !isLive(line))
   const held = takeMaterials(liveLines(bill.lines), details, {
     amount: 'busUnitInAmount',
@@ -47,7 +47,7 @@ function takeLines(bill: MoveBill, { details = [] }: Made): void {
   bill.lines = [...held, ...removed]
 }
 
-export async function importBoms(bill: MoveBill): Promise<void> {
+export async function importBoms(bill: Bill): Promise<void> {
   const { header } = bill
   const { billBom = [], shopDTO } = header
   const url = userUrl('/insideMoveBillDetails', shopDTO?.id)
@@ -70,7 +70,7 @@ export async function importBoms(bill: MoveBill): Promise<void> {
   })
 }
 
-export async function importDishes(bill: MoveBill): Promise<void> {
+export async function importDishes(bill: Bill): Promise<void> {
   const { header } = bill
   const { billFood = [], shopDTO } = header
   const { id: merchantId } = await chooseMerchant()
@@ -91,7 +91,7 @@ export async function importDishes(bill: MoveBill): Promise<void> {
   })
 }
 
-export const viewBoms = ({ header }: MoveBill): Promise<void> =>
+export const viewBoms = ({ header }: Bill): Promise<void> =>
   viewHeldBoms(header.billBom, { matchesCase: true })
 
-export const viewDishes = ({ header }: MoveBill): Promise<void> => viewHeldDishes(header.billFood)
+export const viewDishes = ({ header }: Bill): Promise<void> => viewHeldDishes(header.billFood)

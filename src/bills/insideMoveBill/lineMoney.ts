@@ -1,8 +1,8 @@
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
-import type { MoveLine } from './record'
+import type { Line } from './record'
 
 /** New goods come without a price: the server finds what they cost when the bill is stored. */
-export const money = j4LineMoney<MoveLine>(
+export const money = j4LineMoney<Line>(
   {
     amount: 'busUnitInAmount',
     price: 'price',

@@ -14,11 +14,11 @@ import { taxText } from '@/bill-common/taxes'
 import { userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { money } from './lineMoney'
-import { can, isQuick, type MoveBill, type MoveLine } from './record'
+import { can, isQuick, type Bill, type Line } from './record'
 
 const missing = '当前仓库无此品项！'
 
-const editorRows: Row<MoveLine>[] = [
+const editorRows: Row<Line>[] = [
   show('非税单价', ({ price }) => price),
   show('税率', ({ tax }) => taxText(tax)),
   show('税额', ({ taxInMoney }) => taxInMoney),
@@ -31,9 +31,9 @@ const editorRows: Row<MoveLine>[] = [
   ...scaleRows,
 ]
 
-const isLocked = (line: MoveLine) => isWeighed(line) || !can('editAmount')
+const isLocked = (line: Line) => isWeighed(line) || !can('editAmount')
 
-const findUnits = (line: MoveLine, { header }: MoveBill): Promise<LineUnit[]> =>
+const findUnits = (line: Line, { header }: Bill): Promise<LineUnit[]> =>
   findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), {
     type: 1,
     unitLimit: true,
@@ -41,7 +41,7 @@ const findUnits = (line: MoveLine, { header }: MoveBill): Promise<LineUnit[]> =>
   })
 
 /** A line in the bill and in its search. */
-export const lineCell = (bill: MoveBill): CellDefinition<MoveLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: { amount: isLocked },
   rows: [
     { label: '非税金额：￥', text: ({ inMoney }) => inMoney },
@@ -57,20 +57,20 @@ export const lineCell = (bill: MoveBill): CellDefinition<MoveLine> => ({
         money.changeUnit(line, await chooseUnit(line, () => findUnits(line, bill))),
       ),
     },
-    assistAmountRow<MoveLine>({ locked: isLocked, change: money.changeAssist }),
+    assistAmountRow<Line>({ locked: isLocked, change: money.changeAssist }),
   ],
   leave: needAmounts('busUnitInAmount', '数量不能为0!'),
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable() }),
 })
 
 /** Scanned goods join the line that holds them in the same unit and batch. */
-const codeRules: CodeRules<MoveLine> = {
+const codeRules: CodeRules<Line> = {
   amount: 'busUnitInAmount',
   locks: { amount: isLocked },
   follow: (line) => money.followAmount(line),
 }
 
-const readLine = (code: string, { header }: MoveBill): Promise<MoveLine> =>
+const readLine = (code: string, { header }: Bill): Promise<Line> =>
   readCode(code, {
     shopId: header.shopDTO?.id,
     query: { billType: 23, houseId: header.inHouseDTO?.id, outHouseId: header.outHouseDTO?.id },
@@ -78,10 +78,10 @@ const readLine = (code: string, { header }: MoveBill): Promise<MoveLine> =>
   })
 
 /** The goods that one of the bill's warehouses can give to the other, picked by hand or scanned. */
-export function pickMoveLines(bill: MoveBill): Promise<MoveLine[]> {
+export function pickMoveLines(bill: Bill): Promise<Line[]> {
   const { shopDTO, inHouseDTO, outHouseDTO } = bill.header
 
-  async function scan(code: string, picked: MoveLine[]): Promise<MoveLine> {
+  async function scan(code: string, picked: Line[]): Promise<Line> {
     const scanned = assistToRow(await readLine(code, bill))
     const held = await joinCode(picked, scanned, codeRules)
     if (!held) void $qyToast.success('扫码添加品项成功！')
@@ -90,7 +90,7 @@ export function pickMoveLines(bill: MoveBill): Promise<MoveLine[]> {
 
   return pickGoods(
     bill.lines,
-    j4Picker<MoveLine>({
+    j4Picker<Line>({
       amount: 'busUnitInAmount',
       money,
       locks: codeRules.locks,
@@ -120,7 +120,7 @@ export function pickMoveLines(bill: MoveBill): Promise<MoveLine[]> {
   )
 }
 
-export function searchMoveLines(bill: MoveBill): Promise<MoveLine[]> {
+export function searchBill(bill: Bill): Promise<Line[]> {
   const { header, lines } = bill
   const takesCodes = !isQuick(header) && lines.length > 0
   return searchLines(lines, {

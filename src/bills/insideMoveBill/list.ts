@@ -16,9 +16,9 @@ import {
 } from '@/bill-common/j4/j4List'
 import { insideMoveBill } from './family'
 import { findBillTypes } from './headerRows'
-import type { MoveHeader, MoveLine } from './record'
+import type { Header, Line } from './record'
 
-export interface ListedMove extends MoveHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
   detailCount?: number
@@ -27,8 +27,8 @@ export interface ListedMove extends MoveHeader {
   sumAmount?: number
 }
 
-export const moveList = (): BillListDefinition<ListedMove, J4Form> => ({
-  ...j4List<MoveHeader, MoveLine, ListedMove>(insideMoveBill, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, Line, Listed>(insideMoveBill, {
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [businessPeriod()],
     rows: [

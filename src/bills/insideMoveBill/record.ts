@@ -8,7 +8,7 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** Goods that go from one warehouse of an organisation to another one. */
-export interface MoveHeader extends J4Header {
+export interface Header extends J4Header {
   /** `organType` 1 is a distribution centre. */
   shopDTO?: Named & { organType?: number | null }
   outHouseDTO?: House
@@ -22,7 +22,7 @@ export interface MoveHeader extends J4Header {
   billFood?: HeldDish[]
 }
 
-export interface MoveLine extends BillLine, WeighedLine {
+export interface Line extends BillLine, WeighedLine {
   busUnitInAmount?: number | string
   busUnitOutAmount?: number
   price?: number
@@ -38,7 +38,7 @@ export interface MoveLine extends BillLine, WeighedLine {
   additional?: { assistUnit?: string; assistUnitAmount?: number | string } | null
 }
 
-export type MoveBill = BillEditor<MoveHeader, MoveLine, 'insideMoveBill'>
+export type Bill = BillEditor<Header, Line, 'insideMoveBill'>
 
 export const { can, isOn } = rightsOf('insideMoveBill')
 
@@ -51,4 +51,4 @@ export const autoTypes: Partial<Record<number, string>> = {
 }
 
 /** Made at once from received goods: which ones, and in which units, is settled. */
-export const isQuick = ({ autoType }: MoveHeader): boolean => autoType === 8
+export const isQuick = ({ autoType }: Header): boolean => autoType === 8

@@ -2,14 +2,14 @@ import { billScreen } from '@/bill-common/billScreen'
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { moveActions } from './actions'
+import { actions } from './actions'
 import { contentOf, addLines } from './content'
 import { followPair, newPair } from './directions'
 import { insideMoveBill } from './family'
 
 export const Details = billScreen(() => {
   const pair = newPair()
-  const { bill, buttons } = useJ4Bill(insideMoveBill, moveActions(pair))
+  const { bill, buttons } = useJ4Bill(insideMoveBill, actions(pair))
   followPair(bill, pair)
   return { bill, buttons, content: contentOf(bill, pair), maxBtn: 5 }
 })

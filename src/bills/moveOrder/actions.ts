@@ -3,7 +3,7 @@ import { inEdition } from '@/bill-common/editions'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { store } from '@/core/state/store'
 import { moveOrder } from './family'
-import type { TransferBill, TransferHeader } from './record'
+import type { Bill, Header } from './record'
 import type { TransferShop } from '@/bill-common/j4/transfers/sides'
 
 const { order } = moveOrder.requests
@@ -11,10 +11,10 @@ const { order } = moveOrder.requests
 const isOwn = (shop?: TransferShop) => shop?.id === store.loginer.loginerShopId
 
 /** Audited, and the out side, or somebody above both, has to decide. */
-const isToDecide = ({ billState, moveState, inShopDTO }: TransferHeader) =>
+const isToDecide = ({ billState, moveState, inShopDTO }: Header) =>
   billState === 1 && moveState === 0 && !isOwn(inShopDTO)
 
-export function transferActions(): ActionRow<TransferBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(moveOrder, { saved: say('保存成功') })
   return [
     { ...usual.remove, right: 'delete' },

@@ -4,7 +4,7 @@ import { needFields } from '@/bill-common/j4/j4Header'
 import { refuse } from '@/bill-common/refuse'
 import { store } from '@/core/state/store'
 import { $qyHttp, shopUrl } from '@/server'
-import { can, isOn, type TransferBill, type TransferHeader } from './record'
+import { can, isOn, type Bill, type Header } from './record'
 import { inShop, outShop, type TransferShop } from '@/bill-common/j4/transfers/sides'
 
 /** Refuses two organisations that can't transfer goods to each other. */
@@ -24,7 +24,7 @@ export function checkShops(receiver: TransferShop = {}, sender: TransferShop = {
 }
 
 /** Users of a store or a centre take part in what they apply for. */
-function checkOwnShop({ inShopDTO, outShopDTO }: TransferHeader): void {
+function checkOwnShop({ inShopDTO, outShopDTO }: Header): void {
   const { loginerOrganType, loginerShopId, loginerShopName } = store.loginer
   if (!['0', '1'].includes(loginerOrganType)) return
   if ([inShopDTO?.id, outShopDTO?.id].includes(loginerShopId)) return
@@ -32,7 +32,7 @@ function checkOwnShop({ inShopDTO, outShopDTO }: TransferHeader): void {
 }
 
 /** The server knows which warehouses supply each other. */
-const checkHouses = ({ inHouseDTO, outHouseDTO }: TransferHeader) =>
+const checkHouses = ({ inHouseDTO, outHouseDTO }: Header) =>
   $qyHttp.requestPost({
     url: shopUrl('/shopmoveapplybills'),
     reads: true,
@@ -45,7 +45,7 @@ const checkHouses = ({ inHouseDTO, outHouseDTO }: TransferHeader) =>
   })
 
 /** Before goods are picked. */
-export const checkHeader: Step<TransferBill> = async ({ header }) => {
+export const checkHeader: Step<Bill> = async ({ header }) => {
   needFields(header, {
     业务日期: header.id || header.businessDate,
     [inShop()]: header.inShopDTO?.id,

@@ -5,22 +5,22 @@ import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { checkHeader } from './checks'
 import { headerTabs } from './headerRows'
-import { lineCell, pickLines, searchTransferLines } from './lineRules'
-import type { TransferBill, TransferHeader, TransferLine } from './record'
+import { lineCell, pickLines, searchBill } from './lineRules'
+import type { Bill, Header, Line } from './record'
 
 /** Lets the user pick goods for a bill whose header is complete. */
-export async function addLines(bill: TransferBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   bill.lines = await pickLines(bill)
 }
 
-export const contentOf = (bill: TransferBill): ContentDefinition<TransferHeader, TransferLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   cell: lineCell(bill),
   icons: () => [
     { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
-    searchIcon(bill, searchTransferLines),
+    searchIcon(bill, searchBill),
   ],
   canDelete: () => true,
   remove: removeEmptied('busUnitAmount'),

@@ -2,10 +2,10 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { figures } from './lineRules'
-import { can, type TransferHeader, type TransferLine } from './record'
+import { can, type Header, type Line } from './record'
 
 /** A store applies for goods of another one, which agrees or refuses. */
-export const moveOrder = defineJ4Family<TransferHeader, TransferLine, 'shopMoveApplyBill'>({
+export const moveOrder = defineJ4Family<Header, Line, 'shopMoveApplyBill'>({
   ...billFamilies.moveOrder,
   user: 'query',
   userOf: { read: 'first' },

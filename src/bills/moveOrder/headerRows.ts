@@ -8,7 +8,7 @@ import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { $qyHttp, userUrl } from '@/server'
 import { runAction } from '@/ui/messages'
 import { checkShops } from './checks'
-import { dateLabel, isOn, type TransferBill, type TransferHeader } from './record'
+import { dateLabel, isOn, type Bill, type Header } from './record'
 import { inShop, outShop, type TransferShop } from '@/bill-common/j4/transfers/sides'
 
 /** What differs between the two organisations of a transfer. */
@@ -18,9 +18,9 @@ const inSide = {
   shopLabel: inShop,
   houseLabel: '调入仓库',
   shops: '/inshops',
-  otherShop: ({ outShopDTO }: TransferHeader) => ({ outShopId: outShopDTO?.id }),
+  otherShop: ({ outShopDTO }: Header) => ({ outShopId: outShopDTO?.id }),
   houses: 'getInHouses',
-  check: (shop: TransferShop, { outShopDTO }: TransferHeader) => checkShops(shop, outShopDTO),
+  check: (shop: TransferShop, { outShopDTO }: Header) => checkShops(shop, outShopDTO),
 } as const
 
 const outSide = {
@@ -29,9 +29,9 @@ const outSide = {
   shopLabel: outShop,
   houseLabel: '调出仓库',
   shops: '/outshops',
-  otherShop: ({ inShopDTO }: TransferHeader) => ({ inShopId: inShopDTO?.id }),
+  otherShop: ({ inShopDTO }: Header) => ({ inShopId: inShopDTO?.id }),
   houses: 'getOutHouses',
-  check: (shop: TransferShop, { inShopDTO }: TransferHeader) => checkShops(inShopDTO, shop),
+  check: (shop: TransferShop, { inShopDTO }: Header) => checkShops(inShopDTO, shop),
 } as const
 
 type Side = typeof inSide | typeof outSide
@@ -47,10 +47,7 @@ const findHouses = (m: string, shopId = '', searchText: string | null = null): P
     .then(({ shops = [] }) => shops)
 
 /** Another organisation begins with its first warehouse. */
-async function takeFirstHouse(
-  header: TransferHeader,
-  { shopField, houseField, houses }: Side,
-): Promise<void> {
+async function takeFirstHouse(header: Header, { shopField, houseField, houses }: Side): Promise<void> {
   const shopId = header[shopField]?.id
   header[houseField] = {}
   const [first] = await findHouses(houses, shopId)
@@ -58,7 +55,7 @@ async function takeFirstHouse(
 }
 
 /** Who applies is known from the start, unless either side may begin a transfer. */
-export async function presetInSide(header: TransferHeader): Promise<void> {
+export async function presetInSide(header: Header): Promise<void> {
   if (isOn('shopMoveOutAdd')) return
   const [shop] = await findEntries<TransferShop>('shops', userUrl('/inshopDefault'))
   if (!shop || header.inShopDTO?.id) return
@@ -66,11 +63,11 @@ export async function presetInSide(header: TransferHeader): Promise<void> {
   await takeFirstHouse(header, inSide)
 }
 
-function sideRows(bill: TransferBill, side: Side) {
+function sideRows(bill: Bill, side: Side) {
   const { shopField, houseField, shopLabel, houseLabel, shops, otherShop, houses, check } = side
   const needsShop = `请先选择${shopLabel()}！`
   return [
-    lookupRow<TransferHeader, TransferShop>({
+    lookupRow<Header, TransferShop>({
       label: shopLabel(),
       field: shopField,
       title: `${shopLabel()}检索`,
@@ -81,7 +78,7 @@ function sideRows(bill: TransferBill, side: Side) {
       },
       after: (header) => void runAction(() => takeFirstHouse(header, side)),
     }),
-    lookupRow<TransferHeader, House>({
+    lookupRow<Header, House>({
       label: houseLabel,
       field: houseField,
       title: `${houseLabel}检索`,
@@ -93,7 +90,7 @@ function sideRows(bill: TransferBill, side: Side) {
   ]
 }
 
-export const headerTabs = (bill: TransferBill): RowTab<TransferHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [

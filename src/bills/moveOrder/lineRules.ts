@@ -8,9 +8,9 @@ import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/l
 import { removeEmptied } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
-import { can, type TransferBill, type TransferLine } from './record'
+import { can, type Bill, type Line } from './record'
 
-const money = j4LineMoney<TransferLine>(
+const money = j4LineMoney<Line>(
   {
     amount: 'busUnitAmount',
     price: 'price',
@@ -24,7 +24,7 @@ const money = j4LineMoney<TransferLine>(
 )
 export const { figures } = money
 
-const editorRows: Row<TransferLine>[] = [
+const editorRows: Row<Line>[] = [
   show('调出数量', ({ busUnitOutAmount }) => busUnitOutAmount),
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
@@ -33,7 +33,7 @@ const editorRows: Row<TransferLine>[] = [
 const amount = 'busUnitAmount'
 
 /** A line in the bill and in its search. Without an amount it opens neither its units nor its details. */
-export const lineCell = (bill: TransferBill): CellDefinition<TransferLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     specRow(),
     {
@@ -45,17 +45,17 @@ export const lineCell = (bill: TransferBill): CellDefinition<TransferLine> => ({
         money.changeUnit(line, await chooseUnit(line, findAllUnits)),
       ),
     },
-    assistAmountRow<TransferLine>({ change: money.changeAssist }),
+    assistAmountRow<Line>({ change: money.changeAssist }),
   ],
   leave: needAmounts(amount, '调拨数量不能为0!'),
   edit: unlessZero(amount, (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable() })),
 })
 
-export const pickLines = (bill: TransferBill): Promise<TransferLine[]> => {
+export const pickLines = (bill: Bill): Promise<Line[]> => {
   const { inShopDTO, inHouseDTO, outHouseDTO } = bill.header
   return pickGoods(
     bill.lines,
-    j4Picker<TransferLine>({
+    j4Picker<Line>({
       amount,
       money,
       revives: true,
@@ -69,7 +69,7 @@ export const pickLines = (bill: TransferBill): Promise<TransferLine[]> => {
   )
 }
 
-export const searchTransferLines = (bill: TransferBill): Promise<TransferLine[]> =>
+export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     disabled: !bill.isEditable() || !can('save'),

@@ -10,18 +10,18 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { moveOrder } from './family'
-import { dateLabel, moveStates, type TransferHeader, type TransferLine } from './record'
+import { dateLabel, moveStates, type Header, type Line } from './record'
 import { sideRows } from '@/bill-common/j4/transfers/sides'
 
-export interface ListedTransfer extends TransferHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
   detailCount?: number
   sumAmount?: number
 }
 
-export const transferList = (): BillListDefinition<ListedTransfer, J4Form> => ({
-  ...j4List<TransferHeader, TransferLine, ListedTransfer>(moveOrder, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, Line, Listed>(moveOrder, {
     tabs: [
       auditTab,
       stateTab(

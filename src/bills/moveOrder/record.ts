@@ -6,12 +6,12 @@ import type { BillEditor } from '@/bill-common/useBillEditor'
 import type { TransferSides } from '@/bill-common/j4/transfers/sides'
 
 /** One organisation, the "in" side, applies for goods of another one, the "out" side. */
-export interface TransferHeader extends J4Header, TransferSides {
+export interface Header extends J4Header, TransferSides {
   /** What the out side has made of it; see `moveStates`. */
   moveState?: number
 }
 
-export interface TransferLine extends BillLine {
+export interface Line extends BillLine {
   busUnitAmount?: number | string
   /** What the out side has sent. */
   busUnitOutAmount?: number
@@ -27,7 +27,7 @@ export interface TransferLine extends BillLine {
   memo?: string
 }
 
-export type TransferBill = BillEditor<TransferHeader, TransferLine, 'shopMoveApplyBill'>
+export type Bill = BillEditor<Header, Line, 'shopMoveApplyBill'>
 
 export const { can, isOn } = rightsOf('shopMoveApplyBill')
 

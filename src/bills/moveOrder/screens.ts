@@ -2,13 +2,13 @@ import { billScreen } from '@/bill-common/billScreen'
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { newHeader } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { transferActions } from './actions'
+import { actions } from './actions'
 import { contentOf, addLines } from './content'
 import { moveOrder } from './family'
 import { presetInSide } from './headerRows'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(moveOrder, transferActions())
+  const { bill, buttons } = useJ4Bill(moveOrder, actions())
   return { bill, buttons, content: contentOf(bill) }
 })
 

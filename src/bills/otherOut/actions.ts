@@ -3,22 +3,22 @@ import { shopWord } from '@/bill-common/editions'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isUnrechecked } from '@/bill-common/j4/j4Header'
 import { otherOut } from './family'
-import { shopLabel, type OtherOutBill, type OtherOutHeader } from './record'
+import { shopLabel, type Bill, type Header } from './record'
 
-const hasNoDate = ({ businessDate }: OtherOutHeader) => !businessDate
-const hasNoShop = ({ shopDTO }: OtherOutHeader) => !shopDTO?.id
+const hasNoDate = ({ businessDate }: Header) => !businessDate
+const hasNoShop = ({ shopDTO }: Header) => !shopDTO?.id
 
 /** Before goods are added. A new bill says in its own way what it lacks. */
-export function checkHeader({ header }: OtherOutBill): void {
+export function checkHeader({ header }: Bill): void {
   const isOther = shopWord() === '公司'
   const ofNew = `请先选择${shopLabel()}${isOther ? '！' : ''}`
-  refuseFor<OtherOutHeader>([
+  refuseFor<Header>([
     { applies: hasNoDate, message: '请先选择业务日期!', toast: 'fail' },
     { applies: hasNoShop, message: header.id ? `请先选择${shopWord()}!` : ofNew, toast: 'fail' },
   ])({ header }, {})
 }
 
-export function otherOutActions(): ActionRow<OtherOutBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(otherOut)
   return [
     usual.remove,

@@ -14,10 +14,10 @@ import { checkHeader } from './actions'
 import { otherOut } from './family'
 import { headerTabs } from './headerRows'
 import { money } from './lineMoney'
-import { countCell, lineCell, readLine, searchOutLines } from './lineRules'
-import { can, houseOf, type OtherOutBill, type OtherOutHeader, type OtherOutLine } from './record'
+import { countCell, lineCell, readLine, searchBill } from './lineRules'
+import { can, houseOf, type Bill, type Header, type Line } from './record'
 
-export async function addLines(bill: OtherOutBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   checkHeader(bill)
   const { shopDTO, businessDate } = bill.header
   bill.lines = await fillHouse(bill.lines, {
@@ -28,7 +28,7 @@ export async function addLines(bill: OtherOutBill): Promise<void> {
     canDelete: true,
     lookup: stockHouses(shopDTO?.id),
     picker: (house) =>
-      stockPicker<OtherOutLine>({
+      stockPicker<Line>({
         shopId: shopDTO?.id,
         businessDate,
         house,
@@ -41,7 +41,7 @@ export async function addLines(bill: OtherOutBill): Promise<void> {
 }
 
 /** Goods are counted with the handheld's scanner, warehouse by warehouse. */
-async function countLines(bill: OtherOutBill, steps: CountSteps<OtherOutBill>): Promise<void> {
+async function countLines(bill: Bill, steps: CountSteps<Bill>): Promise<void> {
   checkHeader(bill)
   const shopId = bill.header.shopDTO?.id
   await countIntoBill(bill, steps, (storeNow) =>
@@ -52,7 +52,7 @@ async function countLines(bill: OtherOutBill, steps: CountSteps<OtherOutBill>): 
       // Those of another system can't be counted again.
       disabled: !bill.isEditable() || bill.header.autoType === 10,
       countsOn: wasCounted,
-      find: findByBarCode<OtherOutLine>,
+      find: findByBarCode<Line>,
       add(scanned, house) {
         const line = countedLine(scanned, house)
         money.followAmount(line, 'scanAmount')
@@ -69,10 +69,7 @@ async function countLines(bill: OtherOutBill, steps: CountSteps<OtherOutBill>): 
 }
 
 /** `counted`: what becomes of counted goods. */
-export const contentOf = (
-  bill: OtherOutBill,
-  counted = savesCount(otherOut),
-): ContentDefinition<OtherOutHeader, OtherOutLine> => ({
+export const contentOf = (bill: Bill, counted = savesCount(otherOut)): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   cell: lineCell(bill),
@@ -84,7 +81,7 @@ export const contentOf = (
       tap: () => countLines(bill, counted),
     },
     { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
-    searchIcon(bill, searchOutLines),
+    searchIcon(bill, searchBill),
   ],
   canDelete: () => true,
 })

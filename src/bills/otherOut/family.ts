@@ -2,10 +2,10 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { money } from './lineMoney'
-import { can, houseOf, type OtherOutHeader, type OtherOutLine } from './record'
+import { can, houseOf, type Header, type Line } from './record'
 
 /** Whatever leaves a warehouse without being sold, issued or lost. */
-export const otherOut = defineJ4Family<OtherOutHeader, OtherOutLine, 'otherOutBill'>({
+export const otherOut = defineJ4Family<Header, Line, 'otherOutBill'>({
   ...billFamilies.otherOut,
   user: 'both',
   userOf: {

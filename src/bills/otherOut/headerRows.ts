@@ -3,13 +3,13 @@ import type { Named } from '@/bill-common/family'
 import { businessTypesOf, findShops } from '@/bill-common/j4/lookups'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
-import { shopLabel, type OtherOutBill, type OtherOutHeader } from './record'
+import { shopLabel, type Bill, type Header } from './record'
 
-export const headerTabs = (bill: OtherOutBill): RowTab<OtherOutHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
-      lookupRow<OtherOutHeader, Named>({
+      lookupRow<Header, Named>({
         label: shopLabel(),
         field: 'shopDTO',
         title: `请选择${shopLabel()}`,
@@ -19,7 +19,7 @@ export const headerTabs = (bill: OtherOutBill): RowTab<OtherOutHeader>[] => [
       dateRow({ label: '业务日期', field: 'businessDate' }),
       manualCodeRow,
       show('生成方式', ({ autoType }) => (autoType === 1 ? '手动生成' : '')),
-      lookupRow<OtherOutHeader, Named>({
+      lookupRow<Header, Named>({
         label: '单据类型',
         field: 'businessTypeDTO',
         title: '单据类型检索',

@@ -9,11 +9,11 @@ import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/l
 import { show, type Row } from '@/bill-common/rows/rows'
 import { joinCode, readCode } from '@/bill-common/scan/codes'
 import { money } from './lineMoney'
-import { can, houseOf, type OtherOutBill, type OtherOutLine } from './record'
+import { can, houseOf, type Bill, type Line } from './record'
 
 const amount = 'busUnitOutAmount'
 
-const editorRows: Row<OtherOutLine>[] = [
+const editorRows: Row<Line>[] = [
   show('单位', ({ unitDTO }) => unitDTO?.name),
   show('单价', ({ price }) => price),
   show('批次号', ({ batchCode }) => batchCode),
@@ -24,11 +24,11 @@ const editorRows: Row<OtherOutLine>[] = [
   ...scaleRows,
 ]
 
-const moneyRow = { label: '含税金额：￥', text: ({ outMoney }: OtherOutLine) => outMoney }
+const moneyRow = { label: '含税金额：￥', text: ({ outMoney }: Line) => outMoney }
 
-const assistRow = assistAmountRow<OtherOutLine>({ locked: isWeighed, change: money.changeAssist })
+const assistRow = assistAmountRow<Line>({ locked: isWeighed, change: money.changeAssist })
 
-export const lineCell = (bill: OtherOutBill): CellDefinition<OtherOutLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: weighedLocks,
   rows: [
     moneyRow,
@@ -47,12 +47,12 @@ export const lineCell = (bill: OtherOutBill): CellDefinition<OtherOutLine> => ({
 })
 
 /** While goods are counted: the money follows the count, the second amount waits until it is the amount. */
-export const countCell: CellDefinition<OtherOutLine> = {
+export const countCell: CellDefinition<Line> = {
   locks: weighedLocks,
   rows: [
     moneyRow,
     specRow(),
-    ...countRows<OtherOutLine>((line) => money.followAmount(line, 'scanAmount')),
+    ...countRows<Line>((line) => money.followAmount(line, 'scanAmount')),
     assistRow,
   ],
   leave: needAmounts('scanAmount', '数量不能为0!'),
@@ -60,11 +60,11 @@ export const countCell: CellDefinition<OtherOutLine> = {
 
 /** The line that a code stands for in one of the bill's warehouses. */
 export const readLine =
-  ({ header }: OtherOutBill, houseId?: string) =>
+  ({ header }: Bill, houseId?: string) =>
   (code: string) =>
-    readCode<OtherOutLine>(code, { shopId: header.shopDTO?.id, query: { houseId, billType: 30 } })
+    readCode<Line>(code, { shopId: header.shopDTO?.id, query: { houseId, billType: 30 } })
 
-export function searchOutLines(bill: OtherOutBill): Promise<OtherOutLine[]> {
+export function searchBill(bill: Bill): Promise<Line[]> {
   return searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,
@@ -76,7 +76,7 @@ export function searchOutLines(bill: OtherOutBill): Promise<OtherOutLine[]> {
       place: ({ name }) => `出库仓库：${name}`,
       async take(code, { house, lines }) {
         const scanned = await readLine(bill, house.id)(code)
-        await joinCode<OtherOutLine>(
+        await joinCode<Line>(
           lines.filter((line) => houseOf(line)?.id === house.id),
           scanned,
           {

@@ -13,9 +13,9 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { otherOut } from './family'
-import { shopLabel, type OtherOutHeader, type OtherOutLine } from './record'
+import { shopLabel, type Header, type Line } from './record'
 
-export interface ListedOtherOut extends OtherOutHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
   expressFlag?: boolean
@@ -24,8 +24,8 @@ export interface ListedOtherOut extends OtherOutHeader {
   sumOutMoney?: number
 }
 
-export const otherOutList = (): BillListDefinition<ListedOtherOut, J4Form> => ({
-  ...j4List<OtherOutHeader, OtherOutLine, ListedOtherOut>(otherOut, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, Line, Listed>(otherOut, {
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [businessPeriod()],
     rows: [

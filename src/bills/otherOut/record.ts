@@ -6,12 +6,12 @@ import type { BillLine, House } from '@/bill-common/lines'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-export interface OtherOutHeader extends J4Header {
+export interface Header extends J4Header {
   /** What goes out makes up for an earlier bill. */
   offsetFlag?: boolean
 }
 
-export interface OtherOutLine extends BillLine, WeighedLine {
+export interface Line extends BillLine, WeighedLine {
   outHouseDTO?: House | null
   busUnitOutAmount?: number | string
   /** What the scanner has counted, until it is saved. */
@@ -31,10 +31,10 @@ export interface OtherOutLine extends BillLine, WeighedLine {
   } | null
 }
 
-export type OtherOutBill = BillEditor<OtherOutHeader, OtherOutLine, 'otherOutBill'>
+export type Bill = BillEditor<Header, Line, 'otherOutBill'>
 
 export const { can } = rightsOf('otherOutBill')
 
-export const houseOf = ({ outHouseDTO }: OtherOutLine) => outHouseDTO
+export const houseOf = ({ outHouseDTO }: Line) => outHouseDTO
 
 export const shopLabel = () => `出库${shopWord()}`

@@ -3,12 +3,12 @@ import { makesCounted } from '@/bill-common/j4/countIntoBill'
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { otherOutActions, checkHeader } from './actions'
+import { actions, checkHeader } from './actions'
 import { contentOf, addLines } from './content'
 import { otherOut } from './family'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(otherOut, otherOutActions())
+  const { bill, buttons } = useJ4Bill(otherOut, actions())
   return { bill, buttons, content: contentOf(bill) }
 })
 

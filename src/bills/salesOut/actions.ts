@@ -4,17 +4,17 @@ import { isUnrechecked } from '@/bill-common/j4/j4Header'
 import { auditWarned } from '@/bill-common/j4/warnedAudit'
 import { showConfirm } from '@/ui/messages'
 import { salesOut } from './family'
-import { isForeign, type SaleBill } from './record'
+import { isForeign, type Bill } from './record'
 
 /** The server gives goods without a price that of the customer's plan. */
-const askToAudit: Step<SaleBill> = ({ lines }) =>
+const askToAudit: Step<Bill> = ({ lines }) =>
   showConfirm({
     message: lines.some(({ price }) => price === 0)
       ? '价格为0时自动获取价格方案价格，确定要审核该单据吗?'
       : '确定要审核该单据吗?',
   })
 
-export function saleActions(): ActionRow<SaleBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(salesOut)
   return [
     onlyIf((header) => !isForeign(header), usual.remove),

@@ -9,28 +9,28 @@ import { scanIntoPicker } from './codes'
 import { checkHeader } from './headerRows'
 import { money } from './lineMoney'
 import { amount } from './lineRules'
-import type { SaleBill, SaleHeader, SaleLine } from './record'
+import type { Bill, Header, Line } from './record'
 
 /** Goods that nobody has set a price for come without a rate. */
-const priceRow = (row: SaleLine): SaleLine =>
+const priceRow = (row: Line): Line =>
   row.sendTaxes == null ? { ...row, price: 0, sendTaxes: 0, taxPrice: 0 } : row
 
 /** What the bill's warehouse has for its customer. */
-function salePicker(header: SaleHeader): PickerDefinition<SaleLine> {
+function salePicker(header: Header): PickerDefinition<Line> {
   const shopId = header.shopDTO?.id
   const url = userUrl(`/salesoutbilldetails/${header.customerDTO?.id}`, shopId)
   const body = { shopId, houseId: header.houseDTO?.id, workDate: header.businessDate }
 
   const find = (code: string, classId: string | number) =>
     $qyHttp
-      .requestPost<{ billAndDetails?: SaleLine[] }>({
+      .requestPost<{ billAndDetails?: Line[] }>({
         url: `${url}/barCode/${encodeURIComponent(code)}`,
         data: { goodsTypeId: classId || null, ...body },
         reads: true,
       })
       .then(({ billAndDetails: [line] = [] }) => line && priceRow(offeredRow(line)))
 
-  return j4Picker<SaleLine>({
+  return j4Picker<Line>({
     amount,
     money,
     locks: weighedLocks,
@@ -47,7 +47,7 @@ function salePicker(header: SaleHeader): PickerDefinition<SaleLine> {
   })
 }
 
-export async function addLines(bill: SaleBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   bill.lines = await pickGoods(bill.lines, salePicker(bill.header))
 }

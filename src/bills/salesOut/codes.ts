@@ -7,18 +7,18 @@ import { scanBarCodes } from '@/bill-common/scan/barCodes'
 import { isQrCode, joinCode, readCode } from '@/bill-common/scan/codes'
 import { money } from './lineMoney'
 import { amount } from './lineRules'
-import type { SaleBill, SaleHeader, SaleLine } from './record'
+import type { Bill, Header, Line } from './record'
 
 // A bar code finds goods in the picker, and sets their amount in the line search. A QR code stands for a
 // delivery: it adds to the line of its batch, or replaces its amount.
 
-const readQrCode = ({ shopDTO, houseDTO, customerDTO }: SaleHeader, code: string) =>
-  readCode<SaleLine>(code, {
+const readQrCode = ({ shopDTO, houseDTO, customerDTO }: Header, code: string) =>
+  readCode<Line>(code, {
     shopId: shopDTO?.id,
     query: { billType: 56, houseId: houseDTO?.id, customerId: customerDTO?.id },
   })
 
-const rules: PickRules<SaleLine> = {
+const rules: PickRules<Line> = {
   amount,
   locks: weighedLocks,
   anyBatchIfEmpty: true,
@@ -26,15 +26,15 @@ const rules: PickRules<SaleLine> = {
 }
 
 interface PickedCode {
-  header: SaleHeader
+  header: Header
   /** Looks a bar code up among the goods that are offered in a class. */
-  find(code: string, classId: string | number): Promise<SaleLine | undefined>
+  find(code: string, classId: string | number): Promise<Line | undefined>
 }
 
 /** In the goods picker: what a QR code stands for is picked, and the goods of a bar code are only shown. */
 export const scanIntoPicker =
   ({ header, find }: PickedCode) =>
-  async (code: string, picked: SaleLine[], classId: string | number): Promise<SaleLine> => {
+  async (code: string, picked: Line[], classId: string | number): Promise<Line> => {
     if (isQrCode(code)) {
       const scanned = await readQrCode(header, code)
       return pickScanned(picked, { ...scanned, costPrice: 0 }, rules)
@@ -45,13 +45,13 @@ export const scanIntoPicker =
 
 /** In the line search, which never adds goods. */
 export const scanIntoSearch =
-  ({ header }: SaleBill) =>
-  async (code: string, place: Search<SaleLine>): Promise<void> => {
+  ({ header }: Bill) =>
+  async (code: string, place: Search<Line>): Promise<void> => {
     if (isQrCode(code)) {
       const scanned = await readQrCode(header, code)
       await joinCode(place.lines, scanned, { ...rules, missing: '当前仓库无此品项！' })
     } else {
       const houseOf = () => header.houseDTO
-      await scanBarCodes<SaleLine>({ houseOf, locks: weighedLocks, setAmount: money.setAmount })(code, place)
+      await scanBarCodes<Line>({ houseOf, locks: weighedLocks, setAmount: money.setAmount })(code, place)
     }
   }

@@ -8,13 +8,10 @@ import { scanIntoSearch } from './codes'
 import { countLines } from './count'
 import { checkHeader, headerTabs } from './headerRows'
 import { lineCell } from './lineRules'
-import { can, isByHand, type SaleBill, type SaleHeader, type SaleLine } from './record'
+import { can, isByHand, type Bill, type Header, type Line } from './record'
 
 /** `counted`: what becomes of counted goods. */
-export function contentOf(
-  bill: SaleBill,
-  counted: CountSteps<SaleBill>,
-): ContentDefinition<SaleHeader, SaleLine> {
+export function contentOf(bill: Bill, counted: CountSteps<Bill>): ContentDefinition<Header, Line> {
   const houseOf = () => bill.header.houseDTO
 
   async function count(): Promise<void> {

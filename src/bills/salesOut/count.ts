@@ -8,24 +8,24 @@ import { countGoods } from '@/bill-common/scan/countGoods'
 import { callApi } from '@/server'
 import { money } from './lineMoney'
 import { amount, assistRow, moneyRow } from './lineRules'
-import { can, takesCounted, type SaleBill, type SaleHeader, type SaleLine } from './record'
+import { can, takesCounted, type Bill, type Header, type Line } from './record'
 
-const followCount = (line: SaleLine) => money.followAmount(line, 'scanAmount')
+const followCount = (line: Line) => money.followAmount(line, 'scanAmount')
 
 /** While goods are counted, their money follows the count. */
-const countCell: CellDefinition<SaleLine> = {
+const countCell: CellDefinition<Line> = {
   locks: weighedLocks,
   rows: [moneyRow, specRow(), ...countRows(followCount), assistRow],
   leave: (line) => refuseZero(line, 'scanAmount', '数量不能为0!'),
 }
 
 /** Scanned goods that the bill doesn't have. The code that brings them counts nothing yet. */
-async function addCounted(header: SaleHeader, scanned: SaleLine): Promise<SaleLine> {
+async function addCounted(header: Header, scanned: Line): Promise<Line> {
   if (!takesCounted(header)) refuse('当前无此品项!')
   const { shopDTO, customerDTO, houseDTO = {}, businessDate: workDate } = header
   const [shopId = '', customerId = ''] = [shopDTO?.id, customerDTO?.id]
   const wanted = { goodsId: scanned.goodsDTO?.id, keyword: null, searchText: '' }
-  const offered = await callApi<{ billAndDetails?: SaleLine[] }>(
+  const offered = await callApi<{ billAndDetails?: Line[] }>(
     'salesOut.getGoodsList',
     {
       shopId,
@@ -47,14 +47,14 @@ async function addCounted(header: SaleHeader, scanned: SaleLine): Promise<SaleLi
 }
 
 /** Has the user count goods with the handheld's scanner, and stores what was counted. */
-export const countLines = (bill: SaleBill, steps: CountSteps<SaleBill>): Promise<void> =>
+export const countLines = (bill: Bill, steps: CountSteps<Bill>): Promise<void> =>
   countIntoBill(bill, steps, () =>
     countGoods(bill.lines, {
       amount,
       houseOf: () => bill.header.houseDTO,
       cell: countCell,
       disabled: !bill.isEditable() || !can('save'),
-      find: findByBarCode<SaleLine>,
+      find: findByBarCode<Line>,
       add: (scanned) => addCounted(bill.header, scanned),
       follow: followCount,
       setAmount: money.setAmount,

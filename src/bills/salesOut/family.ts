@@ -3,14 +3,14 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { money, readLine } from './lineMoney'
-import { can, isForeign, type SaleHeader, type SaleLine } from './record'
+import { can, isForeign, type Header, type Line } from './record'
 
 /** Whoever may add a bill fills it in, also without the right to save stored ones. */
-const isClosed = (header: SaleHeader): boolean =>
+const isClosed = (header: Header): boolean =>
   Boolean(header.id) && (header.billState === 1 || !can('save') || !isWeighingFree(header))
-const areLinesClosed = (header: SaleHeader): boolean => isClosed(header) || isForeign(header)
+const areLinesClosed = (header: Header): boolean => isClosed(header) || isForeign(header)
 
-export const salesOut = defineJ4Family<SaleHeader, SaleLine, 'salesOutBill'>({
+export const salesOut = defineJ4Family<Header, Line, 'salesOutBill'>({
   ...billFamilies.salesOut,
   user: 'path',
   userOf: { read: 'none', unReCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },

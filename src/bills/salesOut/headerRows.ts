@@ -8,7 +8,7 @@ import { refuse } from '@/bill-common/refuse'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type Row, type RowTab } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
-import { isByHand, isForeign, type SaleBill, type SaleHeader } from './record'
+import { isByHand, isForeign, type Bill, type Header } from './record'
 
 /** How bills are made, by `autoType`. */
 export const ways = [
@@ -29,7 +29,7 @@ export const customersWith =
     findEntries('employeeDTOData', userUrl('/customer'), { ...paging, ...more, keyword })
 
 /** Before goods are added. */
-export const checkHeader = refuseFor<SaleHeader>([
+export const checkHeader = refuseFor<Header>([
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!' },
   { applies: ({ shopDTO }) => !shopDTO?.id, message: '请先选择机构!' },
   { applies: ({ houseDTO }) => !houseDTO?.id, message: '请先选择仓库!' },
@@ -37,18 +37,18 @@ export const checkHeader = refuseFor<SaleHeader>([
 ])
 
 /** What the server has made keeps its header, but for the business date. */
-const isMade = (header: SaleHeader) => !isByHand(header)
+const isMade = (header: Header) => !isByHand(header)
 
-const foreignRow = (label: string, text: (header: SaleHeader) => unknown): Row<SaleHeader> => ({
+const foreignRow = (label: string, text: (header: Header) => unknown): Row<Header> => ({
   ...show(label, text),
   shown: isForeign,
 })
 
-export const headerTabs = (bill: SaleBill): RowTab<SaleHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
-      lookupRow<SaleHeader, Named>({
+      lookupRow<Header, Named>({
         label: '机构',
         field: 'shopDTO',
         title: '请选择机构',
@@ -58,7 +58,7 @@ export const headerTabs = (bill: SaleBill): RowTab<SaleHeader>[] => [
         before: clearAfter(bill, '更换机构会清空品项,是否继续?'),
         after: (header) => Object.assign(header, { houseDTO: {}, customerDTO: {} }),
       }),
-      lookupRow<SaleHeader, House>({
+      lookupRow<Header, House>({
         label: '发货仓库',
         field: 'houseDTO',
         title: '仓库检索',
@@ -67,7 +67,7 @@ export const headerTabs = (bill: SaleBill): RowTab<SaleHeader>[] => [
         find: (keyword, { shopDTO }) => findHouses(keyword, shopDTO?.id),
         before: clearAfter(bill, '更换仓库会清空品项,是否继续?'),
       }),
-      lookupRow<SaleHeader, Named>({
+      lookupRow<Header, Named>({
         label: '客户',
         field: 'customerDTO',
         title: '客户检索',
@@ -77,7 +77,7 @@ export const headerTabs = (bill: SaleBill): RowTab<SaleHeader>[] => [
       }),
       dateRow({ label: '业务日期', field: 'businessDate', isFixed: ({ autoType }) => autoType === 0 }),
       dateRow({ label: '到货日期', field: 'arriveDate', disabled: isForeign, isFixed: isMade }),
-      lookupRow<SaleHeader, Named>({
+      lookupRow<Header, Named>({
         label: '单据类型',
         field: 'businessTypeDTO',
         title: '单据类型检索',

@@ -10,22 +10,22 @@ import { show, type Row } from '@/bill-common/rows/rows'
 import { roundMoney } from '@/bill-common/round'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { money } from './lineMoney'
-import { can, type SaleBill, type SaleLine } from './record'
+import { can, type Bill, type Line } from './record'
 
 export const amount = 'busUnitOutAmount'
 
 /** A field that is empty while it is being typed in is none without an amount. */
-const hasNoAmount = (line: SaleLine) => line[amount] === 0
+const hasNoAmount = (line: Line) => line[amount] === 0
 
 const farmLabels: Partial<Record<string, string>> = { '0': '农产品', '1': '特殊农产品', '2': '特殊农产品' }
 
-const editorRows = ({ header }: SaleBill): Row<SaleLine>[] => [
+const editorRows = ({ header }: Bill): Row<Line>[] => [
   show('订货数量', ({ outOrderAmount }) => outOrderAmount),
   show('单位', ({ unitDTO }) => unitDTO?.name),
   show('非税单价', ({ price }) => price),
   show('非税金额', ({ sendMoney }) => sendMoney),
   {
-    ...show<SaleLine>('税率', ({ sendTaxes }) => taxText(sendTaxes)),
+    ...show<Line>('税率', ({ sendTaxes }) => taxText(sendTaxes)),
     async tap(line) {
       if (can('editTax')) money.changeRate(line, await chooseTax(line.sendTaxes))
     },
@@ -44,7 +44,7 @@ const editorRows = ({ header }: SaleBill): Row<SaleLine>[] => [
     change: money.changeGift,
   },
   {
-    ...show<SaleLine>('农产品标记', ({ additional }) => farmLabels[additional?.cropsSign ?? ''] ?? '否'),
+    ...show<Line>('农产品标记', ({ additional }) => farmLabels[additional?.cropsSign ?? ''] ?? '否'),
     shown: ({ additional }) => Boolean(additional) && inEdition('ED_ELDER') && header.billState === 1,
   },
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
@@ -52,14 +52,14 @@ const editorRows = ({ header }: SaleBill): Row<SaleLine>[] => [
   ...scalePictureRows,
 ]
 
-export const moneyRow = grossMoneyRow<SaleLine>(money, 'sendMoneyWithTax', {
+export const moneyRow = grossMoneyRow<Line>(money, 'sendMoneyWithTax', {
   locked: (line) => hasNoAmount(line) || !can('editWithTaxMoney'),
 })
 
-export const assistRow = assistAmountRow<SaleLine>({ locked: isWeighed, change: money.changeAssist })
+export const assistRow = assistAmountRow<Line>({ locked: isWeighed, change: money.changeAssist })
 
 /** A line in the bill and in its search. */
-export const lineCell = (bill: SaleBill): CellDefinition<SaleLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: weighedLocks,
   rows: [moneyRow, specRow(), outAmountRow(money, { fixedUnit: hasNoAmount, freeUnit: true }), assistRow],
   leave: needAmounts(amount, '数量不能为0!'),

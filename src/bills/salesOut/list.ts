@@ -16,17 +16,17 @@ import {
 import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
 import { salesOut } from './family'
 import { customersWith, ways } from './headerRows'
-import type { SaleHeader, SaleLine } from './record'
+import type { Header, Line } from './record'
 
-export interface ListedSale extends SaleHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
   detailCount?: number
   sumSendMoney?: number
 }
 
-export const saleList = (): BillListDefinition<ListedSale, J4Form> => ({
-  ...j4List<SaleHeader, SaleLine, ListedSale>(salesOut, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, Line, Listed>(salesOut, {
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [businessPeriod()],
     rows: [

@@ -6,7 +6,7 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** What an organisation sells to an outside customer, from one of its warehouses. */
-export interface SaleHeader extends J4Header {
+export interface Header extends J4Header {
   /** Where all goods of the bill come from. */
   houseDTO?: House
   customerDTO?: Named
@@ -22,7 +22,7 @@ export interface SaleHeader extends J4Header {
   orderAddress?: string
 }
 
-export interface SaleLine extends BillLine, WeighedLine {
+export interface Line extends BillLine, WeighedLine {
   goodsDTO?: (LineGoods & { styleName?: string }) | null
   busUnitOutAmount?: number | string
   /** What is being counted with the handheld's scanner. */
@@ -54,17 +54,17 @@ export interface SaleLine extends BillLine, WeighedLine {
   } | null
 }
 
-export type SaleBill = BillEditor<SaleHeader, SaleLine, 'salesOutBill'>
+export type Bill = BillEditor<Header, Line, 'salesOutBill'>
 
 export const { can } = rightsOf('salesOutBill')
 
 /** How a bill was made: by hand without a value. */
-const wayOf = ({ autoType }: SaleHeader) => autoType ?? 1
+const wayOf = ({ autoType }: Header) => autoType ?? 1
 
-export const isByHand = (header: SaleHeader): boolean => wayOf(header) === 1
+export const isByHand = (header: Header): boolean => wayOf(header) === 1
 
 /** Orders from another system: their lines are not changed here. */
-export const isForeign = (header: SaleHeader): boolean => wayOf(header) === 10
+export const isForeign = (header: Header): boolean => wayOf(header) === 10
 
 /** Whether counted goods may be added to those that the bill has. */
-export const takesCounted = (header: SaleHeader): boolean => [1, 6].includes(wayOf(header))
+export const takesCounted = (header: Header): boolean => [1, 6].includes(wayOf(header))

@@ -4,19 +4,19 @@ import { savesCount, makesCounted } from '@/bill-common/j4/countIntoBill'
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { saleActions } from './actions'
+import { actions } from './actions'
 import { addLines } from './addLines'
 import { contentOf } from './content'
 import { salesOut } from './family'
-import type { SaleHeader } from './record'
+import type { Header } from './record'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(salesOut, saleActions())
+  const { bill, buttons } = useJ4Bill(salesOut, actions())
   return { bill, buttons, content: contentOf(bill, savesCount(salesOut, say('保存成功'))) }
 })
 
 export const Create = billScreen(() => {
-  const header: SaleHeader = {
+  const header: Header = {
     ...newHeader(),
     autoType: 1,
     stockType: 3,

@@ -1,11 +1,11 @@
 import { askTo, type ActionRow } from '@/bill-common/actions'
 import { cloudActions } from '@/bill-common/cloud/cloudActions'
-import { salesOutBill4cld, type CentreSaleBill } from './family'
+import { salesOutBill4cld, type Bill } from './family'
 
 const usual = cloudActions(salesOutBill4cld, { agreements: { isToContinue: { isToContinue: '1' } } })
 export const { leaving } = usual
 
-export const actions: ActionRow<CentreSaleBill>[] = [
+export const actions: ActionRow<Bill>[] = [
   usual.remove,
   usual.giveBack,
   usual.uncheck,

@@ -3,7 +3,7 @@ import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { findClasses, findHouses } from '@/bill-common/cloud/cloudLookups'
 import { isHandMade, outBoundReasons } from '@/bill-common/cloud/outBoundHeader'
 import { outBoundLines } from '@/bill-common/cloud/outBoundLines'
-import { salesOutBill4cld, type CentreSaleBill, type CentreSaleHeader, type CentreSaleLine } from './family'
+import { salesOutBill4cld, type Bill, type Header, type Line } from './family'
 import { headerTabs } from './headerRows'
 import { billCell, calculation, lineCell } from './lineRules'
 
@@ -25,7 +25,7 @@ const lines = outBoundLines(salesOutBill4cld, {
 })
 export const { addLines } = lines
 
-export const contentOf = (bill: CentreSaleBill): ContentDefinition<CentreSaleHeader, CentreSaleLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   ...lines.contentOf(bill, () => !bill.id || (isHandMade(bill.header) && salesOutBill4cld.can('addDetail'))),
   tabs: headerTabs(bill),
   // Here only the number tells of a second check.

@@ -13,7 +13,7 @@ export interface Consignee {
   consigneeAddress?: string
 }
 
-export interface CentreSaleHeader extends OutBoundHeader {
+export interface Header extends OutBoundHeader {
   /** Some stored bills have none. */
   linkDTO?: Consignee | null
   /** Who puts the goods together. A new bill has the record too, as it was chosen. */
@@ -29,17 +29,17 @@ export interface CentreSaleHeader extends OutBoundHeader {
   subCustomerDTO?: Named | null
 }
 
-export interface CentreSaleLine extends OutBoundLine {
+export interface Line extends OutBoundLine {
   includeTaxUnitPrice?: number
   includeTaxMoney?: number
 }
 
-export type CentreSaleBill = BillEditor<CentreSaleHeader, CentreSaleLine, 'salesOutBill4cld'>
+export type Bill = BillEditor<Header, Line, 'salesOutBill4cld'>
 
 export const INTERVAL = 'saleOut_arrivalIntervalTime'
 
 /** Goods that a distribution centre sells to a customer. */
-export const salesOutBill4cld = defineCloudFamily<CentreSaleHeader, CentreSaleLine, 'salesOutBill4cld'>({
+export const salesOutBill4cld = defineCloudFamily<Header, Line, 'salesOutBill4cld'>({
   ...billFamilies.salesOutBill4cld,
   figures: cloudFigures('salesOutBill4cld'),
   operations: 'salesOutBill4cld',

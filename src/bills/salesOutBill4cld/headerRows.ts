@@ -5,7 +5,7 @@ import type { Named } from '@/bill-common/family'
 import { lookUp } from '@/bill-common/popups/lookUp'
 import { lookupRow, show, timeText, type Row, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
 import { callApi } from '@/server'
-import { INTERVAL, type Consignee, type CentreSaleBill, type CentreSaleHeader } from './family'
+import { INTERVAL, type Consignee, type Bill, type Header } from './family'
 
 interface Customer extends Named, Consignee {}
 
@@ -20,7 +20,7 @@ const consigneeRow = (
   label: string,
   field: keyof Consignee,
   look: { takesAll?: boolean; multiline?: boolean },
-): Row<CentreSaleHeader> => ({
+): Row<Header> => ({
   kind: 'text',
   label,
   holder: ({ linkDTO }) => linkDTO,
@@ -32,7 +32,7 @@ const consigneeRow = (
 })
 
 /** The server holds whoever puts the goods together in two fields; a name without an id is nobody. */
-const pickerRow: ShowRow<CentreSaleHeader> = {
+const pickerRow: ShowRow<Header> = {
   ...show('拣货人', ({ pickerId, pickerName }) => pickerId && pickerName),
   async tap(header) {
     const pickerDTO = await lookUp({
@@ -46,7 +46,7 @@ const pickerRow: ShowRow<CentreSaleHeader> = {
   },
 }
 
-export const headerTabs = (bill: CentreSaleBill): RowTab<CentreSaleHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
@@ -59,7 +59,7 @@ export const headerTabs = (bill: CentreSaleBill): RowTab<CentreSaleHeader>[] => 
         after: (header) => (header.inShopDTO = {}),
       }),
       businessDate,
-      lookupRow<CentreSaleHeader, Customer>({
+      lookupRow<Header, Customer>({
         label: '客户(付款方集团)',
         field: 'inShopDTO',
         title: '请选择客户',

@@ -4,22 +4,22 @@ import { outBoundCell } from '@/bill-common/cloud/outBoundCell'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
-import { salesOutBill4cld, type CentreSaleBill, type CentreSaleLine } from './family'
+import { salesOutBill4cld, type Bill, type Line } from './family'
 
 export const calculation = $qyCalculation('salesOutBill4cld')
 
 /** What the goods cost is for few eyes; what they are sold at is for all. */
-const cost = (label: string, text: (line: CentreSaleLine) => unknown): Row<CentreSaleLine> => ({
+const cost = (label: string, text: (line: Line) => unknown): Row<Line> => ({
   ...show(label, text),
   shown: () => salesOutBill4cld.can('seeCostPriceMoney'),
 })
-const { price, rate, gift } = moneyRows<CentreSaleLine>(calculation, {
+const { price, rate, gift } = moneyRows<Line>(calculation, {
   seesMoney: () => true,
   canPrice: ({ canChangePriceFlag }) => Boolean(canChangePriceFlag),
   canTax: ({ canChangeTaxFlag }) => Boolean(canChangeTaxFlag),
 })
 
-const editorRows: Row<CentreSaleLine>[] = [
+const editorRows: Row<Line>[] = [
   cost('成本单价', ({ costPrice }) => costPrice),
   cost('成本金额', ({ costMoney }) => costMoney),
   cost('含税成本单价', ({ includeTaxUnitPrice }) => includeTaxUnitPrice),
@@ -37,15 +37,15 @@ const editorRows: Row<CentreSaleLine>[] = [
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
 ]
 
-const amounts = outBoundCell<CentreSaleLine>({ calculation, needsAmount: true })
+const amounts = outBoundCell<Line>({ calculation, needsAmount: true })
 
 /** A line in the bill itself; the popups don't weigh. */
-export const billCell = (bill: CentreSaleBill): CellDefinition<CentreSaleLine> => ({
+export const billCell = (bill: Bill): CellDefinition<Line> => ({
   ...amounts,
   edit: (line) => editLine(line, editorRows, !salesOutBill4cld.isOpenToUser(bill.header)),
 })
 
-export const lineCell = (bill: CentreSaleBill): CellDefinition<CentreSaleLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   ...billCell(bill),
   weigh: undefined,
 })

@@ -17,7 +17,7 @@ import {
 import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
 import { callApi } from '@/server'
-import { salesOutBill4cld, type CentreSaleHeader } from './family'
+import { salesOutBill4cld, type Header } from './family'
 import { findCustomers } from './headerRows'
 
 interface Filter extends CloudFilter {
@@ -27,7 +27,7 @@ interface Filter extends CloudFilter {
   subCustomer?: Named
 }
 
-export const centreSaleList: BillListDefinition<Listed<CentreSaleHeader>, Filter> = {
+export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
   ...cloudList(salesOutBill4cld),
   unfiltered: openPeriod,
   tabs: [

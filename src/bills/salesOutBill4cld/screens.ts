@@ -4,7 +4,7 @@ import { newOutBoundHeader } from '@/bill-common/cloud/outBoundHeader'
 import { useCloudBill, useNewCloudBill } from '@/bill-common/cloud/useCloudBill'
 import { actions, leaving } from './actions'
 import { contentOf, addLines } from './content'
-import { salesOutBill4cld, INTERVAL, type CentreSaleHeader } from './family'
+import { salesOutBill4cld, INTERVAL, type Header } from './family'
 
 export const Details = billScreen(() => {
   const { bill, buttons } = useCloudBill(salesOutBill4cld, { actions, leaving })
@@ -23,7 +23,7 @@ export const Create = billScreen(() => {
     addLines,
     question: askTo('add'),
     // Without a picker neither field is sent.
-    more: ({ pickerDTO }: CentreSaleHeader) => ({ pickerId: pickerDTO?.id, pickerName: pickerDTO?.name }),
+    more: ({ pickerDTO }: Header) => ({ pickerId: pickerDTO?.id, pickerName: pickerDTO?.name }),
   })
   return { title: '新增中心外销出库单', bill, buttons, content: contentOf(bill) }
 })

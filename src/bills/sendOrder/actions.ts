@@ -8,24 +8,24 @@ import { quickIssue } from '@/bill-common/j4/receipt'
 import { sendOrder } from './family'
 import { lineCell } from './lineRules'
 import { returnLines } from './returnLines'
-import { can, isOn, type DeliveryBill, type DeliveryHeader } from './record'
+import { can, isOn, type Bill, type Header } from './record'
 
 const { requests } = sendOrder
 
 const evaluateSupplier = evaluateDelivery({ billType: '42', title: '供货商评价' })
 
 /** After an audit, where the server wants each delivery scored. */
-const offerEvaluation: Step<DeliveryBill> = (bill, run) => {
+const offerEvaluation: Step<Bill> = (bill, run) => {
   if (store.systemParams.sysSupplierEvaluate === 1 && can('evaluate')) return evaluateSupplier(bill, run)
 }
 
-const isReported = (header: DeliveryHeader, priceFlag: string) =>
+const isReported = (header: Header, priceFlag: string) =>
   isOpen(header) &&
   header.ediSendState === 3 &&
   header.ediPriceFlag === priceFlag &&
   isAtStage(header, '-1', '0')
 
-const ediPrice = (word: string, m: string, priceFlag: string): ActionRow<DeliveryBill> => ({
+const ediPrice = (word: string, m: string, priceFlag: string): ActionRow<Bill> => ({
   text: `${word}EDI价格`,
   type: 'info',
   right: 'agreeEDIPrice',
@@ -34,7 +34,7 @@ const ediPrice = (word: string, m: string, priceFlag: string): ActionRow<Deliver
 })
 
 /** The buttons of a stored bill. */
-export function deliveryActions(): ActionRow<DeliveryBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(sendOrder, { reasonMayBeEmpty: true })
 
   return [
@@ -42,7 +42,7 @@ export function deliveryActions(): ActionRow<DeliveryBill>[] {
       ...usual.audit,
       type: 'primary',
       shown: (header, bill) => isOpen(header) && isPastApproval(header, bill),
-      steps: [...auditPriced<DeliveryBill>(requests.audit, () => isOn('checkPrice')), offerEvaluation],
+      steps: [...auditPriced<Bill>(requests.audit, () => isOn('checkPrice')), offerEvaluation],
     },
     {
       ...usual.unaudit,

@@ -6,12 +6,12 @@ import { refusalRow } from '@/bill-common/j4/approval'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { show, type RowTab } from '@/bill-common/rows/rows'
-import { lineCell, searchDelivery } from './lineRules'
-import { isOn, type DeliveryBill, type DeliveryHeader, type DeliveryLine } from './record'
+import { lineCell, searchBill } from './lineRules'
+import { isOn, type Bill, type Header, type Line } from './record'
 
-function headerTabs(bill: DeliveryBill): RowTab<DeliveryHeader>[] {
+function headerTabs(bill: Bill): RowTab<Header>[] {
   const orderDate = (label: string, field: 'orderDate' | 'arriveDate') => ({
-    ...show<DeliveryHeader>(label, (header) => dayOrTimeText(header[field])),
+    ...show<Header>(label, (header) => dayOrTimeText(header[field])),
     shown: () => !areDatesDays(),
   })
   const isOpen = () => bill.isEditable('header')
@@ -50,7 +50,7 @@ function headerTabs(bill: DeliveryBill): RowTab<DeliveryHeader>[] {
   ]
 }
 
-export const contentOf = (bill: DeliveryBill): ContentDefinition<DeliveryHeader, DeliveryLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: (header) => [
     ['未审核', '已审核'][header.billState ?? -1],
@@ -58,6 +58,6 @@ export const contentOf = (bill: DeliveryBill): ContentDefinition<DeliveryHeader,
     approvalTurnLabel(bill),
   ],
   cell: lineCell(bill),
-  icons: () => [searchIcon(bill, searchDelivery)],
+  icons: () => [searchIcon(bill, searchBill)],
   canDelete: () => false,
 })

@@ -3,9 +3,9 @@ import { openUnless } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { editsOnly, houseOf, roundMoneys } from '@/bill-common/j4/receipt'
 import { money } from './lineMoney'
-import { areLinesLocked, isHeaderLocked, isOn, type DeliveryHeader, type DeliveryLine } from './record'
+import { areLinesLocked, isHeaderLocked, isOn, type Header, type Line } from './record'
 
-export const sendOrder = defineJ4Family<DeliveryHeader, DeliveryLine, 'shopDirectInBill'>({
+export const sendOrder = defineJ4Family<Header, Line, 'shopDirectInBill'>({
   ...billFamilies.sendOrder,
   user: 'path',
   userOf: {

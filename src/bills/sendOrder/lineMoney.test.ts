@@ -1,14 +1,14 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { changeRate, money } from './lineMoney'
-import type { DeliveryLine } from './record'
+import type { Line } from './record'
 
 beforeEach(() => {
   store.$reset()
   store.SETSTATE({ sysPointSize: 2, systemParams: { customVersion: 'ED_ELDER' } })
 })
 
-const line = (fields: Partial<DeliveryLine>): DeliveryLine => ({ uuid: '1', busUnitInAmount: 10, ...fields })
+const line = (fields: Partial<Line>): Line => ({ uuid: '1', busUnitInAmount: 10, ...fields })
 
 it.each([
   ['1', 9, 91],

@@ -1,10 +1,10 @@
 import { readNumber } from '@/core/pure/numbers'
 import { inEdition } from '@/bill-common/editions'
 import { receiptMoney } from '@/bill-common/j4/receipt'
-import type { DeliveryLine } from './record'
+import type { Line } from './record'
 
 /** One customer buys from farmers, whose produce is taxed by its gross money. */
-function taxProduce(line: DeliveryLine): void {
+function taxProduce(line: Line): void {
   const sign = line.additional?.cropsSign
   if (!sign || line.giftFlag || !inEdition('ED_ELDER')) return
   const rate = readNumber(line.tax)
@@ -17,10 +17,10 @@ function taxProduce(line: DeliveryLine): void {
   line.taxInMoney = gross * share
 }
 
-export const money = receiptMoney<DeliveryLine>({ after: taxProduce })
+export const money = receiptMoney<Line>({ after: taxProduce })
 
 /** The price with tax stays, and the net figures follow. */
-export function changeRate(line: DeliveryLine, rate: number): void {
+export function changeRate(line: Line, rate: number): void {
   line.tax = rate
   money.changeTaxPrice(line)
 }

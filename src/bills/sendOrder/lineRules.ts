@@ -9,14 +9,14 @@ import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { scanBarCodes } from '@/bill-common/scan/barCodes'
 import { changeRate, money } from './lineMoney'
-import { can, type DeliveryBill, type DeliveryLine } from './record'
+import { can, type Bill, type Line } from './record'
 
-const locks: LineLocks<DeliveryLine> = {
+const locks: LineLocks<Line> = {
   amount: (line) => isWeighed(line) || !can('modifyAmount'),
 }
 
-const editorRows: Row<DeliveryLine>[] = [
-  ...receiptEditorRows<DeliveryLine>({
+const editorRows: Row<Line>[] = [
+  ...receiptEditorRows<Line>({
     can,
     rights: { price: 'seePrice', taxPrice: 'seePrice', rate: 'seeTax', editPrice: 'editPrice' },
     money,
@@ -31,16 +31,16 @@ const editorRows: Row<DeliveryLine>[] = [
   ...scalePictureRows,
 ]
 
-const { gross, amount, assist } = receiptCellRows<DeliveryLine>({ can, money, locks })
+const { gross, amount, assist } = receiptCellRows<Line>({ can, money, locks })
 
-export const lineCell = (bill: DeliveryBill): CellDefinition<DeliveryLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks,
   rows: [{ label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code }, specRow(), gross, amount, assist],
   leave: (line) => refuseLackingAssist(line, 'busUnitInAmount'),
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable('editor') }),
 })
 
-export const searchDelivery = (bill: DeliveryBill): Promise<DeliveryLine[]> =>
+export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,

@@ -22,14 +22,14 @@ import {
 } from '@/bill-common/j4/receiptList'
 import { showConfirm } from '@/ui/messages'
 import { sendOrder } from './family'
-import { isOn, type DeliveryHeader, type DeliveryLine } from './record'
+import { isOn, type Header, type Line } from './record'
 
-export interface ListedDelivery extends ListedReceipt {
+export interface Listed extends ListedReceipt {
   houseName?: string
 }
 
-export const deliveryList = (): BillListDefinition<ListedDelivery, J4Form> => ({
-  ...j4List<DeliveryHeader, DeliveryLine, ListedDelivery>(sendOrder, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, Line, Listed>(sendOrder, {
     tabs: [auditTab, differenceTab],
     periods: [{ ...businessPeriod(), wholeDays: areDatesDays() }],
     rows: [

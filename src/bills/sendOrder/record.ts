@@ -4,14 +4,14 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** Goods that a supplier has delivered straight to a store. */
-export interface DeliveryHeader extends ReceiptHeader {
+export interface Header extends ReceiptHeader {
   /** 3: the supplier has reported the delivery. */
   ediSendState?: number
   /** "0": the supplier's prices can be agreed to, "1": they can be refused. */
   ediPriceFlag?: string
 }
 
-export interface DeliveryLine extends ReceiptLine {
+export interface Line extends ReceiptLine {
   ediDeliveryAmount?: number
   ediDeliveryPrice?: number
   ediDeliveryMoneyWithTaxes?: number
@@ -25,14 +25,13 @@ export interface DeliveryLine extends ReceiptLine {
     | null
 }
 
-export type DeliveryBill = BillEditor<DeliveryHeader, DeliveryLine, 'shopDirectInBill'>
+export type Bill = BillEditor<Header, Line, 'shopDirectInBill'>
 
 export const { can, isOn } = rightsOf('shopDirectInBill')
 
 const isClosed = closedTo(can)
 
 /** A refused approval gives the lines back, and not the header. */
-export const isHeaderLocked = (header: DeliveryHeader): boolean =>
-  isClosed(header) || !isAtStage(header, '-1', '0')
+export const isHeaderLocked = (header: Header): boolean => isClosed(header) || !isAtStage(header, '-1', '0')
 
-export const areLinesLocked = (header: DeliveryHeader): boolean => isClosed(header) || isSubmitted(header)
+export const areLinesLocked = (header: Header): boolean => isClosed(header) || isSubmitted(header)

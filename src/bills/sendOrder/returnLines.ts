@@ -6,10 +6,10 @@ import { openReturn } from '@/bills/sendReturnOrder/prepared'
 import { receivedCell } from '@/bills/sendReturnOrder/content'
 import { $qyHttp, shopUrl } from '@/server'
 import { showConfirm } from '@/ui/messages'
-import type { DeliveryBill } from './record'
+import type { Bill } from './record'
 
 /** Lets the user choose received goods that go back to the supplier, and begins a return with them. */
-export async function returnLines({ id, header, lines }: DeliveryBill): Promise<void> {
+export async function returnLines({ id, header, lines }: Bill): Promise<void> {
   const prepared = await tickLines(lines, {
     cell: receivedCell,
     houseOf,

@@ -2,19 +2,19 @@ import { ask, refuseFor, reload, runSteps, say, send, type ActionRow, type Step 
 import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
 import { sendReturnOrder } from './family'
-import { can, type DirectReturn, type DirectReturnBill } from './record'
+import { can, type Header, type Bill } from './record'
 
 /** Some users have to name the type of a bill. */
-export const needType: Step<DirectReturnBill> = refuseFor<DirectReturn>([
+export const needType: Step<Bill> = refuseFor<Header>([
   {
     applies: ({ businessTypeDTO }) => !businessTypeDTO?.id && can('billType'),
     message: '请选择单据类型',
   },
 ])
 
-const checkBill: Step<DirectReturnBill> = (bill, run) => runSteps(bill, [needType, refuseEmpty], run)
+const checkBill: Step<Bill> = (bill, run) => runSteps(bill, [needType, refuseEmpty], run)
 
-export function directReturnActions(): ActionRow<DirectReturnBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(sendReturnOrder, { checkLines: checkBill, saved: say('保存成功') })
   const { requests } = sendReturnOrder
   return [

@@ -11,7 +11,7 @@ import { removeEmptied } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { getCustomDate } from '@/core/pure/dates'
 import { headerTabs } from './headerRows'
-import { can, type DirectReturn, type DirectReturnLine as Line, type DirectReturnBill } from './record'
+import { can, type Header, type Line, type Bill } from './record'
 
 export const receivedCell = importCell({
   label: '采购数量：',
@@ -27,12 +27,12 @@ const editorRows: Row<Line>[] = returnEditorRows<Line>({
   ],
 })
 
-const lineCell = (bill: DirectReturnBill) =>
+const lineCell = (bill: Bill) =>
   returnCell<Line>({ money: returnMoney<Line>(), editorRows, isClosed: () => !bill.isEditable() })
 
 /** Lines come from one direct receipt of the last days. */
-export async function importLines(bill: DirectReturnBill): Promise<void> {
-  refuseFor<DirectReturn>([
+export async function importLines(bill: Bill): Promise<void> {
+  refuseFor<Header>([
     { applies: ({ id, shopDTO }) => !id && !shopDTO?.id, message: '请选择退货机构！' },
     { applies: ({ id, supplierDTO }) => !id && !supplierDTO?.id, message: '请选择供货商！' },
   ])(bill, {})
@@ -48,7 +48,7 @@ export async function importLines(bill: DirectReturnBill): Promise<void> {
 
 const remove = removeEmptied<Line>('busUnitAmount')
 
-const search = (bill: DirectReturnBill): Promise<Line[]> =>
+const search = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,
@@ -59,10 +59,7 @@ const search = (bill: DirectReturnBill): Promise<Line[]> =>
   })
 
 /** `isPrepared`: the bill was begun with lines of a receipt, whose store it keeps. */
-export const contentOf = (
-  bill: DirectReturnBill,
-  isPrepared = false,
-): ContentDefinition<DirectReturn, Line> => ({
+export const contentOf = (bill: Bill, isPrepared = false): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill, isPrepared),
   states: () => stateLabels(bill),
   cell: lineCell(bill),

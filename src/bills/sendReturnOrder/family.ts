@@ -1,9 +1,9 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { houseOf, returnMoney, roundReturned } from '@/bill-common/j4/returns/returnLine'
 import { billFamilies } from '@/core/pure/billFamilies'
-import { can, type DirectReturn, type DirectReturnLine } from './record'
+import { can, type Header, type Line } from './record'
 
-export const sendReturnOrder = defineJ4Family<DirectReturn, DirectReturnLine, 'shopDirectRtnBill'>({
+export const sendReturnOrder = defineJ4Family<Header, Line, 'shopDirectRtnBill'>({
   ...billFamilies.sendReturnOrder,
   user: 'both',
   userOf: { read: 'path' },
@@ -11,5 +11,5 @@ export const sendReturnOrder = defineJ4Family<DirectReturn, DirectReturnLine, 's
   isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
   houseOf,
   prepareLine: roundReturned,
-  figures: returnMoney<DirectReturnLine>().figures,
+  figures: returnMoney<Line>().figures,
 })

@@ -8,11 +8,11 @@ import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows
 import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
 import { userUrl } from '@/server'
-import type { DirectReturn, DirectReturnBill } from './record'
+import type { Header, Bill } from './record'
 
 export const findTypes = businessTypesOf({ m: 'list4ShopDirectRtnBill' })
 
-export const headerTabs = (bill: DirectReturnBill, isPrepared: boolean): RowTab<DirectReturn>[] => [
+export const headerTabs = (bill: Bill, isPrepared: boolean): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [

@@ -19,9 +19,9 @@ import type { ListedReturn } from '@/bill-common/j4/returns/returnLine'
 import { store } from '@/core/state/store'
 import { sendReturnOrder } from './family'
 import { findTypes } from './headerRows'
-import type { DirectReturn, DirectReturnLine } from './record'
+import type { Header, Line } from './record'
 
-type Listed = ListedReturn<DirectReturn>
+type Listed = ListedReturn<Header>
 
 const sendTab = stateTab('发单状态', 'billSendState', [
   { id: '9', name: '已退回' },
@@ -30,9 +30,9 @@ const sendTab = stateTab('发单状态', 'billSendState', [
   { id: '0', name: '未发送' },
 ])
 
-export const directReturnList = (): BillListDefinition<Listed, J4Form> => {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => {
   const ofStore = store.loginer.loginerOrganType === '0'
-  const list = j4List<DirectReturn, DirectReturnLine, Listed>(sendReturnOrder, {
+  const list = j4List<Header, Line, Listed>(sendReturnOrder, {
     tabs: [auditTab, sendTab],
     periods: [businessPeriod()],
     rows: [

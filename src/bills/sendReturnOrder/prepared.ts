@@ -4,11 +4,11 @@ import { giveKeys } from '@/bill-common/lines'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { router } from '@/core/router'
 import { store } from '@/core/state/store'
-import type { DirectReturn, DirectReturnLine } from './record'
+import type { Header, Line } from './record'
 
 interface Prepared {
-  header: DirectReturn
-  lines: DirectReturnLine[]
+  header: Header
+  lines: Line[]
 }
 
 /** A return that a receipt has begun, until the create screen takes it. No path holds it. */
@@ -16,7 +16,7 @@ let prepared: Prepared | undefined
 
 /** Goes on with lines of a receipt as a new return. From there, "back" leads to the list of returns. */
 export async function openReturn(
-  { id, businessTypeDTO, shopDTO, supplierDTO, accountDTO, difference }: DirectReturn,
+  { id, businessTypeDTO, shopDTO, supplierDTO, accountDTO, difference }: Header,
   lines: readonly ReturnedLine[],
 ): Promise<void> {
   prepared = {

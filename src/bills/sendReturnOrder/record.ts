@@ -4,12 +4,12 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** Goods of a direct delivery that go back to their supplier. */
-export interface DirectReturn extends ReturnHeader {
+export interface Header extends ReturnHeader {
   accountDTO?: Named
   difference?: unknown
 }
 
-export interface DirectReturnLine extends ReturnLine {
+export interface Line extends ReturnLine {
   /** 0 on a removed line: the server wants to know it so. */
   busUnitAmount?: number
   productDate?: number
@@ -17,6 +17,6 @@ export interface DirectReturnLine extends ReturnLine {
   num?: number
 }
 
-export type DirectReturnBill = BillEditor<DirectReturn, DirectReturnLine, 'shopDirectRtnBill'>
+export type Bill = BillEditor<Header, Line, 'shopDirectRtnBill'>
 
 export const { can } = rightsOf('shopDirectRtnBill')

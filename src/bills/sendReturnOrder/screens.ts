@@ -1,13 +1,13 @@
 import { billScreen } from '@/bill-common/billScreen'
 import { createReturnSteps, newReturn } from '@/bill-common/j4/returns/newReturn'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { directReturnActions, needType } from './actions'
+import { actions, needType } from './actions'
 import { contentOf, importLines } from './content'
 import { sendReturnOrder } from './family'
 import { takePrepared } from './prepared'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(sendReturnOrder, directReturnActions())
+  const { bill, buttons } = useJ4Bill(sendReturnOrder, actions())
   return { bill, buttons, content: contentOf(bill) }
 })
 

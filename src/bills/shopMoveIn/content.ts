@@ -4,10 +4,10 @@ import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { inShop, outShop } from '@/bill-common/j4/transfers/sides'
-import { lineCell, searchTransferInLines } from './lineRules'
-import { dateLabel, type TransferInBill, type TransferInHeader, type TransferInLine } from './record'
+import { lineCell, searchBill } from './lineRules'
+import { dateLabel, type Bill, type Header, type Line } from './record'
 
-const headerTabs = (): RowTab<TransferInHeader>[] => [
+const headerTabs = (): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
@@ -30,10 +30,10 @@ const headerTabs = (): RowTab<TransferInHeader>[] => [
   },
 ]
 
-export const contentOf = (bill: TransferInBill): ContentDefinition<TransferInHeader, TransferInLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(),
   states: () => stateLabels(bill),
   cell: lineCell(bill),
-  icons: () => [searchIcon(bill, searchTransferInLines)],
+  icons: () => [searchIcon(bill, searchBill)],
   canDelete: () => false,
 })

@@ -1,9 +1,9 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { figures, prepareLine } from './lineRules'
-import { can, type TransferInHeader, type TransferInLine } from './record'
+import { can, type Header, type Line } from './record'
 
-export const shopMoveIn = defineJ4Family<TransferInHeader, TransferInLine, 'shopMoveInBill'>({
+export const shopMoveIn = defineJ4Family<Header, Line, 'shopMoveInBill'>({
   ...billFamilies.shopMoveIn,
   user: 'query',
   userOf: { read: 'none' },

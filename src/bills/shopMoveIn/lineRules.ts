@@ -5,10 +5,10 @@ import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { lackOf } from '@/bill-common/round'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { taxText } from '@/bill-common/taxes'
-import type { TransferInBill, TransferInLine } from './record'
+import type { Bill, Line } from './record'
 
 /** Prices follow from the moneys when a line arrives. Afterwards nothing but the memo changes. */
-export const { read: prepareLine, figures } = j4LineMoney<TransferInLine>(
+export const { read: prepareLine, figures } = j4LineMoney<Line>(
   {
     amount: 'busUnitInAmount',
     price: 'price',
@@ -21,7 +21,7 @@ export const { read: prepareLine, figures } = j4LineMoney<TransferInLine>(
   { pricesGifts: true },
 )
 
-const editorRows: Row<TransferInLine>[] = [
+const editorRows: Row<Line>[] = [
   show('申请数量', ({ busUnitApplyAmount }) => busUnitApplyAmount),
   show('调拨数量', ({ busUnitInAmount }) => busUnitInAmount),
   show(
@@ -39,16 +39,16 @@ const editorRows: Row<TransferInLine>[] = [
 
 const always = () => true
 
-export const lineCell = (bill: TransferInBill): CellDefinition<TransferInLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
     { label: '含税金额：￥', text: ({ inMoneyWithTax }) => inMoneyWithTax },
     specRow(),
     { label: '', field: 'busUnitInAmount', unit: ({ unitDTO }) => unitDTO?.name, locked: always },
-    assistAmountRow<TransferInLine>({ locked: always }),
+    assistAmountRow<Line>({ locked: always }),
   ],
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable() }),
 })
 
-export const searchTransferInLines = (bill: TransferInBill): Promise<TransferInLine[]> =>
+export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, { cell: lineCell(bill), disabled: !bill.isEditable(), ticked: false })

@@ -6,12 +6,12 @@ import type { BillEditor } from '@/bill-common/useBillEditor'
 import type { TransferSides } from '@/bill-common/j4/transfers/sides'
 
 /** What an organisation takes in of a transfer. The server makes it when the shipment is audited. */
-export interface TransferInHeader extends J4Header, TransferSides {
+export interface Header extends J4Header, TransferSides {
   freight?: number
   pieceAmount?: number
 }
 
-export interface TransferInLine extends BillLine {
+export interface Line extends BillLine {
   busUnitApplyAmount?: number
   busUnitInAmount?: number
   price?: number
@@ -25,7 +25,7 @@ export interface TransferInLine extends BillLine {
   additional?: { assistUnit?: string; assistUnitAmount?: number } | null
 }
 
-export type TransferInBill = BillEditor<TransferInHeader, TransferInLine, 'shopMoveInBill'>
+export type Bill = BillEditor<Header, Line, 'shopMoveInBill'>
 
 export const { can } = rightsOf('shopMoveInBill')
 

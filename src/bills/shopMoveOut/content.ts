@@ -4,10 +4,10 @@ import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { inShop, outShop } from '@/bill-common/j4/transfers/sides'
-import { lineCell, searchShipmentLines } from './lineRules'
-import { dateLabel, type ShipmentBill, type ShipmentHeader, type ShipmentLine } from './record'
+import { lineCell, searchBill } from './lineRules'
+import { dateLabel, type Bill, type Header, type Line } from './record'
 
-const headerTabs = (): RowTab<ShipmentHeader>[] => [
+const headerTabs = (): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
@@ -32,10 +32,10 @@ const headerTabs = (): RowTab<ShipmentHeader>[] => [
 ]
 
 /** The server decides which lines a shipment has. */
-export const contentOf = (bill: ShipmentBill): ContentDefinition<ShipmentHeader, ShipmentLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(),
   states: () => stateLabels(bill),
   cell: lineCell(bill),
-  icons: () => [searchIcon(bill, searchShipmentLines)],
+  icons: () => [searchIcon(bill, searchBill)],
   canDelete: () => false,
 })

@@ -11,14 +11,14 @@ import { lackOf } from '@/bill-common/round'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { joinCode, readCode } from '@/bill-common/scan/codes'
 import { chooseTax, taxText } from '@/bill-common/taxes'
-import { can, type ShipmentBill, type ShipmentLine } from './record'
+import { can, type Bill, type Line } from './record'
 
 /** "36": a shipment, where a request names the kind of bill. */
 const BILL_TYPE = 36
 
 /** What the goods cost the sender is the server's to say: another amount changes nothing of it here. */
 const cost = {
-  ...j4LineMoney<ShipmentLine>(
+  ...j4LineMoney<Line>(
     {
       amount: 'busUnitOutAmount',
       price: 'costPrice',
@@ -31,11 +31,11 @@ const cost = {
   followAmount: (): void => {},
 }
 
-const money = j4LineMoney<ShipmentLine>(sentMoneyFields, { pricesGifts: true, cost })
+const money = j4LineMoney<Line>(sentMoneyFields, { pricesGifts: true, cost })
 
 export const { read: prepareLine, figures } = money
 
-const editorRows: Row<ShipmentLine>[] = [
+const editorRows: Row<Line>[] = [
   show('申请数量', ({ busUnitApplyAmount }) => busUnitApplyAmount),
   // Nothing was applied for where the sender has added the goods.
   show('差异数量', ({ busUnitApplyAmount, busUnitOutAmount }) =>
@@ -50,7 +50,7 @@ const editorRows: Row<ShipmentLine>[] = [
   show('调拨单价', ({ price }) => price),
   show('调拨非税金额', ({ sendMoney }) => sendMoney),
   {
-    ...show<ShipmentLine>('调拨税率', ({ sendTaxes }) => taxText(sendTaxes)),
+    ...show<Line>('调拨税率', ({ sendTaxes }) => taxText(sendTaxes)),
     async tap(line) {
       if (can('editTax')) money.changeRate(line, await chooseTax(line.sendTaxes))
     },
@@ -70,16 +70,16 @@ const editorRows: Row<ShipmentLine>[] = [
   ...scaleRows,
 ]
 
-const locks: LineLocks<ShipmentLine> = {
+const locks: LineLocks<Line> = {
   amount: (line) => isWeighed(line) || !can('editAmount'),
 }
-const isLocked = (line: ShipmentLine) => Boolean(locks.amount?.(line))
+const isLocked = (line: Line) => Boolean(locks.amount?.(line))
 
-export const lineCell = (bill: ShipmentBill): CellDefinition<ShipmentLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks,
   rows: [
     { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
-    grossMoneyRow<ShipmentLine>(money, 'sendMoneyWithTax', { locked: () => !can('editTaxMoney') }),
+    grossMoneyRow<Line>(money, 'sendMoneyWithTax', { locked: () => !can('editTaxMoney') }),
     specRow(),
     {
       label: '',
@@ -88,14 +88,14 @@ export const lineCell = (bill: ShipmentBill): CellDefinition<ShipmentLine> => ({
       locked: isLocked,
       change: money.changeAmount,
     },
-    assistAmountRow<ShipmentLine>({ locked: isLocked, change: money.changeAssist }),
+    assistAmountRow<Line>({ locked: isLocked, change: money.changeAssist }),
   ],
   leave: needAmounts('busUnitOutAmount', '数量不能为0!'),
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable(), isBare: true }),
 })
 
 /** Finds lines to edit, and takes the amounts of scanned codes. */
-export function searchShipmentLines(bill: ShipmentBill): Promise<ShipmentLine[]> {
+export function searchBill(bill: Bill): Promise<Line[]> {
   const { outShopDTO, outHouseDTO } = bill.header
   const missing = '当前仓库无此品项！'
 
@@ -109,7 +109,7 @@ export function searchShipmentLines(bill: ShipmentBill): Promise<ShipmentLine[]>
       place: ({ name }) => `出库仓库：${name}`,
       async take(code, { lines }) {
         const query = { billType: BILL_TYPE, houseId: outHouseDTO?.id }
-        const scanned = await readCode<ShipmentLine>(code, { shopId: outShopDTO?.id, query })
+        const scanned = await readCode<Line>(code, { shopId: outShopDTO?.id, query })
         await joinCode(lines, scanned, {
           locks,
           amount: 'busUnitOutAmount',

@@ -7,13 +7,13 @@ import type { BillEditor } from '@/bill-common/useBillEditor'
 import type { TransferSides } from '@/bill-common/j4/transfers/sides'
 
 /** What one organisation ships to another. The server makes it when an application is agreed to. */
-export interface ShipmentHeader extends J4Header, TransferSides {
+export interface Header extends J4Header, TransferSides {
   freight?: number | string
   /** How many packages travel. */
   pieceAmount?: number | string
 }
 
-export interface ShipmentLine extends BillLine, WeighedLine {
+export interface Line extends BillLine, WeighedLine {
   goodsDTO?: (LineGoods & { styleName?: string }) | null
   busUnitApplyAmount?: number
   busUnitOutAmount?: number | string
@@ -36,11 +36,11 @@ export interface ShipmentLine extends BillLine, WeighedLine {
   additional?: { assistUnit?: string; assistUnitAmount?: number | string } | null
 }
 
-export type ShipmentBill = BillEditor<ShipmentHeader, ShipmentLine, 'shopMoveOutBill'>
+export type Bill = BillEditor<Header, Line, 'shopMoveOutBill'>
 
 export const { can } = rightsOf('shopMoveOutBill')
 
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '出库日期' : '业务日期')
 
-export const isEditable = (header: ShipmentHeader): boolean =>
+export const isEditable = (header: Header): boolean =>
   header.billState !== 1 && isWeighingFree(header) && can('save')

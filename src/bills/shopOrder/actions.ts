@@ -7,14 +7,14 @@ import { round } from '@/bill-common/round'
 import { $qyToast } from '@/ui/messages'
 import { auditSteps, saveIfOpen } from './audit'
 import { shopOrder } from './family'
-import { BILL_TYPE, type OrderBill, type OrderLine } from './record'
+import { BILL_TYPE, type Bill, type Line } from './record'
 
 const { requests } = shopOrder
 
 /** The stock stands in the answer to the order, not in the bill. Without any there is nothing to tell. */
-const showStock: Step<OrderBill> = async (bill, run) => {
+const showStock: Step<Bill> = async (bill, run) => {
   await runSteps(bill, [saveIfOpen, send(requests.order('getStoreAmount', false)), reload], run)
-  const { shopOrderBills: [stocked] = [] } = run.answer as { shopOrderBills?: { details?: OrderLine[] }[] }
+  const { shopOrderBills: [stocked] = [] } = run.answer as { shopOrderBills?: { details?: Line[] }[] }
   const stock = stocked?.details ?? []
   for (const line of bill.lines) {
     const found = stock.find(
@@ -27,7 +27,7 @@ const showStock: Step<OrderBill> = async (bill, run) => {
   if (stock.length) await $qyToast.success('显示库存成功')
 }
 
-export function orderActions(): ActionRow<OrderBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(shopOrder)
   return [
     usual.save,

@@ -19,14 +19,14 @@ import { attachedTo, followMain, isAttached } from './attachedGoods'
 import { amount, followAmount, hasAmount, pickedMoney } from './figures'
 import { refuseAmount, wrongPick } from './limits'
 import { lineCell } from './lineRules'
-import { BILL_TYPE, can, houseOf, type OrderBill, type OrderHeader, type OrderLine } from './record'
+import { BILL_TYPE, can, houseOf, type Bill, type Header, type Line } from './record'
 import { findOwnHouses } from './requests'
 
 const resource = 'shoporderdetails'
 
 /** What an order needs before goods can be chosen. A new one says so in its own way. */
-export const checkHeader: Step<OrderBill> = (bill, run) =>
-  refuseFor<OrderHeader>([
+export const checkHeader: Step<Bill> = (bill, run) =>
+  refuseFor<Header>([
     {
       applies: ({ businessDate }) => !businessDate,
       message: '请先选择业务日期!',
@@ -42,15 +42,15 @@ export const checkHeader: Step<OrderBill> = (bill, run) =>
   ])(bill, run)
 
 /** What comes along with the goods of a row follows them. */
-function followRow(lines: OrderLine[], row: OrderLine): void {
+function followRow(lines: Line[], row: Line): void {
   const main = lines.find(({ uuid }) => uuid === row.uuid)
   if (main && main.changeType !== 'del') return followMain(lines, main)
   for (const line of attachedTo(row, lines)) removeLine(lines, line)
 }
 
-function goodsOf({ header }: OrderBill, house: House): PickerDefinition<OrderLine> {
+function goodsOf({ header }: Bill, house: House): PickerDefinition<Line> {
   const shopId = header.shopDTO?.id
-  return j4Picker<OrderLine>({
+  return j4Picker<Line>({
     amount,
     money: pickedMoney,
     classesOf: shopId,
@@ -90,7 +90,7 @@ function goodsOf({ header }: OrderBill, house: House): PickerDefinition<OrderLin
   })
 }
 
-const plansOf = (bill: OrderBill): OrderPlans<OrderLine> => {
+const plansOf = (bill: Bill): OrderPlans<Line> => {
   const { shopDTO, businessDate, urgentFlag, orderGoodsPlanDTO } = bill.header
   return {
     shopId: shopDTO?.id,
@@ -120,7 +120,7 @@ const plansOf = (bill: OrderBill): OrderPlans<OrderLine> => {
 }
 
 /** Lets the user order goods by hand or from often-ordered plans, warehouse by warehouse. */
-export async function addLines(bill: OrderBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   const shopId = bill.header.shopDTO?.id
   const plans = plansOf(bill)

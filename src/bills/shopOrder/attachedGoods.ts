@@ -4,17 +4,17 @@ import { deepCopy } from '@/core/pure/records'
 import { isLive, markEdited, removeLine } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { followAmount } from './figures'
-import { isOn, type AttachedGoods, type OrderLine } from './record'
+import { isOn, type AttachedGoods, type Line } from './record'
 
 // Some goods bring others along, so many for each batch. Where the server wants them shown, they are lines of
 // their own, behind the line that brings them.
 
 /** Whether a line only follows its main goods. */
-export const isAttached = ({ attachGoods }: OrderLine): boolean =>
+export const isAttached = ({ attachGoods }: Line): boolean =>
   Boolean(attachGoods) && isOn('sysOrderGoodsAttachShow')
 
 /** The lines that a main line has brought along. */
-export const attachedTo = (main: OrderLine, lines: readonly OrderLine[]): OrderLine[] =>
+export const attachedTo = (main: Line, lines: readonly Line[]): Line[] =>
   main.goodsAttachList
     ? lines.filter(
         (line) =>
@@ -26,7 +26,7 @@ export const attachedTo = (main: OrderLine, lines: readonly OrderLine[]): OrderL
     : []
 
 /** A line goes with what it has brought along. */
-export function removeWithAttached(lines: OrderLine[], line: OrderLine): void {
+export function removeWithAttached(lines: Line[], line: Line): void {
   for (const gone of [...attachedTo(line, lines), line]) removeLine(lines, gone)
 }
 
@@ -36,7 +36,7 @@ interface Place {
 }
 
 /** After the amount of a main line has changed: what it brings along follows. */
-export function followMain(lines: OrderLine[], main: OrderLine, { isReversed }: Place = {}): void {
+export function followMain(lines: Line[], main: Line, { isReversed }: Place = {}): void {
   const rules = main.goodsAttachList
   if (!isOn('sysOrderGoodsAttachShow') || !rules?.length || !isLive(main)) return
 
@@ -63,7 +63,7 @@ export function followMain(lines: OrderLine[], main: OrderLine, { isReversed }: 
 
   const added = rules.map((rule) => {
     const { id, name, value } = rule.busUnit
-    const line: OrderLine = {
+    const line: Line = {
       ...deepCopy(rule),
       uuid: newLineKey(),
       changeType: 'add',

@@ -7,19 +7,19 @@ import { showConfirm } from '@/ui/messages'
 import AttachedPage from './AttachedPage.vue'
 import { shopOrder } from './family'
 import { hasAmount } from './figures'
-import { houseOf, importsAttached, isOn, type OrderBill } from './record'
+import { houseOf, importsAttached, isOn, type Bill } from './record'
 import { findAttachedOf, findAttachedOfAll, findRepeated, findUnpriced } from './requests'
 
 // Before an audit the user learns which goods come along, and which have no price.
 
 /** Stores what has been typed, where the order may be changed at all. */
-export const saveIfOpen: Step<OrderBill> = (bill, run) =>
+export const saveIfOpen: Step<Bill> = (bill, run) =>
   saveChanges(shopOrder.requests.save, () => bill.isEditable(), true)(bill, run)
 
 const repeats = (names: string) => `${names}已有附属物订货，确认是否手动新增订货?`
 
 /** Goods of a warehouse that come along, and were ordered by hand as well. */
-function repeatedNames(bill: OrderBill): string {
+function repeatedNames(bill: Bill): string {
   const lines = liveLines(bill.lines)
   return lines
     .filter(({ attachGoods }) => attachGoods)
@@ -35,7 +35,7 @@ function repeatedNames(bill: OrderBill): string {
     .join('、')
 }
 
-const agree: Step<OrderBill> = async (bill, run) => {
+const agree: Step<Bill> = async (bill, run) => {
   if (importsAttached() && bill.header.attachFlag === '0') {
     await runSteps(bill, [saveIfOpen, reload], run)
     const details = await findAttachedOf(bill)
@@ -54,12 +54,12 @@ const agree: Step<OrderBill> = async (bill, run) => {
 
 const remindsOfPrices = () => Boolean(store.systemParams.sysShopOrderPriceIsZeroRemind)
 
-const askAboutPrices: Step<OrderBill> = ({ lines }) => {
+const askAboutPrices: Step<Bill> = ({ lines }) => {
   const isFree = liveLines(lines).some((line) => !hasAmount(line) || line.consultPrice === 0)
   if (remindsOfPrices() && isFree) return showConfirm({ message: '存在参考价格为0的品项，是否继续审核?' })
 }
 
-export const auditSteps: Step<OrderBill>[] = [
+export const auditSteps: Step<Bill>[] = [
   refuseEmpty,
   agree,
   refuseEmpty,

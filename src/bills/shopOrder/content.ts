@@ -4,11 +4,11 @@ import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'
 import { removeWithAttached } from './attachedGoods'
 import { headerTabs } from './headerRows'
-import { lineCell, searchOrderLines } from './lineRules'
-import { can, type OrderBill, type OrderHeader, type OrderLine } from './record'
+import { lineCell, searchBill } from './lineRules'
+import { can, type Bill, type Header, type Line } from './record'
 import { orderByForecast, showBasis } from './smart/smartOrder'
 
-export const contentOf = (bill: OrderBill): ContentDefinition<OrderHeader, OrderLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   cell: lineCell(bill),
@@ -19,7 +19,7 @@ export const contentOf = (bill: OrderBill): ContentDefinition<OrderHeader, Order
       shown: bill.isEditable() && can('addDetail'),
       tap: () => addLines(bill),
     },
-    searchIcon(bill, searchOrderLines),
+    searchIcon(bill, searchBill),
     {
       icon: 'info-o',
       label: '智能订货依据',

@@ -5,12 +5,12 @@ import { usualKey } from '@/bill-common/lines'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
 import { figures, readLine } from './figures'
-import { BILL_TYPE, can, houseOf, isOn, type OrderHeader, type OrderLine } from './record'
+import { BILL_TYPE, can, houseOf, isOn, type Header, type Line } from './record'
 
 const isClosed = storedClosedTo(can)
 
 /** A store orders for each of its warehouses what the ordering plan allows. */
-export const shopOrder = defineJ4Family<OrderHeader, OrderLine, 'shopOrderBill'>({
+export const shopOrder = defineJ4Family<Header, Line, 'shopOrderBill'>({
   ...billFamilies.shopOrder,
   answerKey: 'shopOrderBills',
   user: 'query',

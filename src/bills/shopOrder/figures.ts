@@ -5,11 +5,11 @@ import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import { round } from '@/bill-common/round'
 import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
-import type { OrderLine } from './record'
+import type { Line } from './record'
 
 export const amount = 'busUnitAmount'
 
-const money = j4LineMoney<OrderLine>({
+const money = j4LineMoney<Line>({
   amount,
   price: 'consultPrice',
   taxPrice: 'consultTaxPrice',
@@ -19,13 +19,13 @@ const money = j4LineMoney<OrderLine>({
   taxMoney: 'consultTaxMoney',
 })
 
-export const hasAmount = (line: OrderLine) => readNumber(line.busUnitAmount) !== 0
+export const hasAmount = (line: Line) => readNumber(line.busUnitAmount) !== 0
 
 /** The reference moneys follow the amount. */
-export const followAmount = (line: OrderLine): void => money.followAmount(line)
+export const followAmount = (line: Line): void => money.followAmount(line)
 
 /** One customer's second amount follows the first one under any rule, and leads it where it may have decimals. */
-function followAssist(line: OrderLine, edited: 'amount' | 'assistAmount'): void {
+function followAssist(line: Line, edited: 'amount' | 'assistAmount'): void {
   const { sysOpenAssistUnitAmount, sysAssistAmountDecimal } = store.systemParams
   if (!inEdition('ED_IVY')) return void $qyJ4Calculation.changeAssistAmount(line, amount, edited)
   if (!sysOpenAssistUnitAmount || !line.goodsDTO?.hasAssistUnit) return
@@ -39,23 +39,23 @@ export const pickedMoney = {
   followAmount,
   changeAmount,
   changeUnit: () => undefined,
-  followAssist: (row: OrderLine) => followAssist(row, 'assistAmount'),
+  followAssist: (row: Line) => followAssist(row, 'assistAmount'),
 }
 
-export function changeAmount(line: OrderLine): void {
+export function changeAmount(line: Line): void {
   followAmount(line)
   followAssist(line, 'amount')
 }
 
 export const figures = { ...money.figures, follow: changeAmount }
 
-export function changeAssist(line: OrderLine): void {
+export function changeAssist(line: Line): void {
   followAssist(line, 'assistAmount')
   followAmount(line)
 }
 
 /** Completes a line as it arrives. One without an amount keeps its prices for later, and costs nothing. */
-export function readLine(line: OrderLine): void {
+export function readLine(line: Line): void {
   money.read(line)
   if (!hasAmount(line)) Object.assign(line, { consultMoney: 0, consultMoneyWithTax: 0, consultTaxMoney: 0 })
   if (line.storeAmount) line.storeAmount = round(line.storeAmount)

@@ -12,15 +12,7 @@ import { lookupRow, show, type Row, type RowTab, type ShowRow } from '@/bill-com
 import { callApi } from '@/server'
 import { $qyToast, runAction, showConfirm } from '@/ui/messages'
 import { removeWithAttached } from './attachedGoods'
-import {
-  arrivalLabel,
-  can,
-  dateLabel,
-  hasSupplements,
-  isOn,
-  type OrderBill,
-  type OrderHeader,
-} from './record'
+import { arrivalLabel, can, dateLabel, hasSupplements, isOn, type Bill, type Header } from './record'
 import {
   findArrival,
   findLost,
@@ -32,7 +24,7 @@ import {
 } from './requests'
 
 /** The plan knows when its goods arrive. What comes late, for another plan or date, is dropped. */
-async function followPlan(header: OrderHeader): Promise<void> {
+async function followPlan(header: Header): Promise<void> {
   const asked = { ...header }
   if (!asked.orderGoodsPlanDTO?.id) return
   const arriveDate = await findArrival(asked)
@@ -44,7 +36,7 @@ async function followPlan(header: OrderHeader): Promise<void> {
 }
 
 /** A store begins with the plan by which it is supplied. */
-export async function presetPlan(header: OrderHeader): Promise<void> {
+export async function presetPlan(header: Header): Promise<void> {
   const shopId = header.shopDTO?.id
   if (!shopId) return
   const plan = await findUsualPlan(shopId)
@@ -57,7 +49,7 @@ const pickOrderDate = async (start: unknown): Promise<number> => {
 }
 
 /** Goods that can't be ordered on the new date go, and nothing else. */
-async function changeBusinessDate(bill: OrderBill): Promise<void> {
+async function changeBusinessDate(bill: Bill): Promise<void> {
   const date = await pickOrderDate(bill.header.businessDate)
   if (!(await whileOnTop(isDateValid(bill, date)))) {
     await showConfirm({ message: '确定要更改业务日期吗?新业务日期不能订货的明细将会被删除!' })
@@ -70,9 +62,9 @@ async function changeBusinessDate(bill: OrderBill): Promise<void> {
   await followPlan(bill.header)
 }
 
-function businessDateRow(bill: OrderBill): ShowRow<OrderHeader> {
+function businessDateRow(bill: Bill): ShowRow<Header> {
   return {
-    ...show<OrderHeader>(dateLabel(), ({ businessDate }) => dayOrTimeText(businessDate)),
+    ...show<Header>(dateLabel(), ({ businessDate }) => dayOrTimeText(businessDate)),
     field: 'businessDate',
     alwaysOn: true,
     isPlain: () => !bill.isEditable('header'),
@@ -84,10 +76,10 @@ function businessDateRow(bill: OrderBill): ShowRow<OrderHeader> {
 }
 
 /** One customer's stores may still move the arrival of an order that the centre has not dispatched. */
-const canMoveArrival = ({ billState, assignState }: OrderHeader) =>
+const canMoveArrival = ({ billState, assignState }: Header) =>
   billState === 1 && assignState === 0 && inEdition('ED_BIRCH') && can('updateArriveDate')
 
-async function changeArrival(bill: OrderBill): Promise<void> {
+async function changeArrival(bill: Bill): Promise<void> {
   const arriveDate = await pickOrderDate(bill.header.arriveDate)
   if (bill.isEditable('header')) {
     bill.header.arriveDate = arriveDate
@@ -99,10 +91,10 @@ async function changeArrival(bill: OrderBill): Promise<void> {
   await runSteps(bill, [order, reload, sayAnswer])
 }
 
-function arrivalRow(bill: OrderBill): ShowRow<OrderHeader> {
-  const isOpen = (header: OrderHeader) => bill.isEditable('header') || canMoveArrival(header)
+function arrivalRow(bill: Bill): ShowRow<Header> {
+  const isOpen = (header: Header) => bill.isEditable('header') || canMoveArrival(header)
   return {
-    ...show<OrderHeader>(arrivalLabel(), ({ arriveDate }) => dayOrTimeText(arriveDate)),
+    ...show<Header>(arrivalLabel(), ({ arriveDate }) => dayOrTimeText(arriveDate)),
     field: 'arriveDate',
     alwaysOn: true,
     isPlain: (header) => !isOpen(header),
@@ -110,8 +102,8 @@ function arrivalRow(bill: OrderBill): ShowRow<OrderHeader> {
   }
 }
 
-const switches = (bill: OrderBill): Row<OrderHeader>[] => [
-  urgentRow<OrderHeader>({ bill, field: 'urgentFlag', disabled: () => !can('urgentOrder') }),
+const switches = (bill: Bill): Row<Header>[] => [
+  urgentRow<Header>({ bill, field: 'urgentFlag', disabled: () => !can('urgentOrder') }),
   {
     kind: 'switch',
     label: '补单标识',
@@ -128,11 +120,11 @@ const switches = (bill: OrderBill): Row<OrderHeader>[] => [
   },
 ]
 
-export const headerTabs = (bill: OrderBill): RowTab<OrderHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
-      lookupRow<OrderHeader, Named>({
+      lookupRow<Header, Named>({
         label: '门店',
         field: 'shopDTO',
         title: '请选择门店',
@@ -148,14 +140,14 @@ export const headerTabs = (bill: OrderBill): RowTab<OrderHeader>[] => [
       }),
       businessDateRow(bill),
       arrivalRow(bill),
-      lookupRow<OrderHeader, Named>({
+      lookupRow<Header, Named>({
         label: '单据类型',
         field: 'businessTypeDTO',
         title: '单据类型检索',
         clearable: true,
         find: findOrderTypes,
       }),
-      lookupRow<OrderHeader, Named>({
+      lookupRow<Header, Named>({
         label: '订货方案',
         field: 'orderGoodsPlanDTO',
         title: '订货方案检索',

@@ -1,10 +1,10 @@
 import { dropNoise, readNumber } from '@/core/pure/numbers'
 import { $qyNotify } from '@/ui/messages'
-import type { OrderLine } from './record'
+import type { Line } from './record'
 
 /** What the ordering plan allows. The text names all limits, whichever is broken. */
 export function brokenLimits(
-  line: Pick<OrderLine, 'busUnitAmount' | 'maxOrder' | 'minOrder' | 'rounding'>,
+  line: Pick<Line, 'busUnitAmount' | 'maxOrder' | 'minOrder' | 'rounding'>,
 ): string | undefined {
   const amount = readNumber(line.busUnitAmount)
   const most = readNumber(line.maxOrder)
@@ -23,13 +23,13 @@ export function brokenLimits(
 }
 
 /** Why an amount of the bill may not stay as it is. */
-export function wrongAmount(line: OrderLine): string | undefined {
+export function wrongAmount(line: Line): string | undefined {
   const isMissing = readNumber(line.busUnitAmount) === 0 && !line.must
   return brokenLimits(line) ?? (isMissing ? '非必订品项订货数量不能为0' : undefined)
 }
 
 /** Goods of the picker that are not ordered break no limit. */
-export const wrongPick = (row: OrderLine): string | undefined =>
+export const wrongPick = (row: Line): string | undefined =>
   readNumber(row.busUnitAmount) !== 0 || row.must ? brokenLimits(row) : undefined
 
 /** Shows why an amount is refused, if it is. */

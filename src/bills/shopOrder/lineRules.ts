@@ -10,7 +10,7 @@ import { store } from '@/core/state/store'
 import { followMain, isAttached, removeWithAttached } from './attachedGoods'
 import { amount, changeAmount, changeAssist, hasAmount } from './figures'
 import { refuseAmount, wrongAmount } from './limits'
-import { can, houseOf, isOn, type OrderBill, type OrderLine } from './record'
+import { can, houseOf, isOn, type Bill, type Line } from './record'
 import { findDirectSuppliers, findLimits } from './requests'
 
 const supplyWays: Partial<Record<string, string>> = { '0': '统配', '1': '直配', '2': '直送', '3': '直通' }
@@ -18,14 +18,14 @@ const supplyWays: Partial<Record<string, string>> = { '0': '统配', '1': '直�
 const usesAssist = () => Boolean(store.systemParams.sysOpenAssistUnitAmount)
 
 const seen = (
-  shown: (line: OrderLine) => boolean,
+  shown: (line: Line) => boolean,
   label: string,
-  text: (line: OrderLine) => unknown,
-): ShowRow<OrderLine> => ({ ...show(label, text), shown })
+  text: (line: Line) => unknown,
+): ShowRow<Line> => ({ ...show(label, text), shown })
 
 const seesPrices = () => can('showReferenceMoney')
 
-const editorRows = (shopId?: string): Row<OrderLine>[] => [
+const editorRows = (shopId?: string): Row<Line>[] => [
   seen(
     () => can('goodsSize'),
     '品项规格',
@@ -64,11 +64,11 @@ const editorRows = (shopId?: string): Row<OrderLine>[] => [
   },
 ]
 
-const locks: LineLocks<OrderLine> = { amount: isAttached }
+const locks: LineLocks<Line> = { amount: isAttached }
 
 interface OrderCell {
   /** The lines among which attached goods follow; those of the order without it. */
-  lines?: OrderLine[]
+  lines?: Line[]
   /** The limits are those that the lines came with, and not asked for anew. */
   keepsLimits?: boolean
   /** What can be ordered shows its price before it has an amount. */
@@ -77,11 +77,10 @@ interface OrderCell {
 
 /** A line in the order and in its search. Its limits are read again whenever an amount is about to be typed. */
 export function lineCell(
-  bill: OrderBill,
+  bill: Bill,
   { lines, keepsLimits, isOffered }: OrderCell = {},
-): CellDefinition<OrderLine> {
-  const follow = (line: OrderLine) =>
-    followMain(lines ?? bill.lines, line, { isReversed: lines !== undefined })
+): CellDefinition<Line> {
+  const follow = (line: Line) => followMain(lines ?? bill.lines, line, { isReversed: lines !== undefined })
   return {
     locks,
     isPart: isAttached,
@@ -104,7 +103,7 @@ export function lineCell(
           follow(line)
         },
       },
-      assistAmountRow<OrderLine>({
+      assistAmountRow<Line>({
         locked: locks.amount,
         change(line) {
           const before = line.busUnitAmount
@@ -131,7 +130,7 @@ export function lineCell(
   }
 }
 
-export const searchOrderLines = (bill: OrderBill): Promise<OrderLine[]> =>
+export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: ({ lines }) => lineCell(bill, { lines, keepsLimits: true }),
     remove: removeWithAttached,

@@ -5,16 +5,16 @@ import { followMain } from './attachedGoods'
 import { changeAmount, changeAssist, readLine } from './figures'
 import { shopOrder } from './family'
 import { brokenLimits, wrongAmount, wrongPick } from './limits'
-import type { OrderLine } from './record'
+import type { Line } from './record'
 
 beforeEach(() => {
   store.$reset()
   store.SETSTATE({ sysPointSize: 2, systemParams: { customVersion: '' } })
 })
 
-const line = (fields: Partial<OrderLine>): OrderLine => ({ uuid: '1', changeType: 'add', ...fields })
+const line = (fields: Partial<Line>): Line => ({ uuid: '1', changeType: 'add', ...fields })
 
-it.each<[Partial<OrderLine>, string | undefined]>([
+it.each<[Partial<Line>, string | undefined]>([
   [{ busUnitAmount: 100, maxOrder: 100 }, undefined],
   [{ busUnitAmount: 7, maxOrder: 100, rounding: 6 }, '订货数量不能大于最大数量100\n订货数量必须是6的倍数'],
   [{ busUnitAmount: 1, minOrder: 2, rounding: 0 }, '订货数量不能小于最小数量2\n'],

@@ -19,10 +19,10 @@ import { supplementFilter } from '@/bill-common/j4/receiptList'
 import { callApi } from '@/server'
 import { batchChecks } from './audit'
 import { shopOrder } from './family'
-import { arrivalLabel, dateLabel, hasSupplements, type OrderHeader, type OrderLine } from './record'
+import { arrivalLabel, dateLabel, hasSupplements, type Header, type Line } from './record'
 import { findOrderTypes } from './requests'
 
-export interface ListedOrder extends OrderHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
   houseName?: string
@@ -48,8 +48,8 @@ const areaRow = entryRow('区域', 'shopAreaId', '区域检索', {
   after: (form) => (form.shopId = undefined),
 })
 
-export const orderList = (): BillListDefinition<ListedOrder, J4Form> => ({
-  ...j4List<OrderHeader, OrderLine, ListedOrder>(shopOrder, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, Line, Listed>(shopOrder, {
     tabs: [auditTab, urgencyTab],
     always: { progress: null },
     periods: [

@@ -7,7 +7,7 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** What a store orders from its distribution centre. */
-export interface OrderHeader extends J4Header {
+export interface Header extends J4Header {
   /** 1: checked again. 2 is the server's, and can be taken back like 0. */
   reCheckState?: number
   /** 0: the centre has not dispatched the order yet. */
@@ -35,7 +35,7 @@ export interface AttachedGoods {
 }
 
 /** The prices are only a guide. */
-export interface OrderLine extends PlanLine {
+export interface Line extends PlanLine {
   houseDTO?: House | null
   /** What the ordering plan allows; 0 is no limit. Old servers send texts. */
   minOrder?: number | string
@@ -69,13 +69,13 @@ export interface OrderLine extends PlanLine {
   additional?: { assistUnit?: string; assistUnitAmount?: number | string | null } | null
 }
 
-export type OrderBill = BillEditor<OrderHeader, OrderLine, 'shopOrderBill'>
+export type Bill = BillEditor<Header, Line, 'shopOrderBill'>
 
 export const BILL_TYPE = 5
 
 export const { can, isOn } = rightsOf('shopOrderBill')
 
-export const houseOf = ({ houseDTO }: Pick<OrderLine, 'houseDTO'> & BillLine) => houseDTO
+export const houseOf = ({ houseDTO }: Pick<Line, 'houseDTO'> & BillLine) => houseDTO
 
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '订货日期' : '业务日期')
 export const arrivalLabel = () => (inEdition('ED_CEDAR') ? '期望到货日期' : '到货日期')

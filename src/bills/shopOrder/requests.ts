@@ -10,7 +10,7 @@ import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { refuse } from '@/bill-common/refuse'
 import { callApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import { showAlert } from '@/ui/messages'
-import type { OrderBill, OrderHeader, OrderLine } from './record'
+import type { Bill, Header, Line } from './record'
 
 // What the screens of an order ask the server for, beside the order itself.
 
@@ -42,19 +42,19 @@ export async function findUsualPlan(shopId?: string): Promise<Named | undefined>
 }
 
 /** When the goods of a plan arrive. */
-export const findArrival = ({ orderGoodsPlanDTO, businessDate, shopDTO }: OrderHeader): Promise<number> =>
+export const findArrival = ({ orderGoodsPlanDTO, businessDate, shopDTO }: Header): Promise<number> =>
   callApi<number>('shopOrderBill.getArrivalDate', orderGoodsPlanDTO?.id ?? '', {
     data: { businessDateStart: setDateTime(businessDate, '时分'), shopId: shopDTO?.id },
   })
 
 /** What the plan allows of some goods; nothing is known while that can't be read. */
 export const findLimits = (
-  { goodsDTO }: OrderLine,
-  { shopDTO, orderGoodsPlanDTO }: OrderHeader,
-): Promise<Partial<OrderLine>> => {
+  { goodsDTO }: Line,
+  { shopDTO, orderGoodsPlanDTO }: Header,
+): Promise<Partial<Line>> => {
   if (!shopDTO?.id || !orderGoodsPlanDTO?.id) return Promise.resolve({})
   return $qyHttp
-    .requestGet<{ rondAndMins?: OrderLine[] }>({
+    .requestGet<{ rondAndMins?: Line[] }>({
       url: shopUrl(`/shoporders/rondAndMin/${goodsDTO?.id}/orderPlanId/${orderGoodsPlanDTO.id}`, shopDTO.id),
       loading: false,
       autoErrorMsg: false,
@@ -74,7 +74,7 @@ export const findLimits = (
 
 /** Who can deliver the goods of a line. */
 export const findDirectSuppliers = (
-  { goodsDTO, sendGoodPlanDetailId }: OrderLine,
+  { goodsDTO, sendGoodPlanDetailId }: Line,
   shopId: string | undefined,
   searchText: string | null,
   paging: LookupPaging,
@@ -85,12 +85,10 @@ export const findDirectSuppliers = (
 
 type GoodsId = string | undefined
 
-const goodsOf = (lines: readonly OrderLine[]): GoodsId[] => [
-  ...new Set(lines.map(({ goodsDTO }) => goodsDTO?.id)),
-]
+const goodsOf = (lines: readonly Line[]): GoodsId[] => [...new Set(lines.map(({ goodsDTO }) => goodsDTO?.id))]
 
 /** Whether all these goods can be ordered on another date. A server that can't tell says why, and accepts it. */
-async function areAllValid({ header }: OrderBill, businessDate: number, ids: GoodsId[]): Promise<boolean> {
+async function areAllValid({ header }: Bill, businessDate: number, ids: GoodsId[]): Promise<boolean> {
   if (!ids.length) return true
   try {
     await $qyHttp.requestPost({
@@ -114,11 +112,11 @@ async function areAllValid({ header }: OrderBill, businessDate: number, ids: Goo
   }
 }
 
-export const isDateValid = (bill: OrderBill, businessDate: number): Promise<boolean> =>
+export const isDateValid = (bill: Bill, businessDate: number): Promise<boolean> =>
   areAllValid(bill, businessDate, goodsOf(liveLines(bill.lines)))
 
 /** Which of these goods can't be ordered on another date. The server only says whether all can. */
-async function findInvalid(bill: OrderBill, businessDate: number, ids: GoodsId[]): Promise<GoodsId[]> {
+async function findInvalid(bill: Bill, businessDate: number, ids: GoodsId[]): Promise<GoodsId[]> {
   if (await areAllValid(bill, businessDate, ids)) return []
   if (ids.length === 1) return ids
   const middle = Math.ceil(ids.length / 2)
@@ -129,9 +127,9 @@ async function findInvalid(bill: OrderBill, businessDate: number, ids: GoodsId[]
 }
 
 /** The stored lines that can still be ordered on another date. */
-const findRemaining = ({ id, header }: OrderBill, businessDate: number): Promise<OrderLine[]> =>
+const findRemaining = ({ id, header }: Bill, businessDate: number): Promise<Line[]> =>
   $qyHttp
-    .requestPut<{ shopOrderBills?: { details?: OrderLine[] | null }[] }>({
+    .requestPut<{ shopOrderBills?: { details?: Line[] | null }[] }>({
       url: shopUrl(`/shoporders/${encodeURIComponent(id)}/`, header.shopDTO?.id),
       query: { userId: store.loginer.loginerId, m: 'getMBDetailList4ModifyWorkDate' },
       data: { businessDate, id: header.id },
@@ -140,7 +138,7 @@ const findRemaining = ({ id, header }: OrderBill, businessDate: number): Promise
     .then(({ shopOrderBills: [bill] = [] }) => bill?.details ?? refuse('请求失败！', 'fail'))
 
 /** The goods that have to go for another date. Of those that are stored the server knows by itself. */
-export async function findLost(bill: OrderBill, businessDate: number): Promise<GoodsId[]> {
+export async function findLost(bill: Bill, businessDate: number): Promise<GoodsId[]> {
   const stored = goodsOf(bill.lines.filter(({ id }) => id))
   const added = goodsOf(liveLines(bill.lines)).filter((id) => !stored.includes(id))
   const remaining = stored.length ? goodsOf(await findRemaining(bill, businessDate)) : []
@@ -153,10 +151,10 @@ export async function findLost(bill: OrderBill, businessDate: number): Promise<G
 /** Goods that the centre adds to orders, by order. */
 export interface AttachedLines {
   sysbillCode?: string
-  details?: OrderLine[] | null
+  details?: Line[] | null
 }
 
-export const findAttachedOf = ({ header }: OrderBill): Promise<OrderLine[]> =>
+export const findAttachedOf = ({ header }: Bill): Promise<Line[]> =>
   findEntries(
     'shopOrderBillDetails',
     shopUrl(

@@ -2,22 +2,22 @@ import { billScreen } from '@/bill-common/billScreen'
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { orderActions } from './actions'
+import { actions } from './actions'
 import { addLines } from './addLines'
 import { contentOf } from './content'
 import { shopOrder } from './family'
 import { presetPlan } from './headerRows'
-import { isOn, type OrderHeader } from './record'
+import { isOn, type Header } from './record'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(shopOrder, orderActions())
+  const { bill, buttons } = useJ4Bill(shopOrder, actions())
   return { bill, buttons, content: contentOf(bill), maxBtn: 4 }
 })
 
 const DAY = 86_400_000
 
 export const Create = billScreen(() => {
-  const header: OrderHeader = {
+  const header: Header = {
     ...newHeader(),
     shopDTO: ownShop(['0']),
     arriveDate: isOn('sysArriveDateNull') ? '' : Date.now() + DAY,

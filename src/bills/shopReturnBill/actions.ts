@@ -4,11 +4,11 @@ import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
 import { shopReturnBill } from './family'
 import { checkHeader } from './headerRows'
-import { isForeign, type PurchaseReturnBill } from './record'
+import { isForeign, type Bill } from './record'
 
-export function purchaseReturnActions(): ActionRow<PurchaseReturnBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(shopReturnBill)
-  const checked: ActionRow<PurchaseReturnBill>[] = [
+  const checked: ActionRow<Bill>[] = [
     auditReturn(shopReturnBill, usual.audit, refuseEmpty),
     onlyIf(({ billReState }) => billReState === 0, usual.unaudit),
     onlyIf(isWeighingFree, usual.recheck),

@@ -10,10 +10,10 @@ import { userUrl } from '@/server'
 import { money } from './family'
 import { checkHeader } from './headerRows'
 import { lineCell, lineLocks } from './lineRules'
-import type { PurchaseReturnBill } from './record'
+import type { Bill } from './record'
 
 /** What a warehouse holds of the supplier's goods. Nobody knows yet what they will be taken back for. */
-function stockOf(bill: PurchaseReturnBill, house: House): PickerDefinition<ReturnLine> {
+function stockOf(bill: Bill, house: House): PickerDefinition<ReturnLine> {
   const { shopDTO, supplierDTO, businessDate } = bill.header
   const shopId = shopDTO?.id
   return j4Picker<ReturnLine>({
@@ -41,7 +41,7 @@ function stockOf(bill: PurchaseReturnBill, house: House): PickerDefinition<Retur
 }
 
 /** Lets the user pick goods to return, warehouse by warehouse. */
-export async function addLines(bill: PurchaseReturnBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   const { shopDTO } = bill.header
   bill.lines = await fillHouse(bill.lines, {

@@ -4,10 +4,10 @@ import type { ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'
 import { headerTabs } from './headerRows'
-import { lineCell, searchReturned } from './lineRules'
-import type { PurchaseReturn, PurchaseReturnBill } from './record'
+import { lineCell, searchBill } from './lineRules'
+import type { Header, Bill } from './record'
 
-export const contentOf = (bill: PurchaseReturnBill): ContentDefinition<PurchaseReturn, ReturnLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, ReturnLine> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   isHeaderOpen: () => bill.isEditable('header'),
@@ -19,7 +19,7 @@ export const contentOf = (bill: PurchaseReturnBill): ContentDefinition<PurchaseR
       shown: bill.isEditable() && !bill.header.fatherId && !bill.header.stockType,
       tap: () => addLines(bill),
     },
-    searchIcon(bill, searchReturned),
+    searchIcon(bill, searchBill),
   ],
   canDelete: () => true,
 })

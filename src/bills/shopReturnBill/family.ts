@@ -3,20 +3,20 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { isWeighingFree, storedClosedTo } from '@/bill-common/j4/j4Header'
 import { houseOf, returnMoney, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { billFamilies } from '@/core/pure/billFamilies'
-import { can, type PurchaseReturn } from './record'
+import { can, type Header } from './record'
 
 /** Another unit leaves the money with tax as it is, and the one without follows by the rate. */
 export const money = returnMoney<ReturnLine>({ keepsNet: false, freeKeepsPrice: true })
 
 const isClosed = storedClosedTo(can)
 
-const isSoldOn = ({ stockType }: PurchaseReturn) => stockType === 2
+const isSoldOn = ({ stockType }: Header) => stockType === 2
 
-export const shopReturnBill = defineJ4Family<PurchaseReturn, ReturnLine, 'shopReturnBill'>({
+export const shopReturnBill = defineJ4Family<Header, ReturnLine, 'shopReturnBill'>({
   ...billFamilies.shopReturnBill,
   user: 'both',
   userOf: { reCheck: 'path', unReCheck: 'path' },
-  isEditable: openUnless<PurchaseReturn>({
+  isEditable: openUnless<Header>({
     header: (header) => isClosed(header) || !isWeighingFree(header),
     lines: (header) => isClosed(header) || !isWeighingFree(header) || isSoldOn(header),
     // A line's reason can be given while its goods are weighed.

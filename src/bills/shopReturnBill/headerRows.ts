@@ -7,7 +7,7 @@ import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { callApi } from '@/server'
-import { isForeign, type PurchaseReturnBill, type PurchaseReturn } from './record'
+import { isForeign, type Bill, type Header } from './record'
 
 export const shopLabel = () => `退货${shopWord()}`
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '退货日期' : '业务日期')
@@ -32,20 +32,20 @@ export const findTypes =
     }).then(({ businessTypes = [] }) => businessTypes)
 
 /** Says what the header still lacks, and ends the action. */
-export const checkHeader: Step<PurchaseReturnBill> = (bill, run) =>
-  refuseFor<PurchaseReturn>([
+export const checkHeader: Step<Bill> = (bill, run) =>
+  refuseFor<Header>([
     { message: '请先选择业务日期!', toast: 'fail', applies: ({ businessDate }) => !businessDate },
     { message: `请先选择${shopLabel()}!`, toast: 'fail', applies: ({ shopDTO }) => !shopDTO?.id },
     { message: '请先选择供货商!', toast: 'fail', applies: ({ supplierDTO }) => !supplierDTO?.id },
   ])(bill, run)
 
-const needsShop = ({ shopDTO }: PurchaseReturn) => !shopDTO?.id && `请选择${shopWord()}！`
+const needsShop = ({ shopDTO }: Header) => !shopDTO?.id && `请选择${shopWord()}！`
 
-export const headerTabs = (bill: PurchaseReturnBill): RowTab<PurchaseReturn>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
-      lookupRow<PurchaseReturn, Named>({
+      lookupRow<Header, Named>({
         label: shopLabel(),
         field: 'shopDTO',
         title: `请选择${shopLabel()}`,
@@ -57,7 +57,7 @@ export const headerTabs = (bill: PurchaseReturnBill): RowTab<PurchaseReturn>[] =
           if (bill.id) header.supplierDTO = {}
         },
       }),
-      lookupRow<PurchaseReturn, Named>({
+      lookupRow<Header, Named>({
         label: '供货商',
         field: 'supplierDTO',
         title: '请选择供货商',
@@ -72,7 +72,7 @@ export const headerTabs = (bill: PurchaseReturnBill): RowTab<PurchaseReturn>[] =
       show('发单状态', sendState),
       show('采购类型', () => '自采'),
       dateRow({ label: dateLabel(), field: 'businessDate' }),
-      lookupRow<PurchaseReturn, Named>({
+      lookupRow<Header, Named>({
         label: '单据类型',
         field: 'businessTypeDTO',
         title: '请选择单据类型',
@@ -84,7 +84,7 @@ export const headerTabs = (bill: PurchaseReturnBill): RowTab<PurchaseReturn>[] =
   {
     name: '更多',
     rows: [
-      lookupRow<PurchaseReturn, Named>({
+      lookupRow<Header, Named>({
         label: '采购人',
         field: 'stockEmpDTO',
         title: '采购人检索',

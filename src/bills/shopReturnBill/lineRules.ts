@@ -10,12 +10,12 @@ import { photoRow } from '@/bill-common/photos/linePhotos'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { taxText } from '@/bill-common/taxes'
 import { money } from './family'
-import { can, isForeign, type PurchaseReturnBill, type Right } from './record'
+import { can, isForeign, type Bill, type Right } from './record'
 
 /** What goods that are sold on cost is no secret. */
-const sees = ({ header }: PurchaseReturnBill, right: Right) => header.stockType === 2 || can(right)
+const sees = ({ header }: Bill, right: Right) => header.stockType === 2 || can(right)
 
-function editorRows(bill: PurchaseReturnBill): Row<ReturnLine>[] {
+function editorRows(bill: Bill): Row<ReturnLine>[] {
   const figure = (label: string, right: Right, text: (line: ReturnLine) => unknown): ShowRow<ReturnLine> => ({
     ...show(label, text),
     shown: () => sees(bill, right),
@@ -37,13 +37,13 @@ function editorRows(bill: PurchaseReturnBill): Row<ReturnLine>[] {
 }
 
 /** Goods that go back as another bill or system says keep their amounts. */
-export const lineLocks = (bill: PurchaseReturnBill): LineLocks<ReturnLine> => ({
+export const lineLocks = (bill: Bill): LineLocks<ReturnLine> => ({
   amount: () => bill.header.stockType === 1 || isForeign(bill.header),
   removal: () => isForeign(bill.header) && '禾采通2.0生成的单据不允许删除品项!',
 })
 
 /** A line in the bill and in its popups. */
-export const lineCell = (bill: PurchaseReturnBill) =>
+export const lineCell = (bill: Bill) =>
   returnCell<ReturnLine>({
     money,
     editorRows: editorRows(bill),
@@ -57,7 +57,7 @@ export const lineCell = (bill: PurchaseReturnBill) =>
     zeroMessage: '数量不能为0!',
   })
 
-export const searchReturned = (bill: PurchaseReturnBill): Promise<ReturnLine[]> =>
+export const searchBill = (bill: Bill): Promise<ReturnLine[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,

@@ -20,9 +20,9 @@ import type { ListedReturn, ReturnLine } from '@/bill-common/j4/returns/returnLi
 import { callApi } from '@/server'
 import { shopReturnBill } from './family'
 import { dateLabel, findTypes, shopLabel, ways } from './headerRows'
-import type { PurchaseReturn } from './record'
+import type { Header } from './record'
 
-interface ListedPurchaseReturn extends ListedReturn<PurchaseReturn> {
+interface Listed extends ListedReturn<Header> {
   sumAmount?: number
   houseName?: string
 }
@@ -41,8 +41,8 @@ function offeredWays(): number[] {
   return inEdition('ED_DAPHNE') ? [...usual, 22] : usual
 }
 
-export const purchaseReturnList = (): BillListDefinition<ListedPurchaseReturn, J4Form> => ({
-  ...j4List<PurchaseReturn, ReturnLine, ListedPurchaseReturn>(shopReturnBill, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, ReturnLine, Listed>(shopReturnBill, {
     tabs: [auditTab, sendTab],
     periods: [businessPeriod(dateLabel())],
     rows: [

@@ -5,7 +5,7 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** Goods that an organisation sends back to their supplier. */
-export interface PurchaseReturn extends ReturnHeader {
+export interface Header extends ReturnHeader {
   /** The purchaser. */
   stockEmpDTO?: Named
   /** 0 for itself, 1 delivered to a store at once, 2 sold on. */
@@ -13,10 +13,10 @@ export interface PurchaseReturn extends ReturnHeader {
   assignState?: number
 }
 
-export type PurchaseReturnBill = BillEditor<PurchaseReturn, ReturnLine, 'shopReturnBill'>
+export type Bill = BillEditor<Header, ReturnLine, 'shopReturnBill'>
 
 export const { can } = rightsOf('shopReturnBill')
 export type Right = BillFunction<'shopReturnBill'>
 
 /** Made in another system: what goes back, and to whom, is settled there. */
-export const isForeign = ({ autoType }: PurchaseReturn): boolean => autoType === 10
+export const isForeign = ({ autoType }: Header): boolean => autoType === 10

@@ -2,19 +2,19 @@ import { billScreen } from '@/bill-common/billScreen'
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { purchaseReturnActions } from './actions'
+import { actions } from './actions'
 import { addLines } from './addLines'
 import { contentOf } from './content'
 import { shopReturnBill } from './family'
-import type { PurchaseReturn } from './record'
+import type { Header } from './record'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(shopReturnBill, purchaseReturnActions())
+  const { bill, buttons } = useJ4Bill(shopReturnBill, actions())
   return { bill, buttons, content: contentOf(bill) }
 })
 
 export const Create = billScreen(() => {
-  const header: PurchaseReturn = {
+  const header: Header = {
     ...newHeader(),
     shopDTO: ownShop(['0', '1']),
     businessTypeDTO: {},

@@ -3,11 +3,11 @@ import { j4Actions } from '@/bill-common/j4/j4Actions'
 import { ediActions } from '@/bill-common/j4/supplierOrder'
 import { warnedAuditSteps } from '@/bill-common/j4/warnedAudit'
 import { shopStraightOrderBill } from './family'
-import type { PassedOrderBill, PassedOrderHeader } from './record'
+import type { Bill, Header } from './record'
 
-const isUnaudited = ({ billState }: PassedOrderHeader) => billState === 0
+const isUnaudited = ({ billState }: Header) => billState === 0
 
-export function passedOrderActions(): ActionRow<PassedOrderBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(shopStraightOrderBill)
   const edi = ediActions(shopStraightOrderBill)
   return [

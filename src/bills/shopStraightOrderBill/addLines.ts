@@ -13,9 +13,9 @@ import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { userUrl } from '@/server'
 import { money } from './lineMoney'
 import { amount, lineCell } from './lineRules'
-import { houseOf, isOn, type PassedOrderBill, type PassedOrderHeader, type PassedOrderLine } from './record'
+import { houseOf, isOn, type Bill, type Header, type Line } from './record'
 
-interface OfferedLine extends PassedOrderLine {
+interface OfferedLine extends Line {
   /** Both what the store pays and what the centre does. `getPriceWay` 1: goods without bar codes cost it per base unit. */
   pricePlanDTO?:
     | (PricePlan & {
@@ -28,7 +28,7 @@ interface OfferedLine extends PassedOrderLine {
 }
 
 /** Goods without a plan have no price. What they cost the centre holds for the plan's unit, whatever the row's. */
-export function priceRow(row: OfferedLine): PassedOrderLine {
+export function priceRow(row: OfferedLine): Line {
   const { pricePlanDTO, goodsDTO, unitDTO } = row
   const plan = pricePlanDTO ?? {}
   const isFixed = String(plan.getPriceWay) === '1'
@@ -47,7 +47,7 @@ export function priceRow(row: OfferedLine): PassedOrderLine {
   }
 }
 
-const missing = ({ id }: PassedOrderHeader): Refusal<PassedOrderHeader>[] => [
+const missing = ({ id }: Header): Refusal<Header>[] => [
   {
     applies: ({ businessDate }) => !businessDate,
     message: '请先选择业务日期!',
@@ -64,12 +64,9 @@ const housesOf = (shopId: string | undefined, m: string): Lookup<House> => ({
     findEntries('shops', userUrl('/houses', shopId), { ...paging, m, paged: true, keyword }),
 })
 
-function pairPicker(
-  { header }: PassedOrderBill,
-  { out, into }: HousePair,
-): PickerDefinition<PassedOrderLine> {
+function pairPicker({ header }: Bill, { out, into }: HousePair): PickerDefinition<Line> {
   const { shopDTO, supplierDTO, rdcDTO, businessDate, expressFlag } = header
-  return j4Picker<PassedOrderLine>({
+  return j4Picker<Line>({
     amount,
     money,
     locks: weighedLocks,
@@ -102,7 +99,7 @@ function pairPicker(
 }
 
 /** Lets the user choose a warehouse of the centre and one of the store, and pick goods that pass through both. */
-export async function addLines(bill: PassedOrderBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   refuseFor(missing(bill.header))(bill, {})
   const { rdcDTO, shopDTO } = bill.header
   const addText = '添加发货仓库'

@@ -4,10 +4,10 @@ import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { pairOf } from '@/bill-common/lines'
 import { addLines } from './addLines'
 import { headerTabs } from './headerRows'
-import { lineCell, searchOrder } from './lineRules'
-import { isMade, type PassedOrderBill, type PassedOrderHeader, type PassedOrderLine } from './record'
+import { lineCell, searchBill } from './lineRules'
+import { isMade, type Bill, type Header, type Line } from './record'
 
-export const contentOf = (bill: PassedOrderBill): ContentDefinition<PassedOrderHeader, PassedOrderLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   cell: lineCell(bill),
@@ -20,7 +20,7 @@ export const contentOf = (bill: PassedOrderBill): ContentDefinition<PassedOrderH
       shown: bill.isEditable() && !isMade(bill.header),
       tap: () => addLines(bill),
     },
-    searchIcon(bill, searchOrder),
+    searchIcon(bill, searchBill),
   ],
   canDelete: () => true,
 })

@@ -1,13 +1,9 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { money } from './lineMoney'
-import { can, houseOf, type PassedOrderHeader, type PassedOrderLine } from './record'
+import { can, houseOf, type Header, type Line } from './record'
 
-export const shopStraightOrderBill = defineJ4Family<
-  PassedOrderHeader,
-  PassedOrderLine,
-  'shopStraightOrderBill'
->({
+export const shopStraightOrderBill = defineJ4Family<Header, Line, 'shopStraightOrderBill'>({
   ...billFamilies.shopStraightOrderBill,
   // The capital H is the server's.
   answerKey: 'stockOrderBills',

@@ -9,7 +9,7 @@ import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows
 import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
 import { $qySysAuth } from '@/core/state/auth'
 import { userUrl } from '@/server'
-import { isMade, type PassedOrderBill, type PassedOrderHeader } from './record'
+import { isMade, type Bill, type Header } from './record'
 
 /** Entries that the user's organisation works with. `more` tells the server what they are for. */
 const finder =
@@ -26,12 +26,12 @@ export const findSuppliers = (more?: object) =>
 
 export const findTypes = finder('businessTypes', '/businessTypes', { paged: true, billType: '14_1' })
 
-export const headerTabs = (bill: PassedOrderBill): RowTab<PassedOrderHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
       dateRow({ label: '业务日期', field: 'businessDate', isFixed: isMade }),
-      lookupRow<PassedOrderHeader, Named>({
+      lookupRow<Header, Named>({
         label: '配送中心',
         field: 'rdcDTO',
         title: '配送中心检索',
@@ -40,7 +40,7 @@ export const headerTabs = (bill: PassedOrderBill): RowTab<PassedOrderHeader>[] =
         before: clearAfter(bill, '修改配送中心将清空发货仓库、门店和单据明细，是否继续?'),
         after: (header) => (header.shopDTO = {}),
       }),
-      lookupRow<PassedOrderHeader, Named>({
+      lookupRow<Header, Named>({
         label: '门店',
         field: 'shopDTO',
         title: '门店检索',
@@ -49,7 +49,7 @@ export const headerTabs = (bill: PassedOrderBill): RowTab<PassedOrderHeader>[] =
         find: findStores(1),
         before: clearAfter(bill, '更换门店会清空品项,是否继续?'),
       }),
-      lookupRow<PassedOrderHeader, Named>({
+      lookupRow<Header, Named>({
         label: '供货商',
         field: 'supplierDTO',
         title: '供货商检索',
@@ -60,14 +60,14 @@ export const headerTabs = (bill: PassedOrderBill): RowTab<PassedOrderHeader>[] =
       }),
       dateRow({ label: '到货日期', field: 'arriveDate', shown: (header) => !isMade(header) }),
       manualCodeRow,
-      urgentRow<PassedOrderHeader>({ bill, field: 'expressFlag', disabled: isMade }),
+      urgentRow<Header>({ bill, field: 'expressFlag', disabled: isMade }),
     ],
   },
   {
     name: '更多',
     rows: [
       ...makerRows,
-      lookupRow<PassedOrderHeader, Named>({
+      lookupRow<Header, Named>({
         label: '单据类型',
         field: 'businessTypeDTO',
         title: '单据类型检索',

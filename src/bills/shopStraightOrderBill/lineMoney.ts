@@ -1,8 +1,8 @@
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
-import type { PassedOrderLine } from './record'
+import type { Line } from './record'
 
 /** What the goods cost the centre, given away or not. */
-export const cost = j4LineMoney<PassedOrderLine>(
+export const cost = j4LineMoney<Line>(
   {
     amount: 'busUnitAmount',
     price: 'costPrice',
@@ -16,7 +16,7 @@ export const cost = j4LineMoney<PassedOrderLine>(
 )
 
 /** What the store pays for a line; its cost goes along. */
-export const money = j4LineMoney<PassedOrderLine>(
+export const money = j4LineMoney<Line>(
   {
     amount: 'busUnitAmount',
     price: 'price',

@@ -11,27 +11,23 @@ import { chooseTax, taxText } from '@/bill-common/taxes'
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { cost, money } from './lineMoney'
-import { can, houseOf, isOn, type PassedOrderBill, type PassedOrderLine, type Right } from './record'
+import { can, houseOf, isOn, type Bill, type Line, type Right } from './record'
 
 export const amount = 'busUnitAmount'
 
 const zeroRefused = '数量不能为0!'
 
-const hasNoAmount = (line: PassedOrderLine) => readNumber(line.busUnitAmount) === 0
+const hasNoAmount = (line: Line) => readNumber(line.busUnitAmount) === 0
 
 /** Stores set costs and rates; a centre only where it is switched on. */
 const setsCosts = () => isOn('ShopStraightInCustomPriceAndMoney') || store.loginer.loginerOrganType === '0'
 
-const figure = (
-  label: string,
-  right: Right,
-  text: (line: PassedOrderLine) => unknown,
-): ShowRow<PassedOrderLine> => ({
+const figure = (label: string, right: Right, text: (line: Line) => unknown): ShowRow<Line> => ({
   ...show(label, text),
   shown: () => can(right),
 })
 
-const editorRows = (): Row<PassedOrderLine>[] => [
+const editorRows = (): Row<Line>[] => [
   show('品项类型', ({ goodsDTO }) => goodsDTO?.styleName),
   show('规格', ({ goodsDTO }) => goodsDTO?.spec),
   figure('非税单价', 'editPrice', ({ price }) => price),
@@ -72,14 +68,13 @@ const editorRows = (): Row<PassedOrderLine>[] => [
 ]
 
 /** Without an amount there is nothing that prices or a unit could belong to. */
-const withAmount = (action: (line: PassedOrderLine) => Promise<void>) =>
-  unlessZero(amount, action, zeroRefused)
+const withAmount = (action: (line: Line) => Promise<void>) => unlessZero(amount, action, zeroRefused)
 
 /** A line in the order and in its search. */
-export const lineCell = (bill: PassedOrderBill): CellDefinition<PassedOrderLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: weighedLocks,
   rows: [
-    grossMoneyRow<PassedOrderLine>(money, 'moneyWithTax', {
+    grossMoneyRow<Line>(money, 'moneyWithTax', {
       shown: () => can('seeWithTaxMoney'),
       locked: () => !can('editMoneyWithTax'),
     }),
@@ -92,7 +87,7 @@ export const lineCell = (bill: PassedOrderBill): CellDefinition<PassedOrderLine>
       change: money.changeAmount,
       changeUnit: withAmount(async (line) => money.changeUnit(line, await chooseUnit(line, findAllUnits))),
     },
-    assistAmountRow<PassedOrderLine>({ locked: isWeighed, change: money.changeAssist }),
+    assistAmountRow<Line>({ locked: isWeighed, change: money.changeAssist }),
   ],
   leave: needAmounts(amount, zeroRefused),
   edit: withAmount((line) =>
@@ -100,7 +95,7 @@ export const lineCell = (bill: PassedOrderBill): CellDefinition<PassedOrderLine>
   ),
 })
 
-export const searchOrder = (bill: PassedOrderBill): Promise<PassedOrderLine[]> =>
+export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,

@@ -15,17 +15,17 @@ import { ediTab } from '@/bill-common/j4/supplierOrder'
 import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
 import { shopStraightOrderBill } from './family'
 import { findCentres, findStores, findSuppliers, findTypes } from './headerRows'
-import type { PassedOrderHeader, PassedOrderLine } from './record'
+import type { Header, Line } from './record'
 
-export interface ListedPassedOrder extends PassedOrderHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
 }
 
 const paged = true
 
-export function passedOrderList(): BillListDefinition<ListedPassedOrder, J4Form> {
-  const list = j4List<PassedOrderHeader, PassedOrderLine, ListedPassedOrder>(shopStraightOrderBill, {
+export function listDefinition(): BillListDefinition<Listed, J4Form> {
+  const list = j4List<Header, Line, Listed>(shopStraightOrderBill, {
     tabs: [auditTab, ediTab],
     periods: [
       businessPeriod(),

@@ -9,7 +9,7 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** What a supplier brings to a distribution centre for one of its stores. */
-export interface PassedOrderHeader extends J4Header, SupplierOrder {
+export interface Header extends J4Header, SupplierOrder {
   /** The centre. */
   rdcDTO?: Named
   expressFlag?: boolean
@@ -19,7 +19,7 @@ export interface PassedOrderHeader extends J4Header, SupplierOrder {
   houseDTO?: House | null
 }
 
-export interface PassedOrderLine extends BillLine, WeighedLine {
+export interface Line extends BillLine, WeighedLine {
   goodsDTO?: (PlannedGoods & { styleName?: string }) | null
   unitDTO?: (LineUnit & { codeFlag?: string }) | null
   /** The centre's warehouse, and the store's, which takes the goods in. */
@@ -45,13 +45,13 @@ export interface PassedOrderLine extends BillLine, WeighedLine {
   assistUnitAmount?: number | string | null
 }
 
-export type PassedOrderBill = BillEditor<PassedOrderHeader, PassedOrderLine, 'shopStraightOrderBill'>
+export type Bill = BillEditor<Header, Line, 'shopStraightOrderBill'>
 
 export const { can, isOn } = rightsOf('shopStraightOrderBill')
 export type Right = BillFunction<'shopStraightOrderBill'>
 
 /** Lines stand in the order by the two warehouses that they belong to. */
-export const houseOf = ({ outHouseDTO, houseDTO }: PassedOrderLine) => pairOf(outHouseDTO, houseDTO)
+export const houseOf = ({ outHouseDTO, houseDTO }: Line) => pairOf(outHouseDTO, houseDTO)
 
 /** Orders that the server has made keep their header and take no further lines. */
-export const isMade = ({ autoType }: PassedOrderHeader): boolean => (autoType ?? 1) !== 1
+export const isMade = ({ autoType }: Header): boolean => (autoType ?? 1) !== 1

@@ -2,9 +2,9 @@ import { needLines, say, type ActionRow } from '@/bill-common/actions'
 import { j4Actions } from '@/bill-common/j4/j4Actions'
 import { importLines } from './content'
 import { shopStraightRtnBill } from './family'
-import type { PassedReturnBill } from './record'
+import type { Bill } from './record'
 
-export function passedReturnActions(): ActionRow<PassedReturnBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(shopStraightRtnBill, { checkLines: needLines(importLines), saved: say('保存成功') })
   return [
     usual.remove,

@@ -12,11 +12,11 @@ import { removeEmptied } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { money } from './family'
 import { hasSupplier, headerTabs } from './headerRows'
-import { can, type PassedReturnBill } from './record'
+import { can, type Bill } from './record'
 
 const editorRows = returnEditorRows()
 
-const lineCell = (bill: PassedReturnBill) =>
+const lineCell = (bill: Bill) =>
   returnCell<ReturnLine>({
     money,
     editorRows,
@@ -36,7 +36,7 @@ const missing = (): Refusal<ReturnHeader>[] => [
 ]
 
 /** Lines come from one receipt of passed-through goods. */
-export async function importLines(bill: PassedReturnBill): Promise<void> {
+export async function importLines(bill: Bill): Promise<void> {
   refuseFor(missing())(bill, {})
   await importReceipt(bill, {
     resource: billFamilies.shopStraightRtnBill.resource,
@@ -62,7 +62,7 @@ export async function importLines(bill: PassedReturnBill): Promise<void> {
 
 const remove = removeEmptied<ReturnLine>('busUnitOutAmount')
 
-const search = (bill: PassedReturnBill): Promise<ReturnLine[]> =>
+const search = (bill: Bill): Promise<ReturnLine[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,
@@ -72,7 +72,7 @@ const search = (bill: PassedReturnBill): Promise<ReturnLine[]> =>
     disabled: !bill.isEditable() || !can('save'),
   })
 
-export const contentOf = (bill: PassedReturnBill): ContentDefinition<ReturnHeader, ReturnLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<ReturnHeader, ReturnLine> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   cell: lineCell(bill),

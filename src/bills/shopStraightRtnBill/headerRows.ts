@@ -7,12 +7,12 @@ import type { ReturnHeader } from '@/bill-common/j4/returns/returnLine'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { $qyHttp, userUrl } from '@/server'
-import type { PassedReturnBill } from './record'
+import type { Bill } from './record'
 
 /** One customer's returns name no supplier. */
 export const hasSupplier = () => !inEdition('ED_GINKGO')
 
-export const headerTabs = (bill: PassedReturnBill): RowTab<ReturnHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<ReturnHeader>[] => [
   {
     name: '表头',
     rows: [

@@ -20,7 +20,7 @@ import { hasSupplier } from './headerRows'
 
 type Listed = ListedReturn<ReturnHeader>
 
-export const passedReturnList = (): BillListDefinition<Listed, J4Form> => ({
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
   ...j4List<ReturnHeader, ReturnLine, Listed>(shopStraightRtnBill, {
     tabs: [auditTab],
     periods: [businessPeriod()],

@@ -3,6 +3,6 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** A store sends back what its supplier had delivered through the centre. */
-export type PassedReturnBill = BillEditor<ReturnHeader, ReturnLine, 'shopStraightRtnBill'>
+export type Bill = BillEditor<ReturnHeader, ReturnLine, 'shopStraightRtnBill'>
 
 export const { can } = rightsOf('shopStraightRtnBill')

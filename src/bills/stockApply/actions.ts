@@ -5,13 +5,13 @@ import { savePlan } from '@/bill-common/order-plans/savePlan'
 import { openPopup } from '@/bill-common/popups/popups'
 import { addLines } from './addLines'
 import { stockApply } from './family'
-import { BILL_TYPE, type ApplyBill } from './record'
+import { BILL_TYPE, type Bill } from './record'
 import ReducePage from './ReducePage.vue'
 
 /** Should it not be known what a reduction has made of the bill, it is read again. */
-const reduce = (bill: ApplyBill) => openPopup(ReducePage, { bill }).finally(() => bill.catchUp())
+const reduce = (bill: Bill) => openPopup(ReducePage, { bill }).finally(() => bill.catchUp())
 
-export function applyActions(): ActionRow<ApplyBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const checkLines = needLines(addLines)
   const usual = j4Actions(stockApply, { checkLines })
   return [

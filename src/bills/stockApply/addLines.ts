@@ -12,21 +12,13 @@ import { setDateTime } from '@/core/pure/dates'
 import { userUrl } from '@/server'
 import * as figures from './figures'
 import { lineCell, seesSpec } from './lineRules'
-import {
-  BILL_TYPE,
-  can,
-  houseOf,
-  shopLabel,
-  type ApplyBill,
-  type ApplyHeader,
-  type ApplyLine,
-} from './record'
+import { BILL_TYPE, can, houseOf, shopLabel, type Bill, type Header, type Line } from './record'
 
 const resource = 'stockApplyDetails'
 
-function goodsOf({ shopDTO, businessDate }: ApplyHeader, house: House): PickerDefinition<ApplyLine> {
+function goodsOf({ shopDTO, businessDate }: Header, house: House): PickerDefinition<Line> {
   const shopId = shopDTO?.id
-  return j4Picker<ApplyLine>({
+  return j4Picker<Line>({
     amount: 'busUnitAmount',
     money: figures,
     classesOf: shopId,
@@ -49,7 +41,7 @@ function goodsOf({ shopDTO, businessDate }: ApplyHeader, house: House): PickerDe
   })
 }
 
-const plansOf = (bill: ApplyBill): OrderPlans<ApplyLine> => ({
+const plansOf = (bill: Bill): OrderPlans<Line> => ({
   shopId: bill.header.shopDTO?.id,
   businessDate: bill.header.businessDate,
   billType: BILL_TYPE,
@@ -66,8 +58,8 @@ const plansOf = (bill: ApplyBill): OrderPlans<ApplyLine> => ({
 })
 
 /** Lets the user add goods by hand or from often-ordered plans. */
-export async function addLines(bill: ApplyBill): Promise<void> {
-  const missing = refuseFor<ApplyHeader>([
+export async function addLines(bill: Bill): Promise<void> {
+  const missing = refuseFor<Header>([
     { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!', toast: 'fail' },
     { applies: ({ shopDTO }) => !shopDTO?.id, message: `请先选择${shopLabel()}!`, toast: 'fail' },
   ])

@@ -6,10 +6,10 @@ import { round } from '@/bill-common/round'
 import { readNumber } from '@/core/pure/numbers'
 import { addLines } from './addLines'
 import { headerTabs } from './headerRows'
-import { lineCell, searchApplyLines } from './lineRules'
-import type { ApplyBill, ApplyHeader, ApplyLine } from './record'
+import { lineCell, searchBill } from './lineRules'
+import type { Bill, Header, Line } from './record'
 
-export const contentOf = (bill: ApplyBill): ContentDefinition<ApplyHeader, ApplyLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   cell: lineCell(bill),
@@ -17,7 +17,7 @@ export const contentOf = (bill: ApplyBill): ContentDefinition<ApplyHeader, Apply
     `非税金额：${round(liveLines(bill.lines).reduce((sum, { consultMoney }) => sum + readNumber(consultMoney), 0))}`,
   icons: () => [
     { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
-    searchIcon(bill, searchApplyLines),
+    searchIcon(bill, searchBill),
   ],
   canDelete: () => true,
 })

@@ -5,12 +5,12 @@ import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
 import { figures, moneyFields, readLine } from './figures'
-import { BILL_TYPE, can, houseOf, type ApplyHeader, type ApplyLine } from './record'
+import { BILL_TYPE, can, houseOf, type Header, type Line } from './record'
 
 const isClosed = storedClosedTo(can)
 
 /** A store writes down what it needs; purchasing cuts it back, and passes it on to suppliers. */
-export const stockApply = defineJ4Family<ApplyHeader, ApplyLine, 'stockApplyBill'>({
+export const stockApply = defineJ4Family<Header, Line, 'stockApplyBill'>({
   ...billFamilies.stockApply,
   answerKey: 'stockApplyBills',
   user: 'query',

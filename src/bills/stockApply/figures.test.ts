@@ -1,11 +1,11 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { changeAmount, changeRate, changeUnit, readLine, takeFigure } from './figures'
-import type { ApplyLine } from './record'
+import type { Line } from './record'
 
 beforeEach(() => (store.sysPointSize = 2))
 
-const line = (fields: Partial<ApplyLine>): ApplyLine => ({ uuid: '1', ...fields })
+const line = (fields: Partial<Line>): Line => ({ uuid: '1', ...fields })
 
 it('finds the other reference figures from the one that was typed', () => {
   const thirteen = { busUnitAmount: 3, consultTax: 0.13 }

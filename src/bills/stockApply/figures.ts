@@ -5,7 +5,7 @@ import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import type { LineUnit } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
-import type { ApplyLine } from './record'
+import type { Line } from './record'
 
 // Nobody pays by these prices: a line may lack them, and another unit leaves them as they are.
 
@@ -22,18 +22,18 @@ const fields = {
 export const moneyFields = [fields.money, fields.taxMoney, fields.moneyWithTax] as const
 
 /** The price that a money says, in the decimals of amounts. */
-const pricePaid = ({ busUnitAmount }: ApplyLine, price: unknown, money: unknown): number =>
+const pricePaid = ({ busUnitAmount }: Line, price: unknown, money: unknown): number =>
   shownPrice(readNumber(price), round(money), round(busUnitAmount), {
     price: store.sysPointSize,
     sent: store.sysPointSize,
   })
 
 /** The same beside a money of 0, which says nothing while the line is open. */
-const priceOf = (line: ApplyLine, price: unknown, money: unknown): number =>
+const priceOf = (line: Line, price: unknown, money: unknown): number =>
   round(line.busUnitAmount) && round(money) ? pricePaid(line, price, money) : round(price)
 
 /** The figures as they are shown. They follow every change. */
-export function showFigures(line: ApplyLine): ApplyLine {
+export function showFigures(line: Line): Line {
   const { consultPrice, consultMoney, consultTaxPrice, consultMoneyWithTax } = line
   return Object.assign(line, {
     showPrice: priceOf(line, consultPrice, consultMoney),
@@ -45,7 +45,7 @@ export function showFigures(line: ApplyLine): ApplyLine {
 }
 
 /** What follows from a typed price or money is rounded when the bill is saved. */
-const typed = j4LineMoney<ApplyLine>(fields, {
+const typed = j4LineMoney<Line>(fields, {
   decimals: 'all',
   after(line) {
     line.consultTaxMoney = round(round(line.consultMoneyWithTax) - round(line.consultMoney))
@@ -56,19 +56,19 @@ const typed = j4LineMoney<ApplyLine>(fields, {
 type Typed = 'price' | 'taxPrice' | 'money' | 'moneyWithTax'
 
 /** After a price or a money was typed in the place where the rounded one stands. */
-export function takeFigure(line: ApplyLine, figure: Typed, value: unknown): void {
+export function takeFigure(line: Line, figure: Typed, value: unknown): void {
   line[fields[figure]] = readNumber(value)
   typed.edit(line, figure)
 }
 
 /** The price with tax stays. */
-export function changeRate(line: ApplyLine, rate: number): void {
+export function changeRate(line: Line, rate: number): void {
   line.consultTax = rate
   if (line.consultTaxPrice != null) takeFigure(line, 'taxPrice', line.consultTaxPrice)
 }
 
 /** The moneys follow the amount, where the line has prices. Gifts stay free. */
-export function followAmount(line: ApplyLine): void {
+export function followAmount(line: Line): void {
   const amount = line.giftFlag ? 0 : readNumber(line.busUnitAmount)
   const { consultPrice, consultTaxPrice } = line
   if (consultPrice != null) line.consultMoney = round(consultPrice * amount)
@@ -79,28 +79,28 @@ export function followAmount(line: ApplyLine): void {
   showFigures(line)
 }
 
-const followAssist = (line: ApplyLine, edited: 'amount' | 'assistAmount') =>
+const followAssist = (line: Line, edited: 'amount' | 'assistAmount') =>
   void $qyJ4Calculation.changeAssistAmount(line, fields.amount, edited)
 
-export function changeAmount(line: ApplyLine): void {
+export function changeAmount(line: Line): void {
   followAmount(line)
   followAssist(line, 'amount')
 }
 
 export const figures = { ...typed.figures, follow: changeAmount }
 
-export function changeAssist(line: ApplyLine): void {
+export function changeAssist(line: Line): void {
   followAssist(line, 'assistAmount')
   followAmount(line)
 }
 
-export function changeUnit(line: ApplyLine, unit: LineUnit): void {
+export function changeUnit(line: Line, unit: LineUnit): void {
   line.unitDTO = unit
   if (readNumber(line.busUnitAmount) !== 0) followAssist(line, 'amount')
 }
 
 /** Completes a line as it arrives: its prices follow from its moneys. Without an amount it keeps them for later. */
-export function readLine(line: ApplyLine): void {
+export function readLine(line: Line): void {
   const amount = round(line.busUnitAmount)
   Object.assign(line, {
     busUnitAmount: amount,

@@ -6,24 +6,24 @@ import { approvalHeaderRows } from '@/bill-common/j4/approval'
 import { refuse } from '@/bill-common/refuse'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
-import { assignStates, can, shopLabel, type ApplyBill, type ApplyHeader } from './record'
+import { assignStates, can, shopLabel, type Bill, type Header } from './record'
 
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '申请日期' : '业务日期')
 
 export const findApplyTypes = businessTypesOf({ m: 'list4StockApplyListBill' })
 
 /** Who may not change the date is told so, on any bill. */
-function businessDateRow(): ShowRow<ApplyHeader> {
-  const row = dateRow<ApplyHeader>({ label: dateLabel(), field: 'businessDate' })
+function businessDateRow(): ShowRow<Header> {
+  const row = dateRow<Header>({ label: dateLabel(), field: 'businessDate' })
   if (can('modifyBusinessDate')) return row
   return { ...row, alwaysOn: true, isPlain: () => true, tap: () => refuse('当前没有修改业务日期权限!') }
 }
 
-export const headerTabs = (bill: ApplyBill): RowTab<ApplyHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
-      lookupRow<ApplyHeader, Named>({
+      lookupRow<Header, Named>({
         label: shopLabel(),
         field: 'shopDTO',
         title: `请选择${shopLabel()}`,
@@ -33,7 +33,7 @@ export const headerTabs = (bill: ApplyBill): RowTab<ApplyHeader>[] => [
       }),
       businessDateRow(),
       dateRow({ label: '到货日期', field: 'arriveDate' }),
-      lookupRow<ApplyHeader, Named>({
+      lookupRow<Header, Named>({
         label: '单据类型',
         field: 'businessTypeDTO',
         title: '单据类型检索',
@@ -47,7 +47,7 @@ export const headerTabs = (bill: ApplyBill): RowTab<ApplyHeader>[] => [
   {
     name: '更多',
     rows: [
-      lookupRow<ApplyHeader, Named>({
+      lookupRow<Header, Named>({
         label: '采购人',
         field: 'stockEmpDTO',
         title: '采购人检索',

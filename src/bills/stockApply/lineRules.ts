@@ -10,7 +10,7 @@ import { show, type Row } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { store } from '@/core/state/store'
 import { changeAmount, changeAssist, changeRate, changeUnit, takeFigure } from './figures'
-import { can, houseOf, lineState, type ApplyBill, type ApplyLine } from './record'
+import { can, houseOf, lineState, type Bill, type Line } from './record'
 
 /** Sizes of goods belong to the rights of store orders. */
 export const seesSpec = () => rightsOf('shopOrderBill').can('goodsSize')
@@ -21,7 +21,7 @@ const figureRow = (
   field: 'showPrice' | 'showInMoney',
   source: 'consultPrice' | 'consultMoney',
   figure: 'price' | 'money',
-): AmountRow<ApplyLine> => ({
+): AmountRow<Line> => ({
   label,
   field,
   shown: (line) => line[source] != null,
@@ -33,9 +33,9 @@ const figureRow = (
   change: (line) => takeFigure(line, figure, line[field]),
 })
 
-function editorRows(bill: ApplyBill): Row<ApplyLine>[] {
+function editorRows(bill: Bill): Row<Line>[] {
   const mayEdit = can('mdfConsultMoney')
-  const rate = show<ApplyLine>('参考税率', ({ consultTax }) => taxText(consultTax))
+  const rate = show<Line>('参考税率', ({ consultTax }) => taxText(consultTax))
   return [
     { ...show('品项规格', ({ goodsDTO }) => goodsDTO?.spec), shown: seesSpec },
     show('分派状态', lineState),
@@ -79,7 +79,7 @@ function editorRows(bill: ApplyBill): Row<ApplyLine>[] {
 }
 
 /** A line in the bill and in its popups. An amount of 0 may stay. */
-export const lineCell = (bill: ApplyBill): CellDefinition<ApplyLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     specRow(),
     figureRow('参考非税单价：', 'showPrice', 'consultPrice', 'price'),
@@ -93,13 +93,13 @@ export const lineCell = (bill: ApplyBill): CellDefinition<ApplyLine> => ({
       changeUnit: async (line) =>
         changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),
     },
-    assistAmountRow<ApplyLine>({ change: changeAssist }),
+    assistAmountRow<Line>({ change: changeAssist }),
   ],
   leave: (line) => refuseLackingAssist(line, 'busUnitAmount'),
   edit: (line) => editLineCopy(line, editorRows(bill), { disabled: !bill.isEditable('editor') }),
 })
 
-export const searchApplyLines = (bill: ApplyBill): Promise<ApplyLine[]> =>
+export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,

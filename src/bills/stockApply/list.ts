@@ -20,9 +20,9 @@ import { findPurchasers } from '@/bill-common/j4/lookups'
 import { store } from '@/core/state/store'
 import { stockApply } from './family'
 import { dateLabel, findApplyTypes } from './headerRows'
-import { assignStates, shopLabel, type ApplyHeader, type ApplyLine } from './record'
+import { assignStates, shopLabel, type Header, type Line } from './record'
 
-export interface ListedApply extends ApplyHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
   reCheckState?: number
@@ -37,7 +37,7 @@ export interface ListedApply extends ApplyHeader {
 const isSet = (param: string) => () => store.systemParams[param] === 1
 
 const usualList = () =>
-  j4List<ApplyHeader, ApplyLine, ListedApply>(stockApply, {
+  j4List<Header, Line, Listed>(stockApply, {
     tabs: [
       auditTab,
       stateTab(
@@ -73,7 +73,7 @@ const usualList = () =>
     afterBack: 'confirmed',
   })
 
-export const applyList = (): BillListDefinition<ListedApply, J4Form> => {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => {
   const { filter, ...usual } = usualList()
   return {
     ...usual,

@@ -16,7 +16,7 @@ export interface Reduction {
   reduceDate?: number
 }
 
-export interface ApplyHeader extends J4Header {
+export interface Header extends J4Header {
   /** The purchaser. */
   stockEmpDTO?: Named
   arriveDate?: number
@@ -26,7 +26,7 @@ export interface ApplyHeader extends J4Header {
 }
 
 /** The prices are only a guide: null where there is none, and unrounded after an edit. */
-export interface ApplyLine extends PlanLine, Meals {
+export interface Line extends PlanLine, Meals {
   houseDTO?: House | null
   /** What was asked for before any reduction. */
   originalAmount?: number
@@ -52,17 +52,17 @@ export interface ApplyLine extends PlanLine, Meals {
   memo?: string
 }
 
-export type ApplyBill = BillEditor<ApplyHeader, ApplyLine, 'stockApplyBill'>
+export type Bill = BillEditor<Header, Line, 'stockApplyBill'>
 
 export const BILL_TYPE = 18
 
 export const { can, isOn } = rightsOf('stockApplyBill')
 
-export const houseOf = ({ houseDTO }: ApplyLine) => houseDTO
+export const houseOf = ({ houseDTO }: Line) => houseDTO
 
 export const assignStates = ['未完成', '进行中', '已完成']
 
 const lineStates = ['未分派', '已分派', '不分派', '进行中']
-export const lineState = ({ assignFlag }: ApplyLine): string => lineStates[Number(assignFlag ?? -1)] ?? ''
+export const lineState = ({ assignFlag }: Line): string => lineStates[Number(assignFlag ?? -1)] ?? ''
 
 export const shopLabel = () => `申请${shopWord()}`

@@ -3,14 +3,14 @@ import { createSteps } from '@/bill-common/j4/j4Actions'
 import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
 import { store } from '@/core/state/store'
-import { applyActions } from './actions'
+import { actions } from './actions'
 import { addLines } from './addLines'
 import { contentOf } from './content'
 import { stockApply } from './family'
-import { isOn, type ApplyHeader } from './record'
+import { isOn, type Header } from './record'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(stockApply, applyActions())
+  const { bill, buttons } = useJ4Bill(stockApply, actions())
   return { bill, buttons, content: contentOf(bill), maxBtn: 4 }
 })
 
@@ -20,7 +20,7 @@ export const Create = billScreen(() => {
   const { loginerId, loginerName } = store.loginer
   const isPurchaser = isOn('SysStockApplyStockEmpDefault') && loginerName !== '系统管理员'
 
-  const header: ApplyHeader = {
+  const header: Header = {
     ...newHeader(),
     shopDTO: ownShop(['0']),
     arriveDate: Date.now() + DAY,

@@ -2,21 +2,16 @@ import { $qyStateMiddleware } from '@/core/pure/states'
 import type { Refusal } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { inBoundLines } from '@/bill-common/cloud/inBoundLines'
-import {
-  stockApplyBill4cld,
-  type CentreApplyBill,
-  type CentreApplyHeader,
-  type CentreApplyLine,
-} from './family'
+import { stockApplyBill4cld, type Bill, type Header, type Line } from './family'
 import { headerTabs } from './headerRows'
 import { goodsPicker, lineCell } from './lineRules'
 
 const { getStateName } = $qyStateMiddleware
 
 /** A new bill needs a person with a name; a stored one may have any. */
-const lacksPerson = ({ id, busUser }: CentreApplyHeader) => !busUser || (!id && !(busUser.id && busUser.name))
+const lacksPerson = ({ id, busUser }: Header) => !busUser || (!id && !(busUser.id && busUser.name))
 
-const reasons: Refusal<CentreApplyHeader>[] = [
+const reasons: Refusal<Header>[] = [
   { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!' },
   { applies: ({ arriveDate }) => !arriveDate, message: '请先选择到货日期!' },
@@ -32,7 +27,7 @@ const lines = inBoundLines(stockApplyBill4cld, {
 })
 export const { addLines } = lines
 
-export const contentOf = (bill: CentreApplyBill): ContentDefinition<CentreApplyHeader, CentreApplyLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   ...lines.contentOf(bill),
   tabs: headerTabs(bill),
   states: ({ assignState, billStateFlag }) => [

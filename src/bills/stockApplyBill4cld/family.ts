@@ -5,29 +5,27 @@ import type { InBoundHeader } from '@/bill-common/cloud/inBoundHeader'
 import { firstHouse, houseOf, type InBoundLine } from '@/bill-common/cloud/inBoundLine'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-export interface CentreApplyHeader extends InBoundHeader {
+export interface Header extends InBoundHeader {
   /** How far the server has dispatched the lines. */
   assignState?: string
   /** The bill that this one was made from. */
   fatherId?: string
 }
 
-export interface CentreApplyLine extends InBoundLine {
+export interface Line extends InBoundLine {
   noTransMoney?: number
   noTransInTaxesMoney?: number
 }
 
-export type CentreApplyBill = BillEditor<CentreApplyHeader, CentreApplyLine, 'stockApplyBill4cld'>
+export type Bill = BillEditor<Header, Line, 'stockApplyBill4cld'>
 
 export const INTERVAL = 'centerApply_arrivalIntervalTime'
 
 /** Goods that a distribution centre asks to be bought, for one or more of its warehouses. */
-export const stockApplyBill4cld = defineCloudFamily<CentreApplyHeader, CentreApplyLine, 'stockApplyBill4cld'>(
-  {
-    ...billFamilies.stockApplyBill4cld,
-    figures: cloudFigures('stockApplyBill4cld'),
-    operations: 'stockApplyBill4cld',
-    houseOf,
-    sentFields: firstHouse,
-  },
-)
+export const stockApplyBill4cld = defineCloudFamily<Header, Line, 'stockApplyBill4cld'>({
+  ...billFamilies.stockApplyBill4cld,
+  figures: cloudFigures('stockApplyBill4cld'),
+  operations: 'stockApplyBill4cld',
+  houseOf,
+  sentFields: firstHouse,
+})

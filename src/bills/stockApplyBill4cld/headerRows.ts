@@ -3,10 +3,10 @@ import { refuseRemoval } from '@/bill-common/line-list/lineLocks'
 import { liveLines } from '@/bill-common/lines'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { fixed, type RowTab } from '@/bill-common/rows/rows'
-import { INTERVAL, type CentreApplyBill, type CentreApplyHeader } from './family'
+import { INTERVAL, type Bill, type Header } from './family'
 import { lineLocks } from './lineRules'
 
-export const headerTabs = (bill: CentreApplyBill): RowTab<CentreApplyHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [

@@ -10,18 +10,13 @@ import { chooseUnit, editLine } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
 import type { Row } from '@/bill-common/rows/rows'
 import { callApi } from '@/server'
-import {
-  stockApplyBill4cld,
-  type CentreApplyBill,
-  type CentreApplyHeader,
-  type CentreApplyLine,
-} from './family'
+import { stockApplyBill4cld, type Bill, type Header, type Line } from './family'
 
 const calculation = $qyCalculation('stockApplyBill4cld')
 
-export const lineLocks = appendedOnly<CentreApplyLine>(({ entryFlag }) => Number(entryFlag) === 3)
+export const lineLocks = appendedOnly<Line>(({ entryFlag }) => Number(entryFlag) === 3)
 
-const memoRow: Row<CentreApplyLine> = {
+const memoRow: Row<Line> = {
   kind: 'text',
   label: '备注',
   field: 'memo',
@@ -29,7 +24,7 @@ const memoRow: Row<CentreApplyLine> = {
 }
 
 /** The second amount is typed apart: it doesn't follow the first. */
-export const lineCell = (bill: CentreApplyBill): CellDefinition<CentreApplyLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: lineLocks,
   rows: [
     specRow('规格：'),
@@ -41,7 +36,7 @@ export const lineCell = (bill: CentreApplyBill): CellDefinition<CentreApplyLine>
 })
 
 /** The goods that the centre may ask for, picked for one warehouse. */
-export const goodsPicker = (header: CentreApplyHeader, house: House): PickerDefinition<CentreApplyLine> => ({
+export const goodsPicker = (header: Header, house: House): PickerDefinition<Line> => ({
   amount: 'busUnitInAmount',
   mayDelete: () => stockApplyBill4cld.can('delDetail'),
   locks: lineLocks,

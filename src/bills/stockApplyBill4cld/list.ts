@@ -14,13 +14,13 @@ import {
   type Listed,
 } from '@/bill-common/cloud/cloudList'
 import type { Named } from '@/bill-common/family'
-import { stockApplyBill4cld, type CentreApplyHeader } from './family'
+import { stockApplyBill4cld, type Header } from './family'
 
 interface Filter extends CloudFilter {
   house?: Named
 }
 
-export const centreApplyList: BillListDefinition<Listed<CentreApplyHeader>, Filter> = {
+export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
   ...cloudList(stockApplyBill4cld),
   tabs: [auditTab, { type: 'assignStateCld', initial: null, body: ({ id }) => ({ assignState: id }) }],
   batch: [batchAudit(stockApplyBill4cld)],

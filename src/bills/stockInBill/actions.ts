@@ -16,23 +16,23 @@ import { isAtStage, isOpen, isPastApproval, isWeighingFree } from '@/bill-common
 import { auditQuestions, evaluateSupplier, offerEvaluation } from './audit'
 import { stockInBill } from './family'
 import { issueQuickly } from './quickIssue'
-import { isFromHecaitong, type StockInBill, type StockInHeader } from './record'
+import { isFromHecaitong, type Bill, type Header } from './record'
 import { check, refreshPrices, saveAtOnce } from './steps'
 
 const { requests } = stockInBill
 
-const checkAll: Step<StockInBill> = (bill, run) => runSteps(bill, check, run)
+const checkAll: Step<Bill> = (bill, run) => runSteps(bill, check, run)
 
-const isMadeHere = (header: StockInHeader) => !isFromHecaitong(header)
+const isMadeHere = (header: Header) => !isFromHecaitong(header)
 
-const hasEdiPrice = (header: StockInHeader) =>
+const hasEdiPrice = (header: Header) =>
   isOpen(header) &&
   header.ediSendState === 3 &&
   [0, 2].includes(header.stockType ?? -1) &&
   isAtStage(header, '-1', '0')
 
 /** The buttons of a stored bill. */
-export function stockInActions(): ActionRow<StockInBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(stockInBill, { checkLines: checkAll, reasonMayBeEmpty: true })
 
   return [

@@ -5,7 +5,7 @@ import { evaluateDelivery } from '@/bill-common/evaluation/deliveries'
 import { askToAudit } from '@/bill-common/j4/freeGoods'
 import type { Step } from '@/bill-common/actions'
 import { showConfirm } from '@/ui/messages'
-import { can, type StockInBill, type StockInLine } from './record'
+import { can, type Bill, type Line } from './record'
 
 const MINUTE = 60_000
 
@@ -22,14 +22,14 @@ export async function askAboutDelay(rule: unknown): Promise<void> {
   }
 }
 
-const askAboutDate: Step<StockInBill> = async ({ header }) => {
+const askAboutDate: Step<Bill> = async ({ header }) => {
   const isOtherDay = setDate(header.businessDate) !== setDate()
   if (isOtherDay && $qySysAuth('shopStockInBill.checkNotWorkDate')) {
     await showConfirm({ message: '业务日期和审核日期不一致，是否继续审核？' })
   }
 }
 
-const askIfLate: Step<StockInBill> = async ({ header }) => {
+const askIfLate: Step<Bill> = async ({ header }) => {
   const { sysWorkDateCheckDay, sysWorkDateCheckOverTime } = store.systemParams
   const days = Number(sysWorkDateCheckDay)
   const minutes = (new Date().setSeconds(0) - Number(header.businessDate)) / MINUTE
@@ -39,7 +39,7 @@ const askIfLate: Step<StockInBill> = async ({ header }) => {
 export const auditQuestions = [
   askAboutDate,
   askIfLate,
-  askToAudit<StockInLine>({
+  askToAudit<Line>({
     isOn: () => Boolean(store.systemParams.sysStockInPriceIsZeroPrompt),
     message: '存在非赠品价格为0的品项，是否继续审核?',
     counts: ({ giftFlag }) => !giftFlag,
@@ -49,6 +49,6 @@ export const auditQuestions = [
 export const evaluateSupplier = evaluateDelivery({ billType: '20', title: '供货商评价' })
 
 /** After an audit. It waits for the toast, whose place the loading indicator would take. */
-export const offerEvaluation: Step<StockInBill> = (bill, run) => {
+export const offerEvaluation: Step<Bill> = (bill, run) => {
   if (store.systemParams.sysSupplierEvaluate === 1 && can('evaluate')) return evaluateSupplier(bill, run)
 }

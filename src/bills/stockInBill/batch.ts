@@ -9,7 +9,7 @@ import { callApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
 import { askAboutDelay } from './audit'
 import { stockInBill } from './family'
-import type { ListedStockIn } from './list'
+import type { Listed } from './list'
 
 /** The server refuses bills of another day than today; the user may go on. */
 async function askAboutDates(billIds: string): Promise<void> {
@@ -21,7 +21,7 @@ async function askAboutDates(billIds: string): Promise<void> {
 }
 
 export const batchActions = [
-  auditTicked<ListedStockIn>(stockInBill, {
+  auditTicked<Listed>(stockInBill, {
     async before(ids) {
       const billIds = ids.join(',')
       await askAboutDates(billIds)
@@ -35,5 +35,5 @@ export const batchActions = [
     reloadsRefused: true,
     tell: (message) => showConfirm({ message }),
   }),
-  evaluateTicked<ListedStockIn>({ billType: '20' }, () => store.systemParams.sysSupplierEvaluate !== 0),
+  evaluateTicked<Listed>({ billType: '20' }, () => store.systemParams.sysSupplierEvaluate !== 0),
 ]

@@ -1,12 +1,12 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { joinLine, lineToJoin } from './cameraScan'
-import type { StockInLine } from './record'
+import type { Line } from './record'
 
 const kitchen = { id: 'kitchen', name: '厨房库' }
 const piece = { id: 'piece', value: 1 }
 
-const boxes = (): StockInLine => ({
+const boxes = (): Line => ({
   uuid: 'boxes',
   id: 'saved',
   goodsDTO: { id: 'soap' },
@@ -18,7 +18,7 @@ const boxes = (): StockInLine => ({
   costTaxPrice: 24,
   outOrderAmount: 1,
 })
-const pieces = (): StockInLine => ({
+const pieces = (): Line => ({
   uuid: '',
   goodsDTO: { id: 'soap' },
   unitDTO: piece,

@@ -10,28 +10,28 @@ import { editByHouse } from './houses'
 import { lineLocks } from './lineCell'
 import { money } from './lineMoney'
 import { newLine } from './newLine'
-import type { StockInBill, StockInLine } from './record'
+import type { Bill, Line } from './record'
 
 const isIn =
   (house: House) =>
-  ({ inHouseDTO }: StockInLine) =>
+  ({ inHouseDTO }: Line) =>
     inHouseDTO?.id === house.id
 
 /** The line that scanned goods join. The server may let a warehouse hold goods once in each unit. */
 export function lineToJoin(
-  lines: readonly StockInLine[],
+  lines: readonly Line[],
   house: House,
-  { goodsDTO, unitDTO }: StockInLine,
-): StockInLine | undefined {
+  { goodsDTO, unitDTO }: Line,
+): Line | undefined {
   const ofGoods = liveLines(lines).filter((line) => isIn(house)(line) && line.goodsDTO?.id === goodsDTO?.id)
   const ofUnit = ofGoods.find((line) => line.unitDTO?.id === unitDTO?.id)
   return ofUnit ?? (store.systemParams.sysStockInSameGoods ? undefined : ofGoods[0])
 }
 
 export function joinLine(
-  lines: StockInLine[],
+  lines: Line[],
   house: House,
-  scanned: StockInLine,
+  scanned: Line,
   { amount, replaces }: CameraAmount,
 ): void {
   const held = lineToJoin(lines, house, scanned)
@@ -61,14 +61,14 @@ export function joinLine(
 }
 
 /** Receives goods with the phone's camera, warehouse by warehouse. */
-export function scanByCamera(bill: StockInBill): Promise<StockInLine[]> {
+export function scanByCamera(bill: Bill): Promise<Line[]> {
   const { shopDTO, supplierDTO } = bill.header
   const shopId = shopDTO?.id ?? ''
-  const camera: CameraScan<StockInLine> = {
+  const camera: CameraScan<Line> = {
     locks: lineLocks(bill),
     find: (barCode, { id: houseId }) =>
       askCode(() =>
-        callApi<{ billAndDetails?: StockInLine[] }>('j4common.getScanCodeBySM', {
+        callApi<{ billAndDetails?: Line[] }>('j4common.getScanCodeBySM', {
           shopId,
           query: { barCode, houseId, supplierId: supplierDTO?.id },
         }),

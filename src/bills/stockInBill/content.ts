@@ -8,40 +8,40 @@ import { headerTabs, stockInLabels } from './headerRows'
 import { scanByInfrared } from './infraredScan'
 import { editStockInHouses } from './itemPicker'
 import { lineCell } from './lineCell'
-import { searchStockInLines } from './lineSearch'
-import { can, isFromHecaitong, type StockInBill, type StockInHeader, type StockInLine } from './record'
+import { searchBill } from './lineSearch'
+import { can, isFromHecaitong, type Bill, type Header, type Line } from './record'
 import { checkHeader, createAtOnce, saveAtOnce } from './steps'
 
 /** Bills made from an order have the order's lines, unless the server lets users add to them. */
-const mayAddLines = ({ fatherId }: StockInHeader): boolean =>
+const mayAddLines = ({ fatherId }: Header): boolean =>
   can('add') && can('editAmount') && (!fatherId || $qySysAuth('shopStockInBill.SysEnableAutoShopInAddDetail'))
 
 /** Lets the user pick goods for a bill whose header is complete. */
-export async function addLines(bill: StockInBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   bill.lines = await editStockInHouses(bill)
 }
 
-async function scanWithPhone(bill: StockInBill): Promise<void> {
+async function scanWithPhone(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   bill.lines = await scanByCamera(bill)
 }
 
 /** What was counted is not left to a later save. */
-async function scanWithHandheld(bill: StockInBill): Promise<void> {
+async function scanWithHandheld(bill: Bill): Promise<void> {
   if (!bill.id) await runSteps(bill, [checkHeader])
   bill.lines = await scanByInfrared(bill)
   await runSteps(bill, bill.id ? saveAtOnce : createAtOnce)
 }
 
-async function search(bill: StockInBill): Promise<void> {
-  bill.lines = await searchStockInLines(bill)
+async function search(bill: Bill): Promise<void> {
+  bill.lines = await searchBill(bill)
 }
 
-const netMoney = (lines: readonly StockInLine[]) =>
+const netMoney = (lines: readonly Line[]) =>
   round(liveLines(lines).reduce((sum, { inMoney }) => sum + Number(inMoney ?? 0), 0))
 
-export function contentOf(bill: StockInBill): ContentDefinition<StockInHeader, StockInLine> {
+export function contentOf(bill: Bill): ContentDefinition<Header, Line> {
   const takesLines = () => bill.isEditable() && mayAddLines(bill.header)
   const takesScans = () =>
     bill.isEditable() &&

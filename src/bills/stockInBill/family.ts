@@ -3,10 +3,10 @@ import { storeFreight } from '@/bill-common/j4/freight'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { $qySysAuth } from '@/core/state/auth'
 import { money, readLine } from './lineMoney'
-import { BILL_TYPE, houseOf, isCardLocked, type StockInHeader, type StockInLine } from './record'
+import { BILL_TYPE, houseOf, isCardLocked, type Header, type Line } from './record'
 
 /** Goods that a store or a centre receives from a supplier. */
-export const stockInBill = defineJ4Family<StockInHeader, StockInLine, 'shopStockInBill'>({
+export const stockInBill = defineJ4Family<Header, Line, 'shopStockInBill'>({
   ...billFamilies.stockInBill,
   user: 'path',
   userOf: { editAndCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },

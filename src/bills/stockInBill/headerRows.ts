@@ -12,27 +12,27 @@ import {
   isClosed,
   isFromHecaitong,
   issueStates,
-  type StockInBill,
-  type StockInHeader,
+  type Bill,
+  type Header,
 } from './record'
 import { findBusinessTypes, findSuppliers } from './requests'
 import { refreshPrices } from './steps'
 
 const isStoreUser = () => store.loginer.loginerOrganType === '0'
 
-const needsShop = ({ shopDTO }: StockInHeader) => !shopDTO?.id && '请选择入库机构！'
+const needsShop = ({ shopDTO }: Header) => !shopDTO?.id && '请选择入库机构！'
 
 /** Where the server wants it, a bill is dated at the beginning of the next account period. */
-export async function dateByPeriod(header: StockInHeader): Promise<void> {
+export async function dateByPeriod(header: Header): Promise<void> {
   if (store.systemParams.sysShopInWorkDate !== 2) return
   header.businessDate = (await nextPeriod(header.shopDTO?.id)) ?? header.businessDate
 }
 
-const mayChangeDate = ({ id, autoType }: StockInHeader) =>
+const mayChangeDate = ({ id, autoType }: Header) =>
   !id || store.systemParams.sysShopInWorkDate === 0 || autoType === 1
 
-function shopRow(bill: StockInBill): ShowRow<StockInHeader> {
-  const row = lookupRow<StockInHeader>({
+function shopRow(bill: Bill): ShowRow<Header> {
+  const row = lookupRow<Header>({
     label: '入库机构',
     field: 'shopDTO',
     title: '请选择门店',
@@ -48,7 +48,7 @@ function shopRow(bill: StockInBill): ShowRow<StockInHeader> {
 }
 
 /** The lines may stay for another supplier; on a stored bill they then get that one's prices. */
-function supplierRow(bill: StockInBill): ShowRow<StockInHeader> {
+function supplierRow(bill: Bill): ShowRow<Header> {
   let keepsLines = false
 
   async function askAboutLines(): Promise<void> {
@@ -80,8 +80,8 @@ function supplierRow(bill: StockInBill): ShowRow<StockInHeader> {
   })
 }
 
-function businessDateRow(): ShowRow<StockInHeader> {
-  const row = dateRow<StockInHeader>({ label: dateLabel(), field: 'businessDate' })
+function businessDateRow(): ShowRow<Header> {
+  const row = dateRow<Header>({ label: dateLabel(), field: 'businessDate' })
   return {
     ...row,
     isPlain: (header) => !mayChangeDate(header),
@@ -90,14 +90,14 @@ function businessDateRow(): ShowRow<StockInHeader> {
 }
 
 /** The rows of the header card. What belongs to an approval shows on bills that need one. */
-export function headerTabs(bill: StockInBill): RowTab<StockInHeader>[] {
+export function headerTabs(bill: Bill): RowTab<Header>[] {
   const ofApproval = (
     label: string,
-    text: (header: StockInHeader) => unknown,
-    shown: (header: StockInHeader) => boolean = () => true,
+    text: (header: Header) => unknown,
+    shown: (header: Header) => boolean = () => true,
   ) => ({
     ...show(label, text),
-    shown: (header: StockInHeader) => Boolean(bill.needsApproval) && shown(header),
+    shown: (header: Header) => Boolean(bill.needsApproval) && shown(header),
   })
 
   return [
@@ -157,7 +157,7 @@ export function headerTabs(bill: StockInBill): RowTab<StockInHeader>[] {
 }
 
 /** The labels at the head of the bill. */
-export function stockInLabels(bill: StockInBill): (string | undefined)[] {
+export function stockInLabels(bill: Bill): (string | undefined)[] {
   const { billState, receiveState = -1, weightState } = bill.header
   return [
     ['未审核', '已审核'][billState ?? -1],

@@ -2,13 +2,13 @@ import { findHouses } from '@/bill-common/j4/lookups'
 import { editHouses } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
 import { lineCell } from './lineCell'
-import { can, houseOf, type StockInBill, type StockInLine } from './record'
+import { can, houseOf, type Bill, type Line } from './record'
 
 /** Shows a copy of the lines by warehouse. `fill` adds to the one that the user chooses. */
 export async function editByHouse(
-  bill: StockInBill,
-  fill: (house: House, lines: StockInLine[]) => Promise<StockInLine[]>,
-): Promise<StockInLine[]> {
+  bill: Bill,
+  fill: (house: House, lines: Line[]) => Promise<Line[]>,
+): Promise<Line[]> {
   const { lines } = await editHouses(bill.lines, {
     title: '编辑入库单明细',
     addText: '添加仓库',

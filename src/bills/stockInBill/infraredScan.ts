@@ -9,16 +9,16 @@ import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { lineCell } from './lineCell'
 import { money } from './lineMoney'
 import { newLine } from './newLine'
-import { houseOf, isEditorLocked, type StockInBill, type StockInLine } from './record'
+import { houseOf, isEditorLocked, type Bill, type Line } from './record'
 
 /** While goods are counted, money and assist amount follow the count. */
-function followCount(line: StockInLine): void {
+function followCount(line: Line): void {
   money.followAmount(line, 'scanAmount')
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
 }
 
 /** The warehouse that stocks the goods. The user is only asked when there are several. */
-async function chooseHouse({ goodsDTO }: StockInLine, shopId = ''): Promise<House> {
+async function chooseHouse({ goodsDTO }: Line, shopId = ''): Promise<House> {
   const find: Lookup<House>['find'] = (keyword, paging) =>
     callApi<{ shops?: House[] }>('j4common.getGoodsAmountHouses', shopId, {
       data: { goodsId: goodsDTO?.id, shopId, keyword, ...paging },
@@ -30,7 +30,7 @@ async function chooseHouse({ goodsDTO }: StockInLine, shopId = ''): Promise<Hous
 }
 
 /** Receives goods with the handheld's scanner, one by one. */
-export function scanByInfrared(bill: StockInBill): Promise<StockInLine[]> {
+export function scanByInfrared(bill: Bill): Promise<Line[]> {
   const { fatherId, shopDTO } = bill.header
   const isLocked = isEditorLocked(bill.header)
 
@@ -39,7 +39,7 @@ export function scanByInfrared(bill: StockInBill): Promise<StockInLine[]> {
     houseOf,
     cell: lineCell(bill, { scans: true, isReadOnly: () => isLocked }),
     disabled: isLocked,
-    find: findByBarCode<StockInLine>,
+    find: findByBarCode<Line>,
     follow: followCount,
     setAmount: money.setAmount,
     async add(scanned) {

@@ -1,11 +1,11 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { joinPicked, scannedRow } from './itemPicker'
-import type { StockInLine } from './record'
+import type { Line } from './record'
 
 const kitchen = { id: 'h1' }
 
-const line = (uuid: string, fields: Partial<StockInLine> = {}): StockInLine => ({
+const line = (uuid: string, fields: Partial<Line> = {}): Line => ({
   uuid,
   goodsDTO: { id: 'rice' },
   inHouseDTO: kitchen,
@@ -15,7 +15,7 @@ const line = (uuid: string, fields: Partial<StockInLine> = {}): StockInLine => (
 
 beforeEach(() => store.$reset())
 
-it.each<[string, boolean, StockInLine[], string[]]>([
+it.each<[string, boolean, Line[], string[]]>([
   ['replaces the line of the same goods', false, [line('a')], ['new']],
   ['keeps a saved line for the next save to delete', false, [line('a', { id: '1' })], ['a del', 'new']],
   ['leaves two lines of the same goods as they are', false, [line('a'), line('b')], ['a', 'b']],

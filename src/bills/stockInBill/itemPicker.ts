@@ -16,21 +16,21 @@ import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { editByHouse } from './houses'
 import { lineLocks } from './lineCell'
 import { changeUnit, money } from './lineMoney'
-import type { StockInBill, StockInLine } from './record'
+import type { Bill, Line } from './record'
 import { findPickableByBarCode, readQrCode } from './requests'
 import { mergeQrLine, pickableLine } from './scanMerge'
 
 const { changeAssistAmount, checkAddAssistAmount } = $qyJ4Calculation
 
 /** Scanned goods as a row. Those that bring no second amount begin with one, so that it can be typed. */
-export function scannedRow(line: StockInLine): StockInLine {
+export function scannedRow(line: Line): Line {
   if (line.additional?.assistUnitAmount != null) return assistToRow(line)
   const row = offeredRow(line)
   changeAssistAmount(row, 'busUnitInAmount', 'amount')
   return row
 }
 
-function handOver(picked: StockInLine, house: House): StockInLine {
+function handOver(picked: Line, house: House): Line {
   const { freightMoney = 0 } = picked
   const line = {
     ...picked,
@@ -43,17 +43,13 @@ function handOver(picked: StockInLine, house: House): StockInLine {
 }
 
 /** The goods that the bill's supplier delivers to one warehouse. What is picked are new lines. */
-function goodsPicker(
-  bill: StockInBill,
-  house: House,
-  lines: readonly StockInLine[],
-): PickerDefinition<StockInLine> {
+function goodsPicker(bill: Bill, house: House, lines: readonly Line[]): PickerDefinition<Line> {
   const { shopDTO, supplierDTO, businessDate } = bill.header
   const locks = lineLocks(bill)
   const shopId = shopDTO?.id
   const place = { shopId, houseId: house.id, supplierId: supplierDTO?.id }
 
-  async function scanQrCode(code: string, picked: StockInLine[]): Promise<StockInLine | undefined> {
+  async function scanQrCode(code: string, picked: Line[]): Promise<Line | undefined> {
     const scanned = await readQrCode(code, place, bill.id)
     const held = await mergeQrLine(scanned, { held: picked, lines, houseId: house.id })
     if (held) return held
@@ -61,7 +57,7 @@ function goodsPicker(
     return scannedRow({ ...scanned, autoType: 3 })
   }
 
-  async function scanBarCode(code: string, picked: StockInLine[]): Promise<StockInLine | undefined> {
+  async function scanBarCode(code: string, picked: Line[]): Promise<Line | undefined> {
     const scanned = await askCode(() => findPickableByBarCode(code, place, businessDate))
     if (!scanned) return undefined
     const line = pickableLine(
@@ -73,7 +69,7 @@ function goodsPicker(
     return scannedRow(line)
   }
 
-  return j4Picker<StockInLine>({
+  return j4Picker<Line>({
     amount: 'busUnitInAmount',
     money: { ...money, changeUnit },
     keepsZero: true,
@@ -100,7 +96,7 @@ function goodsPicker(
 }
 
 /** The lines in whose place a picked one comes. */
-const linesToReplace = (lines: readonly StockInLine[], house: House, picked: StockInLine) =>
+const linesToReplace = (lines: readonly Line[], house: House, picked: Line) =>
   liveLines(lines).filter(
     ({ inHouseDTO, goodsDTO, batchCode }) =>
       inHouseDTO?.id === house.id &&
@@ -112,7 +108,7 @@ const linesToReplace = (lines: readonly StockInLine[], house: House, picked: Sto
  * Puts picked lines into their warehouse. A line of the same goods makes room for a new one; where goods
  * may stand there several times, only one of the same batch does.
  */
-export function joinPicked(lines: StockInLine[], house: House, picked: readonly StockInLine[]): void {
+export function joinPicked(lines: Line[], house: House, picked: readonly Line[]): void {
   for (const line of picked) {
     const [same, another] = linesToReplace(lines, house, line)
     // Nobody could say which of the two the new line replaces.
@@ -123,7 +119,7 @@ export function joinPicked(lines: StockInLine[], house: House, picked: readonly 
 }
 
 /** Lets the user pick goods and remove lines, warehouse by warehouse. */
-export const editStockInHouses = (bill: StockInBill): Promise<StockInLine[]> =>
+export const editStockInHouses = (bill: Bill): Promise<Line[]> =>
   editByHouse(bill, async (house, lines) => {
     joinPicked(lines, house, await pickGoods([], goodsPicker(bill, house, lines)))
     return lines

@@ -9,12 +9,12 @@ import { findUnits } from '@/bill-common/j4/lookups'
 import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { editStockInLine } from './lineEditor'
 import { changeUnit, money } from './lineMoney'
-import { can, isEditorLocked, isFromHecaitong, type StockInBill, type StockInLine } from './record'
+import { can, isEditorLocked, isFromHecaitong, type Bill, type Line } from './record'
 
-const unit = ({ unitDTO }: StockInLine) => unitDTO?.name
+const unit = ({ unitDTO }: Line) => unitDTO?.name
 
 /** The ordering product decides which lines a bill has, and how much of them. */
-export const lineLocks = (bill: StockInBill): LineLocks<StockInLine> => ({
+export const lineLocks = (bill: Bill): LineLocks<Line> => ({
   amount: (line) =>
     isWeighed(line) ||
     !can('editAmount') ||
@@ -34,17 +34,17 @@ export interface LineCellOptions {
 
 /** A line in the bill and in its popups. */
 export function lineCell(
-  bill: StockInBill,
+  bill: Bill,
   { scans, isReadOnly = () => Boolean(bill.id) && isEditorLocked(bill.header) }: LineCellOptions = {},
-): CellDefinition<StockInLine> {
+): CellDefinition<Line> {
   const markShortage = useShortageMarks()
 
-  function markTyped(line: StockInLine, amount = line.busUnitInAmount): void {
+  function markTyped(line: Line, amount = line.busUnitInAmount): void {
     line.weightState = 0
     markShortage(line, amount)
   }
 
-  const typeAmount = (field: 'busUnitInAmount' | 'scanAmount') => (line: StockInLine) => {
+  const typeAmount = (field: 'busUnitInAmount' | 'scanAmount') => (line: Line) => {
     money.changeAmount(line, field)
     markTyped(line, line[field])
   }
@@ -52,12 +52,12 @@ export function lineCell(
   const isFixed = () => isFromHecaitong(bill.header)
   const locks = lineLocks(bill)
 
-  const moneyRow = grossMoneyRow<StockInLine>(money, 'inMoneyWithTax', {
+  const moneyRow = grossMoneyRow<Line>(money, 'inMoneyWithTax', {
     shown: () => can('seeWithTaxMoney'),
     locked: ({ busUnitInAmount }) => !can('editWithTaxMoney') || Number(busUnitInAmount) === 0 || isFixed(),
   })
 
-  const amountRow: AmountRow<StockInLine> = {
+  const amountRow: AmountRow<Line> = {
     label: '',
     field: 'busUnitInAmount',
     unit,
@@ -69,7 +69,7 @@ export function lineCell(
     fixedUnit: () => !store.systemParams.sysStockInChangeUnit || isFixed(),
   }
 
-  const assistRow = assistAmountRow<StockInLine>({
+  const assistRow = assistAmountRow<Line>({
     locked: (line) => isWeighed(line) || !can('editAmount'),
     change(line) {
       if (isFixed()) return
@@ -81,7 +81,7 @@ export function lineCell(
   const scanRows = [
     {
       label: '订单数量：',
-      text: (line: StockInLine) => `${line.outOrderAmount ?? ''} ${unit(line) ?? ''}`,
+      text: (line: Line) => `${line.outOrderAmount ?? ''} ${unit(line) ?? ''}`,
       shown: () => Boolean(bill.header.fatherId),
     },
     {
@@ -91,7 +91,7 @@ export function lineCell(
       locked: locks.amount,
       alwaysOn: true,
       change: typeAmount('scanAmount'),
-    } satisfies AmountRow<StockInLine>,
+    } satisfies AmountRow<Line>,
   ]
 
   return {

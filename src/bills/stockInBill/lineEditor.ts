@@ -6,7 +6,7 @@ import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
 import { dateRow, show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { changeTax, money } from './lineMoney'
-import { can, isFromHecaitong, issueStates, type StockInHeader, type StockInLine } from './record'
+import { can, isFromHecaitong, issueStates, type Header, type Line } from './record'
 
 interface Editing {
   /** The line can only be read. */
@@ -17,16 +17,16 @@ interface Editing {
 
 const read = (
   label: string,
-  text: (line: StockInLine) => unknown,
+  text: (line: Line) => unknown,
   right?: BillFunction<'shopStockInBill'>,
-): ShowRow<StockInLine> => ({
+): ShowRow<Line> => ({
   ...show(label, text),
   shown: () => right === undefined || can(right),
 })
 
-function rowsFor(header: StockInHeader, scans: boolean): Row<StockInLine>[] {
-  const isSourceLine = ({ preDetailId }: StockInLine) => Boolean(header.fatherId && preDetailId)
-  const ofSource = (label: string, text: (line: StockInLine) => unknown) => ({
+function rowsFor(header: Header, scans: boolean): Row<Line>[] {
+  const isSourceLine = ({ preDetailId }: Line) => Boolean(header.fatherId && preDetailId)
+  const ofSource = (label: string, text: (line: Line) => unknown) => ({
     ...show(label, text),
     shown: isSourceLine,
   })
@@ -87,8 +87,8 @@ function rowsFor(header: StockInHeader, scans: boolean): Row<StockInLine>[] {
 
 /** Shows all figures of a line, some of them to be edited. */
 export const editStockInLine = (
-  line: StockInLine,
-  header: StockInHeader,
+  line: Line,
+  header: Header,
   { disabled, scans = false }: Editing = {},
 ): Promise<void> =>
   editLineCopy(line, rowsFor(header, scans), {

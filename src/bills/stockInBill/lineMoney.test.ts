@@ -2,13 +2,13 @@ import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { storeFreight } from '@/bill-common/j4/freight'
 import { changeTax, changeUnit, money, readLine } from './lineMoney'
-import type { StockInLine } from './record'
+import type { Line } from './record'
 
-const received = (fields: Partial<StockInLine> = {}): StockInLine => ({ uuid: '', tax: 0.13, ...fields })
+const received = (fields: Partial<Line> = {}): Line => ({ uuid: '', tax: 0.13, ...fields })
 
 const fields = { moneyWithTax: 'inMoneyWithTax', taxPrice: 'taxPrice', price: 'price' } as const
 
-function type(line: StockInLine, field: keyof typeof fields, figure: number): void {
+function type(line: Line, field: keyof typeof fields, figure: number): void {
   line[fields[field]] = figure
   money.edit(line, field)
 }

@@ -3,11 +3,11 @@ import { newDate } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
 import { datePicker } from '@/bill-common/popups/choices'
 import type { ShowRow } from '@/bill-common/rows/rows'
-import { stockInList } from './list'
+import { listDefinition } from './list'
 
 beforeEach(() => store.$reset())
 
-const { filter, applyPreset } = stockInList()
+const { filter, applyPreset } = listDefinition()
 
 it.each([
   [

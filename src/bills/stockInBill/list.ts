@@ -22,10 +22,10 @@ import type { Row } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
 import { batchActions } from './batch'
 import { stockInBill } from './family'
-import { autoTypes, dateLabel, issueStates, type StockInHeader, type StockInLine } from './record'
+import { autoTypes, dateLabel, issueStates, type Header, type Line } from './record'
 
 /** A card of the list: the header with sums of its lines. */
-export interface ListedStockIn extends StockInHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
   money?: number
@@ -113,8 +113,8 @@ const rows: Row<J4Form>[] = [
   numberRow,
 ]
 
-export function stockInList(): BillListDefinition<ListedStockIn, J4Form> {
-  const list = j4List<StockInHeader, StockInLine, ListedStockIn>(stockInBill, {
+export function listDefinition(): BillListDefinition<Listed, J4Form> {
+  const list = j4List<Header, Line, Listed>(stockInBill, {
     tabs: [auditTab, recheckTab],
     periods: [
       businessPeriod(dateLabel()),

@@ -2,10 +2,10 @@ import { issueGoods } from '@/bill-common/quick-issue/issueGoods'
 import { issueOnce } from '@/bill-common/quick-issue/quickIssue'
 import { callApi } from '@/server'
 import { lineCell } from './lineCell'
-import { houseOf, type StockInBill } from './record'
+import { houseOf, type Bill } from './record'
 
 /** Issues received goods to a department of the bill's organisation. */
-export const issueQuickly = (bill: StockInBill): Promise<unknown> =>
+export const issueQuickly = (bill: Bill): Promise<unknown> =>
   issueGoods(bill.lines, {
     shopId: bill.header.shopDTO?.id,
     houseOf,

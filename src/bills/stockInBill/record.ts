@@ -12,7 +12,7 @@ import type { BillEditor } from '@/bill-common/useBillEditor'
 export const BILL_TYPE = 20
 
 /** A purchase receipt. A sub-record without a choice is `{}`, and times are in milliseconds. */
-export interface StockInHeader extends J4Header {
+export interface Header extends J4Header {
   /** The order that the goods come from; empty on bills made by hand. */
   fatherId?: string
   /** 0 bought by the store itself, 1 delivered for the centre, 2 sold on. */
@@ -43,7 +43,7 @@ export interface StockInGoods extends LineGoods {
 }
 
 /** Received goods. An amount is text while it is being typed. */
-export interface StockInLine extends BillLine, FreightFigures, Omit<WeighedLine, 'images'>, MealLine {
+export interface Line extends BillLine, FreightFigures, Omit<WeighedLine, 'images'>, MealLine {
   goodsDTO?: StockInGoods | null
   unitDTO?: (LineUnit & { codeFlag?: string }) | null
   inHouseDTO?: (House & { code?: string }) | null
@@ -94,9 +94,9 @@ export interface StockInLine extends BillLine, FreightFigures, Omit<WeighedLine,
     | null
 }
 
-export const houseOf = ({ inHouseDTO }: StockInLine) => inHouseDTO
+export const houseOf = ({ inHouseDTO }: Line) => inHouseDTO
 
-export type StockInBill = BillEditor<StockInHeader, StockInLine, 'shopStockInBill'>
+export type Bill = BillEditor<Header, Line, 'shopStockInBill'>
 
 /** The ways in which a bill is made. */
 export const autoTypes: Partial<Record<number, string>> = {
@@ -116,7 +116,7 @@ export const dateLabel = (): string => (inEdition('ED_BIRCH') ? '入库日期' :
 export const issueStates = ['未领用', '领用中', '已领用']
 
 /** Made by the ordering product, which alone decides what was bought, from whom and at what price. */
-export const isFromHecaitong = ({ autoType }: StockInHeader): boolean => autoType === 10
+export const isFromHecaitong = ({ autoType }: Header): boolean => autoType === 10
 
 export const { can } = rightsOf('shopStockInBill')
 
@@ -124,8 +124,7 @@ export const { can } = rightsOf('shopStockInBill')
 export const isClosed = closedTo(can)
 
 /** Closes header and lines. A bill whose approval was refused is open again. */
-export const isCardLocked = (header: StockInHeader): boolean => isClosed(header) || isSubmitted(header)
+export const isCardLocked = (header: Header): boolean => isClosed(header) || isSubmitted(header)
 
 /** Closes line editor, line search and scanning, also after a refused approval. */
-export const isEditorLocked = (header: StockInHeader): boolean =>
-  isClosed(header) || !isAtStage(header, '-1', '0')
+export const isEditorLocked = (header: Header): boolean => isClosed(header) || !isAtStage(header, '-1', '0')

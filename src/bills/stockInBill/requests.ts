@@ -2,7 +2,7 @@ import type { Named } from '@/bill-common/family'
 import { businessTypesOf } from '@/bill-common/j4/lookups'
 import { readPlainCode } from '@/bill-common/scan/codes'
 import { $qyHttp, userUrl } from '@/server'
-import { BILL_TYPE, type StockInLine } from './record'
+import { BILL_TYPE, type Line } from './record'
 
 type Find<Entry> = Promise<Entry[]>
 
@@ -27,16 +27,16 @@ interface ReceivingPlace {
 
 /** The line that the server makes of a QR code's content. */
 export const readQrCode = (code: string, { shopId, ...place }: ReceivingPlace, billId = '') =>
-  readPlainCode<StockInLine>(code, { shopId, query: { ...place, billType: BILL_TYPE, billId } })
+  readPlainCode<Line>(code, { shopId, query: { ...place, billType: BILL_TYPE, billId } })
 
 /** Like `findByBarCode` of the kit, with the prices that hold for a delivery. */
 export const findPickableByBarCode = (
   code: string,
   { shopId, ...place }: ReceivingPlace,
   workDate?: number,
-): Promise<StockInLine | undefined> =>
+): Promise<Line | undefined> =>
   $qyHttp
-    .requestPost<{ billAndDetails?: StockInLine[] }>({
+    .requestPost<{ billAndDetails?: Line[] }>({
       url: userUrl(`/goods/barCode/${encodeURIComponent(code)}`, shopId),
       data: { workDate, ...place, billType: `${BILL_TYPE}_0` },
       reads: true,

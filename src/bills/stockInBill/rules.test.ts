@@ -2,17 +2,10 @@ import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import type { AmountRow } from '@/bill-common/line-list/cell'
 import { useBillEditor } from '@/bill-common/useBillEditor'
-import { stockInActions } from './actions'
+import { actions } from './actions'
 import { stockInBill } from './family'
 import { lineCell } from './lineCell'
-import {
-  isCardLocked,
-  isClosed,
-  isEditorLocked,
-  type StockInBill,
-  type StockInHeader,
-  type StockInLine,
-} from './record'
+import { isCardLocked, isClosed, isEditorLocked, type Bill, type Header, type Line } from './record'
 
 const actionRights = [
   ...['del', 'save', 'check', 'unCheck', 'reCheck', 'unReCheck', 'agree', 'weighState', 'refreshMoney'],
@@ -30,7 +23,7 @@ beforeEach(() => {
   grant([...actionRights, ...lineRights])
 })
 
-const open: StockInHeader = {
+const open: Header = {
   id: 'b',
   billState: 0,
   billReState: 0,
@@ -39,7 +32,7 @@ const open: StockInHeader = {
   autoType: 1,
 }
 
-it.each<[string, Partial<StockInHeader>, boolean, string]>([
+it.each<[string, Partial<Header>, boolean, string]>([
   ['a plain bill', {}, false, '删除 保存 审核 下发称重 刷新价格'],
   ['of the ordering product', { autoType: 10 }, false, '保存 审核'],
   ['on the scale', { weightState: 2 }, false, '取消称重'],
@@ -57,14 +50,14 @@ it.each<[string, Partial<StockInHeader>, boolean, string]>([
   ['checked again', { billState: 1, billReState: 1 }, false, '取消复审'],
 ])('offers the actions of a bill: %s', (_case, fields, needsApproval, names) => {
   const bill = Object.assign(useBillEditor(stockInBill), { needsApproval })
-  const offered = stockInActions()
+  const offered = actions()
     .filter(({ right, shown }) => right && stockInBill.can(right) && shown?.({ ...open, ...fields }, bill))
     .map(({ text }) => text)
   expect(offered.join(' ')).toBe(names)
 })
 
 it('opens a refused bill for its header and lines only', () => {
-  const locks = (fields: Partial<StockInHeader>) =>
+  const locks = (fields: Partial<Header>) =>
     [isCardLocked, isEditorLocked, isClosed].map((isLocked) => isLocked({ ...open, ...fields }))
   expect(locks({})).toEqual([false, false, false])
   expect(locks({ progress: '-3' })).toEqual([false, true, false])
@@ -72,15 +65,14 @@ it('opens a refused bill for its header and lines only', () => {
   expect(locks({ weightState: 1 })).toEqual([true, true, true])
 })
 
-function cellOf(header: Partial<StockInHeader>) {
-  const { rows } = lineCell({ id: 'b', header: { ...open, ...header } } as StockInBill)
-  return (field: string) =>
-    rows.find((row) => 'field' in row && row.field === field) as AmountRow<StockInLine>
+function cellOf(header: Partial<Header>) {
+  const { rows } = lineCell({ id: 'b', header: { ...open, ...header } } as Bill)
+  return (field: string) => rows.find((row) => 'field' in row && row.field === field) as AmountRow<Line>
 }
 
 it('locks an amount that the scale or the ordering product has given', () => {
-  const line: StockInLine = { uuid: '1', busUnitInAmount: 5 }
-  const isLocked = (header: Partial<StockInHeader>, fields = {}) =>
+  const line: Line = { uuid: '1', busUnitInAmount: 5 }
+  const isLocked = (header: Partial<Header>, fields = {}) =>
     cellOf(header)('busUnitInAmount').locked?.({ ...line, ...fields })
   expect(isLocked({ weightState: 3 })).toBe(false)
   expect(isLocked({}, { isWeightSign: true })).toBe(true)
@@ -99,7 +91,7 @@ it('keeps the unit of the ordering product', () => {
 
 it('carries a typed amount through the line, and drops its weighing mark', () => {
   store.SET_STATE_LOCAL_JSON({ systemParams: { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 0 } })
-  const line: StockInLine = {
+  const line: Line = {
     uuid: '1',
     busUnitInAmount: 3,
     taxPrice: 2,
@@ -113,7 +105,7 @@ it('carries a typed amount through the line, and drops its weighing mark', () =>
 
 it('takes missing goods as arrived while they have an amount', () => {
   const amount = cellOf({})('busUnitInAmount')
-  const line: StockInLine = { uuid: '1', shortageFlag: true }
+  const line: Line = { uuid: '1', shortageFlag: true }
   const flags = [5, '', 0].map((typed) => {
     line.busUnitInAmount = typed
     amount.change?.(line)
@@ -126,7 +118,7 @@ it('never lets the assist amount change an amount of the ordering product', () =
   const params = { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 1 }
   store.SET_STATE_LOCAL_JSON({ systemParams: params })
   const type = (autoType: number) => {
-    const line: StockInLine = {
+    const line: Line = {
       uuid: '1',
       busUnitInAmount: 5,
       unitDTO: { value: 1 },

@@ -2,10 +2,10 @@ import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { sheet } from '@/bill-common/popups/choices'
 import { Declined } from '@/ui/messages'
-import type { StockInLine } from './record'
+import type { Line } from './record'
 import { judgeQrLine, mergeQrLine, pickableLine } from './scanMerge'
 
-const line = (uuid: string, fields: Partial<StockInLine> = {}): StockInLine => ({
+const line = (uuid: string, fields: Partial<Line> = {}): Line => ({
   uuid,
   id: uuid,
   goodsDTO: { id: 'rice' },
@@ -16,7 +16,7 @@ const line = (uuid: string, fields: Partial<StockInLine> = {}): StockInLine => (
   taxPrice: 2,
   ...fields,
 })
-const scan = (fields: Partial<StockInLine> = {}) => line('', { id: undefined, busUnitInAmount: 2, ...fields })
+const scan = (fields: Partial<Line> = {}) => line('', { id: undefined, busUnitInAmount: 2, ...fields })
 const oil = { goodsDTO: { id: 'oil' } }
 
 beforeEach(() => {
@@ -28,7 +28,7 @@ it('finds the line that takes the scanned goods in, or says why none may', () =>
   const kitchen = [line('plain'), line('b1', { batchCode: 'B1' })]
   const freezer = line('far', { ...oil, batchCode: 'B2', inHouseDTO: { id: 'freezer' } })
   const lines = [...kitchen, freezer]
-  const judge = (scanned: StockInLine, missing?: string) => {
+  const judge = (scanned: Line, missing?: string) => {
     const { line: found, refusal } = judgeQrLine(scanned, {
       held: kitchen,
       lines,
@@ -49,7 +49,7 @@ it('finds the line that takes the scanned goods in, or says why none may', () =>
 })
 
 it('adds the amounts up or replaces them, as the user says, and does not ask about another batch', async () => {
-  async function merge(held: StockInLine, scanned: StockInLine, choice?: string) {
+  async function merge(held: Line, scanned: Line, choice?: string) {
     const done = mergeQrLine(scanned, { held: [held], lines: [held], houseId: 'kitchen' })
     const chosen = sheet.actions.find(({ name }) => name === choice)
     if (chosen) sheet.answer(chosen)

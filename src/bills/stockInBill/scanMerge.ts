@@ -8,27 +8,27 @@ import { refuse } from '@/bill-common/refuse'
 import { addsUp } from '@/bill-common/scan/codes'
 import { countValueOf } from '@/core/pure/countValue'
 import { money } from './lineMoney'
-import { houseOf, type StockInLine } from './record'
+import { houseOf, type Line } from './record'
 
 const isOfGoods =
-  ({ goodsDTO }: StockInLine) =>
-  (line: StockInLine) =>
+  ({ goodsDTO }: Line) =>
+  (line: Line) =>
     line.goodsDTO?.id === goodsDTO?.id
 
 /** The warehouse that holds the batch. Lines without a batch have none in common. */
-function houseOfBatch(lines: readonly StockInLine[], batchCode: string | undefined): string | undefined {
+function houseOfBatch(lines: readonly Line[], batchCode: string | undefined): string | undefined {
   if (!batchCode) return undefined
-  const holds = (line: StockInLine) => line.batchCode === batchCode
+  const holds = (line: Line) => line.batchCode === batchCode
   const groups = groupLines(liveLines(lines), houseOf)
   return groups.find((group) => group.lines.some(holds))?.id
 }
 
 export interface QrPlace {
-  locks?: LineLocks<StockInLine>
+  locks?: LineLocks<Line>
   /** The lines that can take the goods in. */
-  held: readonly StockInLine[]
+  held: readonly Line[]
   /** All lines of the bill. */
-  lines: readonly StockInLine[]
+  lines: readonly Line[]
   houseId?: string
   /** Refuses goods that no line holds; otherwise they are new. */
   missing?: string
@@ -36,9 +36,9 @@ export interface QrPlace {
 
 /** Finds the line for what a QR code said: none for new goods, or the reason why they are refused. */
 export function judgeQrLine(
-  scanned: StockInLine,
+  scanned: Line,
   { held, lines, houseId, missing }: QrPlace,
-): { line?: StockInLine; refusal?: string } {
+): { line?: Line; refusal?: string } {
   const ofGoods = liveLines(held).filter(isOfGoods(scanned))
   const ofUnit = ofGoods.filter(({ unitDTO }) => unitDTO?.id === scanned.unitDTO?.id)
   const batchHouse = houseOfBatch(lines, scanned.batchCode)
@@ -55,7 +55,7 @@ export function judgeQrLine(
  * Puts what a QR code said into the line that holds the goods, and gives that line; none for new goods.
  * Another batch replaces the one of the line; otherwise the user says what becomes of the amount.
  */
-export async function mergeQrLine(scanned: StockInLine, place: QrPlace): Promise<StockInLine | undefined> {
+export async function mergeQrLine(scanned: Line, place: QrPlace): Promise<Line | undefined> {
   const { line, refusal } = judgeQrLine(scanned, place)
   if (refusal) refuse(refusal, 'fail')
   if (!line) return undefined
@@ -75,7 +75,7 @@ export async function mergeQrLine(scanned: StockInLine, place: QrPlace): Promise
  * What the picker shows for a scanned bar code: the goods, or a copy of the only line that the warehouse
  * has of them. That line itself is deleted when the copy takes its place, so the copy is a new line.
  */
-export function pickableLine(scanned: StockInLine, ofHouse: readonly StockInLine[]): StockInLine {
+export function pickableLine(scanned: Line, ofHouse: readonly Line[]): Line {
   const [line, another] = liveLines(ofHouse).filter(isOfGoods(scanned))
   if (store.systemParams.sysStockInSameGoods || !line?.id || another) return scanned
   const { id: _id, changeType: _mark, ...copy } = deepCopy(line)

@@ -4,20 +4,20 @@ import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
 import { $qySysAuth } from '@/core/state/auth'
 import { showAlert, Declined } from '@/ui/messages'
-import { stockInActions } from './actions'
+import { actions } from './actions'
 import { contentOf, addLines } from './content'
 import { stockInBill } from './family'
 import { dateByPeriod } from './headerRows'
-import type { StockInBill, StockInHeader } from './record'
+import type { Bill, Header } from './record'
 import { createAtOnce } from './steps'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(stockInBill, stockInActions())
+  const { bill, buttons } = useJ4Bill(stockInBill, actions())
   return { bill, buttons, content: contentOf(bill), maxBtn: 5 }
 })
 
 export const Create = billScreen(() => {
-  const header: StockInHeader = {
+  const header: Header = {
     ...newHeader(),
     // Users of an area or of the whole enterprise choose where the goods are received.
     shopDTO: ownShop(['0', '1']),
@@ -31,7 +31,7 @@ export const Create = billScreen(() => {
     hasReckonCost: 0,
   }
 
-  const needProductDates: Step<StockInBill> = async ({ lines }) => {
+  const needProductDates: Step<Bill> = async ({ lines }) => {
     if (!$qySysAuth('shopStockInBill.sysStockProductionDate')) return
     const missing = lines.filter(({ goodsDTO, productDate }) => goodsDTO?.periodFlag && !productDate)
     if (!missing.length) return
@@ -40,12 +40,7 @@ export const Create = billScreen(() => {
     throw new Declined()
   }
 
-  const steps: Step<StockInBill>[] = [
-    ask('确定生成单据吗?'),
-    needProductDates,
-    needLines(addLines),
-    ...createAtOnce,
-  ]
+  const steps: Step<Bill>[] = [ask('确定生成单据吗?'), needProductDates, needLines(addLines), ...createAtOnce]
   const { bill, buttons } = useNewJ4Bill(stockInBill, header, steps, {
     preset: (begun) => begun.shopDTO?.id && dateByPeriod(begun),
   })

@@ -13,22 +13,22 @@ import { groupLines, sentLines } from '@/bill-common/lines'
 import { callApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { stockInBill } from './family'
-import { can, houseOf, isCardLocked, type StockInBill, type StockInHeader, type StockInLine } from './record'
+import { can, houseOf, isCardLocked, type Bill, type Header, type Line } from './record'
 
 // What the buttons, the icons above the lines and the header's rows share.
 
-export type Steps = Step<StockInBill>[]
+export type Steps = Step<Bill>[]
 
-const because = (message: string, applies: Refusal<StockInHeader>['applies']): Refusal<StockInHeader> => ({
+const because = (message: string, applies: Refusal<Header>['applies']): Refusal<Header> => ({
   message,
   applies,
   toast: 'fail',
 })
 
-const lacksMemo = ({ billMemo }: StockInHeader) => can('billMemoRequired') && !billMemo
+const lacksMemo = ({ billMemo }: Header) => can('billMemoRequired') && !billMemo
 
 /** Before a bill gets lines. On a stored one all but the date is there. */
-export const checkHeader: Step<StockInBill> = refuseFor<StockInHeader>([
+export const checkHeader: Step<Bill> = refuseFor<Header>([
   because('请先选择业务日期!', ({ businessDate }) => !businessDate),
   because('请先选择入库机构!', ({ id, shopDTO }) => !id && !shopDTO?.id),
   because('请先选择供货商!', ({ id, supplierDTO }) => !id && !supplierDTO?.id),
@@ -37,7 +37,7 @@ export const checkHeader: Step<StockInBill> = refuseFor<StockInHeader>([
 
 /** Before most actions. A memo is only asked for where it can be typed and the bill was not made by itself. */
 export const check: Steps = [
-  refuseFor<StockInHeader>([
+  refuseFor<Header>([
     because(
       '请填写备注!',
       (header) => ![0, 7].includes(header.autoType ?? 1) && !isCardLocked(header) && lacksMemo(header),
@@ -51,14 +51,14 @@ export const save = send(stockInBill.requests.save)
 /** Saves what a scanner has counted, without a question. */
 export const saveAtOnce: Steps = [save, reload, say('保存成功')]
 
-const byHouse = (lines: StockInLine[]) =>
+const byHouse = (lines: Line[]) =>
   groupLines(lines, houseOf).map((group) => ({
     ...group.house,
     details: sentLines(group.lines, 'goodsUUid'),
   }))
 
 /** The request holds the lines by warehouse as well. */
-const createStored = create<StockInBill>(stockInBill.requests, (_header, lines) => ({
+const createStored = create<Bill>(stockInBill.requests, (_header, lines) => ({
   details: byHouse(lines),
 }))
 

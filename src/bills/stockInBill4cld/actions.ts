@@ -17,18 +17,18 @@ import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { isAt } from '@/bill-common/cloud/cloudBill'
 import { callApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
-import { stockInBill4cld, type CentreInBill } from './family'
+import { stockInBill4cld, type Bill } from './family'
 import { unscannedRule } from './params'
 
 const usual = cloudActions(stockInBill4cld, { checks: [needAmounts] })
 export const { leaving } = usual
 
-const settleUnscanned: Step<CentreInBill> = async (bill) => {
+const settleUnscanned: Step<Bill> = async (bill) => {
   const hasUnscanned = bill.lines.some(({ scanFlag }) => scanFlag !== 1)
   bill.header.unScanItemFlag = await chooseUnscanned(unscannedRule(), hasUnscanned)
 }
 
-const auditBy = (request: Request, ...before: Step<CentreInBill>[]): Step<CentreInBill>[] => [
+const auditBy = (request: Request, ...before: Step<Bill>[]): Step<Bill>[] => [
   askTo('check'),
   usual.linesOrDelete,
   ...before,
@@ -60,12 +60,12 @@ const datedAudit = (resetFlag: number) =>
     reload,
   )
 
-const chooseAudit: Step<CentreInBill> = async (bill, run) => {
+const chooseAudit: Step<Bill> = async (bill, run) => {
   const reset = await chooseDateReset(store.systemParamsCld.stockIn_resetBusDate)
   await runSteps(bill, reset === undefined ? plainAudit : datedAudit(reset), run)
 }
 
-export const actions: ActionRow<CentreInBill>[] = [
+export const actions: ActionRow<Bill>[] = [
   usual.remove,
   { text: '复制', type: 'primary', right: 'copy', steps: usual.copySteps },
   usual.giveBack,

@@ -8,28 +8,24 @@ import { askCode } from '@/bill-common/scan/askCode'
 import type { CameraAmount, CameraScan } from '@/bill-common/scan/camera'
 import { rateFrom } from '@/bill-common/taxes'
 import { callApi } from '@/server'
-import type { CentreInHeader, CentreInLine } from './family'
+import type { Header, Line } from './family'
 import { calculation, followAssist } from './lineRules'
 
 /** Whether a warehouse may hold the same goods once in each unit. */
 const allowsEachUnit = () => !['', '0'].includes(String(store.systemParamsCld.stockIn_sameGoodsFlag ?? ''))
 
-const ofGoods = (lines: readonly CentreInLine[], house: House, { goodsDTO }: CentreInLine) =>
+const ofGoods = (lines: readonly Line[], house: House, { goodsDTO }: Line) =>
   liveLines(lines).filter((line) => line.inHouseDTO?.id === house.id && line.goodsDTO?.id === goodsDTO?.id)
 
 /** The line that scanned goods join; none when they become a new one. */
-export function lineToJoin(
-  lines: readonly CentreInLine[],
-  house: House,
-  scanned: CentreInLine,
-): CentreInLine | undefined {
+export function lineToJoin(lines: readonly Line[], house: House, scanned: Line): Line | undefined {
   const same = ofGoods(lines, house, scanned)
   const ofUnit = same.find(({ unitDTO }) => unitDTO?.id === scanned.unitDTO?.id)
   return ofUnit ?? (allowsEachUnit() ? undefined : same[0])
 }
 
 /** Scanned lines have their moneys in the decimals of amounts, from both prices. */
-function settle(line: CentreInLine): void {
+function settle(line: Line): void {
   if (line.giftFlag) return void Object.assign(line, { inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 })
   const amount = readNumber(line.busUnitInAmount)
   const inMoney = round(readExact(line, 'price') * amount)
@@ -43,7 +39,7 @@ function settle(line: CentreInLine): void {
   })
 }
 
-function newLine(lines: readonly CentreInLine[], house: House, scanned: CentreInLine): CentreInLine {
+function newLine(lines: readonly Line[], house: House, scanned: Line): Line {
   const { price, taxPrice } = scanned
   // Prices of a further unit are the server's quotients, with all their decimals.
   const isFurtherUnit = ofGoods(lines, house, scanned).length > 0
@@ -59,9 +55,9 @@ function newLine(lines: readonly CentreInLine[], house: House, scanned: CentreIn
 
 /** Files scanned goods into the lines of a warehouse. */
 export function joinLine(
-  lines: CentreInLine[],
+  lines: Line[],
   house: House,
-  scanned: CentreInLine,
+  scanned: Line,
   { amount, replaces }: CameraAmount,
 ): void {
   let line = lineToJoin(lines, house, scanned)
@@ -81,10 +77,10 @@ export function joinLine(
 }
 
 /** How the phone's camera fills a warehouse with the goods of the bill's supplier. */
-export const cameraFor = ({ rdcDTO, supplierDTO }: CentreInHeader): CameraScan<CentreInLine> => ({
+export const cameraFor = ({ rdcDTO, supplierDTO }: Header): CameraScan<Line> => ({
   find: (barCode, house) =>
     askCode(() =>
-      callApi<CentreInLine>('stockInBill4cld.getItemByBarCode', {
+      callApi<Line>('stockInBill4cld.getItemByBarCode', {
         shopId: rdcDTO?.id ?? '',
         query: { barCode, inHouseId: house.id, supplierId: supplierDTO?.id },
       }),

@@ -6,13 +6,7 @@ import { editHouses } from '@/bill-common/line-list/linePopups'
 import { deletion } from '@/bill-common/line-list/search'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { cameraFor } from './cameraScan'
-import {
-  stockInBill4cld,
-  isHandMade,
-  type CentreInBill,
-  type CentreInHeader,
-  type CentreInLine,
-} from './family'
+import { stockInBill4cld, isHandMade, type Bill, type Header, type Line } from './family'
 import { goodsPicker } from './goods'
 import { headerTabs, isHeaderOpen } from './headerRows'
 import { lineCell } from './lineRules'
@@ -33,7 +27,7 @@ const lines = inBoundLines(stockInBill4cld, {
 })
 export const { addLines } = lines
 
-async function scan(bill: CentreInBill): Promise<void> {
+async function scan(bill: Bill): Promise<void> {
   await lines.checkHeader(bill)
   const edit = await editHouses(bill.lines, {
     ...lines.housesOf(bill),
@@ -45,7 +39,7 @@ async function scan(bill: CentreInBill): Promise<void> {
   bill.lines = edit.lines
 }
 
-export function contentOf(bill: CentreInBill): ContentDefinition<CentreInHeader, CentreInLine> {
+export function contentOf(bill: Bill): ContentDefinition<Header, Line> {
   /** A bill that was not made by hand takes further lines if it has a business type. */
   const takesLines = () =>
     bill.isEditable() && (isHandMade(bill.header) || Boolean(bill.header.businessTypeDTO))

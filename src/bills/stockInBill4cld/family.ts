@@ -12,7 +12,7 @@ export interface Picture {
   url: string
 }
 
-export interface CentreInHeader extends InBoundHeader {
+export interface Header extends InBoundHeader {
   /** 28: made by hand. */
   createWay?: number
   /** The supplier's settings on a stored bill. */
@@ -26,7 +26,7 @@ export interface CentreInHeader extends InBoundHeader {
   unScanItemFlag?: string
 }
 
-export interface CentreInLine extends InBoundLine {
+export interface Line extends InBoundLine {
   noTransMoney?: number
   noTransInTaxesMoney?: number
   transMoney?: number
@@ -41,12 +41,12 @@ export interface CentreInLine extends InBoundLine {
   canChangeTaxFlag?: boolean
 }
 
-export type CentreInBill = BillEditor<CentreInHeader, CentreInLine, 'stockInBill4cld'>
+export type Bill = BillEditor<Header, Line, 'stockInBill4cld'>
 
-export const isHandMade = ({ createWay }: CentreInHeader): boolean => createWay === 28
+export const isHandMade = ({ createWay }: Header): boolean => createWay === 28
 
 /** Goods that a distribution centre receives from a supplier, in one or more of its warehouses. */
-export const stockInBill4cld = defineCloudFamily<CentreInHeader, CentreInLine, 'stockInBill4cld'>({
+export const stockInBill4cld = defineCloudFamily<Header, Line, 'stockInBill4cld'>({
   ...billFamilies.stockInBill4cld,
   figures: cloudFigures('stockInBill4cld'),
   operations: 'stockInBill4cld',

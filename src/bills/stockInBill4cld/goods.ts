@@ -3,11 +3,11 @@ import { findClasses } from '@/bill-common/cloud/cloudLookups'
 import { goodsQuery, inBoundLinesOf, toAssist, type DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
 import type { House } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
-import { stockInBill4cld, type CentreInHeader, type CentreInLine } from './family'
+import { stockInBill4cld, type Header, type Line } from './family'
 import { assistFollows, calculation, lineLocks } from './lineRules'
 
 /** The goods that the bill's supplier delivers to its centre, picked for one warehouse. */
-export function goodsPicker(header: CentreInHeader, house: House): PickerDefinition<CentreInLine> {
+export function goodsPicker(header: Header, house: House): PickerDefinition<Line> {
   const supplierId = header.supplierDTO?.id ?? ''
 
   return {

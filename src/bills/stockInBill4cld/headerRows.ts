@@ -4,14 +4,14 @@ import { businessManRow, centreOfBill, supplierOfBill } from '@/bill-common/clou
 import { openPopup } from '@/bill-common/popups/popups'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, fixed, type RowTab } from '@/bill-common/rows/rows'
-import { stockInBill4cld, isHandMade, type CentreInBill, type CentreInHeader } from './family'
+import { stockInBill4cld, isHandMade, type Bill, type Header } from './family'
 import PicturePage from './PicturePage.vue'
 
 /** Only a bill that was made by hand has a header of the user's own. */
-export const isHeaderOpen = (bill: CentreInBill): boolean =>
+export const isHeaderOpen = (bill: Bill): boolean =>
   bill.isEditable() && (!bill.header.id || isHandMade(bill.header))
 
-export function headerTabs(bill: CentreInBill): RowTab<CentreInHeader>[] {
+export function headerTabs(bill: Bill): RowTab<Header>[] {
   /** Whoever makes a bill chooses its partners; later that takes a right. */
   const isFixed = (right: BillFunction<'stockInBill4cld'>) => () =>
     Boolean(bill.id) && !stockInBill4cld.can(right)

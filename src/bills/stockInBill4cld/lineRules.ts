@@ -9,21 +9,21 @@ import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine, weighLine } from '@/bill-common/line-list/linePopups'
 import { markEdited } from '@/bill-common/lines'
 import { dateRow, show, type Row } from '@/bill-common/rows/rows'
-import { stockInBill4cld, isHandMade, type CentreInBill, type CentreInLine } from './family'
+import { stockInBill4cld, isHandMade, type Bill, type Line } from './family'
 
 export const calculation = $qyCalculation('stockInBill4cld')
 
 export const assistFollows = (): boolean =>
   String(store.systemParamsCld.stockIn_assistUnitSynchroFlag) === '0'
 
-export function followAssist(line: CentreInLine): void {
+export function followAssist(line: Line): void {
   if (line.goodsDTO?.assistUnitFlag && assistFollows()) {
     line.inAssistAmount = toAssist(line, line.busUnitInAmount)
   }
 }
 
-function editorRows(canChangeTax: () => boolean): Row<CentreInLine>[] {
-  const { money, price, rate, gift } = moneyRows<CentreInLine>(calculation, {
+function editorRows(canChangeTax: () => boolean): Row<Line>[] {
+  const { money, price, rate, gift } = moneyRows<Line>(calculation, {
     seesMoney: () => stockInBill4cld.can('canSeeMoney'),
     canPrice: ({ canChangePriceFlag }) => Boolean(canChangePriceFlag),
     canTax: ({ canChangeTaxFlag }) => Boolean(canChangeTaxFlag) && canChangeTax(),
@@ -49,20 +49,20 @@ function editorRows(canChangeTax: () => boolean): Row<CentreInLine>[] {
   ]
 }
 
-export const lineLocks = appendedOnly<CentreInLine>(({ father }) => father)
+export const lineLocks = appendedOnly<Line>(({ father }) => father)
 
 /**
  * A line in the bill, or in the line search with what is typed there: a bar code names one of the
  * goods' units. The search knows neither the bill's date nor its supplier.
  */
-export function lineCell(bill: CentreInBill, searched?: Searched): CellDefinition<CentreInLine> {
+export function lineCell(bill: Bill, searched?: Searched): CellDefinition<Line> {
   const canChangeTax = () => {
     const { id, hsmSupplierDTO, supplierDTO } = bill.header
     return !searched && Boolean((id ? hsmSupplierDTO : supplierDTO)?.editTaxesFlag)
   }
 
   /** In the bill itself lines that came with it may stay without goods, and so may those of a new one. */
-  function checkAmounts(line: CentreInLine): void {
+  function checkAmounts(line: Line): void {
     if (searched || isHandMade(bill.header)) repairAmounts(line)
   }
 

@@ -3,7 +3,7 @@ import { findUnfilled } from '@/bill-common/cloud/appendedLines'
 import { changesOf } from '@/bill-common/lines'
 import { store } from '@/core/state/store'
 import { joinLine } from './cameraScan'
-import { stockInBill4cld, type CentreInLine } from './family'
+import { stockInBill4cld, type Line } from './family'
 import { calculation, followAssist } from './lineRules'
 import { lineFor, receive } from './searchScan'
 
@@ -11,7 +11,7 @@ const house = { id: 'h1', name: '蔬菜库' }
 const box = { id: 'box', name: '箱', value: 12 }
 const piece = { id: 'piece', name: '个', value: 1 }
 
-const line = (more: Partial<CentreInLine> = {}): CentreInLine => ({
+const line = (more: Partial<Line> = {}): Line => ({
   uuid: String(more.id),
   goodsDTO: { id: 'milk' },
   unitDTO: box,
@@ -55,7 +55,7 @@ it('receives a scanned delivery in the live line, and in a removed one only with
 
 const pieces = line({ unitDTO: piece, price: 5, taxPrice: 5.65, tax: 13 })
 
-it.each<[string, boolean, CentreInLine, Partial<CentreInLine>]>([
+it.each<[string, boolean, Line, Partial<Line>]>([
   ['add up in its unit', false, line(), { busUnitInAmount: 7, price: 60, inMoney: 420 }],
   ['replace the amount', true, line(), { busUnitInAmount: 5, inMoney: 300 }],
   [
@@ -72,7 +72,7 @@ it.each<[string, boolean, CentreInLine, Partial<CentreInLine>]>([
   expect(lines[1]).toMatchObject({ ...expected, unitDTO: scanned.unitDTO, changeType: 'edit' })
 })
 
-it.each<[string, CentreInLine[]]>([
+it.each<[string, Line[]]>([
   ['of an empty warehouse', []],
   ['beside another unit', [line({ id: 'a' })]],
   ['in place of a removed line', [line({ id: 'a', changeType: 'del', unitDTO: piece })]],

@@ -9,7 +9,7 @@ import {
   type PurchaseFilter,
 } from '@/bill-common/cloud/cloudList'
 import { callApi } from '@/server'
-import { stockInBill4cld, type CentreInHeader } from './family'
+import { stockInBill4cld, type Header } from './family'
 import { unscannedRule } from './params'
 
 async function auditAll(ids: string[]): Promise<{ message?: string }> {
@@ -18,7 +18,7 @@ async function auditAll(ids: string[]): Promise<{ message?: string }> {
   return callApi<{ message?: string }>('stockInBill4cld.checkMulity', choice, { data: { ...ids } })
 }
 
-export const centreInList: BillListDefinition<Listed<CentreInHeader>, PurchaseFilter> = {
+export const listDefinition: BillListDefinition<Listed<Header>, PurchaseFilter> = {
   ...cloudList(stockInBill4cld),
   tabs: [auditTab, { type: 'weightStateCld', initial: null, body: ({ id }) => ({ weightState: id }) }],
   batch: [

@@ -11,7 +11,7 @@ import { askCode } from '@/bill-common/scan/askCode'
 import { addsUp } from '@/bill-common/scan/codes'
 import { callApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
-import type { CentreInHeader, CentreInLine } from './family'
+import type { Header, Line } from './family'
 import { calculation } from './lineRules'
 
 export interface ArrivedGoods extends Pick<DeliveredGoods, 'goodsId' | 'unitId'> {
@@ -26,15 +26,15 @@ export interface ArrivedGoods extends Pick<DeliveredGoods, 'goodsId' | 'unitId'>
  */
 export function lineFor(
   { goodsId, unitId, batchCode }: ArrivedGoods,
-  ofHouse: readonly CentreInLine[],
-): CentreInLine | undefined {
+  ofHouse: readonly Line[],
+): Line | undefined {
   const same = ofHouse.filter(({ goodsDTO, unitDTO }) => goodsDTO?.id === goodsId && unitDTO?.id === unitId)
   const live = liveLines(same)
   return live.find((line) => (line.batchCode ?? '') === (batchCode ?? '')) ?? live[0] ?? same[0]
 }
 
 /** An answer without an amount leaves that of the line alone. */
-export function receive(line: CentreInLine, { adviseAmount, batchCode }: ArrivedGoods, adds: boolean): void {
+export function receive(line: Line, { adviseAmount, batchCode }: ArrivedGoods, adds: boolean): void {
   Object.assign(line, { batchCode, scanFlag: 1, changeType: line.id ? 'edit' : 'add' })
   if (adviseAmount != null) {
     const held = adds ? readNumber(line.busUnitInAmount) : 0
@@ -47,8 +47,8 @@ export function receive(line: CentreInLine, { adviseAmount, batchCode }: Arrived
 
 /** What a code of the handheld's scanner does to the lines of a warehouse. It adds no line. */
 export const scanFor =
-  (header: CentreInHeader) =>
-  async (barcode: string, { house, lines, showOnly }: Search<CentreInLine>): Promise<boolean> => {
+  (header: Header) =>
+  async (barcode: string, { house, lines, showOnly }: Search<Line>): Promise<boolean> => {
     const data = {
       billId: header.id ?? '',
       supplierId: header.supplierDTO?.id,

@@ -7,14 +7,14 @@ import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
 import { checkHeader } from './checks'
 import { isOpenToApprover, stockOrder } from './family'
-import { BILL_TYPE, type PurchaseBill, type PurchaseHeader } from './record'
+import { BILL_TYPE, type Bill, type Header } from './record'
 
 const { requests } = stockOrder
 
-const isOpen = ({ billState }: PurchaseHeader) => billState === 0
+const isOpen = ({ billState }: Header) => billState === 0
 
 /** Goods that cost nothing are mostly a mistake. */
-const askToAudit: Step<PurchaseBill> = ({ header, lines }) => {
+const askToAudit: Step<Bill> = ({ header, lines }) => {
   const isFree = lines.some(
     ({ giftFlag, money, noTaxCostMoney }) =>
       !giftFlag && (money === 0 || (header.stockType === 1 && noTaxCostMoney === 0)),
@@ -26,10 +26,10 @@ const askToAudit: Step<PurchaseBill> = ({ header, lines }) => {
   return showConfirm({ message })
 }
 
-export function purchaseActions(): ActionRow<PurchaseBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(stockOrder, { reasonMayBeEmpty: true, approversWrite: true })
   const edi = ediActions(stockOrder)
-  const rows: ActionRow<PurchaseBill>[] = [
+  const rows: ActionRow<Bill>[] = [
     {
       ...usual.save,
       type: 'info',

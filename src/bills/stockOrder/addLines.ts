@@ -16,25 +16,14 @@ import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { $qyHttp, userUrl } from '@/server'
 import { checkHeader } from './checks'
 import { amountCell, lineCell } from './lineRules'
-import {
-  BILL_TYPE,
-  can,
-  houseOf,
-  isOn,
-  type PurchaseBill,
-  type PurchaseHeader,
-  type PurchaseLine,
-} from './record'
+import { BILL_TYPE, can, houseOf, isOn, type Bill, type Header, type Line } from './record'
 
 const resource = 'stockOrderDetails'
 
 /** The goods that the supplier delivers to a warehouse. */
-function goodsOf(
-  { shopDTO, supplierDTO, businessDate }: PurchaseHeader,
-  house: House,
-): PickerDefinition<PurchaseLine> {
+function goodsOf({ shopDTO, supplierDTO, businessDate }: Header, house: House): PickerDefinition<Line> {
   const shopId = shopDTO?.id
-  return j4Picker<PurchaseLine>({
+  return j4Picker<Line>({
     amount: 'busUnitAmount',
     money: orderMoney,
     classesOf: shopId,
@@ -58,14 +47,14 @@ function goodsOf(
 }
 
 /** Lines of a plan cost what the goods usually do. */
-function priceAsUsual(line: PurchaseLine): void {
+function priceAsUsual(line: Line): void {
   const tax = readNumber(line.consultTax)
   const taxPrice = round(readNumber(line.consultTaxPrice) * unitFactor(line.unitDTO, line.consultUnitDTO))
   const price = round(taxPrice / (1 + tax))
   Object.assign(line, { tax, taxPrice, price })
 }
 
-const plansOf = ({ header }: PurchaseBill): OrderPlans<PurchaseLine> => ({
+const plansOf = ({ header }: Bill): OrderPlans<Line> => ({
   shopId: header.shopDTO?.id,
   businessDate: header.businessDate,
   billType: BILL_TYPE,
@@ -88,7 +77,7 @@ const findHouses = (searchText: string | null, shopId?: string): Promise<House[]
     .then(({ shops }) => shops ?? [])
 
 /** Lets the user add goods by hand or from often-ordered plans. */
-export async function addLines(bill: PurchaseBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   const plans = plansOf(bill)
   const mayImport = can('importCommonGoods')

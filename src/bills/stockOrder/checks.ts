@@ -1,11 +1,11 @@
 import { refuseWhileOpen } from '@/bill-common/j4/supplierOrder'
 import { shopLabel } from './headerRows'
-import { isOwn, type PurchaseHeader } from './record'
+import { isOwn, type Header } from './record'
 
-const isDated = ({ stockType }: PurchaseHeader) => stockType !== 1
+const isDated = ({ stockType }: Header) => stockType !== 1
 
 /** Asks for what the user can still choose. */
-export const checkHeader = refuseWhileOpen<PurchaseHeader>(() => [
+export const checkHeader = refuseWhileOpen<Header>(() => [
   {
     applies: (header) => isDated(header) && !header.businessDate,
     message: '请先选择业务日期!',

@@ -7,10 +7,10 @@ import { readNumber } from '@/core/pure/numbers'
 import { addLines } from './addLines'
 import { isOpenToApprover } from './family'
 import { headerTabs, isMemoOpen } from './headerRows'
-import { lineCell, searchPurchased } from './lineRules'
-import { isOwn, type PurchaseBill, type PurchaseHeader, type PurchaseLine } from './record'
+import { lineCell, searchBill } from './lineRules'
+import { isOwn, type Bill, type Header, type Line } from './record'
 
-export const contentOf = (bill: PurchaseBill): ContentDefinition<PurchaseHeader, PurchaseLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   isHeaderOpen: () => bill.isEditable('header') || isMemoOpen(bill),
@@ -29,7 +29,7 @@ export const contentOf = (bill: PurchaseBill): ContentDefinition<PurchaseHeader,
         !isOpenToApprover(bill.header),
       tap: () => addLines(bill),
     },
-    searchIcon(bill, searchPurchased),
+    searchIcon(bill, searchBill),
   ],
   canDelete: () => true,
 })

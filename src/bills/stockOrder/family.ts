@@ -3,24 +3,24 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { isSubmitted, storedClosedTo } from '@/bill-common/j4/j4Header'
 import { orderMoney } from '@/bill-common/j4/supplierOrder'
 import { billFamilies } from '@/core/pure/billFamilies'
-import { BILL_TYPE, can, houseOf, isOn, type PurchaseHeader, type PurchaseLine } from './record'
+import { BILL_TYPE, can, houseOf, isOn, type Header, type Line } from './record'
 
 /** Where the server allows it, those whose turn it is to approve an order may correct its lines. */
-export const isOpenToApprover = ({ progress, viewState }: PurchaseHeader): boolean =>
+export const isOpenToApprover = ({ progress, viewState }: Header): boolean =>
   isOn('sysEnableApproval') && isOn('sysSubmitApprovalCanEdit') && Number(progress) > 0 && viewState === '1'
 
 const isClosed = storedClosedTo(can)
 
-const areLinesClosed = (header: PurchaseHeader) =>
+const areLinesClosed = (header: Header) =>
   isClosed(header) || header.stockType === 2 || (isSubmitted(header) && !isOpenToApprover(header))
 
-export const stockOrder = defineJ4Family<PurchaseHeader, PurchaseLine, 'stockOrderBill'>({
+export const stockOrder = defineJ4Family<Header, Line, 'stockOrderBill'>({
   ...billFamilies.stockOrder,
   answerKey: 'stockOrderBills',
   user: 'both',
   userOf: { read: 'path', createPlanByOrder: 'query' },
   approval: { billType: BILL_TYPE, isOn: () => isOn('sysEnableApproval') },
-  isEditable: openUnless<PurchaseHeader>({
+  isEditable: openUnless<Header>({
     header: (header) => isClosed(header) || isSubmitted(header),
     lines: areLinesClosed,
     editor: areLinesClosed,

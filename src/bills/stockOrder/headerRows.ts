@@ -8,7 +8,7 @@ import { approvalTurnRows } from '@/bill-common/j4/approval'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type Row, type RowTab } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
-import { isOwn, type PurchaseBill, type PurchaseHeader } from './record'
+import { isOwn, type Bill, type Header } from './record'
 
 export const shopLabel = () => `采购${shopWord()}`
 
@@ -16,15 +16,15 @@ export const dateLabel = () => (inEdition('ED_BIRCH') ? '订货日期' : '业务
 
 export const findOrderTypes = businessTypesOf({ billType: '7_1' })
 
-const needsShop = ({ shopDTO }: PurchaseHeader) => !shopDTO?.id && `请选择${shopLabel()}！`
+const needsShop = ({ shopDTO }: Header) => !shopDTO?.id && `请选择${shopLabel()}！`
 
-const isNotOwn = (header: PurchaseHeader) => !isOwn(header)
+const isNotOwn = (header: Header) => !isOwn(header)
 
 /** Orders that go to a store at once are dated by the server. */
-const isDirect = ({ stockType }: PurchaseHeader) => stockType === 1
+const isDirect = ({ stockType }: Header) => stockType === 1
 
-const shopRow = (bill: PurchaseBill) =>
-  lookupRow<PurchaseHeader, Named>({
+const shopRow = (bill: Bill) =>
+  lookupRow<Header, Named>({
     label: shopLabel(),
     field: 'shopDTO',
     title: `请选择${shopWord()}`,
@@ -38,8 +38,8 @@ const shopRow = (bill: PurchaseBill) =>
     },
   })
 
-const supplierRow = (bill: PurchaseBill) =>
-  lookupRow<PurchaseHeader, Named>({
+const supplierRow = (bill: Bill) =>
+  lookupRow<Header, Named>({
     label: '供货商',
     field: 'supplierDTO',
     title: '供货商检索',
@@ -54,7 +54,7 @@ const supplierRow = (bill: PurchaseBill) =>
   })
 
 /** Whose turn it is to approve the order may write its memo. */
-export const isMemoOpen = (bill: PurchaseBill): boolean => {
+export const isMemoOpen = (bill: Bill): boolean => {
   const { id, billState, viewState } = bill.header
   const isInApproval = isSubmitted(bill.header) && Number(bill.header.progress) > 0
   return id && bill.needsApproval && billState === 0 && isInApproval
@@ -62,8 +62,8 @@ export const isMemoOpen = (bill: PurchaseBill): boolean => {
     : bill.isEditable('header')
 }
 
-export function headerTabs(bill: PurchaseBill): RowTab<PurchaseHeader>[] {
-  const closable = (row: Row<PurchaseHeader>): Row<PurchaseHeader> => ({
+export function headerTabs(bill: Bill): RowTab<Header>[] {
+  const closable = (row: Row<Header>): Row<Header> => ({
     ...row,
     disabled: (header) => !bill.isEditable('header') || Boolean(row.disabled?.(header)),
   })
@@ -73,9 +73,9 @@ export function headerTabs(bill: PurchaseBill): RowTab<PurchaseHeader>[] {
       rows: [
         shopRow(bill),
         supplierRow(bill),
-        dateRow<PurchaseHeader>({ label: dateLabel(), field: 'businessDate', disabled: isDirect }),
-        dateRow<PurchaseHeader>({ label: '到货日期', field: 'arriveDate', disabled: isDirect }),
-        lookupRow<PurchaseHeader, Named>({
+        dateRow<Header>({ label: dateLabel(), field: 'businessDate', disabled: isDirect }),
+        dateRow<Header>({ label: '到货日期', field: 'arriveDate', disabled: isDirect }),
+        lookupRow<Header, Named>({
           label: '单据类型',
           field: 'businessTypeDTO',
           title: '单据类型检索',
@@ -83,14 +83,14 @@ export function headerTabs(bill: PurchaseBill): RowTab<PurchaseHeader>[] {
           disabled: isDirect,
           find: findOrderTypes,
         }),
-        show<PurchaseHeader>('配送中心', ({ rdcDTO }) => rdcDTO?.name),
+        show<Header>('配送中心', ({ rdcDTO }) => rdcDTO?.name),
       ].map(closable),
     },
     {
       name: '更多',
       rows: [
         closable(
-          lookupRow<PurchaseHeader, Named>({
+          lookupRow<Header, Named>({
             label: '采购人',
             field: 'stockEmpDTO',
             title: '采购人检索',

@@ -9,17 +9,17 @@ import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { $qyNotify, Declined } from '@/ui/messages'
-import { can, houseOf, isOn, isOwn, may, type PurchaseBill, type PurchaseLine } from './record'
+import { can, houseOf, isOn, isOwn, may, type Bill, type Line } from './record'
 
-const mayTypePrice = ({ header }: PurchaseBill) => !arePricesFixed(header) && may(header, 'editPrice')
+const mayTypePrice = ({ header }: Bill) => !arePricesFixed(header) && may(header, 'editPrice')
 
-function editorRows(bill: PurchaseBill): Row<PurchaseLine>[] {
+function editorRows(bill: Bill): Row<Line>[] {
   const { header } = bill
   const figure = (
     label: string,
     what: Parameters<typeof may>[1],
-    text: (line: PurchaseLine) => unknown,
-  ): ShowRow<PurchaseLine> => ({ ...show(label, text), shown: () => may(header, what) })
+    text: (line: Line) => unknown,
+  ): ShowRow<Line> => ({ ...show(label, text), shown: () => may(header, what) })
 
   const rate = figure('税率', 'rate', ({ tax }) => taxText(tax))
   if (!arePricesFixed(header) && may(header, 'editRate')) {
@@ -57,35 +57,35 @@ function editorRows(bill: PurchaseBill): Row<PurchaseLine>[] {
 }
 
 /** Whoever can't type a price is not held up by a wrong one. */
-function refuseOffPlan(bill: PurchaseBill, line: PurchaseLine): void {
+function refuseOffPlan(bill: Bill, line: Line): void {
   const reason = mayTypePrice(bill) && offPlan(line)
   if (!reason) return
   void $qyNotify.fail(reason)
   throw new WrongAmount('taxPrice')
 }
 
-const lineLocks = (bill: PurchaseBill): LineLocks<PurchaseLine> => ({
+const lineLocks = (bill: Bill): LineLocks<Line> => ({
   amount: () => !may(bill.header, 'editAmount'),
 })
 
-const needOrderedAmounts = needAmounts<PurchaseLine>('busUnitAmount', '数量不能为0!')
+const needOrderedAmounts = needAmounts<Line>('busUnitAmount', '数量不能为0!')
 
 /** What was ordered, without its money. */
-export const amountCell: CellDefinition<PurchaseLine> = {
+export const amountCell: CellDefinition<Line> = {
   rows: [
     specRow(),
     { label: '', field: 'busUnitAmount', unit: ({ unitDTO }) => unitDTO?.name },
-    assistAmountRow<PurchaseLine>({}),
+    assistAmountRow<Line>({}),
   ],
 }
 
 /** A line in the bill and in its popups. */
-export function lineCell(bill: PurchaseBill): CellDefinition<PurchaseLine> {
+export function lineCell(bill: Bill): CellDefinition<Line> {
   const locks = lineLocks(bill)
   return {
     locks,
     rows: [
-      grossMoneyRow<PurchaseLine>(orderMoney, 'moneyWithTax', {
+      grossMoneyRow<Line>(orderMoney, 'moneyWithTax', {
         shown: () => may(bill.header, 'gross'),
         locked: () => arePricesFixed(bill.header) || !may(bill.header, 'editGross'),
       }),
@@ -95,7 +95,7 @@ export function lineCell(bill: PurchaseBill): CellDefinition<PurchaseLine> {
         fixedUnit: () =>
           !isOwn(bill.header) || Boolean(bill.header.fatherId) || !isOn('sysstockordermodifyunit'),
       }),
-      assistAmountRow<PurchaseLine>({ locked: locks.amount, change: orderMoney.changeAssist }),
+      assistAmountRow<Line>({ locked: locks.amount, change: orderMoney.changeAssist }),
     ],
     async leave(line, field) {
       await needOrderedAmounts(line, field)
@@ -116,7 +116,7 @@ export function lineCell(bill: PurchaseBill): CellDefinition<PurchaseLine> {
   }
 }
 
-export const searchPurchased = (bill: PurchaseBill): Promise<PurchaseLine[]> =>
+export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,

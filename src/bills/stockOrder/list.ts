@@ -23,9 +23,9 @@ import { store } from '@/core/state/store'
 import { showAlert, showConfirm } from '@/ui/messages'
 import { stockOrder } from './family'
 import { dateLabel, findOrderTypes, shopLabel } from './headerRows'
-import type { PurchaseHeader, PurchaseLine } from './record'
+import type { Header, Line } from './record'
 
-export interface ListedPurchase extends PurchaseHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
   /** Without and with tax. */
@@ -38,13 +38,13 @@ export interface ListedPurchase extends PurchaseHeader {
   checkBackFlag?: string
 }
 
-const isAudited = ({ billState }: ListedPurchase) => billState === 1
+const isAudited = ({ billState }: Listed) => billState === 1
 
 /** One customer hands audited orders on to a system of its own, and mails them to the suppliers. */
-const handingOn = (): BatchAction<ListedPurchase>[] => {
+const handingOn = (): BatchAction<Listed>[] => {
   const { loginerId: userId, loginerShopId: shopId } = store.loginer
   return [
-    auditTicked<ListedPurchase>(stockOrder, {
+    auditTicked<Listed>(stockOrder, {
       text: '推送',
       m: 'pushTolvaData',
       right: 'pushTolvaData',
@@ -54,7 +54,7 @@ const handingOn = (): BatchAction<ListedPurchase>[] => {
       missing: '只能推送已审核未推送的数据！',
       tell: (message) => showAlert({ message }),
     }),
-    auditTicked<ListedPurchase>(stockOrder, {
+    auditTicked<Listed>(stockOrder, {
       text: '发送邮件',
       m: 'batchSendBillToSupplierMail',
       right: 'sendBillToSupplierMail',
@@ -66,8 +66,8 @@ const handingOn = (): BatchAction<ListedPurchase>[] => {
   ]
 }
 
-export const purchaseList = (): BillListDefinition<ListedPurchase, J4Form> => ({
-  ...j4List<PurchaseHeader, PurchaseLine, ListedPurchase>(stockOrder, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, Line, Listed>(stockOrder, {
     tabs: [auditTab, ediTab],
     periods: [businessPeriod(dateLabel())],
     rows: [

@@ -9,7 +9,7 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** An organisation orders goods from a supplier. */
-export interface PurchaseHeader extends J4Header, SupplierOrder {
+export interface Header extends J4Header, SupplierOrder {
   /** See `kindOf`. */
   stockType?: number | null
   /** The server has made the order from another bill. */
@@ -20,7 +20,7 @@ export interface PurchaseHeader extends J4Header, SupplierOrder {
   assignState?: number
 }
 
-export interface PurchaseLine extends OrderedLine, PlannedLine, PlanLine, Meals {
+export interface Line extends OrderedLine, PlannedLine, PlanLine, Meals {
   goodsDTO?: PlannedLine['goodsDTO']
   unitDTO?: PlannedLine['unitDTO']
   /** What was requested. */
@@ -32,7 +32,7 @@ export interface PurchaseLine extends OrderedLine, PlannedLine, PlanLine, Meals 
   consultUnitDTO?: { value?: number } | null
 }
 
-export type PurchaseBill = BillEditor<PurchaseHeader, PurchaseLine, 'stockOrderBill'>
+export type Bill = BillEditor<Header, Line, 'stockOrderBill'>
 
 export const BILL_TYPE = 7
 
@@ -42,9 +42,9 @@ export type Right = BillFunction<'stockOrderBill'>
 export { houseOf }
 
 /** 0 for itself, 1 delivered to a store at once, 2 sold on. An order that doesn't say so is for itself. */
-const kindOf = ({ stockType }: PurchaseHeader): number => stockType ?? 0
+const kindOf = ({ stockType }: Header): number => stockType ?? 0
 
-export const isOwn = (header: PurchaseHeader): boolean => kindOf(header) === 0
+export const isOwn = (header: Header): boolean => kindOf(header) === 0
 
 type Function =
   'price' | 'net' | 'gross' | 'rate' | 'tax' | 'editPrice' | 'editGross' | 'editRate' | 'editAmount'
@@ -74,7 +74,7 @@ const functions: Partial<Record<number, Partial<Record<Function, Right>>>> = {
   },
 }
 
-export function may(header: PurchaseHeader, what: Function): boolean {
+export function may(header: Header, what: Function): boolean {
   const code = functions[kindOf(header)]?.[what]
   return !code || can(code)
 }

@@ -3,21 +3,21 @@ import { createSteps } from '@/bill-common/j4/j4Actions'
 import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
 import { $qySysAuth } from '@/core/state/auth'
-import { purchaseActions } from './actions'
+import { actions } from './actions'
 import { addLines } from './addLines'
 import { contentOf } from './content'
 import { stockOrder } from './family'
-import type { PurchaseHeader } from './record'
+import type { Header } from './record'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(stockOrder, purchaseActions())
+  const { bill, buttons } = useJ4Bill(stockOrder, actions())
   return { bill, buttons, content: contentOf(bill), maxBtn: 4 }
 })
 
 const DAY = 86_400_000
 
 export const Create = billScreen(() => {
-  const header: PurchaseHeader = {
+  const header: Header = {
     ...newHeader(),
     shopDTO: ownShop(['0', '1']),
     arriveDate: $qySysAuth('shopOrderBill.sysArriveDateNull') ? undefined : Date.now() + DAY,

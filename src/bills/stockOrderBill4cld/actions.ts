@@ -4,21 +4,21 @@ import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { isCheckedOnce } from '@/bill-common/cloud/cloudBill'
 import type { LeaveQuestion } from '@/bill-common/useLeaveQuestion'
 import { callApi } from '@/server'
-import { stockOrderBill4cld, type CentreOrderBill, type CentreOrderHeader } from './family'
+import { stockOrderBill4cld, type Bill, type Header } from './family'
 
 const usual = cloudActions(stockOrderBill4cld, { agreements: taxAgreements })
 
 /** Asked whether something has changed or not. */
-export const leaving: LeaveQuestion<CentreOrderBill> = {
+export const leaving: LeaveQuestion<Bill> = {
   applies: () => true,
   message: '若已修改,请先保存单据<br/>是否关闭页面?',
 }
 
 const isSent = $qyStateMiddleware.stateIs('sendStateCld')('send')
 /** Once the order is sent, it is neither sent again nor taken back. */
-const isWaiting = (header: CentreOrderHeader) => isCheckedOnce(header) && !isSent(header.ediSendState)
+const isWaiting = (header: Header) => isCheckedOnce(header) && !isSent(header.ediSendState)
 
-const rows: ActionRow<CentreOrderBill>[] = [
+const rows: ActionRow<Bill>[] = [
   usual.remove,
   { text: '复制', type: 'primary', right: 'copy', steps: usual.copySteps },
   usual.giveBack,
@@ -42,7 +42,7 @@ const rows: ActionRow<CentreOrderBill>[] = [
   },
 ]
 
-export const actions = rows.map((row): ActionRow<CentreOrderBill> => ({
+export const actions = rows.map((row): ActionRow<Bill> => ({
   ...row,
   shown: (header, bill) => header.history !== '1' && (row.shown?.(header, bill) ?? true),
 }))

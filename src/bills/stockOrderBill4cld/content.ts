@@ -4,7 +4,7 @@ import { auditLabel } from '@/bill-common/cloud/cloudBill'
 import { purchaseReasons } from '@/bill-common/cloud/inBoundHeader'
 import type { InBoundLine } from '@/bill-common/cloud/inBoundLine'
 import { inBoundLines } from '@/bill-common/cloud/inBoundLines'
-import { stockOrderBill4cld, isHandMade, type CentreOrderBill, type CentreOrderHeader } from './family'
+import { stockOrderBill4cld, isHandMade, type Bill, type Header } from './family'
 import { headerTabs } from './headerRows'
 import { goodsPicker, lineCell } from './lineRules'
 
@@ -20,7 +20,7 @@ const lines = inBoundLines(stockOrderBill4cld, {
 })
 export const { addLines } = lines
 
-export const contentOf = (bill: CentreOrderBill): ContentDefinition<CentreOrderHeader, InBoundLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, InBoundLine> => ({
   ...lines.contentOf(bill, () => bill.isEditable() && (!bill.id || isHandMade(bill.header))),
   tabs: headerTabs(bill),
   states: (header) => [

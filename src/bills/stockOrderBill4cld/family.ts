@@ -8,7 +8,7 @@ import { firstHouse, houseOf, type InBoundLine } from '@/bill-common/cloud/inBou
 import type { Named } from '@/bill-common/family'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-export interface CentreOrderHeader extends InBoundHeader {
+export interface Header extends InBoundHeader {
   /** 3: made by hand. */
   createWay?: number
   /** How far the order is on its way to the supplier; a new one has a number that says nothing yet. */
@@ -23,14 +23,14 @@ export interface CentreOrderHeader extends InBoundHeader {
   sumTaxInMoney?: number
 }
 
-export type CentreOrderBill = BillEditor<CentreOrderHeader, InBoundLine, 'stockOrderBill4cld'>
+export type Bill = BillEditor<Header, InBoundLine, 'stockOrderBill4cld'>
 
 export const INTERVAL = 'centerPur_arrivalIntervalTime'
 
-export const isHandMade = ({ createWay }: CentreOrderHeader): boolean => createWay === 3
+export const isHandMade = ({ createWay }: Header): boolean => createWay === 3
 
 /** Goods that a distribution centre orders from a supplier, for one or more of its warehouses. */
-export const stockOrderBill4cld = defineCloudFamily<CentreOrderHeader, InBoundLine, 'stockOrderBill4cld'>({
+export const stockOrderBill4cld = defineCloudFamily<Header, InBoundLine, 'stockOrderBill4cld'>({
   ...billFamilies.stockOrderBill4cld,
   figures: cloudFigures('stockOrderBill4cld'),
   operations: 'stockOrderBill4cld',

@@ -7,9 +7,9 @@ import {
 } from '@/bill-common/cloud/inBoundHeader'
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { fixed, show, timeText, type RowTab } from '@/bill-common/rows/rows'
-import { stockOrderBill4cld, INTERVAL, type CentreOrderBill, type CentreOrderHeader } from './family'
+import { stockOrderBill4cld, INTERVAL, type Bill, type Header } from './family'
 
-export function headerTabs(bill: CentreOrderBill): RowTab<CentreOrderHeader>[] {
+export function headerTabs(bill: Bill): RowTab<Header>[] {
   /** Whoever makes an order chooses freely; later that takes a right. */
   const isFixed = (right: BillFunction<'stockOrderBill4cld'>) => () =>
     Boolean(bill.id) && !stockOrderBill4cld.can(right)

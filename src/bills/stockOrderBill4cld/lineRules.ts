@@ -16,13 +16,7 @@ import { editLine } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { callApi } from '@/server'
-import {
-  stockOrderBill4cld,
-  isHandMade,
-  taxMode,
-  type CentreOrderBill,
-  type CentreOrderHeader,
-} from './family'
+import { stockOrderBill4cld, isHandMade, taxMode, type Bill, type Header } from './family'
 
 const plain = $qyCalculation('stockOrderBill4cld')
 /** The tax is reckoned as the user's rights say. */
@@ -63,7 +57,7 @@ function editorRows(canTax: () => boolean): Row<InBoundLine>[] {
 }
 
 /** A line in the bill, or in the line search with what is typed there. The search doesn't know the supplier. */
-export function lineCell(bill: CentreOrderBill, searched?: Searched): CellDefinition<InBoundLine> {
+export function lineCell(bill: Bill, searched?: Searched): CellDefinition<InBoundLine> {
   const canChangeTax = () => {
     const { id, hsmSupplierDTO, supplierDTO } = bill.header
     return !searched && Boolean((id ? hsmSupplierDTO : supplierDTO)?.editTaxesFlag)
@@ -86,7 +80,7 @@ export function lineCell(bill: CentreOrderBill, searched?: Searched): CellDefini
 }
 
 /** The goods that the supplier delivers to the centre, picked for one warehouse. */
-export const goodsPicker = (header: CentreOrderHeader, house: House): PickerDefinition<InBoundLine> => ({
+export const goodsPicker = (header: Header, house: House): PickerDefinition<InBoundLine> => ({
   amount: 'busUnitInAmount',
   mayDelete: () => stockOrderBill4cld.can('delDetail'),
   findClasses: () => findClasses(header.supplierDTO?.id),

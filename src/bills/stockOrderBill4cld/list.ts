@@ -10,7 +10,7 @@ import {
 import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
 import { callApi } from '@/server'
-import { stockOrderBill4cld, type CentreOrderHeader } from './family'
+import { stockOrderBill4cld, type Header } from './family'
 
 /** The store that an order is for. */
 const shopRow = lookupRow<{ shop?: Named }>({
@@ -26,7 +26,7 @@ const shopRow = lookupRow<{ shop?: Named }>({
 
 const filter = purchaseFilter(shopRow)
 
-export const centreOrderList: BillListDefinition<Listed<CentreOrderHeader>, PurchaseFilter> = {
+export const listDefinition: BillListDefinition<Listed<Header>, PurchaseFilter> = {
   ...cloudList(stockOrderBill4cld),
   tabs: [auditTab, { type: 'ediSendStateCld', initial: '0', body: ({ id }) => ({ billSendState: id }) }],
   batch: [batchAudit(stockOrderBill4cld)],

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useBillEditor } from '@/bill-common/useBillEditor'
 import { store } from '@/core/state/store'
-import { comparisonActions } from './actions'
+import { actions } from './actions'
 import { stockPriceParity } from './family'
 
 beforeEach(() => store.SETSTATE({ systemParams: { sysEnableStockPriceParityApproval: 1 } }))
@@ -13,6 +13,6 @@ it.each([
 ])('offers what fits a comparison that needs an approval and is %s', (_where, progress, texts) => {
   const header = { id: '1', planState: 0, viewState: '1', progress }
   const bill = Object.assign(useBillEditor(stockPriceParity), { needsApproval: true })
-  const shown = comparisonActions().filter((row) => row.shown?.(header, bill))
+  const shown = actions().filter((row) => row.shown?.(header, bill))
   expect(shown.map(({ text }) => text).join(' ')).toBe(texts)
 })

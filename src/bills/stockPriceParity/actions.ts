@@ -5,28 +5,27 @@ import { onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isAtStage } from '@/bill-common/j4/j4Header'
 import { pricesInSteps } from '../stockQuotation/record'
 import { stockPriceParity } from './family'
-import { isSet, type ComparisonBill, type ComparisonHeader } from './record'
+import { isSet, type Bill, type Header } from './record'
 
-export const refuseNameless = refuseFor<ComparisonHeader>([
+export const refuseNameless = refuseFor<Header>([
   { applies: ({ quotationName }) => !quotationName, message: '请填写比价单名称!', toast: 'fail' },
 ])
 
-const refuseUndated = refuseFor<ComparisonHeader>([
+const refuseUndated = refuseFor<Header>([
   { applies: ({ validDateBegin }) => validDateBegin === '', message: '请填写开始时间!', toast: 'fail' },
   { applies: ({ validDateEnd }) => validDateEnd === '', message: '请填写结束时间!', toast: 'fail' },
 ])
 
-const check: Step<ComparisonBill> = (bill, run) =>
-  runSteps(bill, [refuseNameless, refuseUndated, refuseEmpty], run)
+const check: Step<Bill> = (bill, run) => runSteps(bill, [refuseNameless, refuseUndated, refuseEmpty], run)
 
-export function comparisonActions(): ActionRow<ComparisonBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const { requests } = stockPriceParity
   const usual = inquiryActions(stockPriceParity, {
     check,
     recheck: requests.order('recheck'),
     unRecheck: requests.order('unRecheck'),
   })
-  const isUnsent = (header: ComparisonHeader) => isSent(header, '0')
+  const isUnsent = (header: Header) => isSent(header, '0')
 
   return [
     usual.remove,

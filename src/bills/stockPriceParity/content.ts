@@ -4,15 +4,15 @@ import { approvalTurnRows } from '@/bill-common/j4/approval'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { show } from '@/bill-common/rows/rows'
 import { importQuotation } from './importQuotation'
-import { lineCell, searchComparedLines } from './lineRules'
-import { BILL_TYPE, isSet, type ComparisonBill, type ComparisonHeader, type ComparisonLine } from './record'
+import { lineCell, searchBill } from './lineRules'
+import { BILL_TYPE, isSet, type Bill, type Header, type Line } from './record'
 
-const ediLabel = ({ id, planState, ediInteractionFlag }: ComparisonHeader) =>
+const ediLabel = ({ id, planState, ediInteractionFlag }: Header) =>
   id && planState === 1 && isSet('sysStockPriceParitySendEDI')
     ? ['未发送', '已发送'][Number(ediInteractionFlag ?? -1)]
     : undefined
 
-export const contentOf = (bill: ComparisonBill): ContentDefinition<ComparisonHeader, ComparisonLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: [
     {
       name: '表头',
@@ -34,7 +34,7 @@ export const contentOf = (bill: ComparisonBill): ContentDefinition<ComparisonHea
   icons: () => [
     // A stored comparison stays with its quotation.
     { icon: 'down', label: '导入单据', shown: !bill.id, tap: () => importQuotation(bill) },
-    searchIcon(bill, searchComparedLines),
+    searchIcon(bill, searchBill),
   ],
   canDelete: () => false,
 })

@@ -3,12 +3,12 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { approvalLocks } from '@/bill-common/j4/j4Header'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { prepareLine } from './quotes'
-import { BILL_TYPE, can, isSet, type ComparisonHeader, type ComparisonLine } from './record'
+import { BILL_TYPE, can, isSet, type Header, type Line } from './record'
 
 /** Whoever may add a comparison fills it in, also without the right to save stored ones. */
-const isClosed = ({ id, planState }: ComparisonHeader) => Boolean(id) && (planState === 1 || !can('save'))
+const isClosed = ({ id, planState }: Header) => Boolean(id) && (planState === 1 || !can('save'))
 /** Settles from whom goods are bought, and for how much, out of what suppliers have quoted. */
-export const stockPriceParity = defineJ4Family<ComparisonHeader, ComparisonLine, 'stockPriceParity'>({
+export const stockPriceParity = defineJ4Family<Header, Line, 'stockPriceParity'>({
   ...billFamilies.stockPriceParity,
   answerKey: 'stockPriceParityBills',
   user: 'path',

@@ -4,9 +4,9 @@ import { giveKeys } from '@/bill-common/lines'
 import { showConfirm } from '@/ui/messages'
 import { stockQuotation } from '../stockQuotation/family'
 import { lineOfQuotation, type QuotedLine } from './quotes'
-import type { ComparisonBill, ComparisonHeader } from './record'
+import type { Bill, Header } from './record'
 
-interface Quotation extends SourceBill, Omit<ComparisonHeader, keyof SourceBill> {
+interface Quotation extends SourceBill, Omit<Header, keyof SourceBill> {
   /** How many of the suppliers have answered; see `quotationStates`. */
   quotationState?: number
   details?: QuotedLine[] | null
@@ -23,7 +23,7 @@ const cardOf = (bill: Quotation): string[] => [
 ]
 
 /** The lines of a quotation take the place of all that the comparison has, once they are there. */
-export async function importQuotation(bill: ComparisonBill): Promise<void> {
+export async function importQuotation(bill: Bill): Promise<void> {
   if (bill.hasLines()) await showConfirm({ message: '重新导入单据？会清空明细！' })
 
   const { id, code, quotationName, details, ...quoted } = await importBill<Quotation>(

@@ -10,10 +10,10 @@ import { callApi } from '@/server'
 import { showAlert } from '@/ui/messages'
 import { missingQuotes, takeLowest, takeLowestInSum, takeSupplier, type QuotingSupplier } from './quotes'
 import QuotesPage from './QuotesPage.vue'
-import { can, chosen, type ComparisonBill, type ComparisonLine } from './record'
+import { can, chosen, type Bill, type Line } from './record'
 
 /** One of the suppliers who have quoted for the goods of some lines. */
-const chooseSupplier = (bill: ComparisonBill, lines: readonly ComparisonLine[]): Promise<QuotingSupplier> =>
+const chooseSupplier = (bill: Bill, lines: readonly Line[]): Promise<QuotingSupplier> =>
   lookUp<QuotingSupplier>({
     title: '定价供货商检索',
     find: (searchText, paging) =>
@@ -27,7 +27,7 @@ const chooseSupplier = (bill: ComparisonBill, lines: readonly ComparisonLine[]):
       }).then(({ suppliers = [] }) => suppliers),
   })
 
-async function changeSupplier(bill: ComparisonBill, line: ComparisonLine): Promise<void> {
+async function changeSupplier(bill: Bill, line: Line): Promise<void> {
   const supplier = await chooseSupplier(bill, [line])
   const [quote] = supplier.supplierGoodsPrice ?? []
   if (!quote) return showAlert({ message: missingQuotes([{ ...line, seller: [{ supplier }] }]) })
@@ -35,7 +35,7 @@ async function changeSupplier(bill: ComparisonBill, line: ComparisonLine): Promi
   Object.assign(line, { price, noTaxPrice, taxes, supplier })
 }
 
-const editorRows: Row<ComparisonLine>[] = [
+const editorRows: Row<Line>[] = [
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
   {
     kind: 'number',
@@ -50,7 +50,7 @@ const editorRows: Row<ComparisonLine>[] = [
 ]
 
 /** A line in the bill and in its search. */
-export const lineCell = (bill: ComparisonBill, isSearch = false): CellDefinition<ComparisonLine> => ({
+export const lineCell = (bill: Bill, isSearch = false): CellDefinition<Line> => ({
   rows: [
     {
       label: '定价供货商：',
@@ -82,14 +82,14 @@ export const lineCell = (bill: ComparisonBill, isSearch = false): CellDefinition
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable('editor'), isBare: true }),
 })
 
-async function setLowestInSum(lines: readonly ComparisonLine[]): Promise<void> {
+async function setLowestInSum(lines: readonly Line[]): Promise<void> {
   const missing = missingQuotes(lines)
   if (missing) await showAlert({ message: missing })
   else lines.forEach(takeLowestInSum)
 }
 
 /** Lets the user look for lines, and settle the prices of several at once. */
-export const searchComparedLines = (bill: ComparisonBill): Promise<ComparisonLine[]> =>
+export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill, true),
     disabled: !bill.isEditable('editor') || !can('save'),
@@ -97,13 +97,13 @@ export const searchComparedLines = (bill: ComparisonBill): Promise<ComparisonLin
       {
         right: 'lowPriceWrite' as const,
         text: '置为最低价',
-        run: (lines: ComparisonLine[]) => lines.forEach(takeLowest),
+        run: (lines: Line[]) => lines.forEach(takeLowest),
       },
       { right: 'sumLowPriceWrite' as const, text: '置为汇总最低价', run: setLowestInSum },
       {
         right: 'batchSet' as const,
         text: '批量设置',
-        run: async (lines: ComparisonLine[]) => takeSupplier(lines, await chooseSupplier(bill, lines)),
+        run: async (lines: Line[]) => takeSupplier(lines, await chooseSupplier(bill, lines)),
       },
     ].filter(({ right }) => can(right)),
   })

@@ -21,10 +21,10 @@ import {
 } from '@/bill-common/j4/j4List'
 import { callApi } from '@/server'
 import { stockPriceParity } from './family'
-import { BILL_TYPE, type ComparisonHeader, type ComparisonLine } from './record'
+import { BILL_TYPE, type Header, type Line } from './record'
 
-export const comparisonList = (): BillListDefinition<ListedInquiry, J4Form> => ({
-  ...j4List<ComparisonHeader, ComparisonLine, ListedInquiry>(stockPriceParity, {
+export const listDefinition = (): BillListDefinition<ListedInquiry, J4Form> => ({
+  ...j4List<Header, Line, ListedInquiry>(stockPriceParity, {
     tabs: inquiryTabs('billState', 'reCheckState'),
     periods: [businessPeriod('比价日期')],
     rows: [

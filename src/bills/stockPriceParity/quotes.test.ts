@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { lineOfQuotation, missingQuotes, takeLowest, takeLowestInSum, takeSupplier } from './quotes'
-import type { ComparisonLine } from './record'
+import type { Line } from './record'
 
 beforeEach(() => store.SETSTATE({ sysPointSize: 2 }))
 
@@ -33,7 +33,7 @@ it('has no supplier and no price where nobody has quoted', () => {
 })
 
 it('leaves lines alone that the chosen supplier has not quoted', () => {
-  const lines: ComparisonLine[] = ['1', '2'].map((code) => ({
+  const lines: Line[] = ['1', '2'].map((code) => ({
     ...{ uuid: code, id: code, price: 1 },
     goodsDTO: goods(code, ''),
   }))
@@ -46,7 +46,7 @@ it('leaves lines alone that the chosen supplier has not quoted', () => {
 
 it('names who can not be compared', () => {
   const none = (supplier: object) => ({ supplier, price: 3, noTaxPrice: 0 })
-  const lines: ComparisonLine[] = [
+  const lines: Line[] = [
     { uuid: '1', goodsDTO: goods('01', '苹果'), seller: [none(a), dear] },
     { uuid: '2', goodsDTO: goods('02', '梨'), seller: [dear, { supplier: a, price: '' }] },
     { uuid: '3', goodsDTO: goods('03', '桃'), seller: [none(b)] },

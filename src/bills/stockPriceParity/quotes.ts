@@ -1,9 +1,9 @@
 import { markEdited, type LineGoods } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { readNumber } from '@/core/pure/numbers'
-import type { ComparisonLine, Quote } from './record'
+import type { Line, Quote } from './record'
 
-export function prepareLine(line: ComparisonLine): void {
+export function prepareLine(line: Line): void {
   line.price = round(line.price)
   line.noTaxPrice = round(line.noTaxPrice)
 }
@@ -19,7 +19,7 @@ function settled(quote: Quote | null | undefined) {
   }
 }
 
-export interface QuotedLine extends ComparisonLine {
+export interface QuotedLine extends Line {
   /** The quotation. */
   billId?: string
   minSeller?: Quote | null
@@ -27,9 +27,9 @@ export interface QuotedLine extends ComparisonLine {
 }
 
 /** Makes a new line of a quotation's one. It begins with the lowest quote. */
-export function lineOfQuotation({ id, billId: _quotation, ...line }: QuotedLine): ComparisonLine {
+export function lineOfQuotation({ id, billId: _quotation, ...line }: QuotedLine): Line {
   const [min, sumMin] = [settled(line.minSeller), settled(line.sumMinSeller)]
-  const made: ComparisonLine = {
+  const made: Line = {
     ...{ ...line, ...min, changeType: 'add', preDetailId: id },
     ...{ minSupplier: min.supplier, minPrice: min.price, minNoTaxPrice: min.noTaxPrice, minTaxes: min.taxes },
     sumMinSupplier: sumMin.supplier,
@@ -41,12 +41,12 @@ export function lineOfQuotation({ id, billId: _quotation, ...line }: QuotedLine)
   return made
 }
 
-function take(line: ComparisonLine, quote: Quote): void {
+function take(line: Line, quote: Quote): void {
   Object.assign(line, settled(quote))
   markEdited(line)
 }
 
-export const takeLowest = (line: ComparisonLine): void =>
+export const takeLowest = (line: Line): void =>
   take(line, {
     supplier: line.minSupplier,
     price: line.minPrice,
@@ -54,7 +54,7 @@ export const takeLowest = (line: ComparisonLine): void =>
     taxes: line.minTaxes,
   })
 
-export const takeLowestInSum = (line: ComparisonLine): void =>
+export const takeLowestInSum = (line: Line): void =>
   take(line, {
     supplier: line.sumMinSupplier,
     price: line.sumMinPrice,
@@ -70,10 +70,7 @@ export interface QuotingSupplier {
 }
 
 /** Gives lines the prices of one supplier. Goods for which it has no quote stay as they are. */
-export function takeSupplier(
-  lines: readonly ComparisonLine[],
-  { supplierGoodsPrice }: QuotingSupplier,
-): void {
+export function takeSupplier(lines: readonly Line[], { supplierGoodsPrice }: QuotingSupplier): void {
   for (const line of lines) {
     const quote = supplierGoodsPrice?.find(({ goodsDTO }) => goodsDTO?.id === line.goodsDTO?.id)
     if (!quote) continue
@@ -84,7 +81,7 @@ export function takeSupplier(
 }
 
 /** Names the suppliers whose sum can't be compared, with the goods that they have not quoted; empty if all have. */
-export function missingQuotes(lines: readonly ComparisonLine[]): string {
+export function missingQuotes(lines: readonly Line[]): string {
   const missing = new Map<string | undefined, { name?: string; goods: string[] }>()
   for (const { goodsDTO, seller } of lines) {
     for (const { supplier, price, noTaxPrice } of seller ?? []) {

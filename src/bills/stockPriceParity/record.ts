@@ -16,14 +16,14 @@ export interface Quote {
   taxes?: number | string | null
 }
 
-export interface ComparisonHeader extends InquiryHeader {
+export interface Header extends InquiryHeader {
   /** The quotation whose prices are compared. */
   quotationDTO?: { id?: string; code?: string; quotationName?: string }
   questionEmployeeDTO?: object
 }
 
 /** Its own quote is the chosen one. What a missing one would have told is an empty text. */
-export interface ComparisonLine extends BillLine, Quote {
+export interface Line extends BillLine, Quote {
   preDetailId?: string
   /** The lowest quote for the goods. */
   minSupplier?: Named
@@ -44,7 +44,7 @@ export interface ComparisonLine extends BillLine, Quote {
   priceMOM?: number
 }
 
-export type ComparisonBill = BillEditor<ComparisonHeader, ComparisonLine, 'stockPriceParity'>
+export type Bill = BillEditor<Header, Line, 'stockPriceParity'>
 
 export const BILL_TYPE = 117
 
@@ -53,4 +53,4 @@ export const { can } = rightsOf('stockPriceParity')
 export const isSet = (param: 'sysEnableStockPriceParityApproval' | 'sysStockPriceParitySendEDI') =>
   store.systemParams[param] === 1
 
-export const chosen = pricePair<ComparisonLine>({ net: 'noTaxPrice', gross: 'price', rate: 'taxes' })
+export const chosen = pricePair<Line>({ net: 'noTaxPrice', gross: 'price', rate: 'taxes' })

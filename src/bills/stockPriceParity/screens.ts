@@ -3,29 +3,29 @@ import { ownOrganisation, periodStart } from '@/bill-common/j4/inquiry/inquiryHe
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
 import { liveLines, sentLines } from '@/bill-common/lines'
-import { comparisonActions, refuseNameless } from './actions'
+import { actions, refuseNameless } from './actions'
 import { contentOf } from './content'
 import { stockPriceParity } from './family'
 import { importQuotation } from './importQuotation'
-import type { ComparisonHeader, ComparisonLine } from './record'
+import type { Header, Line } from './record'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(stockPriceParity, comparisonActions())
+  const { bill, buttons } = useJ4Bill(stockPriceParity, actions())
   return { title: () => bill.header.code, bill, buttons, content: contentOf(bill), maxBtn: 5 }
 })
 
-async function preset(made: ComparisonHeader): Promise<void> {
+async function preset(made: Header): Promise<void> {
   made.quotationDate = (await periodStart()) ?? made.quotationDate
 }
 
 /** The server knows the quotes: they stay here. */
-function more(_header: ComparisonHeader, lines: ComparisonLine[]): object {
+function more(_header: Header, lines: Line[]): object {
   const details = sentLines(liveLines(lines), 'goodsUUid').map(({ seller: _quotes, ...line }) => line)
   return { progress: -1, details, detailAdd: details }
 }
 
 export const Create = billScreen(() => {
-  const header: ComparisonHeader = {
+  const header: Header = {
     ...ownOrganisation(),
     quotationDTO: {},
     quotationName: '',

@@ -15,16 +15,16 @@ import { isAtStage } from '@/bill-common/j4/j4Header'
 import { isLost, type ErrorRecord } from '@/core/pure/envelope'
 import { showConfirm } from '@/ui/messages'
 import { isPricedBySuppliers, stockQuotation } from './family'
-import { mayReprice, type QuotationBill, type QuotationHeader } from './record'
+import { mayReprice, type Bill, type Header } from './record'
 
-export const refuseNameless = refuseFor<QuotationHeader>([
+export const refuseNameless = refuseFor<Header>([
   { applies: ({ quotationName }) => quotationName === '', message: '请填写报价单名称!', toast: 'fail' },
 ])
 
-const check: Step<QuotationBill> = (bill, run) => runSteps(bill, [refuseNameless, refuseEmpty], run)
+const check: Step<Bill> = (bill, run) => runSteps(bill, [refuseNameless, refuseEmpty], run)
 
 /** Has the server look at the suppliers. The user may send the bill although it objects. */
-const checkSuppliers: Step<QuotationBill> = async (bill, run) => {
+const checkSuppliers: Step<Bill> = async (bill, run) => {
   await bill.catchUp(run)
   try {
     await stockQuotation.requests.order('sendEDIcheckSup')(bill.id, bill.payload())
@@ -34,15 +34,15 @@ const checkSuppliers: Step<QuotationBill> = async (bill, run) => {
   }
 }
 
-export function quotationActions(): ActionRow<QuotationBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const { requests } = stockQuotation
   const usual = inquiryActions(stockQuotation, {
     check,
     recheck: requests.recheck,
     unRecheck: requests.unRecheck,
   })
-  const isUnsent = (header: QuotationHeader) => !isSent(header, '1', '2')
-  const isOurs = (header: QuotationHeader) => isUnsent(header) && !isPricedBySuppliers(header)
+  const isUnsent = (header: Header) => !isSent(header, '1', '2')
+  const isOurs = (header: Header) => isUnsent(header) && !isPricedBySuppliers(header)
 
   return [
     onlyIf(isOurs, usual.remove),

@@ -11,16 +11,16 @@ import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
 import { prepareLine } from './family'
-import type { OfferedGoods, QuotationBill, QuotationHeader, QuotationLine } from './record'
+import type { OfferedGoods, Bill, Header, Line } from './record'
 import { lineOfRequisition, type RequisitionLine } from './requisitionLines'
 
 /** What a new quotation needs before it gets lines; a stored one had its partners, and may only lack the date. */
-const missing: Refusal<QuotationHeader>[] = [
+const missing: Refusal<Header>[] = [
   { applies: ({ quotationDate }) => !quotationDate, message: '请先选择报价日期!', toast: 'fail' },
   { applies: ({ id, buyerNum }) => !id && !buyerNum, message: '请先选择买方!', toast: 'fail' },
   { applies: ({ id, sellerNum }) => !id && !sellerNum, message: '请先选择卖方!', toast: 'fail' },
 ]
-const checkHeader = (bill: QuotationBill) => runSteps(bill, [refuseFor(missing)])
+const checkHeader = (bill: Bill) => runSteps(bill, [refuseFor(missing)])
 
 interface GoodsRow extends TickedRow {
   goodsDTO: OfferedGoods
@@ -33,7 +33,7 @@ const unpriced = {
 }
 
 /** Adds goods that the quotation doesn't have yet. */
-export async function addGoods(bill: QuotationBill): Promise<void> {
+export async function addGoods(bill: Bill): Promise<void> {
   await checkHeader(bill)
   const held = liveLines(bill.lines).map(({ goodsDTO }) => goodsDTO?.id)
 
@@ -57,7 +57,7 @@ export async function addGoods(bill: QuotationBill): Promise<void> {
         ),
   })
 
-  const added = picked.map(({ uuid, goodsDTO, unitDTO }): QuotationLine => ({
+  const added = picked.map(({ uuid, goodsDTO, unitDTO }): Line => ({
     ...{ uuid, goodsDTO, unitDTO, ...unpriced, changeType: 'add' },
     ...{ goodsBigDTO: goodsDTO.goodsBigDTO, goodsSmallDTO: goodsDTO.goodsSmallDTO },
     ...(bill.id && { bidPriceWithTax: 0 }),
@@ -70,7 +70,7 @@ interface Requisition extends SourceBill {
 }
 
 /** Lines of a requisition take the place of all that the quotation has, once they are there. */
-export async function importRequisition(bill: QuotationBill): Promise<void> {
+export async function importRequisition(bill: Bill): Promise<void> {
   await checkHeader(bill)
   if (bill.hasLines()) await showConfirm({ message: '重新导入单据？会清空明细！' })
 

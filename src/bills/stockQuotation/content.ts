@@ -4,10 +4,10 @@ import { approvalTurnRows } from '@/bill-common/j4/approval'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { show } from '@/bill-common/rows/rows'
 import { addGoods, importRequisition } from './addLines'
-import { lineCell, searchQuotationLines } from './lineRules'
-import { BILL_TYPE, can, type QuotationBill, type QuotationHeader, type QuotationLine } from './record'
+import { lineCell, searchBill } from './lineRules'
+import { BILL_TYPE, can, type Bill, type Header, type Line } from './record'
 
-export const contentOf = (bill: QuotationBill): ContentDefinition<QuotationHeader, QuotationLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: [
     {
       name: '表头',
@@ -32,7 +32,7 @@ export const contentOf = (bill: QuotationBill): ContentDefinition<QuotationHeade
   icons: () => [
     { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importRequisition(bill) },
     { icon: 'add-o', label: '添加品项', shown: bill.isEditable() && can('add'), tap: () => addGoods(bill) },
-    searchIcon(bill, searchQuotationLines),
+    searchIcon(bill, searchBill),
   ],
   canDelete: () => true,
 })

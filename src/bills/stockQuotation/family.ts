@@ -6,13 +6,13 @@ import type { FoundBill } from '@/bill-common/findMade'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { setDateTime } from '@/core/pure/dates'
-import { BILL_TYPE, can, isOn, mayReprice, type QuotationHeader, type QuotationLine } from './record'
+import { BILL_TYPE, can, isOn, mayReprice, type Header, type Line } from './record'
 
 /** Whoever may add a quotation fills it in, also without the right to save stored ones. */
-const isClosed = ({ id, planState }: QuotationHeader) => Boolean(id) && (planState === 1 || !can('save'))
+const isClosed = ({ id, planState }: Header) => Boolean(id) && (planState === 1 || !can('save'))
 
 /** The prices are the suppliers' now. */
-export const isPricedBySuppliers = (header: QuotationHeader) => !mayReprice() && isSent(header, '1', '2', '3')
+export const isPricedBySuppliers = (header: Header) => !mayReprice() && isSent(header, '1', '2', '3')
 
 const roundedOnArrival = [
   'price',
@@ -23,12 +23,12 @@ const roundedOnArrival = [
   'inquiryPriceWithTax',
 ] as const
 
-export const prepareLine = (line: QuotationLine): void => {
+export const prepareLine = (line: Line): void => {
   for (const field of roundedOnArrival) line[field] = round(line[field])
 }
 
 /** Asks several suppliers what they would take for some goods. */
-export const stockQuotation: J4Family<QuotationHeader, QuotationLine, 'stockQuotation'> = defineJ4Family({
+export const stockQuotation: J4Family<Header, Line, 'stockQuotation'> = defineJ4Family({
   ...billFamilies.stockQuotation,
   answerKey: 'stockQuotationBills',
   user: 'path',
@@ -39,7 +39,7 @@ export const stockQuotation: J4Family<QuotationHeader, QuotationLine, 'stockQuot
     ofAnyShop: true,
     ending: 'Approval',
   },
-  isEditable: openUnless<QuotationHeader>({
+  isEditable: openUnless<Header>({
     // Names and dates may still change while the suppliers look at the goods.
     header: (header) => isClosed(header) || isSubmitted(header) || (!mayReprice() && isSent(header, '3')),
     lines: (header) =>

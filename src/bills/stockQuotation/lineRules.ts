@@ -5,12 +5,12 @@ import { show, type Row } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
-import { can, final, inquiry, latest, pricesInSteps, type QuotationBill, type QuotationLine } from './record'
+import { can, final, inquiry, latest, pricesInSteps, type Bill, type Line } from './record'
 
 type Step = 'final' | 'inquiry'
 
 /** The prices of one of the steps, which only those who work in steps can change. */
-function stepRows(name: string, step: Step): Row<QuotationLine>[] {
+function stepRows(name: string, step: Step): Row<Line>[] {
   const pair = { final, inquiry }[step]
   const disabled = () => !pricesInSteps()
   return [
@@ -22,7 +22,7 @@ function stepRows(name: string, step: Step): Row<QuotationLine>[] {
       change: pair.followNet,
     },
     {
-      ...show<QuotationLine>(`${name}税率`, (line) => taxText(line[`${step}Taxes`])),
+      ...show<Line>(`${name}税率`, (line) => taxText(line[`${step}Taxes`])),
       disabled,
       tap: async (line) => pair.changeRate(line, await chooseTax(line[`${step}Taxes`])),
     },
@@ -36,7 +36,7 @@ function stepRows(name: string, step: Step): Row<QuotationLine>[] {
   ]
 }
 
-const editorRows: Row<QuotationLine>[] = [
+const editorRows: Row<Line>[] = [
   show('品项大类', ({ goodsBigDTO }) => goodsBigDTO?.name),
   show('品项小类', ({ goodsSmallDTO }) => goodsSmallDTO?.name),
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
@@ -50,11 +50,11 @@ const editorRows: Row<QuotationLine>[] = [
 const latestRow = (
   label: string,
   field: 'price' | 'priceWithTax',
-  change: (line: QuotationLine) => unknown,
-): AmountRow<QuotationLine> => ({ label, field, locked: pricesInSteps, change })
+  change: (line: Line) => unknown,
+): AmountRow<Line> => ({ label, field, locked: pricesInSteps, change })
 
 /** A line in the bill, or in its search, where units come from the organisation's own list. */
-export const lineCell = (bill: QuotationBill, isSearch = false): CellDefinition<QuotationLine> => ({
+export const lineCell = (bill: Bill, isSearch = false): CellDefinition<Line> => ({
   rows: [
     latestRow('最新非税单价：￥', 'price', latest.typeNet),
     latestRow('最新含税单价：￥', 'priceWithTax', latest.typeGross),
@@ -84,7 +84,7 @@ export const lineCell = (bill: QuotationBill, isSearch = false): CellDefinition<
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable('editor'), isBare: true }),
 })
 
-export const searchQuotationLines = (bill: QuotationBill): Promise<QuotationLine[]> =>
+export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill, true),
     canDelete: true,

@@ -12,10 +12,10 @@ import {
 } from '@/bill-common/j4/inquiry/inquiryList'
 import { approvalRows, goodsRow, j4List, numberRow, type J4Form } from '@/bill-common/j4/j4List'
 import { stockQuotation } from './family'
-import type { QuotationHeader, QuotationLine } from './record'
+import type { Header, Line } from './record'
 
-export const quotationList = (): BillListDefinition<ListedInquiry, J4Form> => ({
-  ...j4List<QuotationHeader, QuotationLine, ListedInquiry>(stockQuotation, {
+export const listDefinition = (): BillListDefinition<ListedInquiry, J4Form> => ({
+  ...j4List<Header, Line, ListedInquiry>(stockQuotation, {
     tabs: inquiryTabs('planState', 'reChecked'),
     periods: [{ label: '报价日期', begin: 'quotationDateStart', end: 'quotationDateEnd' }],
     rows: [

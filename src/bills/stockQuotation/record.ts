@@ -5,7 +5,7 @@ import type { BillLine, LineUnit } from '@/bill-common/lines'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-export interface QuotationHeader extends InquiryHeader {
+export interface Header extends InquiryHeader {
   /** The requisition that the lines were taken from. */
   fatherId?: string
   fatherCode?: string
@@ -13,7 +13,7 @@ export interface QuotationHeader extends InquiryHeader {
 }
 
 /** Prices without and with tax under a rate: the latest ones, those that were asked for, and the final ones. */
-export interface QuotationLine extends BillLine {
+export interface Line extends BillLine {
   goodsBigDTO?: Named
   goodsSmallDTO?: Named
   price?: number | string
@@ -35,10 +35,10 @@ export interface QuotationLine extends BillLine {
   preDetailId?: string
 }
 
-export type QuotationBill = BillEditor<QuotationHeader, QuotationLine, 'stockQuotation'>
+export type Bill = BillEditor<Header, Line, 'stockQuotation'>
 
 /** Goods as the picker's pages list them. */
-export interface OfferedGoods extends NonNullable<QuotationLine['goodsDTO']> {
+export interface OfferedGoods extends NonNullable<Line['goodsDTO']> {
   unitDTOS?: LineUnit[]
   goodsBigDTO?: Named
   goodsSmallDTO?: Named
@@ -54,13 +54,13 @@ export const pricesInSteps = () => isOn('SysStockQuotationInquiry')
 /** Prices that suppliers have sent back can still be changed. */
 export const mayReprice = () => isOn('SysCanModifyReturnPrice')
 
-export const latest = pricePair<QuotationLine>({ net: 'price', gross: 'priceWithTax', rate: 'taxes' })
-export const final = pricePair<QuotationLine>({
+export const latest = pricePair<Line>({ net: 'price', gross: 'priceWithTax', rate: 'taxes' })
+export const final = pricePair<Line>({
   net: 'finalPrice',
   gross: 'finalPriceWithTax',
   rate: 'finalTaxes',
 })
-export const inquiry = pricePair<QuotationLine>({
+export const inquiry = pricePair<Line>({
   net: 'inquiryPrice',
   gross: 'inquiryPriceWithTax',
   rate: 'inquiryTaxes',

@@ -1,9 +1,9 @@
 import { readNumber } from '@/core/pure/numbers'
 import type { House } from '@/bill-common/lines'
-import { latest, type QuotationLine } from './record'
+import { latest, type Line } from './record'
 
 /** A line of a requisition, with the names that its amount, warehouse and moneys have there. */
-export interface RequisitionLine extends QuotationLine {
+export interface RequisitionLine extends Line {
   billId?: string
   houseDTO?: House | null
   inHouseDTO?: House | null
@@ -26,7 +26,7 @@ export function lineOfRequisition({
   taxInMoney,
   outOrderAmount: _ordered,
   ...rest
-}: RequisitionLine): QuotationLine {
+}: RequisitionLine): Line {
   const line = {
     ...rest,
     changeType: 'add' as const,

@@ -4,28 +4,28 @@ import { ownOrganisation, periodStart } from '@/bill-common/j4/inquiry/inquiryHe
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
 import { $qyToast } from '@/ui/messages'
-import { quotationActions, refuseNameless } from './actions'
+import { actions, refuseNameless } from './actions'
 import { contentOf } from './content'
 import { stockQuotation } from './family'
-import type { QuotationHeader } from './record'
+import type { Header } from './record'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(stockQuotation, quotationActions())
+  const { bill, buttons } = useJ4Bill(stockQuotation, actions())
   return { title: () => bill.header.code, bill, buttons, content: contentOf(bill), maxBtn: 5 }
 })
 
-async function preset(made: QuotationHeader): Promise<void> {
+async function preset(made: Header): Promise<void> {
   const businessDate = await periodStart()
   if (businessDate) made.businessDate = businessDate
 }
 
-const refuseUndated = refuseFor<QuotationHeader>([
+const refuseUndated = refuseFor<Header>([
   { applies: ({ validDateBegin }) => validDateBegin === '', message: '请填写开始时间!', toast: 'fail' },
   { applies: ({ validDateEnd }) => validDateEnd === '', message: '请填写结束时间!', toast: 'fail' },
 ])
 
 export const Create = billScreen(() => {
-  const header: QuotationHeader = {
+  const header: Header = {
     ...ownOrganisation(),
     quotationName: '',
     quotationDate: Date.now(),

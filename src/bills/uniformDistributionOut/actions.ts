@@ -3,9 +3,9 @@ import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isUnrechecked } from '@/bill-common/j4/j4Header'
 import { warnedAuditSteps } from '@/bill-common/j4/warnedAudit'
 import { uniformDistributionOut } from './family'
-import type { DistributionBill } from './record'
+import type { Bill } from './record'
 
-export function distributionActions(): ActionRow<DistributionBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(uniformDistributionOut)
   const right = 'billWeighState'
   return [

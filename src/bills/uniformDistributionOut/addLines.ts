@@ -11,15 +11,15 @@ import { scanIntoPicker } from './codes'
 import { checkHeader } from './headerRows'
 import { money } from './lineMoney'
 import { amount, lineCell } from './lineRules'
-import { allows, houseLabel, houseOf, isOn, type DistributionBill, type DistributionLine } from './record'
+import { allows, houseLabel, houseOf, isOn, type Bill, type Line } from './record'
 
-interface OfferedLine extends DistributionLine {
+interface OfferedLine extends Line {
   /** What the store pays for the goods. */
   pricePlanDTO?: { price?: number; taxes?: number; unit?: LineUnit } | null
 }
 
 /** Goods as they are offered cost what the store's plan says; without one they have no price. */
-function priceRow({ pricePlanDTO, ...row }: OfferedLine): DistributionLine {
+function priceRow({ pricePlanDTO, ...row }: OfferedLine): Line {
   const { unit, ...plan } = pricePlanDTO ?? {}
   const [price, taxes] = [readNumber(plan.price), readNumber(plan.taxes)]
   return {
@@ -31,7 +31,7 @@ function priceRow({ pricePlanDTO, ...row }: OfferedLine): DistributionLine {
   }
 }
 
-function pairPicker(bill: DistributionBill, pair: HousePair): PickerDefinition<DistributionLine> {
+function pairPicker(bill: Bill, pair: HousePair): PickerDefinition<Line> {
   const { header } = bill
   const { out, into } = pair
   const shopId = header.inShopDTO?.id
@@ -52,7 +52,7 @@ function pairPicker(bill: DistributionBill, pair: HousePair): PickerDefinition<D
       })
       .then(({ billAndDetails: [line] = [] }) => line && priceRow(line))
 
-  return j4Picker<DistributionLine>({
+  return j4Picker<Line>({
     amount,
     money,
     locks: weighedLocks,
@@ -74,7 +74,7 @@ function pairPicker(bill: DistributionBill, pair: HousePair): PickerDefinition<D
 }
 
 /** Lets the user choose two warehouses, and pick goods that go from one to the other. */
-export async function addLines(bill: DistributionBill): Promise<void> {
+export async function addLines(bill: Bill): Promise<void> {
   checkHeader(bill)
   const { rdcDTO, inShopDTO } = bill.header
   const hasOneSender = !isOn('sysMultiOutHouseForTPC')

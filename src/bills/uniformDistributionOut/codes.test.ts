@@ -2,12 +2,12 @@ import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { Declined } from '@/ui/messages'
 import { scanIntoPicker } from './codes'
-import type { DistributionBill, DistributionLine } from './record'
+import type { Bill, Line } from './record'
 
 const piece = { id: 'piece', value: 1 }
 const box = { id: 'box', value: 10 }
 
-const line = (more: Partial<DistributionLine> = {}): DistributionLine => ({
+const line = (more: Partial<Line> = {}): Line => ({
   id: 'a',
   uuid: 'a',
   goodsDTO: { id: 'g' },
@@ -25,9 +25,9 @@ const line = (more: Partial<DistributionLine> = {}): DistributionLine => ({
 
 const scanned = line({ id: undefined, unitDTO: piece, goodsDTO: { id: 'g', countValue: 12 } })
 
-const scan = (picked: DistributionLine[], found = scanned) =>
+const scan = (picked: Line[], found = scanned) =>
   scanIntoPicker({
-    bill: { header: {} } as DistributionBill,
+    bill: { header: {} } as Bill,
     pair: { out: {}, into: {} },
     find: () => Promise.resolve(found),
   })('6901', picked)

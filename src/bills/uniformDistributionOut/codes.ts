@@ -12,26 +12,26 @@ import { divide, readNumber, unitFactor } from '@/core/pure/numbers'
 import { $qyToast } from '@/ui/messages'
 import { money } from './lineMoney'
 import { amount } from './lineRules'
-import { allows, houseOf, type DistributionBill, type DistributionLine } from './record'
+import { allows, houseOf, type Bill, type Line } from './record'
 
 // A bar code stands for an amount of goods, which becomes that of a line. A QR code stands for a delivery: it
 // adds to a line of its batch, or replaces it.
 
 /** The line that a QR code stands for, on its way between two warehouses. */
-const readQrCode = ({ header }: DistributionBill, { out, into }: HousePair, code: string) =>
-  readCode<DistributionLine>(code, {
+const readQrCode = ({ header }: Bill, { out, into }: HousePair, code: string) =>
+  readCode<Line>(code, {
     shopId: header.inShopDTO?.id,
     query: { billType: 32, houseId: into.id, outHouseId: out.id },
     lossShopId: header.rdcDTO?.id,
     missing: '当前无此品项!',
   })
 
-const qrRules: PickRules<DistributionLine> = {
+const qrRules: PickRules<Line> = {
   amount,
   locks: weighedLocks,
   anyBatchIfEmpty: true,
   /** What the scanned goods cost holds for the whole line. */
-  follow(line: DistributionLine, { outMoney, busUnitOutAmount }: DistributionLine) {
+  follow(line: Line, { outMoney, busUnitOutAmount }: Line) {
     const cost = divide(readNumber(outMoney), readNumber(busUnitOutAmount))
     if (outMoney != null && cost !== undefined) line.costPrice = money.round(cost)
     money.changeAmount(line)
@@ -39,31 +39,27 @@ const qrRules: PickRules<DistributionLine> = {
 }
 
 /** Gives a line the amount that a bar code stands for: in its own unit, or in that of the code. */
-function setScanned(
-  line: DistributionLine,
-  { goodsDTO, unitDTO }: DistributionLine,
-  takesUnit = false,
-): void {
+function setScanned(line: Line, { goodsDTO, unitDTO }: Line, takesUnit = false): void {
   refuseLockedAmount(weighedLocks, line)
   if (takesUnit && unitDTO && unitDTO.id !== line.unitDTO?.id) money.convert(line, unitDTO)
   money.setAmount(line, countValueOf(goodsDTO) * unitFactor(unitDTO, line.unitDTO))
   markEdited(line)
 }
 
-const linesOf = (lines: readonly DistributionLine[], { goodsDTO }: DistributionLine) =>
+const linesOf = (lines: readonly Line[], { goodsDTO }: Line) =>
   liveLines(lines).filter((line) => line.goodsDTO?.id === goodsDTO?.id)
 
 interface PickedCode {
-  bill: DistributionBill
+  bill: Bill
   pair: HousePair
   /** Looks a bar code up among the goods that can be picked. */
-  find(code: string): Promise<DistributionLine | undefined>
+  find(code: string): Promise<Line | undefined>
 }
 
 /** In the goods picker. Goods that aren't picked yet are added. */
 export const scanIntoPicker =
   ({ bill, pair, find }: PickedCode) =>
-  async (code: string, picked: DistributionLine[]): Promise<DistributionLine | undefined> => {
+  async (code: string, picked: Line[]): Promise<Line | undefined> => {
     if (isQrCode(code)) return pickScanned(picked, await readQrCode(bill, pair, code), qrRules)
 
     const offered = await askCode(() => find(code))
@@ -77,10 +73,10 @@ export const scanIntoPicker =
 
 /** In the line search, which never adds goods. */
 export const scanIntoSearch =
-  (bill: DistributionBill) =>
-  async (code: string, { house, lines, showOnly }: Search<DistributionLine>): Promise<void> => {
+  (bill: Bill) =>
+  async (code: string, { house, lines, showOnly }: Search<Line>): Promise<void> => {
     if (!isQrCode(code)) {
-      const scanned = (await findByBarCode<DistributionLine>(code)) ?? refuse('当前仓库无此品项!')
+      const scanned = (await findByBarCode<Line>(code)) ?? refuse('当前仓库无此品项!')
       const [line] = linesOf(
         groupLines(lines, houseOf).flatMap((group) => group.lines),
         scanned,

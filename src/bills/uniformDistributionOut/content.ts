@@ -8,17 +8,9 @@ import { scanIntoSearch } from './codes'
 import { countLines } from './count'
 import { checkHeader, headerTabs } from './headerRows'
 import { lineCell } from './lineRules'
-import {
-  allows,
-  can,
-  houseLabel,
-  houseOf,
-  type DistributionBill,
-  type DistributionHeader,
-  type DistributionLine,
-} from './record'
+import { allows, can, houseLabel, houseOf, type Bill, type Header, type Line } from './record'
 
-const searchBill = (bill: DistributionBill): Promise<DistributionLine[]> =>
+const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,
@@ -35,10 +27,7 @@ const searchBill = (bill: DistributionBill): Promise<DistributionLine[]> =>
   })
 
 /** `counted`: what becomes of counted goods. */
-export const contentOf = (
-  bill: DistributionBill,
-  counted: CountSteps<DistributionBill>,
-): ContentDefinition<DistributionHeader, DistributionLine> => ({
+export const contentOf = (bill: Bill, counted: CountSteps<Bill>): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   cell: lineCell(bill),

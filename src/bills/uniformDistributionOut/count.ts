@@ -11,14 +11,14 @@ import { countGoods } from '@/bill-common/scan/countGoods'
 import { callApi } from '@/server'
 import { money } from './lineMoney'
 import { amount, assistRow, moneyRow } from './lineRules'
-import { allows, can, houseLabel, houseOf, type DistributionBill, type DistributionLine } from './record'
+import { allows, can, houseLabel, houseOf, type Bill, type Line } from './record'
 
 const missing = '仓库无此品项!'
 
-const followCount = (line: DistributionLine) => money.followAmount(line, 'scanAmount')
+const followCount = (line: Line) => money.followAmount(line, 'scanAmount')
 
 /** While goods are counted, their money follows the count. */
-const countCell: CellDefinition<DistributionLine> = {
+const countCell: CellDefinition<Line> = {
   locks: weighedLocks,
   rows: [moneyRow, specRow(), ...countRows(followCount), assistRow],
 }
@@ -39,11 +39,7 @@ async function chooseHouse(title: string, find: Lookup<House>['find']): Promise<
 }
 
 /** Scanned goods that the bill doesn't have: they come from where the others come from. */
-async function addCounted(
-  { header }: DistributionBill,
-  scanned: DistributionLine,
-  lines: readonly DistributionLine[],
-): Promise<DistributionLine> {
+async function addCounted({ header }: Bill, scanned: Line, lines: readonly Line[]): Promise<Line> {
   if (!allows(header, 'lines')) refuse('当前无此品项!')
   const { rdcDTO, inShopDTO, businessDate } = header
   const [rdcId = '', shopId = ''] = [rdcDTO?.id, inShopDTO?.id]
@@ -57,7 +53,7 @@ async function addCounted(
       findHouses('j4common.getHouseBylist4ShopOrderBill', rdcId)({ goodsId }),
     ))
   const offer = { goodsId, start: 0, size: 1, paged: true, shopId, rdcId, outHouseId: out.id }
-  const offered = await callApi<{ billAndDetails?: DistributionLine[] }>(
+  const offered = await callApi<{ billAndDetails?: Line[] }>(
     'uniformDistributionOutBill.getGoodsList',
     shopId,
     { data: { ...offer, workDate: businessDate } },
@@ -80,7 +76,7 @@ async function addCounted(
 }
 
 /** Has the user count goods with the handheld's scanner, and stores what was counted. */
-export const countLines = (bill: DistributionBill, steps: CountSteps<DistributionBill>): Promise<void> =>
+export const countLines = (bill: Bill, steps: CountSteps<Bill>): Promise<void> =>
   countIntoBill(bill, steps, () =>
     countGoods(bill.lines, {
       amount,
@@ -88,7 +84,7 @@ export const countLines = (bill: DistributionBill, steps: CountSteps<Distributio
       houseLabel,
       cell: countCell,
       disabled: !bill.isEditable() || !can('save'),
-      find: findByBarCode<DistributionLine>,
+      find: findByBarCode<Line>,
       add: (scanned, _house, lines) => addCounted(bill, scanned, lines),
       follow: followCount,
       setAmount: money.setAmount,

@@ -2,14 +2,10 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { money } from './lineMoney'
-import { can, houseOf, type DistributionHeader, type DistributionLine } from './record'
+import { can, houseOf, type Header, type Line } from './record'
 
 /** The distribution centre's shipments to its stores. */
-export const uniformDistributionOut = defineJ4Family<
-  DistributionHeader,
-  DistributionLine,
-  'distributionOutBill'
->({
+export const uniformDistributionOut = defineJ4Family<Header, Line, 'distributionOutBill'>({
   ...billFamilies.uniformDistributionOut,
   user: 'path',
   userOf: { read: 'none', unReCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },

@@ -8,13 +8,13 @@ import { refuse } from '@/bill-common/refuse'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, type Row, type RowTab } from '@/bill-common/rows/rows'
 import { userUrl } from '@/server'
-import { allows, isOn, type DistributionBill, type DistributionHeader } from './record'
+import { allows, isOn, type Bill, type Header } from './record'
 
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '出库日期' : '业务日期')
 
 /** Before goods are added. */
-export function checkHeader({ header }: DistributionBill): void {
-  refuseFor<DistributionHeader>([
+export function checkHeader({ header }: Bill): void {
+  refuseFor<Header>([
     {
       applies: ({ businessDate }) => !businessDate,
       message: '请先选择业务日期!',
@@ -25,13 +25,13 @@ export function checkHeader({ header }: DistributionBill): void {
   ])({ header }, {})
 }
 
-const isMade = (header: DistributionHeader) => !allows(header, 'header')
+const isMade = (header: Header) => !allows(header, 'header')
 
-export const headerTabs = (bill: DistributionBill): RowTab<DistributionHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [
-      lookupRow<DistributionHeader, Named>({
+      lookupRow<Header, Named>({
         label: '配送中心',
         field: 'rdcDTO',
         title: '请选择配送中心',
@@ -42,7 +42,7 @@ export const headerTabs = (bill: DistributionBill): RowTab<DistributionHeader>[]
         after: (header) => (header.inShopDTO = {}),
       }),
       dateRow({ label: dateLabel(), field: 'businessDate', isFixed: isMade }),
-      lookupRow<DistributionHeader, Named>({
+      lookupRow<Header, Named>({
         label: '门店',
         field: 'inShopDTO',
         title: '请选择门店',
@@ -68,7 +68,7 @@ export const headerTabs = (bill: DistributionBill): RowTab<DistributionHeader>[]
     name: '更多',
     rows: [
       ...makerRows,
-      lookupRow<DistributionHeader, Named>({
+      lookupRow<Header, Named>({
         label: '单据类型',
         field: 'businessTypeDTO',
         title: '单据类型检索',
@@ -87,6 +87,6 @@ export const headerTabs = (bill: DistributionBill): RowTab<DistributionHeader>[]
         min: 1,
         shown: () => isOn('seePieceAmount'),
       },
-    ] satisfies Row<DistributionHeader>[],
+    ] satisfies Row<Header>[],
   },
 ]

@@ -9,23 +9,22 @@ import { roundMoney } from '@/bill-common/round'
 import { taxText } from '@/bill-common/taxes'
 import { store } from '@/core/state/store'
 import { money } from './lineMoney'
-import { allows, can, isOn, type DistributionBill, type DistributionLine, type Right } from './record'
+import { allows, can, isOn, type Bill, type Line, type Right } from './record'
 
 export const amount = 'busUnitOutAmount'
 
 /** Shown to those who have the right to see it. */
-const rightRow = (
-  right: Right,
-  label: string,
-  text: (line: DistributionLine) => unknown,
-): ShowRow<DistributionLine> => ({ ...show(label, text), shown: () => can(right) })
+const rightRow = (right: Right, label: string, text: (line: Line) => unknown): ShowRow<Line> => ({
+  ...show(label, text),
+  shown: () => can(right),
+})
 
-const editorRows: Row<DistributionLine>[] = [
+const editorRows: Row<Line>[] = [
   show('品项类型', ({ goodsDTO }) => goodsDTO?.styleName),
   show('规格', ({ goodsDTO }) => goodsDTO?.spec),
   show('订货数量', ({ outOrderAmount }) => outOrderAmount),
   {
-    ...show<DistributionLine>('订货辅助数量', ({ assistUnitOrderAmount }) => assistUnitOrderAmount),
+    ...show<Line>('订货辅助数量', ({ assistUnitOrderAmount }) => assistUnitOrderAmount),
     shown: () => store.systemParams.sysOpenAssistUnitAmount === true,
   },
   rightRow('seeNoTaxMoney', '非税金额', ({ sendMoney }) => sendMoney),
@@ -48,16 +47,16 @@ const editorRows: Row<DistributionLine>[] = [
   ...scalePictureRows,
 ]
 
-export const moneyRow: CellText<DistributionLine> = {
+export const moneyRow: CellText<Line> = {
   label: '含税金额：￥',
   text: ({ sendMoneyWithTax }) => sendMoneyWithTax,
   shown: () => can('seeWithTaxMoney'),
 }
 
-export const assistRow = assistAmountRow<DistributionLine>({ locked: isWeighed, change: money.changeAssist })
+export const assistRow = assistAmountRow<Line>({ locked: isWeighed, change: money.changeAssist })
 
 /** A line in the bill and in its search. */
-export const lineCell = (bill: DistributionBill): CellDefinition<DistributionLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: weighedLocks,
   rows: [
     moneyRow,

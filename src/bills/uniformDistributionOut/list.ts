@@ -18,9 +18,9 @@ import { supplementFilter } from '@/bill-common/j4/receiptList'
 import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
 import { uniformDistributionOut } from './family'
 import { dateLabel } from './headerRows'
-import { isOn, type DistributionHeader, type DistributionLine } from './record'
+import { isOn, type Header, type Line } from './record'
 
-export interface ListedDistribution extends DistributionHeader {
+export interface Listed extends Header {
   id: string
   checked?: boolean
   detailCount?: number
@@ -29,8 +29,8 @@ export interface ListedDistribution extends DistributionHeader {
   inHouseName?: string
 }
 
-export const distributionList = (): BillListDefinition<ListedDistribution, J4Form> => ({
-  ...j4List<DistributionHeader, DistributionLine, ListedDistribution>(uniformDistributionOut, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, Line, Listed>(uniformDistributionOut, {
     tabs: [auditTab, recheckTabOpenFirst],
     periods: [
       businessPeriod(dateLabel(), shortPeriod),

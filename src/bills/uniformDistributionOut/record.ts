@@ -7,7 +7,7 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** What a distribution centre ships to one of its stores. */
-export interface DistributionHeader extends J4Header {
+export interface Header extends J4Header {
   /** The centre. */
   rdcDTO?: Named
   inShopDTO?: Named
@@ -21,7 +21,7 @@ export interface DistributionHeader extends J4Header {
   houseDTO?: House | null
 }
 
-export interface DistributionLine extends BillLine, WeighedLine {
+export interface Line extends BillLine, WeighedLine {
   goodsDTO?: (LineGoods & { styleName?: string }) | null
   /** One of the centre's warehouses, and the one of the store that takes the goods in. */
   outHouseDTO?: House | null
@@ -49,7 +49,7 @@ export interface DistributionLine extends BillLine, WeighedLine {
   additional?: { assistUnit?: string; assistUnitAmount?: number | string | null; redScan?: number } | null
 }
 
-export type DistributionBill = BillEditor<DistributionHeader, DistributionLine, 'distributionOutBill'>
+export type Bill = BillEditor<Header, Line, 'distributionOutBill'>
 
 export const { can, isOn } = rightsOf('distributionOutBill')
 export type Right = BillFunction<'distributionOutBill'>
@@ -58,7 +58,7 @@ export type Right = BillFunction<'distributionOutBill'>
 export const houseLabel = '出库仓库：'
 
 /** Lines stand in the bill by the two warehouses that they belong to. */
-export const houseOf = ({ outHouseDTO, shopHouseDTO }: DistributionLine) => pairOf(outHouseDTO, shopHouseDTO)
+export const houseOf = ({ outHouseDTO, shopHouseDTO }: Line) => pairOf(outHouseDTO, shopHouseDTO)
 
 const isNot = (way: number) => (other: number) => other !== way
 const isOneOf =
@@ -85,5 +85,5 @@ const allowed = {
   limitedUnits: isOneOf(1, 6, 13),
 }
 
-export const allows = ({ autoType }: DistributionHeader, what: keyof typeof allowed): boolean =>
+export const allows = ({ autoType }: Header, what: keyof typeof allowed): boolean =>
   allowed[what](autoType ?? 1)

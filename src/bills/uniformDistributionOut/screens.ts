@@ -4,19 +4,19 @@ import { savesCount, makesCounted } from '@/bill-common/j4/countIntoBill'
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { distributionActions } from './actions'
+import { actions } from './actions'
 import { addLines } from './addLines'
 import { contentOf } from './content'
 import { uniformDistributionOut } from './family'
-import type { DistributionHeader } from './record'
+import type { Header } from './record'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(uniformDistributionOut, distributionActions())
+  const { bill, buttons } = useJ4Bill(uniformDistributionOut, actions())
   return { bill, buttons, content: contentOf(bill, savesCount(uniformDistributionOut, say('保存成功'))) }
 })
 
 export const Create = billScreen(() => {
-  const header: DistributionHeader = {
+  const header: Header = {
     ...newHeader(),
     arriveDate: Date.now(),
     businessTypeDTO: {},

@@ -3,17 +3,17 @@ import { inEdition } from '@/bill-common/editions'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
 import { uniformDistributionRtnBill } from './family'
-import type { DistributionReturn, DistributionReturnBill } from './record'
+import type { Header, Bill } from './record'
 
-const isAudited = ({ billState }: DistributionReturn) => billState === 1
+const isAudited = ({ billState }: Header) => billState === 1
 
 /** An audited bill may go back without a department. */
-const refuseIncomplete: Step<DistributionReturnBill> = (bill, run) =>
+const refuseIncomplete: Step<Bill> = (bill, run) =>
   runSteps(
     bill,
     [
       refuseEmpty,
-      refuseFor<DistributionReturn>([
+      refuseFor<Header>([
         {
           applies: (header) => inEdition('ED_HAZEL') && !isAudited(header) && !header.departmentDTO?.id,
           message: '部门不能为空',
@@ -24,7 +24,7 @@ const refuseIncomplete: Step<DistributionReturnBill> = (bill, run) =>
     run,
   )
 
-export function distributionReturnActions(): ActionRow<DistributionReturnBill>[] {
+export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(uniformDistributionRtnBill, {
     checkLines: refuseIncomplete,
     saved: say('保存成功'),

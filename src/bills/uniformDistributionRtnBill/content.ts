@@ -14,7 +14,7 @@ import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import { money } from './family'
 import { headerTabs } from './headerRows'
-import { can, type DistributionReturn, type DistributionReturnBill } from './record'
+import { can, type Header, type Bill } from './record'
 
 const seeing = { price: 'seePrice', money: 'noTaxOutmoney', taxMoney: 'taxAmount', rate: 'taxRete' } as const
 
@@ -23,7 +23,7 @@ const editorRows = returnEditorRows({
   scale: [...weightRows, pictureHeading],
 })
 
-const lineCell = (bill: DistributionReturnBill) =>
+const lineCell = (bill: Bill) =>
   returnCell<ReturnLine>({
     money,
     editorRows,
@@ -33,20 +33,20 @@ const lineCell = (bill: DistributionReturnBill) =>
     changesUnit: (line) => Boolean(store.systemParams.sysUniformDistribution) && !isWeighed(line),
   })
 
-const lacksDepartment: Refusal<DistributionReturn> = {
+const lacksDepartment: Refusal<Header> = {
   applies: ({ departmentDTO }) => inEdition('ED_HAZEL') && !departmentDTO?.id,
   message: '请选择部门！',
 }
 
 /** What a new bill needs before the receipts can be found. */
-const missing: Refusal<DistributionReturn>[] = [
+const missing: Refusal<Header>[] = [
   { applies: ({ id, shopDTO }) => !id && !shopDTO?.id, message: '请选择退货机构！' },
   { applies: ({ id, rdcDTO }) => !id && !rdcDTO?.id, message: '请选择配送中心！' },
   lacksDepartment,
 ]
 
 /** Lines come from one receipt of what the centre has shipped. */
-export async function importLines(bill: DistributionReturnBill): Promise<void> {
+export async function importLines(bill: Bill): Promise<void> {
   refuseFor(missing)(bill, {})
   await importReceipt(bill, {
     resource: billFamilies.uniformDistributionRtnBill.resource,
@@ -61,7 +61,7 @@ export async function importLines(bill: DistributionReturnBill): Promise<void> {
   })
 }
 
-const search = (bill: DistributionReturnBill): Promise<ReturnLine[]> =>
+const search = (bill: Bill): Promise<ReturnLine[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
     houseOf,
@@ -70,9 +70,7 @@ const search = (bill: DistributionReturnBill): Promise<ReturnLine[]> =>
     disabled: !bill.isEditable() || !can('save'),
   })
 
-export const contentOf = (
-  bill: DistributionReturnBill,
-): ContentDefinition<DistributionReturn, ReturnLine> => ({
+export const contentOf = (bill: Bill): ContentDefinition<Header, ReturnLine> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   cell: lineCell(bill),

@@ -2,15 +2,11 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { houseOf, returnMoney, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { billFamilies } from '@/core/pure/billFamilies'
-import { can, type DistributionReturn } from './record'
+import { can, type Header } from './record'
 
 export const money = returnMoney<ReturnLine>({ priceDecimals: 'money' })
 
-export const uniformDistributionRtnBill = defineJ4Family<
-  DistributionReturn,
-  ReturnLine,
-  'uniformDistributionRtnBill'
->({
+export const uniformDistributionRtnBill = defineJ4Family<Header, ReturnLine, 'uniformDistributionRtnBill'>({
   ...billFamilies.uniformDistributionRtnBill,
   user: 'both',
   userOf: { read: 'path' },

@@ -8,11 +8,11 @@ import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows
 import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
 import { userUrl } from '@/server'
-import type { DistributionReturn, DistributionReturnBill } from './record'
+import type { Header, Bill } from './record'
 
 export const findTypes = businessTypesOf({ billType: '34_1' })
 
-export const headerTabs = (bill: DistributionReturnBill): RowTab<DistributionReturn>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [

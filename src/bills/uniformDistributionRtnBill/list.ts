@@ -17,10 +17,10 @@ import type { ListedReturn, ReturnLine } from '@/bill-common/j4/returns/returnLi
 import BatchImportPage from './BatchImportPage.vue'
 import { uniformDistributionRtnBill } from './family'
 import { findTypes } from './headerRows'
-import type { DistributionReturn } from './record'
+import type { Header } from './record'
 import { $qyToast } from '@/ui/messages'
 
-type Listed = ListedReturn<DistributionReturn>
+type Listed = ListedReturn<Header>
 
 /** Also offered in batch mode. */
 const importAll: BatchAction<Listed> = {
@@ -33,8 +33,8 @@ const importAll: BatchAction<Listed> = {
   },
 }
 
-export const distributionReturnList = (): BillListDefinition<Listed, J4Form> => ({
-  ...j4List<DistributionReturn, ReturnLine, Listed>(uniformDistributionRtnBill, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, ReturnLine, Listed>(uniformDistributionRtnBill, {
     tabs: [auditTab],
     periods: [businessPeriod()],
     rows: [

@@ -4,11 +4,11 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** What a store sends back to its distribution centre. */
-export interface DistributionReturn extends ReturnHeader {
+export interface Header extends ReturnHeader {
   /** The centre's department that takes the goods; one customer has them. */
   departmentDTO?: Named
 }
 
-export type DistributionReturnBill = BillEditor<DistributionReturn, ReturnLine, 'uniformDistributionRtnBill'>
+export type Bill = BillEditor<Header, ReturnLine, 'uniformDistributionRtnBill'>
 
 export const { can } = rightsOf('uniformDistributionRtnBill')

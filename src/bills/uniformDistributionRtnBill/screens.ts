@@ -1,12 +1,12 @@
 import { billScreen } from '@/bill-common/billScreen'
 import { createReturnSteps, newReturn } from '@/bill-common/j4/returns/newReturn'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
-import { distributionReturnActions } from './actions'
+import { actions } from './actions'
 import { contentOf, importLines } from './content'
 import { uniformDistributionRtnBill } from './family'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useJ4Bill(uniformDistributionRtnBill, distributionReturnActions())
+  const { bill, buttons } = useJ4Bill(uniformDistributionRtnBill, actions())
   return { bill, buttons, content: contentOf(bill) }
 })
 

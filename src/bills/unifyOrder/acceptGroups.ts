@@ -1,7 +1,7 @@
 import { openPopup } from '@/bill-common/popups/popups'
 import type { AcceptanceGroup } from './acceptance'
 import AcceptancePage from './AcceptancePage.vue'
-import type { DistributionInLine } from './record'
+import type { Line } from './record'
 
 export interface Acceptance {
   title?: string
@@ -9,7 +9,7 @@ export interface Acceptance {
   billId?: string
   disabled: boolean
   /** Takes note of a line whose acceptance is stored. */
-  accepted?: (line: DistributionInLine) => unknown
+  accepted?: (line: Line) => unknown
 }
 
 /** Lets the staff accept goods by group. Each line is stored at once; ends when the page is closed. */

@@ -1,14 +1,14 @@
 import { round } from '@/bill-common/round'
 import { readNumber } from '@/core/pure/numbers'
 import { $qyHttp, shopUrl } from '@/server'
-import type { DistributionInLine } from './record'
+import type { Line } from './record'
 
 /** Lines that one group of the staff accepts. */
 export interface AcceptanceGroup {
   id: string
   groupId: string
   groupName: string
-  groupDetails: DistributionInLine[]
+  groupDetails: Line[]
 }
 
 export const findGroups = (billId = '-1'): Promise<AcceptanceGroup[] | undefined> =>
@@ -19,10 +19,7 @@ export const findGroups = (billId = '-1'): Promise<AcceptanceGroup[] | undefined
     .then(({ billDetailGroup }) => billDetailGroup)
 
 /** A line with an amount to accept, and what that costs. */
-export function withAmount(
-  line: DistributionInLine,
-  checkAmount: DistributionInLine['checkAmount'],
-): DistributionInLine {
+export function withAmount(line: Line, checkAmount: Line['checkAmount']): Line {
   const price = line.giftFlag ? 0 : readNumber(line.price)
   const inMoney = round(price * round(checkAmount))
   const taxInMoney = round(inMoney * readNumber(line.tax))
@@ -30,17 +27,14 @@ export function withAmount(
 }
 
 /** The same for an amount that nobody has typed. What the goods that came in cost, the server knows. */
-export const withKnown = (
-  line: DistributionInLine,
-  amount: DistributionInLine['checkAmount'],
-): DistributionInLine =>
+export const withKnown = (line: Line, amount: Line['checkAmount']): Line =>
   readNumber(line.busUnitInAmount) === readNumber(amount)
     ? { ...line, checkAmount: amount }
     : withAmount(line, amount)
 
 /** Accepts a line, or changes the amount of one that was accepted before. */
 export function acceptLine(
-  { id, billId = '', checkAmount, inMoney, taxInMoney, inMoneyWithTax, checkFlag }: DistributionInLine,
+  { id, billId = '', checkAmount, inMoney, taxInMoney, inMoneyWithTax, checkFlag }: Line,
   groupId: string,
 ): Promise<unknown> {
   const data = [{ id, checkAmount, inMoney, taxInMoney, inMoneyWithTax, bill: { id: billId } }]

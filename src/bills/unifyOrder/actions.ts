@@ -17,7 +17,7 @@ import { quickIssue } from '@/bill-common/j4/receipt'
 import { $qyToast } from '@/ui/messages'
 import { unifyOrder } from './family'
 import { lineCell } from './lineRules'
-import { can, isFromReturn, type DistributionInBill, type DistributionInHeader } from './record'
+import { can, isFromReturn, type Bill, type Header } from './record'
 import { alwaysMerges, type ReceivingMode } from './useReceivingMode'
 
 const { requests } = unifyOrder
@@ -25,30 +25,25 @@ const usual = j4Actions(unifyOrder)
 
 const needSomeLines = needLines(() => $qyToast.fail('单据明细不能为空！'))
 
-export const saveAtOnce: Step<DistributionInBill>[] = [
-  needSomeLines,
-  send(requests.save),
-  reload,
-  say('保存成功'),
-]
+export const saveAtOnce: Step<Bill>[] = [needSomeLines, send(requests.save), reload, say('保存成功')]
 
 const evaluateCentre = evaluateDelivery({ billType: '33', title: '配送中心评价', ofCentre: true })
 
-const canBeScored = ({ houseDTO }: DistributionInHeader) => houseDTO?.evaluateFlag === '1'
+const canBeScored = ({ houseDTO }: Header) => houseDTO?.evaluateFlag === '1'
 
 /** After an audit, where the server wants each delivery scored. */
-const offerEvaluation: Step<DistributionInBill> = (bill, run) => {
+const offerEvaluation: Step<Bill> = (bill, run) => {
   const isWanted = store.systemParams.sysShopEvaluate === 1 && can('evaluate')
   if (isWanted && canBeScored(bill.header)) return evaluateCentre(bill, run)
 }
 
-const refuseReturned = refuseFor<DistributionInHeader>([
+const refuseReturned = refuseFor<Header>([
   { applies: isFromReturn, message: '单据是差异反库生成的入库单，不允许称重', toast: 'fail' },
 ])
 
 /** The buttons of a stored bill; `mode` is there once the bill is. */
-export function distributionInActions(mode: () => ReceivingMode): ActionRow<DistributionInBill>[] {
-  const modeButton = (text: string, merged: boolean): ActionRow<DistributionInBill> => ({
+export function actions(mode: () => ReceivingMode): ActionRow<Bill>[] {
+  const modeButton = (text: string, merged: boolean): ActionRow<Bill> => ({
     text,
     type: 'primary',
     right: 'switchToBatchMode',

@@ -9,7 +9,7 @@ import { $qyToast } from '@/ui/messages'
 import { findGroups } from './acceptance'
 import { acceptGroups } from './acceptGroups'
 import { saveAtOnce } from './actions'
-import { lineCell, searchReceived } from './lineRules'
+import { lineCell, searchBill } from './lineRules'
 import {
   can,
   dateLabel,
@@ -17,15 +17,15 @@ import {
   isAccepted,
   isClosed,
   isOn,
-  type DistributionInBill,
-  type DistributionInHeader,
-  type DistributionInLine,
+  type Bill,
+  type Header,
+  type Line,
   type Right,
 } from './record'
 import { countReceived, receiveByCamera } from './scans'
 import type { ReceivingMode } from './useReceivingMode'
 
-function headerTabs(bill: DistributionInBill): RowTab<DistributionInHeader>[] {
+function headerTabs(bill: Bill): RowTab<Header>[] {
   const mayChangeDate = () => isOn('modifyWorkDate')
   return [
     {
@@ -66,7 +66,7 @@ function headerTabs(bill: DistributionInBill): RowTab<DistributionInHeader>[] {
   ]
 }
 
-async function accept(bill: DistributionInBill, mode: ReceivingMode): Promise<void> {
+async function accept(bill: Bill, mode: ReceivingMode): Promise<void> {
   const groups = await findGroups(bill.id)
   if (!groups?.length) return $qyToast.fail('该单据没有分组!')
   await acceptGroups(groups, {
@@ -79,10 +79,7 @@ async function accept(bill: DistributionInBill, mode: ReceivingMode): Promise<vo
   mode.enter()
 }
 
-export function contentOf(
-  bill: DistributionInBill,
-  mode: ReceivingMode,
-): ContentDefinition<DistributionInHeader, DistributionInLine> {
+export function contentOf(bill: Bill, mode: ReceivingMode): ContentDefinition<Header, Line> {
   const isOpen = (right: Right) => bill.isEditable() && can(right)
 
   /** What was counted is not left to a later save. */
@@ -114,7 +111,7 @@ export function contentOf(
       {
         icon: 'search',
         label: '搜索品项',
-        tap: async () => mode.take(await searchReceived(bill, mode)),
+        tap: async () => mode.take(await searchBill(bill, mode)),
       },
     ],
     canDelete: () => !mode.isMerged() && can('delDetail'),

@@ -5,10 +5,10 @@ import { houseOf, roundMoneys } from '@/bill-common/j4/receipt'
 import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { round } from '@/bill-common/round'
 import { money } from './lineMoney'
-import { isAccepted, isEditable, type DistributionInHeader, type DistributionInLine } from './record'
+import { isAccepted, isEditable, type Header, type Line } from './record'
 
 /** Prices that the server leaves out follow from the moneys. */
-function prepareLine(line: DistributionInLine): void {
+function prepareLine(line: Line): void {
   const amount = readNumber(line.busUnitInAmount)
   const priceOf = (price: unknown, sum: unknown) =>
     amount === 0 ? round(price) : readNumber(price) || round(readNumber(sum) / amount)
@@ -21,7 +21,7 @@ function prepareLine(line: DistributionInLine): void {
   roundMoneys([line])
 }
 
-export const unifyOrder = defineJ4Family<DistributionInHeader, DistributionInLine, 'distributionInBill'>({
+export const unifyOrder = defineJ4Family<Header, Line, 'distributionInBill'>({
   ...billFamilies.unifyOrder,
   user: 'query',
   userOf: { read: 'none', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },

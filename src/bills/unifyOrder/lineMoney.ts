@@ -1,6 +1,6 @@
 import { receiptMoney } from '@/bill-common/j4/receipt'
-import type { DistributionInLine } from './record'
+import type { Line } from './record'
 
-export const money = receiptMoney<DistributionInLine>({
+export const money = receiptMoney<Line>({
   amounts: ['rawAmount', 'outOrderAmount', 'checkAmount'],
 })

@@ -15,15 +15,15 @@ import {
 import type { ListedReceipt } from '@/bill-common/j4/receipt'
 import { businessTypeFilter, centreFilter, placeFilters } from '@/bill-common/j4/receiptList'
 import { unifyOrder } from './family'
-import { dateLabel, type DistributionInHeader, type DistributionInLine } from './record'
+import { dateLabel, type Header, type Line } from './record'
 
-export interface ListedDistributionIn extends ListedReceipt {
+export interface Listed extends ListedReceipt {
   houseName?: string
   sumAmount?: number
 }
 
-export const distributionInList = (): BillListDefinition<ListedDistributionIn, J4Form> => ({
-  ...j4List<DistributionInHeader, DistributionInLine, ListedDistributionIn>(unifyOrder, {
+export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
+  ...j4List<Header, Line, Listed>(unifyOrder, {
     tabs: [
       auditTab,
       stateTab('差异状态', 'differenceFlag', [

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { changeUnit, mergeLines, partsOf } from './merging'
-import type { DistributionInLine as Line } from './record'
+import type { Line } from './record'
 import { countOver, receiveOver } from './scans'
 
 const kilogram = { id: 'kg', name: '千克', value: 1 }

@@ -6,7 +6,7 @@ import { isLive, liveLines, markEdited, type LineUnit } from '@/bill-common/line
 import { round } from '@/bill-common/round'
 import { wasCounted } from '@/bill-common/scan/count'
 import { money } from './lineMoney'
-import { isAccepted, type DistributionInLine as Line } from './record'
+import { isAccepted, type Line } from './record'
 
 // Lines of the same goods can be received together: as one row, whose changes go back to its lines.
 

@@ -8,13 +8,13 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** Goods that the distribution centre has shipped to a store. */
-export interface DistributionInHeader extends ReceiptHeader {
+export interface Header extends ReceiptHeader {
   /** "1": the centre can be scored; "0": lines of the same goods can be received together. */
   houseDTO?: House & { evaluateFlag?: string; editInHouse?: string }
   deliverDate?: number
 }
 
-export interface DistributionInLine extends Omit<ReceiptLine, 'images'> {
+export interface Line extends Omit<ReceiptLine, 'images'> {
   billId?: string
   goodsDTO?: (LineGoods & { styleName?: string }) | null
   outOrderAmount?: number
@@ -35,7 +35,7 @@ export interface DistributionInLine extends Omit<ReceiptLine, 'images'> {
     | null
 }
 
-export type DistributionInBill = BillEditor<DistributionInHeader, DistributionInLine, 'distributionInBill'>
+export type Bill = BillEditor<Header, Line, 'distributionInBill'>
 
 export const { can, isOn } = rightsOf('distributionInBill')
 export type Right = BillFunction<'distributionInBill'>
@@ -44,14 +44,13 @@ export type Right = BillFunction<'distributionInBill'>
 export const isClosed = closedTo(can)
 
 /** Goods that came back to the stock are no delivery. */
-export const isFromReturn = ({ autoType }: DistributionInHeader): boolean => autoType === 1
+export const isFromReturn = ({ autoType }: Header): boolean => autoType === 1
 
-export const isEditable = (header: DistributionInHeader): boolean =>
-  !isClosed(header) && !isFromReturn(header)
+export const isEditable = (header: Header): boolean => !isClosed(header) && !isFromReturn(header)
 
-export const isAcceptanceClosed = (header: DistributionInHeader): boolean =>
+export const isAcceptanceClosed = (header: Header): boolean =>
   isClosed(header) || isFromReturn(header) || header.autoType === 9
 
-export const isAccepted = ({ checkFlag }: DistributionInLine): boolean => checkFlag === '1'
+export const isAccepted = ({ checkFlag }: Line): boolean => checkFlag === '1'
 
 export const dateLabel = (): string => (inEdition('ED_BIRCH') ? '入库日期' : '业务日期')

@@ -16,7 +16,7 @@ import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { money } from './lineMoney'
 import { followCount, lineCell, scanLocks } from './lineRules'
 import { changeUnit, followLines } from './merging'
-import type { DistributionInBill, DistributionInLine as Line } from './record'
+import type { Bill, Line } from './record'
 import type { ReceivingMode } from './useReceivingMode'
 
 // A scanner can't receive more than the centre has shipped, over all lines of the goods.
@@ -63,7 +63,7 @@ export function countOver(ofGoods: readonly Line[], scanned: Line, chosen?: Line
 }
 
 /** Counts what has come with the handheld's scanner. */
-export const countReceived = (bill: DistributionInBill, mode: ReceivingMode): Promise<Line[]> =>
+export const countReceived = (bill: Bill, mode: ReceivingMode): Promise<Line[]> =>
   countGoods(mode.lines(), {
     amount: 'busUnitInAmount',
     houseOf,
@@ -138,7 +138,7 @@ const camera: CameraScan<Line> = {
 }
 
 /** Receives goods with the phone's camera, warehouse by warehouse. */
-export async function receiveByCamera(bill: DistributionInBill, mode: ReceivingMode): Promise<Line[]> {
+export async function receiveByCamera(bill: Bill, mode: ReceivingMode): Promise<Line[]> {
   const { lines } = await editHouses(mode.lines(), {
     title: '编辑入库单明细',
     houseOf,

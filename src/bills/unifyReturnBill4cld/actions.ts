@@ -13,12 +13,12 @@ import { needAmounts } from '@/bill-common/cloud/appendedLines'
 import { chooseDateReset } from '@/bill-common/cloud/auditChoices'
 import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { callApi } from '@/server'
-import { unifyReturnBill4cld, type CentreReturnBill } from './family'
+import { unifyReturnBill4cld, type Bill } from './family'
 
 const usual = cloudActions(unifyReturnBill4cld, { checks: [needAmounts] })
 export const { leaving } = usual
 
-const auditBy = (request: Request, ...before: Step<CentreReturnBill>[]): Step<CentreReturnBill>[] => [
+const auditBy = (request: Request, ...before: Step<Bill>[]): Step<Bill>[] => [
   askTo('check'),
   usual.linesOrDelete,
   ...before,
@@ -36,14 +36,14 @@ const datedAudit = (resetFlag: number) =>
     reload,
   )
 
-const chooseAudit: Step<CentreReturnBill> = async (bill, run) => {
+const chooseAudit: Step<Bill> = async (bill, run) => {
   const reset = await chooseDateReset(store.systemParamsCld.unifyReturn_resetBusDate)
   const steps =
     reset === undefined ? auditBy(unifyReturnBill4cld.requests.check, usual.saveStep) : datedAudit(reset)
   await runSteps(bill, steps, run)
 }
 
-export const actions: ActionRow<CentreReturnBill>[] = [
+export const actions: ActionRow<Bill>[] = [
   usual.remove,
   usual.giveBack,
   usual.uncheck,

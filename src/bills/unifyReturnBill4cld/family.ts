@@ -8,13 +8,13 @@ import { figuresOf } from '@/bill-common/figures'
 import { pairOf, type House } from '@/bill-common/lines'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-export interface CentreReturnHeader extends CloudHeader {
+export interface Header extends CloudHeader {
   /** The store that returns the goods. */
   shopDTO?: Named
   sumTaxInMoney?: number
 }
 
-export interface CentreReturnLine extends AppendableLine {
+export interface Line extends AppendableLine {
   /** The centre's warehouse that takes the goods in. */
   inHouseDTO?: Named | null
   /** The store's warehouse that they come from. */
@@ -37,26 +37,22 @@ export interface CentreReturnLine extends AppendableLine {
   father?: unknown
 }
 
-export type CentreReturnBill = BillEditor<CentreReturnHeader, CentreReturnLine, 'unifyReturnBill4cld'>
+export type Bill = BillEditor<Header, Line, 'unifyReturnBill4cld'>
 
 /** The groups that goods of one receiving warehouse make fold together. */
-const houseOf = ({ inHouseDTO, outHouseDTO }: CentreReturnLine): House => ({
+const houseOf = ({ inHouseDTO, outHouseDTO }: Line): House => ({
   ...pairOf(inHouseDTO, outHouseDTO, '退货仓库：'),
   panel: inHouseDTO?.id,
 })
 
 /** Goods that stores give back, on their way into the centre's warehouses. The phone makes no such bills. */
-export const unifyReturnBill4cld = defineCloudFamily<
-  CentreReturnHeader,
-  CentreReturnLine,
-  'unifyReturnBill4cld'
->({
+export const unifyReturnBill4cld = defineCloudFamily<Header, Line, 'unifyReturnBill4cld'>({
   ...billFamilies.unifyReturnBill4cld,
   operations: 'unifyReturnBill4cld',
   ignoresWeighing: true,
   houseOf,
   // Nothing follows from the amount here: all of it belongs together.
-  figures: figuresOf<CentreReturnLine>()({
+  figures: figuresOf<Line>()({
     amounts: ['busUnitInAmount', 'inAssistAmount', 'inMoney', 'sendMoney', 'sendMoneyWithTax'],
   }),
   sentFields: () => ({ resetFlag: Number(store.systemParamsCld.unifyReturn_resetBusDate) === 0 }),

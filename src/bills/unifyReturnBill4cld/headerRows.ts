@@ -1,11 +1,11 @@
 import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
 import { dateRow, fixed, type Row, type RowTab } from '@/bill-common/rows/rows'
 import { refuse } from '@/bill-common/refuse'
-import { unifyReturnBill4cld, type CentreReturnBill, type CentreReturnHeader } from './family'
+import { unifyReturnBill4cld, type Bill, type Header } from './family'
 
 /** The date asks for a right of its own, and says so on bills that can't be changed, too. */
-function businessDateRow(bill: CentreReturnBill): Row<CentreReturnHeader> {
-  const row = dateRow<CentreReturnHeader>({ label: '业务日期', field: 'businessDate' })
+function businessDateRow(bill: Bill): Row<Header> {
+  const row = dateRow<Header>({ label: '业务日期', field: 'businessDate' })
   const mayChange = () => unifyReturnBill4cld.can('changeBusDate')
   return {
     ...row,
@@ -18,7 +18,7 @@ function businessDateRow(bill: CentreReturnBill): Row<CentreReturnHeader> {
   }
 }
 
-export const headerTabs = (bill: CentreReturnBill): RowTab<CentreReturnHeader>[] => [
+export const headerTabs = (bill: Bill): RowTab<Header>[] => [
   {
     name: '表头',
     rows: [

@@ -2,15 +2,15 @@ import { appendedOnly } from '@/bill-common/cloud/appendedOnly'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
-import { unifyReturnBill4cld, type CentreReturnBill, type CentreReturnLine } from './family'
+import { unifyReturnBill4cld, type Bill, type Line } from './family'
 
 const priced = (
   right: 'seeCostPriceMoney' | 'canSeeMoney',
   label: string,
-  text: (line: CentreReturnLine) => unknown,
-): ShowRow<CentreReturnLine> => ({ ...show(label, text), shown: () => unifyReturnBill4cld.can(right) })
+  text: (line: Line) => unknown,
+): ShowRow<Line> => ({ ...show(label, text), shown: () => unifyReturnBill4cld.can(right) })
 
-const editorRows: Row<CentreReturnLine>[] = [
+const editorRows: Row<Line>[] = [
   show('门店入库数量', ({ parentAmount }) => parentAmount),
   show('规格', ({ goodsDTO }) => goodsDTO?.spec),
   priced('seeCostPriceMoney', '成本单价', ({ price }) => price),
@@ -26,7 +26,7 @@ const editorRows: Row<CentreReturnLine>[] = [
 ]
 
 /** Amounts and moneys are the server's; only the memo is the user's. */
-export const lineCell = (bill: CentreReturnBill): CellDefinition<CentreReturnLine> => ({
+export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: appendedOnly(({ father }) => father),
   rows: [
     specRow('规格：'),

@@ -16,7 +16,7 @@ import { findHouses } from '@/bill-common/cloud/cloudLookups'
 import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/bill-common/rows/rows'
 import { $qyHttp, userUrl } from '@/server'
-import { unifyReturnBill4cld, type CentreReturnHeader } from './family'
+import { unifyReturnBill4cld, type Header } from './family'
 
 interface Filter extends CloudFilter {
   inHouse?: Named
@@ -29,7 +29,7 @@ const findShops = (keyword: string | null) =>
     .requestGet<{ shops?: Named[] }>({ url: userUrl('/shops'), data: { m: 'list4ShopOrderBill', keyword } })
     .then(({ shops = [] }) => shops)
 
-export const centreReturnList: BillListDefinition<Listed<CentreReturnHeader>, Filter> = {
+export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
   ...cloudList(unifyReturnBill4cld),
   tabs: [
     { type: 'checkStateCld', initial: '0', body: ({ id }) => ({ billStateFlag: id }) },

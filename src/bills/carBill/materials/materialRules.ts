@@ -9,7 +9,7 @@ import { show, type Row } from '@/bill-common/rows/rows'
 import { forgetExact } from '@/core/pure/exact'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { recipesUrl } from '../lookups'
-import { can, type CarHeader, type FinishedLine, type MaterialLine } from '../record'
+import { can, type Header, type Line, type MaterialLine } from '../record'
 import {
   changeMaterialUnit,
   convertMaterial,
@@ -61,7 +61,7 @@ export const materialCell = ({ disabled, audited = false }: CellOptions): CellDe
 })
 
 /** Goods of the material warehouse. Those that were removed come back as lines of their own. */
-export const materialPicker = (line: FinishedLine, header: CarHeader): PickerDefinition<MaterialLine> =>
+export const materialPicker = (line: Line, header: Header): PickerDefinition<MaterialLine> =>
   j4Picker<MaterialLine>({
     title: '选择材料品项',
     amount: 'factCount',

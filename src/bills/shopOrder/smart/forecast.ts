@@ -1,6 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import type { Named } from '@/bill-common/family'
-import type { OrderHeader } from '../record'
+import type { Header } from '../record'
 import type { DayMoney } from './days'
 
 /** Something that changes how much is ordered, by whole percents. */
@@ -67,7 +67,7 @@ export const settingsOf = (plan: SmartPlan): Omit<Settings, 'house' | 'checkDate
   otherFactor: influenceOf(plan.otherFactor ?? '', plan.otherFactorCount),
 })
 
-export const newSettings = ({ businessDate, arriveDate }: OrderHeader): Settings => ({
+export const newSettings = ({ businessDate, arriveDate }: Header): Settings => ({
   ...{ house: {}, checkDate: businessDate, arriveDate },
   ...settingsOf({ sameCompare: '1', ringCompare: '1', orderBeforeDay: '1' }),
 })

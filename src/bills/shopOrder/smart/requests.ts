@@ -4,7 +4,7 @@ import { store } from '@/core/state/store'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
 import { $qyHttp, shopUrl, userUrl } from '@/server'
-import type { OrderHeader } from '../record'
+import type { Header } from '../record'
 import type { DayMoney } from './days'
 import type { Chosen, DishEstimate, GoodsEstimate } from './estimates'
 import { expectedWeather, percentsOf, type Settings, type SmartPlan, type Turnover } from './forecast'
@@ -61,7 +61,7 @@ export const findHistory = (shopId: string | undefined, settings: Settings): Pro
 
 /** What a forecast for an order says; the turnover of another store is in its figures already. */
 export const forecastOf = (
-  { shopDTO, orderGoodsPlanDTO, urgentFlag }: OrderHeader,
+  { shopDTO, orderGoodsPlanDTO, urgentFlag }: Header,
   settings: Settings,
   { reference, estimate }: Turnover,
 ) => ({

@@ -14,7 +14,7 @@ import { openPopup, whileOnTop } from '@/bill-common/popups/popups'
 import { runAction } from '@/ui/messages'
 import { checkHeader } from '../addLines'
 import { shopOrder } from '../family'
-import type { OrderBill } from '../record'
+import type { Bill } from '../record'
 import IntellectBasisPop from './IntellectBasisPop.vue'
 import IntellectOrderPop from './IntellectOrderPop.vue'
 import { findBasis, generateOrder, type Generation } from './requests'
@@ -22,8 +22,8 @@ import { findBasis, generateOrder, type Generation } from './requests'
 type Made = { generation: Generation }
 
 /** The server makes a new order. After a lost answer it is looked for in the list, like one made by hand. */
-const make = (generation: Generation): Step<OrderBill> =>
-  create<OrderBill>(
+const make = (generation: Generation): Step<Bill> =>
+  create<Bill>(
     {
       ...shopOrder.requests,
       create(content) {
@@ -35,11 +35,11 @@ const make = (generation: Generation): Step<OrderBill> =>
   )
 
 /** The server gives a stored order other lines. Doing so again after a lost answer does no harm. */
-const refill = (generation: Generation): Step<OrderBill> =>
+const refill = (generation: Generation): Step<Bill> =>
   send((_id, content) => generateOrder(content, generation))
 
 /** Lets the server order what a forecast says, in the place of all lines. */
-export async function orderByForecast(bill: OrderBill): Promise<void> {
+export async function orderByForecast(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   await clearAfter(bill, '智能订货会清空品项,是否继续?')()
 
@@ -62,6 +62,6 @@ export async function orderByForecast(bill: OrderBill): Promise<void> {
 }
 
 /** Shows what a forecast has filled an order by. */
-export async function showBasis({ id }: OrderBill): Promise<void> {
+export async function showBasis({ id }: Bill): Promise<void> {
   await openPopup(IntellectBasisPop, { data: await whileOnTop(findBasis(id)) })
 }

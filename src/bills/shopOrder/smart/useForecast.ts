@@ -9,7 +9,7 @@ import { openPopup, whileOnTop } from '@/bill-common/popups/popups'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
 import { runAction, showConfirm } from '@/ui/messages'
-import type { OrderHeader } from '../record'
+import type { Header } from '../record'
 import { newDays } from './days'
 import EstimateDayPop from './EstimateDayPop.vue'
 import EstimateEditPop from './EstimateEditPop.vue'
@@ -38,7 +38,7 @@ import {
 } from './requests'
 
 /** What a forecast for an order goes by, what it gives, and all that the user can do about it. */
-export function useForecast(order: OrderHeader) {
+export function useForecast(order: Header) {
   const shopId = order.shopDTO?.id
   const settings = reactive(newSettings(order))
   const turnover = reactive(newTurnover())
