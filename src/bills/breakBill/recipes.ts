@@ -26,10 +26,10 @@ const emptyAmount = '请填写报损数量!'
 const houseOfRecord = ({ house }: { house?: House | null }) => house
 
 /** Asks for the warehouse that products or dishes are taken from; the former ones stand below theirs. */
-async function chooseHouse<Line extends BillLine & { house?: House | null }>(
+async function chooseHouse<Recipe extends BillLine & { house?: House | null }>(
   bill: Bill,
-  held: readonly Line[],
-  more: Pick<EditedHouses<Line>, 'title' | 'cell' | 'take'>,
+  held: readonly Recipe[],
+  more: Pick<EditedHouses<Recipe>, 'title' | 'cell' | 'take'>,
 ): Promise<House | undefined> {
   await runSteps(bill, [checkHeader])
   const lookup = stockHouses(bill.header.shopDTO?.id)

@@ -7,7 +7,7 @@ import { isClosed, type Header, type Line, type MaterialLine } from './record'
 import { outputFigures, readFinished } from './rules'
 
 /** Other units leave prices that no decimal number writes down. */
-function sentLine<Line extends Line | MaterialLine>({ uuid: _key, ...line }: Line) {
+function sentLine<Any extends Line | MaterialLine>({ uuid: _key, ...line }: Any) {
   const prices = line as Pick<MaterialLine, 'price' | 'referencePrice'>
   for (const field of ['price', 'referencePrice'] as const) {
     if (prices[field]) prices[field] = dropNoise(readNumber(prices[field]))

@@ -69,7 +69,7 @@ export function changeAssistOutput(line: Line): void {
 }
 
 /** For pickers: a line that was never counted in the goods' second unit has no such amount, rather than 0. */
-export const withoutAssist = <Line extends Line | MaterialLine>(line: Line): Line =>
+export const withoutAssist = <Any extends Line | MaterialLine>(line: Any): Any =>
   line.goodsDTO?.hasAssistUnit && !line.assistUnit ? { ...line, assistUnitAmount: null } : line
 
 /** What another unit makes of an amount. */

@@ -7,7 +7,7 @@ import { round } from '@/bill-common/round'
 import { followCount, startCounts } from './counting'
 import { hasOneUnit, isInColumns, unitOf, type Header, type Line, type CountField } from './record'
 
-export const ofGoods = <Line extends BillLine>(lines: readonly Line[], { goodsDTO }: BillLine): Line[] =>
+export const ofGoods = <Any extends BillLine>(lines: readonly Any[], { goodsDTO }: BillLine): Any[] =>
   lines.filter((line) => line.goodsDTO?.id === goodsDTO?.id)
 
 /** Adds to a count, one of a scanned unit for example: where the line has that unit, or else in its first one. */

@@ -25,8 +25,6 @@ import { auditQuestion, sortingStates } from './actions'
 import { distributionOutBill4cld, type Header } from './family'
 import { chooseReset, unscannedRule } from './params'
 
-type Bill = Listed<Header>
-
 interface Answer {
   message?: string
 }
@@ -41,7 +39,7 @@ async function auditAll(ids: string[]): Promise<Answer> {
     : callApi('distributionOutBill4cld.checkMulityByBusinessDate', reset, choice, { data })
 }
 
-const sortAll: BatchAction<Bill> = {
+const sortAll: BatchAction<Listed<Header>> = {
   text: '批量分拣',
   right: 'sorting',
   async run({ ticked, reload }) {
@@ -78,7 +76,7 @@ const lookup = ({ url, key = 'shops', m, ...row }: Lookup) =>
     find: (keyword, form) => findEntries<Named>(key, url(form), { ...(m && { m }), keyword }),
   })
 
-export const listDefinition: BillListDefinition<Bill, Filter> = {
+export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
   ...cloudList(distributionOutBill4cld),
   unfiltered: openPeriod,
   tabs: [auditTab, { type: 'sortingStateCld', initial: null, body: ({ id }) => ({ sortingState: id }) }],
