@@ -1,15 +1,8 @@
 import type { Page } from '@playwright/test'
-import type { App } from 'vue'
-import { answer, button, lineOf, press } from './support/bill'
+import { answer, button, lineOf, press, services } from './support/bill'
 import { openTransfer } from './support/centreTransfers'
 import { expect, test, type Practice } from './support/practice'
-
-/** The services that the running app offers to whatever inspects it. */
-const services = (page: Page) =>
-  page.evaluateHandle(() => {
-    const { __vue_app__: app } = document.querySelector('#app') as unknown as { __vue_app__: App }
-    return app.config.globalProperties
-  })
+import { enterPassword } from './support/signIn'
 
 /** Any request may be the first that is refused, whatever is open meanwhile. */
 async function expire(page: Page, practice: Practice): Promise<void> {
@@ -94,8 +87,7 @@ test('an expired sign-in hides all that lies over a bill, until its user is back
       expect(await strangers(page)).toEqual([])
       await expect(page.locator('body')).not.toContainText('土豆', { useInnerText: true })
 
-      await page.getByPlaceholder('请输入密码').fill('123456')
-      await button(page, '登录').click()
+      await enterPassword(page)
       await expect(page.getByText('明细：2')).toBeVisible()
       if (kept) await expect(page.getByText(kept, { exact: true })).toBeVisible()
       await page.reload()

@@ -1,7 +1,7 @@
 import { act, amountOf, answer, button, lineOf, loseAnswer, pick, rowOf, type } from './support/bill'
 import { openTransfer, openTransfers } from './support/centreTransfers'
 import { expect, test } from './support/practice'
-import { signIn } from './support/signIn'
+import { enterPassword, signIn } from './support/signIn'
 
 const saved = { verb: 'PUT', path: '/centerInside4cld/' } as const
 const bill = /\/centerInside4cld\//
@@ -68,8 +68,7 @@ test('leads back to the open bill when the sign-in has expired', async ({ page, 
   await practice.refuse(saved, { errorCode: '402' })
   await act(page, '保存', '确定要保存该单据吗？')
   await answer(page, '登录超时，请重新登录！')
-  await page.getByPlaceholder('请输入密码').fill('123456')
-  await button(page, '登录').click()
+  await enterPassword(page)
   await expect(amountOf(page, '土豆')).toHaveValue('7')
   await act(page, '保存', '确定要保存该单据吗？')
   await expect(page.getByText('保存成功')).toBeVisible()

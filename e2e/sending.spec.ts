@@ -16,7 +16,7 @@ import {
 } from './support/bill'
 import { openNotification } from './support/notifications'
 import { expect, test, type Practice } from './support/practice'
-import { signIn } from './support/signIn'
+import { enterPassword, signIn } from './support/signIn'
 
 const cards = (page: Page) => page.locator('article')
 const held = async (practice: Practice, resource: string) => (await practice.held(resource)).bills
@@ -61,8 +61,7 @@ async function loseMaking(page: Page, path = newTransfer): Promise<void> {
 
 async function signInAgain(page: Page): Promise<void> {
   await answer(page, '登录超时，请重新登录！')
-  await page.getByPlaceholder('请输入密码').fill('123456')
-  await button(page, '登录').click()
+  await enterPassword(page)
   await expect(page.getByPlaceholder('请输入密码')).toBeHidden()
 }
 
@@ -199,8 +198,7 @@ test('keeps what lies in an open popup while the user signs in again, and from e
   // The back key leads to none of what waits.
   await page.goBack()
   await page.getByPlaceholder('请输入账号').fill('admin')
-  await page.getByPlaceholder('请输入密码').fill('123456')
-  await button(page, '登录').click()
+  await enterPassword(page)
   await expect(page).toHaveURL(/main\/home/)
   await expect(page.locator('.picker-row')).toHaveCount(0)
 })

@@ -1,7 +1,7 @@
 import { answer, button, closeAlert } from './support/bill'
 import { openNotification } from './support/notifications'
 import { expect, test } from './support/practice'
-import { signIn, submitSignIn } from './support/signIn'
+import { enterPassword, signIn, submitSignIn } from './support/signIn'
 
 for (const server of ['j4', 'cld'] as const) {
   test(`signs in on a ${server} server`, async ({ page, practice }) => {
@@ -167,8 +167,7 @@ test('closes the screens of one user to the next', async ({ page, practice }) =>
   await expect(page).toHaveURL(/#\/login$/)
 
   await page.getByPlaceholder('请输入账号').fill('trainee')
-  await page.getByPlaceholder('请输入密码').fill('123456')
-  await button(page, '登录').click()
+  await enterPassword(page)
   await expect(list).toBeVisible()
   const before = await practice.requests({ path: '/stockInBill' })
   for (let step = 0; step < 4; step++) {
@@ -194,8 +193,7 @@ test('gives nobody the rights of the user before, also when his own cannot be re
 
   await practice.refuse({ path: '/function' }, { message: '权限读取失败' })
   await page.getByPlaceholder('请输入账号').fill('trainee')
-  await page.getByPlaceholder('请输入密码').fill('123456')
-  await button(page, '登录').click()
+  await enterPassword(page)
   await answer(page, '权限读取失败')
   await page.goto('/#/main/home')
   await expect(page).toHaveURL(/#\/login$/)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { amountOf, answer, button, lineOf, pick, rowOf, scan, type, weigh } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
-import { signIn } from './support/signIn'
+import { enterPassword, signIn } from './support/signIn'
 
 type Body = Record<string, object[] | null>
 
@@ -255,8 +255,7 @@ test('keeps unsaved edits when a picture is attached', async ({ page, practice }
   await practice.refuse({ verb: 'POST', path: 'upload' }, { errorCode: '402' })
   await choosePicture('bill.jpeg')
   await answer(page, '登录超时，请重新登录！')
-  await page.getByPlaceholder('请输入密码').fill('123456')
-  await button(page, '登录').click()
+  await enterPassword(page)
   await expect(button(page, '删除').last()).toBeVisible()
   await button(page, '返回').last().click()
   await expect(page.getByText('附件上传')).toBeHidden()

@@ -5,12 +5,18 @@ import { expect } from './practice'
 
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
+/** The services that the running app offers to whatever inspects it. */
+export const services = (page: Page) =>
+  page.evaluateHandle(() => {
+    const { __vue_app__: app } = document.querySelector('#app') as unknown as { __vue_app__: App }
+    return app.config.globalProperties
+  })
+
 /** Opens a screen as the home screen does: an address that is typed has no place in the router's history. */
-export const openScreen = (page: Page, path: string) =>
-  page.evaluate((to) => {
-    const root = document.querySelector<Element & { __vue_app__?: App }>('#app')
-    void root?.__vue_app__?.config.globalProperties.$router.push(to)
-  }, `/${path}`)
+export async function openScreen(page: Page, path: string): Promise<void> {
+  const app = await services(page)
+  await app.evaluate(({ $router }, to) => void $router.push(to), `/${path}`)
+}
 
 export const lineOf = (page: Page, goods: string) => page.locator('.line-cell', { hasText: goods })
 export const amountOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').first()

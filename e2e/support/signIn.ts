@@ -8,6 +8,11 @@ export interface SignIn {
   account?: string
 }
 
+export async function enterPassword(page: Page) {
+  await page.getByPlaceholder('请输入密码').fill('123456')
+  await page.getByRole('button', { name: '登录' }).click()
+}
+
 /** Types the account, as somebody does who is new on the phone. */
 export async function submitSignIn(
   page: Page,
@@ -17,8 +22,7 @@ export async function submitSignIn(
   await page.goto('/')
   await page.getByPlaceholder('请输入网址').fill(practice.address(server))
   await page.getByPlaceholder('请输入账号').fill(account)
-  await page.getByPlaceholder('请输入密码').fill('123456')
-  await page.getByRole('button', { name: '登录' }).click()
+  await enterPassword(page)
 }
 
 /** Starts the app on a phone on which the account was signed in lately: an on-premises server knows it again. */
