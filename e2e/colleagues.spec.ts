@@ -33,7 +33,7 @@ test('stores the rest where somebody else has taken out goods, and audits no amo
   await practice.change({ resource, line: { busUnitOutAmount: 300 } })
   const audit = () => act(page, '审核', '确定要审核该单据吗?')
   await audit()
-  await closeAlert(page, '单据状态已改变，请核对后再操作')
+  await closeAlert(page, /单据状态已改变，他人已修改：土豆 300千克/)
   await expect(amountOf(page, '土豆')).toHaveValue('300')
   await audit()
   await expect(page.getByText('审核成功')).toBeVisible()

@@ -4,7 +4,7 @@ import type { BillType } from '@/core/pure/permissionTables'
 import type { RequestFlags } from '@/server'
 import type { FindListed } from './findMade'
 import { byPairs, type BillLine, type House } from './lines'
-import type { MergeRules } from './merge'
+import type { MergeRules } from './versions/mergeLine'
 import { refuse } from './refuse'
 import { rightsOf, type Rights } from './rightsOf'
 

@@ -334,18 +334,20 @@ describe('when others work on the bill too', () => {
     },
   )
 
-  it.each<[string, () => unknown]>([
-    ['a new line', () => stored.A?.details?.push(line('3'))],
-    ['a line less', () => stored.A?.details?.pop()],
-    ['an amount', () => (theirs().amount = 300)],
-    ['a memo', () => Object.assign(stored.A ?? {}, { memo: 'theirs' })],
-  ])('decides nothing about %s that the user has not seen', async (_what, change) => {
+  it.each<[string, () => unknown, string]>([
+    ['a new line', () => stored.A?.details?.push({ ...line('3'), amount: 4 }), '品项 4'],
+    ['a line less', () => stored.A?.details?.pop(), '品项 删除'],
+    ['an amount', () => (theirs().amount = 300), '品项 300'],
+    ['a memo', () => Object.assign(stored.A ?? {}, { memo: 'theirs' }), ''],
+  ])('decides nothing about %s that the user has not seen, and names it', async (_what, change, name) => {
     const bill = await open()
     const audit = vi.fn(async () => {})
     change()
     await expect(bill.send(audit, { decidedAt: Date.now() + 1 })).rejects.toBeInstanceOf(Declined)
     expect(audit).not.toHaveBeenCalled()
-    expect(showAlert).toHaveBeenLastCalledWith({ message: '单据状态已改变，请核对后再操作' })
+    const named = name && `他人已修改：${name}<br/>`
+    const message = `单据状态已改变，${named}请核对后再操作`
+    expect(showAlert).toHaveBeenLastCalledWith({ message })
     pass(1)
     await bill.send(audit, { decidedAt: Date.now() + 1 })
     expect(audit).toHaveBeenCalledOnce()
@@ -359,7 +361,7 @@ describe('when others work on the bill too', () => {
     pass(10)
     await expect(bill.send(save('A'), terms)).rejects.toBeInstanceOf(Declined)
     await bill.send(save('A'), terms)
-    expect(read).toHaveBeenCalledOnce()
+    expect(read).toHaveBeenCalledTimes(2)
   })
 
   it('decides nothing about what has changed while an answer was lost', async () => {

@@ -12,11 +12,11 @@ import { markOutdated } from './bill-list/useKeptList'
 import type { BillPart, Family, ReadFlags, SentBill } from './family'
 import { findMade, knowBills, knownBills } from './findMade'
 import { clearLines, giveKeys, isLive, liveLines, removeLine, type BillLine } from './lines'
-import { BillVersions, type Sent } from './billVersions'
-import type { BillPayload } from './payload'
+import { payloadOf, type BillPayload } from './payload'
 import { readInTime } from './readInTime'
 import { tellMoved } from './tellMoved'
-import type { Content } from './versions'
+import { BillVersions, type Sent } from './versions/billVersions'
+import type { Content } from './versions/compare'
 
 interface BillState<Header, Line> extends Content<Header, Line> {
   /** Empty while the server doesn't have the bill. */
@@ -34,7 +34,7 @@ interface BillState<Header, Line> extends Content<Header, Line> {
  */
 type Stage = 'awaited' | 'open' | 'left'
 
-/** For so long whoever decides about the bill still has before his eyes what was read. */
+/** For so long after a look an action goes by what it has seen of the server's bill. */
 const GLANCE = 3_000
 
 /** What holds for an action when the bill turns out to have moved on. */
@@ -46,6 +46,8 @@ export interface Terms {
    * been on the screen.
    */
   decidedAt?: number
+  /** When the action has last looked at the server's bill, or has tried to. */
+  lookedAt?: number
 }
 
 /** One open bill, for a details screen (`read`) or a create screen (`start`). */
@@ -56,16 +58,13 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   type Held = Content<Header, Line>
   const empty = { id, header: {}, lines: [], outdated: false, readings: 0, stage: 'awaited' }
   const bill = reactive<object>(empty) as BillState<Header, Line>
-  let latest = 0
-  let readAt = 0
-  /** The action that has looked at the server's bill last, or has tried to, and when. */
-  let looked: { terms: Terms; at: number } | undefined
-  /** The server's last refusal that the bill was brought up to date for. */
-  let followed: unknown
-  const background = backgroundSave()
-
   const content = (): Held => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
   const versions = new BillVersions<Header, Line>(family, content)
+  const background = backgroundSave()
+  /** How many readings were begun: an answer that was overtaken is dropped. */
+  let turn = 0
+  /** The server's last refusal that the bill was brought up to date for. */
+  let followed: unknown
 
   function contentOf({ details, ...sent }: SentBill<Header, Line>): Held {
     const header = sent as Partial<Record<string, unknown[]>>
@@ -80,8 +79,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
   /** Popups may be open over the screen: what is chosen there still goes into the header or line that it is for. */
   function show(billId: string, stored: Held, { header, lines } = stored): void {
-    versions.took(stored)
-    readAt = Date.now()
+    versions.take(stored)
     takeContent(bill.header, header)
     const held = new Map(bill.lines.map((line) => [line.uuid, line]))
     const shown = lines.map((line) => {
@@ -96,23 +94,24 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
   async function fetch(billId: string, flags?: ReadFlags, ready?: Promise<unknown>): Promise<Held> {
     await background.settled()
-    const turn = ++latest
+    const own = ++turn
     const [sent] = await Promise.all([family.read(billId, flags), ready])
-    return turn === latest ? contentOf(sent) : endWithoutResult()
+    return own === turn ? contentOf(sent) : endWithoutResult()
   }
 
   /** The server's bill, for a save that goes on without it where it can't be had in time. */
   async function fetchInTime(loading = true): Promise<Held | undefined> {
-    const turn = latest
+    const own = turn
     const sent = await readInTime((flags) => family.read(bill.id, { ...flags, loading }))
-    return sent && turn === latest && !versions.unanswered ? contentOf(sent) : undefined
+    return sent && own === turn && !versions.isUnanswered ? contentOf(sent) : undefined
   }
 
   const isChanged = () => !bill.outdated && versions.isChanged()
+  const payload = (held: Held = bill) => payloadOf(family, held, versions.stored)
 
   /** Shows the server's bill with what was changed here. */
   const follow = (billId: string, theirs: Held, sent?: Sent<Header, Line>) =>
-    show(billId, theirs, versions.rebase(theirs, sent))
+    show(billId, theirs, versions.join(theirs, sent))
 
   /** Goes back one screen, and asks nothing on the way. */
   function leave(): void {
@@ -125,7 +124,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     try {
       return await fetch(bill.id)
     } catch (failure) {
-      if (!versions.unanswered?.isRemoval || isLost(failure)) throw failure
+      if (!versions.sent?.isRemoval || isLost(failure)) throw failure
       leave()
       return endWithoutResult()
     }
@@ -134,67 +133,53 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   /** A new bill that turns out to have been made is a stored one from then on. */
   async function findOwn({ content, making }: Sent<Header, Line>): Promise<boolean> {
     const found = making && (await findMade(family, making))
-    versions.unanswered = found ? { content, isStored: true, isOther: true } : undefined
+    versions.sent = found ? { content, answer: 'stored', isOther: true } : undefined
     bill.id = found ?? ''
     return Boolean(found)
   }
 
-  /** Ends an action that the bill has moved away from, or before which the user has to hear of what others have done. */
-  async function endIfMoved(isUnseen: boolean, { isOffered = () => true }: Terms) {
-    const { lost, contested } = versions.tell()
-    if (!lost.length && !contested.length && !isUnseen && isOffered()) return
-    await tellMoved(lost, contested)
+  /** Ends an action where the user has to hear of others first, or where its button is gone. */
+  async function endIfMoved({ isOffered = () => true }: Terms): Promise<void> {
+    const moved = versions.tell()
+    if (!moved && isOffered()) return
+    await tellMoved(moved)
     throw new Declined()
   }
 
   /**
    * Nothing is sent before the effect of earlier requests is known: the user sees the server's bill, and on top of it
-   * what was changed here. Where that can't be stored any more, it is named; then the action ends, and so it does
-   * when `isOffered` no longer holds.
+   * what was changed here.
    */
   async function catchUp(terms: Terms = {}): Promise<void> {
     await background.settled()
-    const { unanswered } = versions
-    if (!unanswered || (!bill.id && !(await findOwn(unanswered)))) return
+    if (!versions.isUnanswered) return
+    if (!bill.id && !(await findOwn(versions.sent as Sent<Header, Line>))) return
     const theirs = await fetchAgain()
-    const sent = versions.unanswered as Sent<Header, Line>
-    const isUnseen =
-      !sent.isStored && terms.decidedAt !== undefined && versions.isUnseen(theirs, sent.content)
-    follow(bill.id, theirs, sent)
-    looked = { terms, at: readAt }
-    await endIfMoved(isUnseen, terms)
+    if (versions.sent?.answer !== 'stored' && terms.decidedAt) versions.noteUnseen(theirs)
+    follow(bill.id, theirs)
+    terms.lookedAt = Date.now()
+    await endIfMoved(terms)
   }
 
   /** Shows what others have changed, if anything. */
   function followOthers(theirs: Held): void {
-    const { tried } = versions
-    if (tried || versions.isMoved(theirs)) follow(bill.id, theirs, tried && { content: tried })
-    else readAt = Date.now()
+    if (versions.sent || versions.isMoved(theirs)) follow(bill.id, theirs)
   }
 
   /**
-   * Nor is anything sent over what others may have stored since the bill was read. Whoever decides about the bill has
-   * seen that before: otherwise the action ends with the sight of it.
+   * Nor is anything sent over what others may have stored meanwhile. Somebody who decides about the bill has to see that
+   * first, which a save needn't: it goes on alone where the bill can't be read in time.
    */
   async function lookAgain(terms: Terms = {}): Promise<void> {
     await catchUp(terms)
-    const { decidedAt } = terms
-    const now = Date.now()
-    const isFresh =
-      decidedAt === undefined
-        ? !versions.tried && isLookedAt(terms, now)
-        : readAt >= Math.max(decidedAt, now - GLANCE)
-    if (!bill.id || isFresh) return endIfMoved(false, {})
-    const theirs = await (decidedAt === undefined ? fetchInTime() : fetch(bill.id, { reads: false }))
-    looked = { terms, at: Date.now() }
-    if (!theirs) return endIfMoved(false, {})
-    const isUnseen = decidedAt !== undefined && versions.isUnseen(theirs, versions.tried)
-    followOthers(theirs)
-    await endIfMoved(isUnseen, terms)
+    const { decidedAt = 0, lookedAt = 0 } = terms
+    if (!bill.id || lookedAt >= Math.max(decidedAt, Date.now() - GLANCE)) return
+    const theirs = await (decidedAt ? fetch(bill.id, { reads: false }) : fetchInTime())
+    terms.lookedAt = Date.now()
+    if (theirs && decidedAt) versions.noteUnseen(theirs)
+    if (theirs) followOthers(theirs)
+    await endIfMoved(terms)
   }
-
-  /** No other action's look counts: others may have saved a moment ago. */
-  const isLookedAt = (terms: Terms, now: number) => looked?.terms === terms && looked.at >= now - GLANCE
 
   /** A request counts as lost until its answer has come. */
   async function request<Answer>(
@@ -202,14 +187,13 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     about: Pick<Sent<Header, Line>, 'isRemoval' | 'making'> = {},
   ): Promise<Answer> {
     const sent: Sent<Header, Line> = { content: deepCopy(content()), ...about }
-    versions.unanswered = sent
-    versions.tried = sent.content
+    versions.sent = sent
     try {
       const answer = await send()
-      sent.isStored = true
+      sent.answer = 'stored'
       return answer
     } catch (failure) {
-      if (!isLost(failure)) versions.unanswered = undefined
+      if (!isLost(failure)) sent.answer = 'refused'
       throw failure
     }
   }
@@ -248,16 +232,16 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     /** Takes over fields that the server has stored already, such as attachments; they are no change. */
     takeStored(fields: Partial<Header>): void {
       Object.assign(bill.header, fields)
-      versions.tookFields(fields)
+      versions.takeFields(fields)
     },
 
     /** Shows in a line what the server has found for it, such as its stock; that is no change either. */
     showFound(line: Line, fields: Partial<Line>): void {
       Object.assign(line, fields)
-      versions.foundFields(line, fields)
+      versions.takeFound(line, fields)
     },
 
-    payload: () => versions.payload(bill),
+    payload: () => payload(),
 
     catchUp,
     lookAgain,
@@ -268,17 +252,17 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      */
     async followRefusal(failure: unknown): Promise<void> {
       const isRefusal = !(failure instanceof Error || isLost(failure) || failure === followed)
-      if (!isRefusal || !bill.id || versions.unanswered || bill.stage !== 'open') return
+      if (!isRefusal || !bill.id || versions.isUnanswered || bill.stage !== 'open') return
       followed = failure
       const theirs = await fetchInTime()
       if (theirs) followOthers(theirs)
-      const { lost, contested } = versions.tell()
-      if (lost.length || contested.length) await tellMoved(lost, contested)
+      const moved = versions.tell()
+      if (moved) await tellMoved(moved)
     },
 
     /** Brings the bill up to date as after a lost answer: what the user has typed stays. */
     async refresh(terms?: Terms): Promise<void> {
-      versions.unanswered ??= { content: versions.tried ?? versions.stored }
+      if (!versions.isUnanswered) versions.sent = { content: versions.sent?.content ?? versions.stored }
       await catchUp(terms)
     },
 
@@ -287,7 +271,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      * before another one is made.
      */
     async make<Answer>(send: (content: object) => Promise<Answer>, more: object = {}): Promise<Answer> {
-      const { detailAdd, detailMdf: _none, detailDel: _neither, ...header } = versions.payload(bill)
+      const { detailAdd, detailMdf: _none, detailDel: _neither, ...header } = payload()
       const accountDTO = { id: store.loginer.loginerId }
       const body = { ...header, detailAdd: detailAdd ?? [], accountDTO, ...more }
       // A bill that is sent without lines gets them from the server.
@@ -302,7 +286,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       terms?: Terms,
     ): Promise<Answer> {
       await lookAgain(terms)
-      const answer = await request(() => send(versions.payload(bill)))
+      const answer = await request(() => send(payload()))
       bill.outdated = true
       return answer
     },
@@ -313,11 +297,11 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      * have stored since goes along unseen: nothing moves under the user's fingers.
      */
     storeBehind(send: (content: BillPayload<Header, Line>) => Promise<unknown>): void {
-      if (waitingScreen.value || background.isRunning() || versions.unanswered || !isChanged()) return
+      if (waitingScreen.value || background.isRunning() || versions.isUnanswered || !isChanged()) return
       async function store(): Promise<void> {
-        const { content: held, took } = versions.uncontested(await fetchInTime(false))
-        await send({ ...versions.payload(held), detailAdd: null, detailDel: null })
-        took()
+        const { content: held, isStored } = versions.forBackground(await fetchInTime(false))
+        await send({ ...payload(held), detailAdd: null, detailDel: null })
+        isStored()
       }
       background.start(store())
     },
@@ -331,7 +315,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       send: (content: BillPayload<Header, Line>) => Promise<unknown>,
     ): Promise<void> {
       await lookAgain()
-      await request(() => send(versions.payload({ header: bill.header, lines: join(bill.lines) })))
+      await request(() => send(payload({ header: bill.header, lines: join(bill.lines) })))
       bill.outdated = true
     },
 
@@ -339,7 +323,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      * Goes on with the bill that the server has made of content that it has just stored, while the user works on.
      */
     async goOn(billId = bill.id): Promise<void> {
-      versions.unanswered = { content: deepCopy(content()), isStored: true, isOther: billId !== bill.id }
+      versions.sent = { content: deepCopy(content()), answer: 'stored', isOther: billId !== bill.id }
       Object.assign(bill, { id: billId, outdated: false, stage: 'open' })
       await catchUp()
     },
@@ -349,7 +333,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       // What was changed is in the copy: whoever goes back meanwhile has nothing to save here.
       bill.stage = 'left'
       try {
-        follow(billId, await fetch(billId), { content: sent, isStored: true, isOther: true })
+        follow(billId, await fetch(billId), { content: sent, answer: 'stored', isOther: true })
       } finally {
         bill.stage = 'open'
       }
@@ -372,7 +356,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       terms?: Terms,
     ): Promise<Answer> {
       await lookAgain(terms)
-      const answer = await request(() => send(versions.payload(bill)), { isRemoval: true })
+      const answer = await request(() => send(payload()), { isRemoval: true })
       bill.stage = 'left'
       return answer
     },

@@ -1,6 +1,6 @@
 import type { CloudLineBill } from '@/core/pure/cloudLines'
 import { $qyCalculation } from '@/core/state/calculation'
-import type { LineFigures } from '../figures'
+import type { LineFigures } from '../versions/figures'
 
 /** Which figures belong together in the lines of a cloud bill whose moneys are found here. */
 export function cloudFigures(bill: Exclude<CloudLineBill, 'centerCheckBill4cld'>): LineFigures {

@@ -71,7 +71,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
   async function tellGone(found: readonly Line[]): Promise<void> {
     const gone = changes.takeGone(found)
     if (!gone.length) return
-    await tellMoved(gone.map(definition.nameOf))
+    await tellMoved({ lost: gone.map((line) => definition.nameOf(line) ?? '品项') })
     throw new Declined()
   }
 

@@ -1,6 +1,6 @@
 import { divide, readNumber, toFixedZPX } from '@/core/pure/numbers'
 import { $qyCalculation } from '@/core/state/calculation'
-import { figuresOf } from '@/bill-common/figures'
+import { figuresOf } from '@/bill-common/versions/figures'
 import { markEdited } from '@/bill-common/lines'
 import type { CountField, Line } from './family'
 import { derivesAssist } from './params'

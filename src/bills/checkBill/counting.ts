@@ -1,7 +1,7 @@
 import { newLineKey } from '@/core/pure/keys'
 import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
-import { figuresOf } from '@/bill-common/figures'
+import { figuresOf } from '@/bill-common/versions/figures'
 import { round } from '@/bill-common/round'
 import { hasOneUnit, isInColumns, unitOf, type Header, type Line, type CountField } from './record'
 

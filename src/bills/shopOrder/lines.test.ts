@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { recognise } from '@/bill-common/recognise'
+import { recognise } from '@/bill-common/versions/recognise'
 import { store } from '@/core/state/store'
 import { followMain } from './attachedGoods'
 import { changeAmount, changeAssist, readLine } from './figures'

@@ -4,7 +4,7 @@ import type { AppendableLine } from '@/bill-common/cloud/appendedLines'
 import type { CloudHeader } from '@/bill-common/cloud/cloudBill'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { Named } from '@/bill-common/family'
-import { figuresOf } from '@/bill-common/figures'
+import { figuresOf } from '@/bill-common/versions/figures'
 import { pairOf, type House } from '@/bill-common/lines'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 

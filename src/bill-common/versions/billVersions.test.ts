@@ -1,8 +1,9 @@
 import { expect, it, test } from 'vitest'
 import { BillVersions } from './billVersions'
-import { defineFamily } from './family'
-import type { BillLine } from './lines'
-import type { Content } from './versions'
+import { defineFamily } from '../family'
+import { payloadOf } from '../payload'
+import type { BillLine } from '../lines'
+import type { Content } from './compare'
 
 // What becomes of a line that two people have changed. Moneys are amount × price.
 
@@ -46,13 +47,13 @@ const bill = (...lines: Line[]): Bill => ({ header: {}, lines })
 function open(mine: Line[], read = bill(line())) {
   const held = bill(...mine)
   const versions = new BillVersions(family, () => held)
-  versions.took(read)
+  versions.take(read)
   /** As the editor does it. */
   function look(theirs: Bill, sent?: Bill) {
-    const content = versions.rebase(theirs, sent && { content: sent })
-    versions.took(theirs)
+    const content = versions.join(theirs, sent && { content: sent })
+    versions.take(theirs)
     Object.assign(held, content)
-    return versions.tell()
+    return versions.tell() ?? said()
   }
   return { held, versions, look }
 }
@@ -112,7 +113,7 @@ test.each<[string, Fields, Fields, Fields, string[]]>([
   expect(held.lines).toMatchObject([result])
   // It is said once: the next save stores what is there then.
   expect(look(bill(line(theirs)))).toEqual(said())
-  const { detailMdf } = versions.payload(held)
+  const { detailMdf } = payloadOf(family, held, versions.stored)
   if (contested.length) expect(detailMdf).toMatchObject([result])
 })
 
@@ -123,7 +124,7 @@ test.each<[string, Fields, string[]]>([
   ['also in their second unit', { second: 5 }, ['Rice 删除']],
 ])('%s', (_what, theirs, lost) => {
   const { held, look } = open([line({ changeType: 'del' })])
-  expect(look(bill(line(theirs)))).toEqual({ lost, contested: [] })
+  expect(look(bill(line(theirs)))).toEqual({ ...said(), lost })
   expect(held.lines[0]?.changeType).toBe(lost.length ? undefined : 'del')
 })
 
@@ -165,9 +166,9 @@ it('sends nothing in the background that both have changed, and says so at the n
   const mine = [line({ amount: 7, money: 14, ...edit }), line({ id: '2', uuid: 'b', amount: 1, ...edit })]
   const { versions, look } = open(mine, bill(line(), line({ id: '2', uuid: 'b' })))
   const theirs = () => bill(line({ amount: 5, money: 10 }), line({ id: '2', uuid: 'b' }))
-  const { content, took } = versions.uncontested(theirs())
-  expect(versions.payload(content).detailMdf).toMatchObject([{ id: '2' }])
-  took()
+  const { content, isStored } = versions.forBackground(theirs())
+  expect(payloadOf(family, content, versions.stored).detailMdf).toMatchObject([{ id: '2' }])
+  isStored()
   expect(versions.isChanged()).toBe(true)
   expect(look(theirs())).toEqual(said('Rice 5kg'))
 })

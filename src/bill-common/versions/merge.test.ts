@@ -1,8 +1,9 @@
 import { describe, expect, it, test } from 'vitest'
-import { usualKey, type BillLine } from './lines'
-import { mergeBills, type MergeRules } from './merge'
+import { usualKey, type BillLine } from '../lines'
+import { mergeBills } from './merge'
+import type { MergeRules } from './mergeLine'
 import { recognise } from './recognise'
-import type { Content } from './versions'
+import type { Content } from './compare'
 
 type Fields = Record<string, unknown>
 
@@ -145,7 +146,8 @@ it('lets a family settle what follows from figures of both sides', () => {
     own.less = own.books - own.counted
   }
   const counted = { books: 10, counted: 4, less: 6, ...edit }
-  const versions = [{ books: 10, counted: 9, less: 1 }, counted, counted, { books: 12, counted: 9, less: 3 }]
+  const read = { books: 10, counted: 9, less: 1 }
+  const versions = [read, read, counted, { books: 12, counted: 9, less: 3 }]
   expect(
     mergeOne(versions, { figures: { amounts: ['counted'], terms: ['books', 'less'], follow: settleLine } }),
   ).toEqual({ books: 12, counted: 4, less: 8, ...edit })
@@ -186,20 +188,20 @@ it('takes no figures into a line whose own hold since it was read, and tells of 
     const before = bill(line('a', read))
     const versions = { read: before, sent: before }
     const merged = mergeBills(bill(line('a', { ...mine, ...edit })), bill(line('a', theirs)), versions, rules)
-    return { ...merged.lines[0], gone: merged.gone }
+    return { ...merged.lines[0], lost: merged.lost }
   }
   const weighed = { amount: 6.8, weight: 7 }
   const typed = { amount: 7, unitDTO: bag, memo: 'wet' }
   expect(merge({ amount: 5 }, typed, weighed)).toMatchObject({
     ...{ ...weighed, memo: 'wet', ...edit },
-    gone: [{ amount: 7 }],
+    lost: [{ amount: 7 }],
   })
   expect(merge(weighed, { ...weighed, price: 2 }, { ...weighed, memo: 'x' })).toMatchObject({
     ...{ ...weighed, price: 2, memo: 'x', ...edit },
-    gone: [],
+    lost: [],
   })
   const again = { amount: 7.1, weight: 7.3 }
-  expect(merge(weighed, { ...weighed, price: 2 }, again)).toMatchObject({ ...again, price: 2, gone: [] })
+  expect(merge(weighed, { ...weighed, price: 2 }, again)).toMatchObject({ ...again, price: 2, lost: [] })
 })
 
 describe('lines that have come and gone', () => {
@@ -228,7 +230,7 @@ describe('lines that have come and gone', () => {
     expect(marks(merged.lines)).toEqual([
       ...['kept:', 'mine gone:del', 'sent:', 'since:add', 'others:', 'missed:', 'taken back:del'],
     ])
-    expect([marks(merged.edited), marks(merged.gone)]).toEqual([
+    expect([marks(merged.edited), marks(merged.lost)]).toEqual([
       ['mine gone:del', 'since:add', 'taken back:del'],
       ['theirs gone:edit'],
     ])
@@ -244,7 +246,7 @@ describe('lines that have come and gone', () => {
     const theirs = bill(line('salt', { amount: 300 }), line('sauce', { parts: [] }))
     const merged = mergeBills(mine, theirs, { read, sent: read }, { figures, innerLines: 'parts' })
     expect(merged.lines).toEqual(theirs.lines)
-    expect(merged.gone.map(({ id }) => id)).toEqual(['salt', 'oil'])
+    expect(merged.lost.map(({ id }) => id)).toEqual(['salt', 'oil'])
   })
 
   it("are the user's to change though the server has completed them when it stored them", () => {
@@ -261,7 +263,7 @@ describe('lines that have come and gone', () => {
     const merge = (fields: Fields) =>
       mergeBills(bill(line('old', { ...sent, ...fields }), { ...added, ...fields }), theirs, before, {})
     for (const fields of [{ changeType: 'del' }, { price: 3 }, { unitDTO: bag }]) {
-      expect(merge(fields)).toMatchObject({ edited: [fields, fields], gone: [] })
+      expect(merge(fields)).toMatchObject({ edited: [fields, fields], lost: [] })
     }
   })
 

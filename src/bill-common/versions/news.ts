@@ -1,10 +1,14 @@
 import { isRecord } from '@/core/pure/records'
-import { isLive, type BillLine } from './lines'
-import { agree, finderIn, isContent, isSame, linesIn, take, valueOf, type Content } from './versions'
+import { isLive, type BillLine } from '../lines'
+import { agree, finderIn, isContent, isSame, linesIn, take, valueOf, type Content } from './compare'
+import { UNIT } from './figures'
+import type { ChangedLine } from './merge'
 
-/** Stocks, which change without anybody working on the bill, and the server's notes of who has saved it, and when. */
-const isServersOwn = (name: string) =>
-  /(store|stock)\w*Amount|^(modif|update|last)\w*(Date|Time)$|^version$|^accountDTO$/i.test(name)
+/** Servers count stocks anew at each reading, and note when a bill was saved: nobody has worked on it. */
+const SERVERS_OWN = [
+  ...['storeAmount', 'storeAmountAssistUnit', 'stockMinAmount', 'stockMaxAmount', 'theoryStockAmount'],
+  ...['version', 'modifyDate', 'accountDTO'],
+]
 
 /**
  * What a bill names, such as its goods, is the same as long as its id is: whatever else is told of it isn't the bill's.
@@ -25,51 +29,67 @@ export const newsOf = (theirs: object, known: readonly object[], except?: string
   Object.keys(theirs).filter(
     (name) =>
       isContent(name) &&
-      !isServersOwn(name) &&
+      !SERVERS_OWN.includes(name) &&
       name !== except &&
       !known.some((version) => namesTheSame(valueOf(version, name), valueOf(theirs, name))),
   )
 
-/** How news names a field of a line, or of a line in it. */
+/** What the server says of a bill, and nobody here has seen or typed. */
+export interface News {
+  /** Fields of the header. */
+  header: string[]
+  /** Lines with the fields in question. One that others have added is new from its unit on. */
+  lines: ChangedLine[]
+}
+
 export const placeIn = ({ id }: BillLine, field: string): string => `${id}.${field}`
+
+/** News as names of places, to be compared with others. */
+export const placesOf = ({ header, lines }: News): string[] => [
+  ...header,
+  ...lines.flatMap(({ line, fields }) =>
+    fields.length ? fields.map((field) => placeIn(line, field)) : [`${line.id}`],
+  ),
+]
 
 function newsOfLines(
   theirs: readonly BillLine[],
   known: readonly (readonly BillLine[])[],
   innerLines = '',
-): string[] {
+): ChangedLine[] {
   const [read = []] = known
   if (!theirs.length && !read.length) return []
   const [stored, before] = [finderIn(theirs), finderIn(read)]
   const finders = known.map((lines) => finderIn(lines))
-  const changed = theirs.flatMap((line) => {
+  const changed = theirs.flatMap((line): ChangedLine[] => {
     const versions = finders.flatMap((find) => find(line) ?? [])
-    if (!versions.length) return [`${line.id}`]
+    if (!versions.length) return [{ line, fields: [UNIT] }]
     // A new one of the user's is as the server has made it.
     if (!before(line)) return []
-    const parts = [line, ...versions].map((version) => linesIn(version, innerLines))
-    const news = [...newsOf(line, versions, innerLines), ...newsOfLines(parts[0] ?? [], parts.slice(1))]
-    return news.map((place) => placeIn(line, place))
+    const [inner = [], ...knownInner] = [line, ...versions].map((version) => linesIn(version, innerLines))
+    const ofInner = placesOf({ header: [], lines: newsOfLines(inner, knownInner) })
+    const fields = [...newsOf(line, versions, innerLines), ...ofInner]
+    return fields.length ? [{ line, fields }] : []
   })
   const isGone = (line: BillLine) => !stored(line) && finders.every((find) => isLive(find(line) ?? line))
-  return [...changed, ...read.filter(isGone).map(({ id }) => `${id}`)]
+  const gone = read
+    .filter(isGone)
+    .map((line) => ({ line: { ...line, changeType: 'del' as const }, fields: [] }))
+  return [...changed, ...gone]
 }
 
-/**
- * Where the server's bill says anything that none of the `known` versions does, of which the first is the one that was
- * read: fields of the header, lines, and fields of lines.
- */
-export const newsIn = (theirs: Content, known: readonly Content[], innerLines?: string): string[] => [
-  ...newsOf(
+/** Where the server's bill says anything that none of the `known` versions does; the first is the one that was read. */
+export const newsIn = (theirs: Content, known: readonly Content[], innerLines?: string): News => ({
+  header: newsOf(
     theirs.header,
     known.map(({ header }) => header),
   ),
-  ...newsOfLines(
+  lines: newsOfLines(
     theirs.lines,
     known.map(({ lines }) => lines),
     innerLines,
   ),
-]
+})
 
 /**
  * What the server must say of a bill that was saved since it was `read`: all that was typed. Of the figures that follow

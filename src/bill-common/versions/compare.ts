@@ -1,5 +1,5 @@
 import { isRecord } from '@/core/pure/records'
-import type { BillLine } from './lines'
+import type { BillLine } from '../lines'
 
 // A bill is there in several versions: as it was read, as it was sent, as the user and the server have it now.
 
@@ -39,6 +39,13 @@ export const isContent = (name: string) => !['uuid', 'changeType', 'checked', 'i
 /** Whether two versions of a record have the same in a field; of what a bill names, the second one may tell more. */
 export const agree = (name: string, one: object, other: object, tellsMore?: boolean) =>
   isSame(valueOf(one, name), valueOf(other, name), tellsMore)
+
+/**
+ * Whether the server keeps what was sent in a field. Of an entry that was chosen from a list it may tell more, or keep
+ * less.
+ */
+export const isKept = (name: string, theirs: object, sent: object, read: object): boolean =>
+  agree(name, sent, theirs, true) || (!agree(name, read, theirs) && agree(name, theirs, sent, true))
 
 export const take = (from: object, names: readonly (string | symbol)[]): object =>
   Object.fromEntries(names.map((name) => [name, valueOf(from, name as string)]))

@@ -1,0 +1,54 @@
+import { isLive, usualKey, type BillLine } from '../lines'
+import { finderIn, linesIn, valueOf } from './compare'
+import { isSameFigure, ROUNDING } from './figures'
+import type { MergeRules } from './mergeLine'
+
+/** How new lines are known again in the server's bill, which has given them ids. */
+export interface Recognition<Line extends BillLine> extends Pick<MergeRules<Line>, 'innerLines' | 'figures'> {
+  /** What tells goods apart, such as their warehouse and batch. */
+  keyOf: (line: Line) => string
+  /** The server has said that it has stored them: others may have changed their amounts since. */
+  isStored?: boolean
+  /** The server's bill is a copy, or was made of a new one: all of its lines have other ids. */
+  isOther?: boolean
+}
+
+/**
+ * Gives the server's lines the keys that they have here. A line is known by its id. One that was sent without an id is
+ * known by its goods and amounts: the same goods in another amount may have been added by others.
+ */
+export function recognise<Line extends BillLine>(
+  theirs: readonly Line[],
+  mine: readonly Line[],
+  sent: readonly Line[],
+  { keyOf, innerLines, figures, isOther, isStored }: Recognition<Line>,
+): void {
+  const known = new Map([...sent, ...mine].flatMap(({ id, uuid }) => (id ? [[id, uuid]] : [])))
+  const hasAmountsOf = (line: Line) => (own: Line) =>
+    (figures?.amounts ?? []).every((name) =>
+      isSameFigure(valueOf(own, name) || 0, valueOf(line, name) || 0, ROUNDING),
+    )
+  let unknown = theirs.filter(({ id }) => !known.has(id ?? ''))
+  let made = sent.filter((line) => isLive(line) && (!line.id || isOther))
+
+  /** Each line that was sent is found once. */
+  function find(isMeant: (line: Line) => (own: Line) => boolean): void {
+    unknown = unknown.filter((line) => {
+      const own = made.find((one) => keyOf(one) === keyOf(line) && isMeant(line)(one))
+      if (!own) return true
+      line.uuid = own.uuid
+      made = made.filter((one) => one !== own)
+      return false
+    })
+  }
+  find(hasAmountsOf)
+  if (isStored || isOther) find(() => () => true)
+
+  const [now, before] = [finderIn(mine), finderIn(sent)]
+  for (const line of theirs) {
+    line.uuid = known.get(line.id ?? '') ?? line.uuid
+    if (!innerLines) continue
+    const inner = [line, now(line) ?? {}, before(line) ?? {}].map((version) => linesIn(version, innerLines))
+    recognise(inner[0] ?? [], inner[1] ?? [], inner[2] ?? [], { keyOf: usualKey, isOther, isStored })
+  }
+}

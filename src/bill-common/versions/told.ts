@@ -1,0 +1,44 @@
+import { isLive, type BillLine } from '../lines'
+import { agree } from './compare'
+import { rulesOf, SECOND_AMOUNTS, spread, UNIT, type LineFigures } from './figures'
+import type { ChangedLine } from './merge'
+
+/**
+ * Lines for a message, with what has become of them: "土豆 7千克 备注". Prices are not told, since not everybody may see
+ * them.
+ */
+export function tellLines(lines: readonly ChangedLine[], figures?: LineFigures): string[] {
+  const { isTerm } = rulesOf(figures)
+  const told = lines.map(({ line, fields }) => {
+    const says = spread(line)
+    const [first, ...others] = figures?.amounts ?? []
+    const amountIn = (name: string, unit: unknown) =>
+      (says[name] ?? '') === '' ? '' : `${Number(says[name])}${(unit as string | undefined) ?? ''}`
+    const amounts = [
+      ...(first && (fields.includes(first) || fields.includes(UNIT))
+        ? [amountIn(first, line.unitDTO?.name)]
+        : []),
+      ...[...others, ...SECOND_AMOUNTS]
+        .filter((name) => fields.includes(name))
+        .map((name) => amountIn(name, says.assistUnit ?? says['additional.assistUnit'])),
+    ]
+    const [amount] = amounts.filter(Boolean)
+    const more = [!amount && fields.some(isTerm) && '价格', fields.includes('memo') && '备注']
+    const fate = isLive(line) ? [amount, ...more] : ['删除']
+    return [line.goodsDTO?.name ?? '品项', ...fate].filter(Boolean).join(' ')
+  })
+  return [...new Set(told)]
+}
+
+/** Lines that the user has changed in vain, with what he wanted. He can type that again. */
+export const tellLost = (
+  lines: readonly BillLine[],
+  known: (line: BillLine) => BillLine | undefined,
+  figures?: LineFigures,
+): string[] => {
+  const changed = lines.map((line) => {
+    const [mine, theirs] = [spread(line), spread(known(line) ?? {})]
+    return { line, fields: Object.keys(mine).filter((name) => !agree(name, mine, theirs)) }
+  })
+  return tellLines(changed, figures)
+}
