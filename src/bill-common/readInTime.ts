@@ -2,8 +2,8 @@ import { endWithoutResult } from '@/core/pure/never'
 import { currentScreen } from '@/core/router'
 import type { ReadFlags } from './family'
 
-/** For so long after a reading a save takes it that others have changed nothing: a quick one costs no further request. */
-export const FRESH = 30_000
+/** For so long after a look an action goes by what it has seen: others may have stored something since. */
+export const GLANCE = 3_000
 /** A save that could arrive is not held up any longer by a reading that doesn't. */
 const PATIENCE = 5_000
 

@@ -13,7 +13,7 @@ import type { BillPart, Family, ReadFlags, SentBill } from './family'
 import { findMade, knowBills, knownBills } from './findMade'
 import { clearLines, giveKeys, isLive, liveLines, removeLine, type BillLine } from './lines'
 import { payloadOf, type BillPayload } from './payload'
-import { readInTime } from './readInTime'
+import { GLANCE, readInTime } from './readInTime'
 import { tellMoved } from './tellMoved'
 import { BillVersions, type Sent } from './versions/billVersions'
 import type { Content } from './versions/compare'
@@ -33,9 +33,6 @@ interface BillState<Header, Line> extends Content<Header, Line> {
  * - "left": the bill is gone, or the screen goes by itself, and nothing is asked on the way.
  */
 type Stage = 'awaited' | 'open' | 'left'
-
-/** For so long after a look an action goes by what it has seen of the server's bill. */
-const GLANCE = 3_000
 
 /** What holds for an action when the bill turns out to have moved on. */
 export interface Terms {

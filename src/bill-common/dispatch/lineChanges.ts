@@ -1,10 +1,10 @@
-import { readNumber } from '@/core/pure/numbers'
+import { deepCopy } from '@/core/pure/records'
 import { markEdited } from '../lines'
+import { take } from '../versions/compare'
+import { mergeLine } from '../versions/mergeLine'
+import { newsOf } from '../versions/news'
+import { tellLines } from '../versions/told'
 import { settleFigures, type DispatchLine, type SecondAmount } from './dispatchLine'
-
-/** What a line says, as texts that can be compared. What belongs together changes together. */
-const parts = ['order', 'amounts', 'supplier'] as const
-type Told = Record<(typeof parts)[number], string>
 
 /** What the user has changed in lines that others work on, too. */
 export function lineChanges<Line extends DispatchLine>(
@@ -13,16 +13,16 @@ export function lineChanges<Line extends DispatchLine>(
 ) {
   /** Changed lines by their ids. */
   const unsaved = new Map<string, Line>()
-  /** What the lines said when they were read. */
-  const asRead = new Map<string, Told>()
+  /** The lines as they were read. */
+  const asRead = new Map<string, Line>()
+  /** What others have stored of the same that the user has changed, until he has heard of it. */
+  let contested: string[] = []
   /** Lines that the server holds without the amount in their second unit that they show. */
   const completed = new Set<string>()
 
-  const tell = (line: Line): Told => ({
-    order: String(line.busUnitAmount),
-    amounts: [line.waitAmount, line[second.field]].map(readNumber).join(),
-    supplier: [line.supplierDTO?.id, line.priceWithTax].join(),
-  })
+  const amounts = ['waitAmount', second.field]
+  const terms = ['supplierDTO', 'priceWithTax']
+  const note = (line: Line) => void asRead.set(line.id, deepCopy(line))
 
   return {
     unsaved,
@@ -38,22 +38,26 @@ export function lineChanges<Line extends DispatchLine>(
 
     /** Shows in a line what the server has now, and beside that what the user has changed in it. */
     follow(held: Line, line: Line): Line {
-      const mine = tell(held)
-      const before = asRead.get(line.id) ?? mine
-      asRead.set(line.id, tell(line))
-      const { waitAmount, supplierDTO, priceWithTax, changeType, uuid, checked } = held
-      const edits = {
-        ...(mine.amounts !== before.amounts && { waitAmount, [second.field]: held[second.field] }),
-        ...(mine.supplier !== before.supplier && { supplierDTO, priceWithTax }),
-      }
-      return Object.assign(held, line, { changeType, uuid, checked }, edits)
+      const versions = { mine: held, theirs: line, read: asRead.get(line.id) ?? held }
+      const merged = mergeLine(versions, { figures: { amounts, terms } })
+      const fields = merged.contested
+      if (fields.length) contested.push(...tellLines([{ line, fields }], { amounts }))
+      note(line)
+      const { changeType, uuid, checked } = held
+      return Object.assign(held, merged.line, { changeType, uuid, checked })
+    },
+
+    /** Gives what others have stored of the same, once. */
+    takeContested(): string[] {
+      const names = contested
+      contested = []
+      return names
     },
 
     /** Whether the user has seen on the held line what the server says of it now: it may have his own changes, too. */
     isSeen(held: Line, line?: Line): boolean {
-      if (!line) return false
-      const [before, mine, theirs] = [asRead.get(line.id), tell(held), tell(line)]
-      return parts.every((part) => [before?.[part], mine[part]].includes(theirs[part]))
+      const shown = ['busUnitAmount', ...amounts, ...terms]
+      return line !== undefined && !newsOf(take(line, shown), [asRead.get(line.id) ?? held, held]).length
     },
 
     keep(line: Line): void {
@@ -62,7 +66,7 @@ export function lineChanges<Line extends DispatchLine>(
     },
 
     /** The server holds the line as it stands: what others change from now on is news. */
-    noteStored: (line: Line) => void asRead.set(line.id, tell(line)),
+    noteStored: note,
 
     /** Forgets changes in lines that don't wait any more, and gives those lines. */
     takeGone(waiting: readonly Line[]): Line[] {

@@ -9,7 +9,7 @@ import { useTicks } from '../line-list/useTicks'
 import { giveKeys } from '../lines'
 import { closeQuestion, openPopup } from '../popups/popups'
 import type { ShowRow } from '../rows/rows'
-import { FRESH, readInTime } from '../readInTime'
+import { GLANCE, readInTime } from '../readInTime'
 import { tellMoved } from '../tellMoved'
 import { choiceFilter } from './choices'
 import type { DispatchLine, GoodsSupplier, SecondAmount } from './dispatchLine'
@@ -129,7 +129,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
      * save that could arrive is not held up by a reading that can't.
      */
     async catchUp(): Promise<void> {
-      if (Date.now() - readAt < FRESH) return
+      if (Date.now() - readAt < GLANCE) return
       // Where that fails, the next save doesn't wait for it, either.
       readAt = Date.now()
       const found = await readInTime((flags) => read({ keyword: null }, flags))
@@ -141,6 +141,10 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
       }
       page.showOnly(lines.value.filter(({ id }) => theirs.has(id)))
       await tellGone(found)
+      const contested = changes.takeContested()
+      if (!contested.length) return
+      await tellMoved({ contested })
+      throw new Declined()
     },
 
     /**
