@@ -1,6 +1,6 @@
 import { inject, onMounted, type InjectionKey } from 'vue'
 import { deepCopy } from '@/core/pure/records'
-import { isSame } from '../versions'
+import { isSame } from '../versions/compare'
 import type { OpenPopup } from './popups'
 
 /** The popup around a page. Pages that stand alone, as in the gallery, have none. */

@@ -48,22 +48,23 @@ export function mergeLine<Line extends BillLine>(
 
   const [iCount, iPrice] = [own.some(isAmount), own.some(isTerm)]
   const [theyCount, theyPrice] = [others.some(isAmount), others.some(isTerm)]
-  /** A price is for one of its unit, and a typed money for the amount that there was then. */
+  /** One side has set prices, and only the other one has counted: its amount is typed into the line with the prices. */
+  const isJoined = iCount !== iPrice && (iCount ? theyPrice : theyCount)
+  // But a price is for one of its unit, and a typed money for the amount that there was then.
   const isTorn =
-    (iPrice && theyCount && (others.includes(UNIT) || figures?.isPaidFor?.(versions.mine))) ||
-    (theyPrice && own.includes(UNIT))
-  const isContested = (iCount && theyCount) || (iPrice && theyPrice) || isTorn
-
-  // Where one side has counted, and the other one has set prices, the amount is typed into the line with the prices.
-  const isJoined = !isContested && ((iCount && theyPrice) || (iPrice && theyCount))
-  const [priced, counted] = iPrice ? [mine, theirs] : [theirs, mine]
-  const start = isJoined ? priced : iCount || iPrice ? mine : theirs
-  const joined = isJoined ? typeIn(priced, counted) : start
+    isJoined &&
+    (own.includes(UNIT) || others.includes(UNIT) || (iPrice && figures?.isPaidFor?.(versions.mine)))
+  const isMine = iPrice || (iCount && (isTorn || !isJoined))
+  const [start, further] = isMine ? [mine, theirs] : [theirs, mine]
+  const joined = isJoined && !isTorn ? typeIn(start, further) : start
   const followed = Object.keys(joined).filter((name) => !agree(name, joined, start))
 
   const isOther = (name: string) => !isFigure(name)
-  // Where the server has nothing, there is no work of others.
-  const isBoths = (name: string) => own.includes(name) && !isSame(theirs[name], null)
+  function isContested(name: string): boolean {
+    if (isFigure(name)) return isTorn || (isAmount(name) ? iCount : iPrice)
+    // Where the server has nothing, there is no work of others.
+    return own.includes(name) && !isSame(theirs[name], null)
+  }
   return {
     line: gather<Line>({
       ...joined,
@@ -75,7 +76,7 @@ export function mergeLine<Line extends BillLine>(
       changeType: 'edit',
     }),
     isEdited: true,
-    contested: others.filter((name) => (isFigure(name) ? isContested : isBoths(name))),
+    contested: others.filter(isContested),
     lost,
   }
 }

@@ -15,14 +15,20 @@ export interface Versions<Version> extends Before<Version> {
   theirs: Version
 }
 
-/** The fields that were changed in a request without an answer, as far as the server has them. */
-export const arrivedOf = (
+/**
+ * The fields that were changed in a request without an answer, as far as the server has them. Figures of a group arrive
+ * together: others may have typed one of them, too.
+ */
+export function arrivedOf(
   { theirs, read, sent = read }: Omit<Versions<Fields>, 'mine'>,
-  { changes }: LineRules,
-): string[] =>
-  changes(sent, read).filter(
-    (name) => isKept(name, theirs, sent, read) || isSameFigure(theirs[name], sent[name], ROUNDING),
-  )
+  { changes, isAmount, isTerm }: LineRules,
+): string[] {
+  const changed = changes(sent, read)
+  const isThere = (name: string) =>
+    isKept(name, theirs, sent, read) || isSameFigure(theirs[name], sent[name], ROUNDING)
+  const torn = [isAmount, isTerm].filter((isOne) => !changed.filter(isOne).every(isThere))
+  return changed.filter((name) => isThere(name) && !torn.some((isOne) => isOne(name)))
+}
 
 /** Each group of fields as it was read, or as it was sent where the server has it. */
 function startOf(versions: Omit<Versions<Fields>, 'mine'>, rules: LineRules): Fields {
