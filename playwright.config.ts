@@ -1,10 +1,30 @@
-import { defineConfig } from '@playwright/test'
+import { defineConfig, type Project } from '@playwright/test'
 import { timeZone } from './practice-server/clock'
 
-const { E2E_PORT: port = '4178', E2E_MODE: mode = 'e2e' } = process.env
+const { E2E_PORT: port = '4178', E2E_PROJECT: project = 'tests' } = process.env
 /** A server that runs already, such as a development server, instead of the built pages. */
 const running = process.env.E2E_BASE_URL
 const baseURL = running ?? `http://localhost:${port}`
+
+const projects: Project[] = [
+  { name: 'tests', testMatch: '**/*.spec.ts' },
+  {
+    name: 'faults',
+    testMatch: '**/faults/*.ts',
+    // An action has up to twenty requests, each with a phone and a try of its own.
+    timeout: 1_800_000,
+    // Tall enough for all lines of a bill: what is far from the view isn't drawn.
+    use: { viewport: { width: 375, height: 2000 }, actionTimeout: 20_000, screenshot: 'off' },
+  },
+  {
+    name: 'bench',
+    testMatch: '**/bench/*.ts',
+    timeout: 300_000,
+    // Animations cost what they cost.
+    use: { contextOptions: {} },
+    workers: 1,
+  },
+]
 
 export default defineConfig({
   testDir: 'e2e',
@@ -33,29 +53,12 @@ export default defineConfig({
       args: process.getuid?.() === 0 ? ['--no-sandbox'] : [],
     },
   },
-  projects: [
-    { name: 'tests', testMatch: '**/*.spec.ts' },
-    {
-      name: 'faults',
-      testMatch: '**/faults/*.ts',
-      // An action has up to twenty requests, each with a phone and a try of its own.
-      timeout: 1_800_000,
-      // Tall enough for all lines of a bill: what is far from the view isn't drawn.
-      use: { viewport: { width: 375, height: 2000 }, actionTimeout: 20_000, screenshot: 'off' },
-    },
-    {
-      name: 'bench',
-      testMatch: '**/bench/*.ts',
-      timeout: 300_000,
-      // Animations cost what they cost.
-      use: { contextOptions: {} },
-      workers: 1,
-    },
-  ],
+  // Fault runs take hours: they run only when they are asked for.
+  projects: projects.filter(({ name }) => name === project),
   webServer: running
     ? undefined
     : {
-        command: `npx vite preview --mode ${mode} --port ${port} --strictPort`,
+        command: `npx vite preview --mode e2e --port ${port} --strictPort`,
         url: baseURL,
         // A back office's machine may stand anywhere.
         env: { TZ: 'America/New_York' },

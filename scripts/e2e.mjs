@@ -21,16 +21,16 @@ function faultsNamed([family, action = '', mode, ...others]) {
 
 async function main() {
   /** @type {NodeJS.ProcessEnv} */
-  const env = { CHROMIUM_PATH: findChromium() }
+  const env = { CHROMIUM_PATH: findChromium(), E2E_PROJECT: project }
   if (!process.env.E2E_BASE_URL) {
     // Devices that play themselves would weigh on the figures.
-    env.E2E_MODE = project === 'bench' ? 'bench' : 'e2e'
-    const code = await run('vite', ['build', '--mode', env.E2E_MODE, '--logLevel', 'warn'])
+    const mode = project === 'bench' ? 'bench' : 'e2e'
+    const code = await run('vite', ['build', '--mode', mode, '--logLevel', 'warn'])
     if (code !== 0) return code
     env.E2E_PORT = process.env.E2E_PORT ?? String(await freePort())
   }
   const words = project === 'faults' ? faultsNamed(given) : given
-  return run('playwright', ['test', `--project=${project}`, ...words], env)
+  return run('playwright', ['test', ...words], env)
 }
 
 process.exitCode = await main().catch((error) => {
