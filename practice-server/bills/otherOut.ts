@@ -1,4 +1,5 @@
 import { defineBill } from '../billResource'
+import { without } from '../billStore'
 import { stores, warehouses } from '../data/organisations'
 import { issued, pricedLine, sumOf } from '../pickLines'
 import type { Fields } from '../types'
@@ -7,6 +8,10 @@ const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
 
 const weighed = { isWeightSign: true, netWeight: 4.5, skinWeight: 0.2, grossWeight: 4.7, weightUnit: '千克' }
+
+/** These lines know one price and one money, both without tax. */
+const shippedLine = (code: string, amount: number, more: Fields): Fields =>
+  without(pricedLine(code, amount, issued, more), ['taxPrice', 'outMoneyWithTax', 'taxOutMoney'])
 
 export const bills = [
   defineBill({
@@ -25,15 +30,15 @@ export const bills = [
       {
         shopDTO: store,
         billEmp: '王芳',
-        details: [pricedLine('4101', 2, issued, { outHouseDTO: kitchen })],
+        details: [shippedLine('4101', 2, { outHouseDTO: kitchen })],
       },
       {
         shopDTO: store,
         billEmp: '王芳',
         autoType: null,
         details: [
-          pricedLine('1101', 3, issued, { outHouseDTO: kitchen }),
-          pricedLine('2001', 4.5, issued, { outHouseDTO: freezer, ...weighed }),
+          shippedLine('1101', 3, { outHouseDTO: kitchen }),
+          shippedLine('2001', 4.5, { outHouseDTO: freezer, ...weighed }),
         ],
       },
     ],

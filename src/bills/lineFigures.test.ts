@@ -2,31 +2,32 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
-import type { ContentDefinition } from '@/bill-common/BillContent.vue'
-import type { Family } from '@/bill-common/family'
 import type { PickerDefinition, usePicker } from '@/bill-common/goods-picker/usePicker'
 import { isUnitFixed, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { EditedHouses } from '@/bill-common/line-list/linePopups'
 import type { Codes, Search } from '@/bill-common/line-list/search'
-import { liveLines, markEdited, type BillLine, type House, type LineChanges } from '@/bill-common/lines'
+import { liveLines, markEdited, type House, type LineChanges } from '@/bill-common/lines'
 import { sheet } from '@/bill-common/popups/choices'
-import { openPopups } from '@/bill-common/popups/popups'
 import { readField, writeField } from '@/bill-common/rows/fieldPlace'
 import type { Row } from '@/bill-common/rows/rows'
 import type { CameraScan } from '@/bill-common/scan/camera'
 import { countOne, endCount, type ScanCount } from '@/bill-common/scan/count'
-import { useBillEditor } from '@/bill-common/useBillEditor'
 import { $qyNative } from '@/device/bridge'
-import type { Bill as DistributionInBill } from './unifyOrder/record'
-import { useReceivingMode } from './unifyOrder/useReceivingMode'
+import {
+  openBill,
+  sayCell,
+  sayLines,
+  settle,
+  shownFamilies,
+  type Line,
+  type Popup,
+  type Said,
+  type Screen,
+} from './billUser'
 
 // Whatever is done with a line, the screen, the request and the screen after the next reading say the same, and a unit
 // that is taken back changes nothing. The user here has more patience than sense, and taps through the cells,
 // editors, scanners and scales of all families. RUNS=200 gives him more time.
-
-type Line = BillLine & Record<string, unknown>
-type Popup = (typeof openPopups)[number]
-type Said = Record<string, unknown>
 
 /** Has an answer to any question: a bill, or goods that are offered or scanned. */
 const server = vi.hoisted(() => ({
@@ -70,9 +71,6 @@ vi.mock('@/server/http', async (original) => {
     $qyHttp: { requestGet: request, requestPost: request, requestPut: request, requestDel: request },
   }
 })
-
-const contents = import.meta.glob<Record<string, unknown>>('./*/content.ts', { eager: true })
-const families = import.meta.glob<Record<string, unknown>>('./*/family.ts', { eager: true })
 
 /** What the server alone finds, and so may be another figure after each save. */
 const serversOwn: Partial<Record<string, RegExp>> = { salesOut: /成本/, shopMoveOut: /成本/ }
@@ -135,24 +133,6 @@ function lineOf(amount: number, price: number, rate: number): object {
   }
 }
 
-/** Waits for what a tap does, while the user answers what it asks. Declines are answers too. */
-async function settle(work: () => unknown, user: (popup?: Popup) => unknown): Promise<void> {
-  let isDone = false
-  const end = Promise.resolve()
-    .then(work)
-    .then(
-      () => (isDone = true),
-      () => (isDone = true),
-    )
-  for (let turn = 0; turn < 400 && !isDone; turn += 1) {
-    const popup = sheet.shown ? undefined : openPopups.pop()
-    if (sheet.shown || popup) await user(popup)
-    await null
-  }
-  if (!isDone) throw new Error('nobody answers')
-  await end
-}
-
 /** Always the same for a seed, so that what fails can be looked at again. */
 function dice(seed: number) {
   let state = seed
@@ -164,62 +144,13 @@ function dice(seed: number) {
   }
 }
 
-type Screen = Awaited<ReturnType<typeof openBill>>
-
-/** The bill as a screen shows it that has just been opened. */
-async function openBill(name: string, isMerged: boolean) {
-  const family = Object.values(families[`./${name}/family.ts`] ?? {}).find(
-    (made): made is Family<object, BillLine> => typeof made === 'object' && !!made && 'isEditable' in made,
-  )
-  const bill = useBillEditor(family as Family<object, BillLine>, 'bill')
-  await bill.read()
-  const mode = useReceivingMode(bill as object as DistributionInBill)
-  mode.enter(isMerged)
-  /** Whatever a family's content wants to know beside the bill. */
-  const known = { ...mode, store: () => {}, stored: [], left: [] }
-  const contentOf = contents[`./${name}/content.ts`]?.contentOf as (
-    ...known: unknown[]
-  ) => ContentDefinition<object, Line>
-  const content = contentOf(bill, known)
-  return { bill, content, lines: () => liveLines((content.lines?.() ?? bill.lines) as Line[]) }
-}
-
-const sayRow = (row: AmountRow<Line> | Extract<Row<Line>, { kind: 'number' }>, line: Line) => {
-  const value = readField(line, row)
-  return row.rounds ? toFixedParseNumber(value, store.sysPointSize) : Number(value)
-}
-
-/** What a line's cell says. */
-const sayCell = ({ rows }: CellDefinition<Line>, line: Line): Said =>
-  Object.fromEntries(
-    rows
-      .filter(({ shown }) => shown?.(line) ?? true)
-      .map((row) =>
-        'field' in row ? [row.label || row.field, sayRow(row, line)] : [row.label, row.text(line)],
-      ),
-  )
-
 /** All that the lines' cells and their editors say. */
-async function sayAll({ content: { cell }, lines }: Screen): Promise<Said> {
-  const said: Said = {}
-  for (const [place, line] of lines().entries()) {
-    const ofLine = sayCell(cell, line)
-    await settle(
-      () => cell.edit?.(line),
-      (popup) => {
-        const { line: copy, rows } = popup?.props as { line: Line; rows: Row<Line>[] }
-        for (const row of rows) {
-          if (!(row.shown?.(copy) ?? true)) continue
-          if (row.kind === 'number') ofLine[row.label || row.field] = sayRow(row, copy)
-          if (row.kind === 'show') ofLine[row.label] = row.text?.(copy)
-        }
-        popup?.decline()
-      },
-    )
-    for (const [label, figure] of Object.entries(ofLine)) said[`${place + 1} ${label}`] = figure
-  }
-  return said
-}
+const sayAll = async (screen: Screen): Promise<Said> =>
+  Object.fromEntries(
+    (await sayLines(screen)).flatMap((said, place) =>
+      Object.entries(said).map(([label, figure]) => [`${place + 1} ${label}`, figure]),
+    ),
+  )
 
 /** Works on a bill with two lines of the same goods, and says where its figures disagree. `shown` gets all of them. */
 async function play(name: string, seed: number, shown: Said[] = []): Promise<string | undefined> {
@@ -233,7 +164,7 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
   let stored: object[] = ['1', '2'].map((id) => ({ ...lineOf(figure(50), price, rate), id }))
   server.bill = billOf(stored)
   server.answers = { units, taxes, shops: [house], houses: [house] }
-  let screen = await openBill(name, isMerged)
+  let screen = await openBill(name, { isMerged })
 
   /** Goods that a list offers, or a code stands for. */
   function offer(): Line {
@@ -481,7 +412,7 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
     )
     const saved = save()
     server.bill = billOf(saved)
-    const again = await openBill(name, isMerged)
+    const again = await openBill(name, { isMerged })
     const read = differences(now, await sayAll(again))
     if (taken.length || back.length || read.length) {
       return `${name} ${seed}: taken over ${taken}, unit back ${back}, read again ${read}, after ${done.join('; ')}`
@@ -510,8 +441,7 @@ async function playAll(
         ...{ sysPointSize, sysMoneyPointSize },
         systemParams: { ...seconds, sysAssistAmountDecimal: run % 2, sysStockInChangeUnit: true },
       })
-      for (const path of Object.keys(contents)) {
-        const name = path.split('/')[1] ?? ''
+      for (const name of shownFamilies) {
         const fault = await work(name, (run + 1) * 7919)
         if (fault) faults.push(fault)
       }
@@ -543,7 +473,7 @@ it('shows the same where a server sends figures as texts', async () => {
 /** The bill of a family with a single line. */
 async function openLine(name: string, more: object): Promise<{ cell: CellDefinition<Line>; line: Line }> {
   server.bill = billOf([{ ...lineOf(3, 2, 0), id: '1', ...more }])
-  const { content, lines } = await openBill(name, false)
+  const { content, lines } = await openBill(name)
   return { cell: content.cell, line: lines()[0] as Line }
 }
 
@@ -551,8 +481,7 @@ it('leaves the unit of weighed goods open only on the bills that want it', async
   store.SETSTATE({ sysPointSize: 2, systemParams: { sysStockInChangeUnit: true } })
   const open: string[] = []
   await effectScope().run(async () => {
-    for (const path of Object.keys(contents)) {
-      const name = path.split('/')[1] ?? ''
+    for (const name of shownFamilies) {
       const { cell, line } = await openLine(name, { isWeightSign: true })
       const isOpen = cell.rows.some(
         (row) => 'field' in row && row.changeUnit && row.locked?.(line) && !isUnitFixed(row, line),
@@ -567,8 +496,7 @@ it('counts a tap that opens nothing for no edit', async () => {
   const nothing = { busUnitAmount: 0, busUnitInAmount: 0, busUnitOutAmount: 0, factCount: 0 }
   const counted: string[] = []
   await effectScope().run(async () => {
-    for (const path of Object.keys(contents)) {
-      const name = path.split('/')[1] ?? ''
+    for (const name of shownFamilies) {
       const { cell, line } = await openLine(name, nothing)
       const units = cell.rows.map((row) => 'field' in row && !isUnitFixed(row, line) && row.changeUnit)
       for (const action of [cell.edit, ...units]) {
@@ -590,6 +518,18 @@ it('counts a tap that opens nothing for no edit', async () => {
     }
   })
   expect(counted).toEqual([])
+})
+
+it('takes no money for a gift', async () => {
+  const paid: string[] = []
+  await effectScope().run(async () => {
+    for (const name of shownFamilies) {
+      const { cell, line } = await openLine(name, { giftFlag: true })
+      const isOpen = cell.rows.some((row) => 'field' in row && /金额/.test(row.label) && !row.locked?.(line))
+      if (isOpen) paid.push(name)
+    }
+  })
+  expect(paid).toEqual([])
 })
 
 it.each(['shopMoveIn', 'shopMoveOut'])('prices a gift of %s by its money', async (name) => {

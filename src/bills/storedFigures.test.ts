@@ -1,0 +1,299 @@
+import { effectScope } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { readNumber, unitFactor } from '@/core/pure/numbers'
+import { store } from '@/core/state/store'
+import type { PickerDefinition, usePicker } from '@/bill-common/goods-picker/usePicker'
+import { isUnitFixed, type AmountRow } from '@/bill-common/line-list/cell'
+import type { EditedHouses } from '@/bill-common/line-list/linePopups'
+import { markEdited } from '@/bill-common/lines'
+import { sheet } from '@/bill-common/popups/choices'
+import { readField, writeField } from '@/bill-common/rows/fieldPlace'
+import type { Row } from '@/bill-common/rows/rows'
+import type { Bill } from '../../practice-server/types'
+import { createWorld } from '../../practice-server/world'
+import {
+  familyOf,
+  openBill,
+  sayLines,
+  settle,
+  shownFamilies,
+  type Line,
+  type Popup,
+  type Said,
+  type Screen,
+} from './billUser'
+import { answer, findBills, practice, type AnyFamily } from './practicePhone'
+
+// One person works on a bill of each family, as people do, and saves. What the screen has shown is then what the back
+// office holds and what the next reading shows, and each money is what its price makes of the amount.
+
+const server = vi.hoisted(() => ({ answer: undefined as unknown }))
+server.answer = answer
+
+vi.mock('axios', async (original) => {
+  const { default: axios } = await original<typeof import('axios')>()
+  const create = (config: object) =>
+    axios.create({ ...config, adapter: (request) => (server.answer as typeof answer)(request) as never })
+  return { default: { ...axios, create } }
+})
+vi.mock('vant', async (original) => ({
+  ...(await original<object>()),
+  showDialog: () => Promise.resolve(),
+}))
+vi.mock('@/core/state/auth', () => ({ $qyAuth: () => true, $qySysAuth: () => true }))
+
+/** What the server alone finds when it stores a line. */
+const serversOwn: Partial<Record<string, RegExp>> = {
+  centerInside4cld: /金额/,
+  insideMoveBill: /[价额]/,
+  salesOut: /成本/,
+  shopMoveOut: /成本/,
+  stockApply: /分派状态/,
+}
+
+/** Another unit only corrects a wrong one here: amount and prices keep their numbers. */
+const renamed = ['centerInside4cld', 'departmentReceive', 'otherOut', 'stockApply']
+
+/** Where lines hold how much there is of the goods. */
+const amountFields = ['busUnitAmount', 'busUnitInAmount', 'busUnitOutAmount', 'factCount']
+
+/** The moneys that an amount makes, each with its price. */
+const priced = [
+  ['inMoney', 'price'],
+  ['inMoneyWithTax', 'taxPrice'],
+  ['sendMoney', 'price'],
+  ['sendMoneyWithTax', 'taxPrice'],
+  ['money', 'price'],
+  ['moneyWithTax', 'taxPrice'],
+  ['consultMoney', 'consultPrice'],
+  ['consultMoneyWithTax', 'consultTaxPrice'],
+  ['factMoney', 'price'],
+] as const
+/** What was sold for another price than it cost: `outMoney` is the cost then, and the server's to find. */
+const issued = [
+  ['outMoney', 'price'],
+  ['outMoneyWithTax', 'taxPrice'],
+] as const
+
+/** The moneys of a stored line that are not what its price makes of the amount. */
+function wrongMoneys(line: Line): string[] {
+  const field = amountFields.find((name) => name in line)
+  if (!field) return []
+  const amount = readNumber(line[field])
+  return [...priced, ...('sendMoney' in line ? [] : issued)].flatMap(([money, price]) => {
+    if (line[money] == null || line[price] == null) return []
+    const due = line.giftFlag ? 0 : amount * readNumber(line[price])
+    // A price that follows from a money is rounded.
+    const isRight = Math.abs(readNumber(line[money]) - due) <= 0.005 * amount + 0.005
+    return isRight ? [] : `${line.goodsDTO?.name} ${money} ${line[money]} is not ${amount} × ${line[price]}`
+  })
+}
+
+/** What a screen says of each of the goods, wherever they stand. */
+async function sayGoods(screen: Screen): Promise<Said> {
+  const names = screen.lines().map(({ goodsDTO }) => goodsDTO?.name ?? '')
+  const said = (await sayLines(screen)).map((ofLine, place) => [names[place], ofLine] as const)
+  const sorted = said.sort((one, other) => (JSON.stringify(one) < JSON.stringify(other) ? -1 : 1))
+  return Object.fromEntries(
+    sorted.flatMap(([name, ofLine], place) => {
+      const twins = sorted.slice(0, place).filter(([before]) => before === name).length
+      return Object.entries(ofLine).map(([label, figure]) => [`${name}${twins || ''} ${label}`, figure])
+    }),
+  )
+}
+
+/** Types into the line's amount, figure by figure. A refused 0 becomes 1. */
+async function type({ content: { cell } }: Screen, line: Line, ...figures: unknown[]): Promise<void> {
+  const row = cell.rows.find(
+    (one): one is AmountRow<Line> =>
+      'field' in one &&
+      amountFields.includes(one.field) &&
+      (one.shown?.(line) ?? true) &&
+      !one.locked?.(line),
+  )
+  if (!row) return
+  const write = (figure: unknown) => {
+    writeField(line, row, figure)
+    markEdited(line)
+    row.change?.(line)
+  }
+  figures.forEach(write)
+  await settle(
+    async () => {
+      try {
+        await cell.leave?.(line, row.field, true)
+      } catch {
+        write(1)
+      }
+    },
+    (popup) => popup?.decline(),
+  )
+}
+
+const prices = ['price', 'costPrice', 'consultPrice']
+
+/** Chooses the unit after the line's own, and says which prices are not for one of it now. */
+async function changeUnit({ content: { cell } }: Screen, line: Line): Promise<string[]> {
+  const row = cell.rows.find((one) => 'changeUnit' in one && one.changeUnit && !isUnitFixed(one, line))
+  if (!row || !('changeUnit' in row)) return []
+  const before = { ...line }
+  await settle(
+    () => row.changeUnit?.(line),
+    () => {
+      sheet.shown = false
+      const units = sheet.actions
+      const place = units.findIndex(({ id }) => id === line.unitDTO?.id)
+      sheet.answer(units[(place + 1) % units.length] ?? {})
+    },
+  )
+  markEdited(line)
+  const factor = unitFactor(line.unitDTO, before.unitDTO)
+  return prices
+    .filter((price) => {
+      const [due, is] = [readNumber(before[price]) * factor, readNumber(line[price])]
+      return Math.abs(is - due) > 0.01 + 0.01 * due
+    })
+    .map(
+      (price) => `${price} ${before[price]}/${before.unitDTO?.name} → ${line[price]}/${line.unitDTO?.name}`,
+    )
+}
+
+/** Sets something in the line's editor. */
+async function edit(
+  { content: { cell } }: Screen,
+  line: Line,
+  label: RegExp,
+  valueOf: (value: unknown) => unknown,
+): Promise<void> {
+  markEdited(line)
+  await settle(
+    () => cell.edit?.(line),
+    async (popup) => {
+      const {
+        line: copy,
+        rows = [],
+        save,
+      } = (popup?.props ?? {}) as {
+        line: Line
+        rows?: Row<Line>[]
+        save?(): unknown
+      }
+      const row = rows.find(
+        (one) =>
+          (one.kind === 'number' || one.kind === 'switch') &&
+          label.test(one.label) &&
+          (one.shown?.(copy) ?? true) &&
+          !one.disabled?.(copy),
+      )
+      if (row?.kind === 'number' || row?.kind === 'switch') {
+        writeField(copy, row, valueOf(readField(copy, row)))
+        row.change?.(copy)
+        await save?.()
+      }
+      popup?.answer(undefined)
+    },
+  )
+}
+
+/** Picks goods that a line has, with another amount. */
+async function pick({ content }: Screen, { goodsDTO, ...line }: Line, amount: string): Promise<void> {
+  const icon = content.icons().find(({ label, shown = true }) => shown && label === '添加品项')
+
+  /** Each page that opens is answered, also those that open over it. */
+  async function user(popup?: Popup): Promise<void> {
+    if (!popup) {
+      sheet.shown = false
+      return sheet.answer(sheet.actions[0] ?? {})
+    }
+    const hand = (value?: unknown) =>
+      settle(async () => popup.answer(popup.take ? await popup.take(value) : value), user)
+    if ('options' in popup.props) {
+      const { lines, options } = popup.props as { lines: Line[]; options: EditedHouses<Line> }
+      const house = options.houseOf(line as Line) ?? {}
+      let filled = lines
+      await settle(async () => (filled = (await options.fill?.(house, lines)) ?? lines), user)
+      return hand(options.fill ? { lines: filled } : { house, lines })
+    }
+    if (!('picker' in popup.props)) return popup.decline()
+    const { picker, definition } = popup.props as {
+      picker: ReturnType<typeof usePicker<Line>>
+      definition: PickerDefinition<Line>
+    }
+    const { list } = picker
+    const find = () => list.data.find((one) => one.goodsDTO?.id === goodsDTO?.id)
+    await list.open()
+    while (!find() && !list.loadFinished) await list.loadMore()
+    const row = find()
+    if (row) {
+      await picker.activate(row)
+      Object.assign(row, { [definition.amount]: amount })
+      definition.changeAmount?.(row)
+    }
+    return hand()
+  }
+  await settle(() => icon?.tap(), user)
+}
+
+/** What the user does with a line, one after another. Each may say what has gone wrong. */
+const deeds: Record<string, (screen: Screen, line: Line) => Promise<string[] | void>> = {
+  'types an amount': (screen, line) => type(screen, line, '', '7'),
+  async 'types another one, and chooses another unit'(screen, line) {
+    await type(screen, line, '', '20')
+    return changeUnit(screen, line)
+  },
+  'takes the unit back': changeUnit,
+  'makes it a gift': (screen, line) => edit(screen, line, /赠送/, () => true),
+  'takes the gift back': (screen, line) => edit(screen, line, /赠送/, () => false),
+  'types a price': (screen, line) => edit(screen, line, /含税单价|非税单价/, () => 3.21),
+  'picks more of it': (screen, line) => pick(screen, line, '30'),
+  'empties the amount, and leaves it at 0': (screen, line) => type(screen, line, '', 0),
+  'types an amount again': (screen, line) => type(screen, line, '', '4'),
+  async 'removes it, and picks it again'(screen, line) {
+    if (!screen.content.canDelete?.() || screen.content.cell.locks?.removal?.(line)) return
+    screen.bill.removeLine(line)
+    await pick(screen, line, '5')
+  },
+}
+
+beforeEach(() => {
+  practice.world = createWorld()
+  store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2 })
+})
+
+/** The newest bill of a family that can be edited. */
+async function openNewest(name: string, bills: readonly Bill[]): Promise<Screen | undefined> {
+  for (const { id, details } of [...bills].reverse()) {
+    const screen = details.length > 0 && details.length < 50 && (await openBill(name, { id }))
+    if (screen && screen.bill.isEditable()) return screen
+  }
+}
+
+it.each(shownFamilies)('%s', { timeout: 60000 }, (name) =>
+  effectScope().run(async () => {
+    const family = familyOf(name) as AnyFamily
+    const bills = await findBills(family)
+    const screen = await openNewest(name, bills)
+    const { save } = family.requests
+    if (!screen || !save) throw new Error('there is no bill to work on')
+    const { bill } = screen
+    const wrong: string[] = []
+    for (const [deed, work] of Object.entries(deeds)) {
+      const [line] = screen.lines()
+      const faults = (line && (await work(screen, line))) ?? []
+      const shown = await sayGoods(screen)
+      await bill.send((content) => save(bill.id, content))
+      await bill.read()
+      const found = await sayGoods(screen)
+      const stored = bills.find(({ id }) => id === bill.id)?.details as Line[]
+      const others = Object.keys({ ...shown, ...found }).filter(
+        (label) => !(serversOwn[name]?.test(label) ?? false) && String(shown[label]) !== String(found[label]),
+      )
+      wrong.push(
+        ...(renamed.includes(name) ? [] : faults).map((fault) => `${deed}: ${fault}`),
+        ...stored.flatMap(wrongMoneys).map((money) => `${deed}: ${money}`),
+        ...others.map((label) => `${deed}: ${label} ${shown[label]} → ${found[label]}`),
+      )
+    }
+    expect(wrong).toEqual([])
+  }),
+)
