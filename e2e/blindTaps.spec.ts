@@ -174,6 +174,8 @@ test('a question that came late and has been read takes the first tap', async ({
   await page.clock.setFixedTime(now + 4000)
   const question = page.getByText('库存不足，继续审核吗？')
   await expect(question).toBeVisible()
+  // The app looks every 50 ms at what has come, and must do so before the clock goes on.
+  await page.waitForTimeout(200)
   await page.clock.setFixedTime(now + 6000)
   await page.touchscreen.tap(...place)
   await expect(question).toBeHidden()

@@ -1,4 +1,4 @@
-import { button } from './support/bill'
+import { button, closeAlert } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -38,4 +38,12 @@ test('a list says that it is empty when it knows, and offers to ask again when i
   await expect(empty).toBeHidden()
   await page.getByText('请求失败，点击重新加载').click()
   await expect(page.locator('article').first()).toBeVisible()
+})
+
+test('a tap says so when the code of its screen cannot be fetched', async ({ page, practice }) => {
+  await signIn(page, practice, { server: 'cld' })
+  await page.route(/\.(js|vue|ts)\b/, (route) => route.abort())
+  await button(page, '中心采购入库单').click()
+  await closeAlert(page, '请求失败！')
+  await expect(page).toHaveURL(/#\/main\/home$/)
 })

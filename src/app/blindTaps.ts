@@ -1,14 +1,14 @@
-/** Milliseconds within which a wet finger taps twice. Whoever means a second tap takes longer. */
+/** Milliseconds between the two taps of a wet finger, at most. A second tap that is meant takes longer. */
 const TWICE = 450
-/** Within which nobody sees what has come under the finger, and taps it. */
+/** Milliseconds that a user needs to see what has come under his finger. */
 const SEEING = 250
-/** A question has to be read, too. */
+/** Milliseconds that he needs to read a question. */
 const READING = 900
 /** Touches that are less apart, in pixels, are meant for one place. */
 const NEAR = 24
-/** Milliseconds from one look at the touched place to the next. */
+/** Milliseconds between two looks at the place of the last tap. */
 const PAUSE = 50
-/** How long they go on. What comes later has been seen by the next tap. */
+/** Milliseconds for which that place is watched. What comes later is seen before the next tap. */
 const WATCHED = 3000
 
 interface Place {
@@ -23,15 +23,23 @@ interface Sight {
   text: string
 }
 
-const nowhere: Place = { x: -NEAR, y: -NEAR }
+/** The place of the last tap. */
+interface Watched {
+  place: Place
+  sight: Sight
+  /** When something else came there; missing while the place shows what a tap has counted for. */
+  changedAt?: number
+  until: number
+}
+
 const controls = 'button, [role="button"], [role="checkbox"], [role="radio"], [role="switch"], [role="tab"]'
 const states = ['aria-label', 'aria-checked', 'aria-expanded', 'aria-pressed']
-/** Many are ticked wherever they are tapped. */
+/** Rows that can be ticked wherever they are tapped. */
 const rows = 'label, article, .van-cell, .ticked-cell, .picker-row'
 
 function placeOf({ changedTouches }: TouchEvent): Place {
   const finger = changedTouches[0]
-  return finger ? { x: finger.clientX, y: finger.clientY } : nowhere
+  return { x: finger?.clientX ?? -NEAR, y: finger?.clientY ?? -NEAR }
 }
 
 const isNear = (one: Place, other: Place) => Math.hypot(one.x - other.x, one.y - other.y) < NEAR
@@ -39,7 +47,6 @@ const isNear = (one: Place, other: Place) => Math.hypot(one.x - other.x, one.y -
 /** When the finger came down: a busy page learns of it later. */
 const timeOf = ({ timeStamp }: Event) => Date.now() - (performance.now() - timeStamp)
 
-/** Back leads back, from whatever page: those who know the way needn't see which one has come. */
 const leadsBack = (thing: Element | null) => thing?.getAttribute('aria-label') === '返回'
 const questionAround = (thing: Element | null) => thing?.closest('.question')
 
@@ -65,103 +72,97 @@ function takesNoTap({ x, y }: Place): boolean {
   return isBlocked || Boolean(spot?.closest('[class*="-leave-active"]'))
 }
 
+/** Notes when something else has come to the watched place. */
+function lookAgain(watched: Watched): void {
+  if (takesNoTap(watched.place)) return
+  const sight = sightAt(watched.place)
+  if (sight.thing === watched.sight.thing && sight.text === watched.sight.text) return
+  watched.sight = sight
+  watched.changedAt = Date.now()
+}
+
+/** Tells whether a tap met something that the user can't have meant. `countedAt` is the time of the last tap that counted. */
+function isBlind({ sight: { thing }, changedAt }: Watched, touchedAt: number, countedAt: number): boolean {
+  if (changedAt === undefined) return false
+  if (touchedAt - countedAt < TWICE) return true
+  // The way back is the same on every page: it can be tapped without a look.
+  if (leadsBack(thing)) return false
+  return touchedAt - changedAt < (questionAround(thing) ? READING : SEEING)
+}
+
 function stop(event: Event): void {
   event.preventDefault()
   event.stopPropagation()
 }
 
 /**
- * A wet finger often taps twice, and the first tap may bring a keypad, a page or a question, or move the lines. The
- * second one then counts for nothing: nobody can mean what has just come to that place. Taps elsewhere count at once.
+ * Refuses taps on what the user hasn't seen. A wet finger often taps twice, and the first tap may bring a keypad, a page
+ * or a question, or move the lines: the second one then counts for nothing. Taps elsewhere count at once.
+ *
+ * A tap is a touch, its lifting, a press of the mouse that the browser adds, and the click. The page may change between
+ * any two of them.
  */
 export function refuseBlindTaps(): void {
-  /** Where the last tap was, as long as it is watched. */
-  let place = nowhere
-  let sight: Sight = { thing: null, text: '' }
-  /** Something else has come there since a tap counted. */
-  let isNew = false
-  let cameAt = 0
-  let touchedAt = 0
-  let countedAt = 0
-  let watchedUntil = 0
+  let watched: Watched | undefined
   let timer: ReturnType<typeof setInterval> | undefined
-  /** The finger came down where nothing takes a tap for now. */
-  let isIdle = false
-  /** The page has moved on under a finger that was lifted already. */
-  let isMissed = false
+  const tap = { touchedAt: 0, countedAt: 0, beganIdle: false, isMissed: false }
 
-  function forget(): void {
+  function endWatch(): void {
     clearInterval(timer)
-    place = nowhere
+    watched = undefined
   }
 
-  function look(): void {
-    if (takesNoTap(place)) return
-    const there = sightAt(place)
-    if (there.thing === sight.thing && there.text === sight.text) return
-    sight = there
-    isNew = true
-    cameAt = Date.now()
-  }
-
-  function watch(): void {
-    look()
-    // The answer that the tap has asked for may take long.
-    if (takesNoTap(place)) watchedUntil = Date.now() + WATCHED
-    else if (Date.now() > watchedUntil) forget()
-  }
-
-  function isBlind(): boolean {
-    if (!isNew) return false
-    if (touchedAt - countedAt < TWICE) return true
-    return !leadsBack(sight.thing) && touchedAt - cameAt < (questionAround(sight.thing) ? READING : SEEING)
+  function watch(place: Place, changedAt?: number): void {
+    endWatch()
+    const current = (watched = { place, sight: sightAt(place), changedAt, until: Date.now() + WATCHED })
+    timer = setInterval(() => {
+      lookAgain(current)
+      // The answer that the tap has asked for may take long.
+      if (takesNoTap(place)) current.until = Date.now() + WATCHED
+      else if (Date.now() > current.until) endWatch()
+    }, PAUSE)
   }
 
   function touch(event: TouchEvent): void {
-    const touched = placeOf(event)
-    isMissed = false
-    isIdle = takesNoTap(touched)
-    // What comes next comes under the finger that has asked for it.
-    if (isIdle) return
-    if (isNear(touched, place)) look()
-    else isNew = false
-    touchedAt = timeOf(event)
-    place = touched
-    sight = sightAt(place)
-    watchedUntil = Date.now() + WATCHED
-    clearInterval(timer)
-    timer = setInterval(watch, PAUSE)
+    const place = placeOf(event)
+    tap.isMissed = false
+    tap.beganIdle = takesNoTap(place)
+    // The place of the tap before stays watched: what that has asked for is still to come.
+    if (tap.beganIdle) return
+    tap.touchedAt = timeOf(event)
+    const before = watched && isNear(place, watched.place) ? watched : undefined
+    if (before) lookAgain(before)
+    watch(place, before?.changedAt)
   }
 
   function lift(event: TouchEvent): void {
-    // The click may come later than what is waited for, and would meet that.
-    if (isIdle) return event.preventDefault()
-    // Whoever swipes or scrolls sees what comes.
-    if (!event.cancelable || !isNear(placeOf(event), place)) return forget()
-    look()
+    // The click would come later, and might meet what the app has waited for.
+    if (tap.beganIdle) return event.preventDefault()
+    // A finger that swipes or scrolls sees what comes.
+    if (!watched || !event.cancelable || !isNear(placeOf(event), watched.place)) return endWatch()
+    lookAgain(watched)
     // Neither a click nor the focus follows.
-    if (isBlind()) return event.preventDefault()
-    isNew = false
-    countedAt = touchedAt
+    if (isBlind(watched, tap.touchedAt, tap.countedAt)) return event.preventDefault()
+    watched.changedAt = undefined
+    tap.countedAt = tap.touchedAt
   }
 
-  /** The click comes a little later than the finger is lifted, and meets what is there by then. */
-  function meet(event: MouseEvent): void {
-    if (place !== nowhere) look()
-    isMissed = place !== nowhere && isNew
-    if (isMissed) stop(event)
+  function press(event: MouseEvent): void {
+    if (watched) lookAgain(watched)
+    tap.isMissed = watched?.changedAt !== undefined
+    if (tap.isMissed) stop(event)
   }
 
   function click(event: MouseEvent): void {
-    if (isMissed) stop(event)
-    isMissed = false
+    if (tap.isMissed) stop(event)
+    tap.isMissed = false
   }
 
   document.addEventListener('touchstart', touch, { capture: true, passive: true })
   document.addEventListener('touchend', lift, { capture: true })
-  document.addEventListener('touchcancel', forget, { capture: true })
-  document.addEventListener('mousedown', meet, { capture: true })
+  document.addEventListener('touchcancel', endWatch, { capture: true })
+  document.addEventListener('mousedown', press, { capture: true })
   document.addEventListener('click', click, { capture: true })
-  // The hand has been at a mouse meanwhile.
-  document.addEventListener('pointerdown', ({ pointerType }) => pointerType === 'mouse' && forget(), true)
+  // A mouse has no double taps.
+  document.addEventListener('pointerdown', ({ pointerType }) => pointerType === 'mouse' && endWatch(), true)
 }

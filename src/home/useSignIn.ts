@@ -176,16 +176,18 @@ export function useSignIn() {
     const isAliasSet =
       urserName === 'admin' ? $qyNative.jpushCleanAlias() : $qyNative.jpushSetAlias(account.id)
     isAliasSet.catch(() => {})
-    const rights = syncAuth(false)
-    await (password ? awaitAnswer(rights) : rights).catch(async (failure) => {
+    try {
+      const rights = syncAuth(false)
+      await (password ? awaitAnswer(rights) : rights)
+      if (router.currentRoute.value.path === '/login') await router.push('/main/home')
+    } catch (failure) {
       // Nobody works without rights of his own: the next try signs in anew, also from where the back key has led.
       store.SET_LOGINER({ loginFlag: '' })
       void router.replace('/login')
       // Without a typed password nobody has asked for this sign-in, and nobody is told that it failed.
       if (password) await tell(failure)
       throw failure
-    })
-    if (router.currentRoute.value.path === '/login') await router.push('/main/home')
+    }
     openHeldNotification()
   }
 

@@ -9,7 +9,7 @@ import {
   type RouteLocationNormalizedLoaded,
   type RouteLocationRaw,
 } from 'vue-router'
-import { $qyImagePreview, $qyLoading, $qyNotify, $qyPay, $qyToast, isAsking } from '@/ui/messages'
+import { $qyImagePreview, $qyLoading, $qyNotify, $qyPay, $qyToast, isAsking, showAlert } from '@/ui/messages'
 import {
   getHistoryArr,
   hasShowComponet,
@@ -54,51 +54,53 @@ function closeTopmost(to: RouteLocationNormalized, from: RouteLocationNormalized
 /** The back key, not a navigation that the app itself starts: the address has changed already. */
 export const isBackKey = (to: RouteLocationNormalized) => router.options.history.location === to.fullPath
 
-/** Where the user is being called to. The way there never ends when its question gives way to an alert. */
-let calledTo: string | undefined
-export const isCalled = (to: RouteLocationNormalized): boolean => to.fullPath === calledTo
+/** Where a notification is leading the user, and how many have. */
+const calls = { count: 0, target: undefined as string | undefined }
+export const isCalled = (to: RouteLocationNormalized): boolean => to.fullPath === calls.target
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 100))
-/** The next screen is loading. */
-let isScreenAwaited = false
-/** Messages of devices take the loading indicator's place while the server still works. */
-const isBusy = () => isSending() || isScreenAwaited || $qyLoading.isShown() || isAsking()
-/** What the server is changing comes first, with what the user is told of it, and where that leads. */
+let isScreenLoading = false
+/** The app works, leads the user on, or waits for his answer. */
+const isOccupied = () => isSending() || isScreenLoading || $qyLoading.isShown() || isAsking()
+
+/**
+ * Waits while the server changes something, and until the user has read what came of it and has been led on. Between two
+ * steps of an action nothing may happen for a moment: it has ended when that lasts.
+ */
 async function untilSent(): Promise<void> {
   if (!isSending()) return
   do {
-    while (isBusy()) await pause()
+    while (isOccupied()) await pause()
     await $qyToast.isOver()
     await pause()
-  } while (isBusy())
+  } while (isOccupied())
 }
 
 const recalls = ref(0)
 /** For a screen: has something done when its user is called to it while he is there, such as by a notification. */
 export const onRecall = (done: () => void): void => void watch(recalls, done)
 
-let lastCall = {}
 /**
  * Goes where the user is called to, such as by a notification. What lies over the screen is left with it, and none of
  * that before the user has agreed to lose his work.
  */
-export async function callTo(target: RouteLocationRaw): Promise<void> {
-  const call = (lastCall = {})
+export async function callTo(location: RouteLocationRaw): Promise<void> {
+  const count = ++calls.count
   await untilSent()
   // Of several notifications that were tapped meanwhile the last one counts.
-  if (call !== lastCall) return
+  if (count !== calls.count) return
   const dialog = getHistoryArr().find(({ outlivesScreen }) => outlivesScreen)
-  // As a tap elsewhere would do: an amount that is being typed holds the screen.
+  // An amount that is being typed holds the screen, until the field is left as by a tap elsewhere.
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-  const { fullPath } = router.resolve(target)
-  calledTo = fullPath
+  const target = (calls.target = router.resolve(location).fullPath)
   try {
-    const failure = await router.push(target)
+    const failure = await router.push(location)
     if (isNavigationFailure(failure, NavigationFailureType.duplicated)) recalls.value++
-    // It was about the screen before.
+    // The dialog was about the screen that has been left.
     if (!failure && dialog && getHistoryArr().includes(dialog)) dialog.close()
   } finally {
-    if (calledTo === fullPath) calledTo = undefined
+    // Another call may have begun since.
+    if (calls.target === target) calls.target = undefined
   }
 }
 
@@ -124,7 +126,7 @@ function isOthers(to: RouteLocationNormalized): boolean {
 }
 
 router.beforeEach((to, from) => {
-  isScreenAwaited = true
+  isScreenLoading = true
   const waiting = waitingScreen.value
   const { loginFlag } = store.loginer
   if (to.path === '/login') {
@@ -171,11 +173,12 @@ const isWorthWaiting = ({ meta }: RouteLocationNormalized) => Boolean(meta.holds
 
 // Runs for refused navigations too, which leave what lay below the closed popup open.
 router.afterEach((to, from, failure) => {
-  isScreenAwaited = false
+  isScreenLoading = false
   // Also when the back key has only closed a popup: the pictures that it asked for may still be loading.
   $qyImagePreview.cancel()
   if (failure) return
-  calledTo = undefined
+  // A call whose question gave way to an alert never ends by itself.
+  calls.target = undefined
 
   router.options.history.replace(to.fullPath, { owner: signedIn() })
 
@@ -204,4 +207,10 @@ router.afterEach((to, from, failure) => {
   if (waiting) screensKey.value++
   waitingScreen.value = undefined
   for (const done of leavers) done()
+})
+
+// The code of a screen couldn't be fetched: without a message the tap would seem to do nothing.
+router.onError(() => {
+  isScreenLoading = false
+  void showAlert({ message: '请求失败！' })
 })
