@@ -155,7 +155,9 @@ async function walkThrough(walk: Walk, { list, create }: BillFamily): Promise<vo
   }
 }
 
-test('the walk finds what is cut, broken or laid over something else', async ({ page }) => {
+test('the walk finds what is cut, broken, laid over something else, faint or too small to hit', async ({
+  page,
+}) => {
   await page.setContent(`
     <style>${style} p { width: 60px; margin: 0; font-size: 16px }</style>
     <p style="overflow: hidden">1234567.89</p>
@@ -167,7 +169,14 @@ test('the walk finds what is cut, broken or laid over something else', async ({ 
     <p>下雪</p>
     <input value="1234.56" style="width: 30px" />
     <p style="overflow: auto; white-space: nowrap">this scrolls to its end</p>
-    <p class="goods-name" style="overflow: hidden; white-space: nowrap">a name has its end elsewhere</p>`)
+    <p class="goods-name" style="overflow: hidden; white-space: nowrap">a name has its end elsewhere</p>
+    <p style="color: #999">淡</p>
+    <p style="color: #888; font-size: 24px">大</p>
+    <p style="color: #555; background: linear-gradient(#fff, #aaa); opacity: 0.8">渐</p>
+    <button style="width: 60px; height: 30px">小</button>
+    <button style="position: relative; width: 60px; height: 30px">
+      <b style="position: absolute; inset: -7px"></b>够
+    </button>`)
   const faults = await unreadable(page)
   expect(faults.map((fault) => fault.replace(/ in .*: | \(.*/g, ' ').trim())).toEqual([
     'cut 1234567.89',
@@ -177,7 +186,23 @@ test('the walk finds what is cut, broken or laid over something else', async ({ 
     'broken 分派并结束',
     'overlaid 下雨 | 下雪',
     'cut 1234.56',
+    'faint 淡',
+    'faint 渐',
+    'small 1234.56',
+    'small 小',
   ])
+})
+
+test('shows all of a date to choose', async ({ page, practice }) => {
+  const walk = new Walk(page)
+  await walk.prepare()
+  await signIn(page, practice)
+  await walk.open('stockInBill')
+  await walk.press('搜索')
+  await walk.tap('.van-cell .figure')
+  await expect(page.locator('.van-picker')).toBeVisible()
+  await walk.look('date picker')
+  expect(walk.faults.join('\n')).toBe('')
 })
 
 const families = Object.values<BillFamily>(billFamilies)

@@ -5,8 +5,10 @@ const meantToBeCut: Record<string, string> = {
   '.goods-name': 'two names that begin alike differ in what is left, and the line editor shows all of it',
   '.keypad-line .title': 'names the goods in the row above the keypad',
   '.van-swipe-cell__right': 'waits beside its line until that is swiped',
-  '.van-picker': 'turns under the finger',
 }
+
+/** Shown for what it will be, while there is nothing to do with it. */
+const inactive = 'button:disabled, [aria-disabled="true"]'
 
 /**
  * What a user can't read on the topmost page as it is now: texts that are cut, that lie over each other, or that
@@ -56,9 +58,10 @@ async function findUnreadable({ size: textSize, meant }: { size: string; meant: 
       const { display, overflowX, overflowY } = styleOf(around)
       if (display === 'inline' || (overflowX === 'visible' && overflowY === 'visible')) continue
       const box = boxOf(around)
+      const turns = around.matches('.van-picker-column')
       canScroll = {
         x: canScroll.x || (/auto|scroll/.test(overflowX) && around.scrollWidth > around.clientWidth),
-        y: canScroll.y || /auto|scroll/.test(overflowY),
+        y: canScroll.y || turns || /auto|scroll/.test(overflowY),
       }
       const isOver = {
         x: text.right > box.right + 1 || text.left < box.left - 1,
@@ -134,6 +137,112 @@ async function findUnreadable({ size: textSize, meant }: { size: string; meant: 
   return [...found]
 }
 
+/** Texts that are too faint for a glance: on their background, 4.5 to 1 is the least, and 3 to 1 for large letters. */
+function findFaint(inactive: string): string[] {
+  type Colour = readonly [red: number, green: number, blue: number, alpha: number]
+
+  const coloursIn = (style: string): Colour[] =>
+    [...style.matchAll(/rgba?\(([^)]+)\)/g)].map(([, parts = '']) => {
+      const [red = 0, green = 0, blue = 0, alpha = 1] = parts.split(/[ ,/]+/).map(Number)
+      return [red, green, blue, alpha]
+    })
+  /** As the upper one shows over the lower one. */
+  function mix(upper: Colour, lower: Colour, opacity = upper[3]): Colour {
+    const part = (index: 0 | 1 | 2) => upper[index] * opacity + lower[index] * (1 - opacity)
+    return [part(0), part(1), part(2), 1]
+  }
+  function brightness([...parts]: Colour): number {
+    const [red = 0, green = 0, blue = 0] = parts.map((part) => {
+      const share = part / 255
+      return share > 0.04045 ? ((share + 0.055) / 1.055) ** 2.4 : share / 12.92
+    })
+    return 0.2126 * red + 0.7152 * green + 0.0722 * blue
+  }
+  function contrast(one: Colour, other: Colour): number {
+    const [dark = 0, light = 0] = [brightness(one), brightness(other)].sort((a, b) => a - b)
+    return (light + 0.05) / (dark + 0.05)
+  }
+
+  function contrastOf(element: Element, ink: Colour): number {
+    const around: Element[] = []
+    for (let at: Element | null = element; at; at = at.parentElement) around.unshift(at)
+    let ground: Colour = [255, 255, 255, 1]
+    const seeThrough: { opacity: number; behind: Colour }[] = []
+    for (const { backgroundColor, backgroundImage, opacity } of around.map((one) => getComputedStyle(one))) {
+      if (opacity !== '1') seeThrough.unshift({ opacity: Number(opacity), behind: ground })
+      for (const colour of coloursIn(backgroundColor)) ground = mix(colour, ground)
+      // Of a gradient, the end that is nearest to the letters.
+      const ends = coloursIn(backgroundImage).map((colour) => mix(colour, ground))
+      ground = ends.sort((one, other) => contrast(one, ink) - contrast(other, ink))[0] ?? ground
+    }
+    let letters = mix(ink, ground)
+    for (const { opacity, behind } of seeThrough) {
+      letters = mix(letters, behind, opacity)
+      ground = mix(ground, behind, opacity)
+    }
+    return contrast(letters, ground)
+  }
+
+  const found = new Set<string>()
+  function judge(text: string, element: Element, style: CSSStyleDeclaration): void {
+    if (!text.trim() || element.closest(inactive)) return
+    if (!element.checkVisibility({ visibilityProperty: true })) return
+    const [ink] = coloursIn(style.color)
+    const size = parseFloat(style.fontSize)
+    const isLarge = size >= 24 || (size > 18.6 && Number(style.fontWeight) >= 600)
+    const value = ink ? contrastOf(element, ink) : 21
+    if (value >= (isLarge ? 3 : 4.5)) return
+    const names = [element.parentElement, element].map((one) => `${one?.localName}.${one?.classList[0]}`)
+    found.add(`faint in ${names.join(' > ')}: ${text.trim()} (${value.toFixed(1)} to 1)`)
+  }
+
+  const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+  while (texts.nextNode()) {
+    const { parentElement: element, textContent } = texts.currentNode
+    if (element) judge(textContent ?? '', element, getComputedStyle(element))
+  }
+  for (const field of document.querySelectorAll<HTMLInputElement>('input, textarea')) {
+    const isEmpty = field.value === ''
+    judge(field.value || field.placeholder, field, getComputedStyle(field, isEmpty ? '::placeholder' : null))
+  }
+  return [...found]
+}
+
+/** What can be tapped, but is smaller than a finger in a glove needs: 40 pixels each way. */
+function findSmall(inactive: string): string[] {
+  const LEAST = 40
+  const found = new Set<string>()
+  const pages = [...document.querySelectorAll('.van-popup')].filter((popup) => popup.checkVisibility())
+  const root = pages.at(-1) ?? document.body
+
+  /** How far taps reach it from its middle, in pixels. They may do so beside what is seen of it. */
+  function reach(element: Element, x: number, y: number, across: number, down: number): number {
+    let way = 0
+    while (way < LEAST) {
+      const hit = document.elementFromPoint(x + across * (way + 1), y + down * (way + 1))
+      if (!hit || !(element.contains(hit) || hit.closest('label')?.contains(element))) break
+      way++
+    }
+    return way
+  }
+
+  for (const element of root.querySelectorAll<HTMLInputElement>('button, a, input, textarea, [role]')) {
+    if (!element.checkVisibility({ visibilityProperty: true }) || element.closest(inactive)) continue
+    const { width, height } = element.getBoundingClientRect()
+    if (width === 0 || (width >= LEAST && height >= LEAST)) continue
+    element.scrollIntoView({ block: 'center', inline: 'nearest' })
+    const box = element.getBoundingClientRect()
+    const [x, y] = [box.left + box.width / 2, box.top + box.height / 2]
+    const wide = reach(element, x, y, -1, 0) + reach(element, x, y, 1, 0)
+    const high = reach(element, x, y, 0, -1) + reach(element, x, y, 0, 1)
+    // Both ways begin at the middle, which counts for neither. Nothing at all: something else lies over it.
+    if (wide + high === 0 || Math.min(wide, high) >= LEAST - 1) continue
+    const name = element.ariaLabel || element.textContent.trim() || element.value
+    found.add(`small in ${element.localName}.${element.classList[0]}: ${name} (${wide + 1} × ${high + 1})`)
+  }
+  return [...found]
+}
+
 /** What is unreadable on the present page, on phones of three widths and in the three text sizes of the settings. */
 export async function unreadable(page: Page): Promise<string[]> {
   const found: Record<string, string[]> = {}
@@ -142,6 +251,13 @@ export async function unreadable(page: Page): Promise<string[]> {
     await page.setViewportSize({ width, height: 667 })
     for (const size of ['normal', 'big', 'large']) {
       const faults = await page.evaluate(findUnreadable, { size, meant })
+      // Larger letters are easier to see and to hit, and wider screens give more room.
+      if (width === 320 && size === 'normal') {
+        faults.push(
+          ...(await page.evaluate(findFaint, inactive)),
+          ...(await page.evaluate(findSmall, inactive)),
+        )
+      }
       for (const fault of faults) found[fault] = [...(found[fault] ?? []), `${width} ${size}`]
     }
   }

@@ -90,7 +90,7 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
       cell: cell(bill),
       houseLabel,
       icons: () => [
-        { icon: 'add-o', label: '添加品项', shown: takesLines(), tap: () => addLines(bill) },
+        { icon: 'addGoods', label: '添加品项', shown: takesLines(), tap: () => addLines(bill) },
         { icon: 'search', label: '搜索品项', tap: () => searchIn(bill) },
       ],
       canDelete: mayDelete,

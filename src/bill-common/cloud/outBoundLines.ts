@@ -221,7 +221,7 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
       houseLabel,
       icons: () => [
         {
-          icon: 'add-o',
+          icon: 'addGoods',
           label: '添加品项',
           shown: bill.isEditable() && takesLines(),
           tap: () => addLines(bill),

@@ -24,11 +24,11 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
     // A centre sells no dishes.
     const hasDishes = takesMore && can('foodBreak') && bill.header.shopDTO?.organType !== 1
     return [
-      { icon: 'cluster-o', label: '按BOM报损', shown: isOpen && hasBoms, tap: () => addBoms(bill) },
-      { icon: 'eye-o', label: '查看BOM', shown: hasBoms, tap: () => viewBoms(bill) },
-      { icon: 'shop-o', label: '按菜品报损', shown: isOpen && hasDishes, tap: () => addDishes(bill) },
-      { icon: 'label-o', label: '查看菜品', shown: hasDishes, tap: () => viewDishes(bill) },
-      { icon: 'add-o', label: '添加品项', shown: isOpen, tap: () => addLines(bill) },
+      { icon: 'chooseBoms', label: '按BOM报损', shown: isOpen && hasBoms, tap: () => addBoms(bill) },
+      { icon: 'viewBoms', label: '查看BOM', shown: hasBoms, tap: () => viewBoms(bill) },
+      { icon: 'chooseDishes', label: '按菜品报损', shown: isOpen && hasDishes, tap: () => addDishes(bill) },
+      { icon: 'viewDishes', label: '查看菜品', shown: hasDishes, tap: () => viewDishes(bill) },
+      { icon: 'addGoods', label: '添加品项', shown: isOpen, tap: () => addLines(bill) },
       searchIcon(bill, searchBill),
     ]
   },

@@ -20,7 +20,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   states: () => stateLabels(bill),
   cell: finishedCell(bill, () => !bill.isEditable()),
   icons: () => [
-    { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
+    { icon: 'addGoods', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
     searchIcon(bill, searchBill),
   ],
   canDelete: () => true,

@@ -30,7 +30,7 @@ export function contentOf(bill: Bill): ContentDefinition<Header, Line> {
     states: stateLabels,
     cell,
     icons: () => [
-      { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
+      { icon: 'addGoods', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
       searchIcon(bill, search),
     ],
     canDelete: () => centerInside4cld.can('delDetail'),

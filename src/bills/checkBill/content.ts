@@ -22,28 +22,28 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
     const hasBoms = isFree && can('bomCheck')
     return [
       {
-        icon: 'microphone',
+        icon: 'speak',
         label: '语音盘点',
         shown: bill.isEditable(),
         alwaysOn: true,
         tap: () => countByVoice(bill),
       },
       searchIcon(bill, searchBill),
-      { icon: 'add-o', label: '添加品项', shown: isFree, tap: () => addGoods(bill) },
+      { icon: 'addGoods', label: '添加品项', shown: isFree, tap: () => addGoods(bill) },
       {
-        icon: 'scan',
+        icon: 'scanByHandheld',
         label: '红外扫码',
         shown: isMerged && can('scanBarCodesPDA'),
         tap: async () => (bill.lines = await countByScanner(bill)),
       },
       {
-        icon: 'photograph',
+        icon: 'scanByCamera',
         label: '扫码',
         shown: isMerged && can('scanBarCodes'),
         tap: async () => (bill.lines = await countByCamera(bill)),
       },
-      { icon: 'eye-o', label: '查看BOM', shown: hasBoms, tap: () => viewBoms(bill) },
-      { icon: 'cluster-o', label: '按BOM盘点', shown: hasBoms, tap: () => countByBom(bill) },
+      { icon: 'viewBoms', label: '查看BOM', shown: hasBoms, tap: () => viewBoms(bill) },
+      { icon: 'chooseBoms', label: '按BOM盘点', shown: hasBoms, tap: () => countByBom(bill) },
     ]
   },
   canDelete: () => !bill.header.planId,

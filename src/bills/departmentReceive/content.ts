@@ -35,25 +35,25 @@ export const contentOf = (
     icons: () => [
       searchIcon(bill, searchBill),
       {
-        icon: 'add-o',
+        icon: 'addGoods',
         label: '添加品项',
         shown: takesLines() && isByHand(bill.header),
         tap: () => addLines(bill),
       },
       {
-        icon: 'scan',
+        icon: 'scanByHandheld',
         label: '红外扫码',
         shown: takesLines() && (isByHand(bill.header) || isQuick(bill.header)) && can('scanBarCodesPDA'),
         tap: () => count(bill, counted),
       },
       {
-        icon: 'orders-o',
+        icon: 'viewBoms',
         label: '查看BOM',
         shown: isByHand(bill.header) && can('departmentBOM'),
         tap: () => viewBoms(bill),
       },
       {
-        icon: 'cluster-o',
+        icon: 'chooseBoms',
         label: '选择BOM',
         shown: takesLines() && isByHand(bill.header) && can('departmentBOM'),
         async tap() {

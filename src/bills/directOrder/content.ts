@@ -49,7 +49,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   cell: lineCell(bill),
   icons: () => [
     {
-      icon: 'scan',
+      icon: 'scanByHandheld',
       label: '红外扫码',
       shown: bill.isEditable() && can('scanBarCodesPDA'),
       tap: () => count(bill),

@@ -73,7 +73,7 @@ export function contentOf(bill: Bill): ContentDefinition<Header, Line> {
     icons: () => [
       ...ofLines.icons(),
       {
-        icon: 'bar-chart-o',
+        icon: 'countStock',
         label: '计算库存',
         shown: Boolean(bill.id) && distributionOutBill4cld.can('calculationInventory'),
         tap: () => runSteps(bill, [calculateStock(stock)]),

@@ -31,21 +31,21 @@ export const contentOf = (bill: Bill, pair: Pair): ContentDefinition<Header, Lin
     icons: () => [
       searchIcon(bill, searchBill),
       {
-        icon: 'add-o',
+        icon: 'addGoods',
         label: '添加品项',
         shown: bill.isEditable() && can('editAmount') && !isQuick(bill.header),
         tap: () => addLines(bill),
       },
-      { icon: 'bars', label: '查看菜品', shown: takesDishes(), tap: () => viewDishes(bill) },
+      { icon: 'viewDishes', label: '查看菜品', shown: takesDishes(), tap: () => viewDishes(bill) },
       {
-        icon: 'shop-collect-o',
+        icon: 'chooseDishes',
         label: '选择菜品',
         shown: bill.isEditable() && takesDishes(),
         tap: () => runSteps(bill, [checkHeader, importDishes]),
       },
-      { icon: 'orders-o', label: '查看BOM', shown: takesBoms(), tap: () => viewBoms(bill) },
+      { icon: 'viewBoms', label: '查看BOM', shown: takesBoms(), tap: () => viewBoms(bill) },
       {
-        icon: 'cluster-o',
+        icon: 'chooseBoms',
         label: '选择BOM',
         shown: bill.isEditable() && takesBoms(),
         tap: () => runSteps(bill, [checkHeader, importBoms]),

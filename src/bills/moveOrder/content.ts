@@ -19,7 +19,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   states: () => stateLabels(bill),
   cell: lineCell(bill),
   icons: () => [
-    { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
+    { icon: 'addGoods', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
     searchIcon(bill, searchBill),
   ],
   canDelete: () => true,

@@ -75,12 +75,12 @@ export const contentOf = (bill: Bill, counted = savesCount(otherOut)): ContentDe
   cell: lineCell(bill),
   icons: () => [
     {
-      icon: 'scan',
+      icon: 'scanByHandheld',
       label: '红外扫码',
       shown: bill.isEditable() && can('scanBarCodesPDA'),
       tap: () => countLines(bill, counted),
     },
-    { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
+    { icon: 'addGoods', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
     searchIcon(bill, searchBill),
   ],
   canDelete: () => true,

@@ -35,13 +35,13 @@ export function contentOf(bill: Bill, counted: CountSteps<Bill>): ContentDefinit
     houseOf,
     icons: () => [
       {
-        icon: 'scan',
+        icon: 'scanByHandheld',
         label: '红外扫码',
         shown: bill.isEditable() && can('scanBarCodesPDA'),
         tap: count,
       },
       {
-        icon: 'add-o',
+        icon: 'addGoods',
         label: '添加品项',
         shown: bill.isEditable() && isByHand(bill.header),
         tap: () => addLines(bill),

@@ -65,7 +65,7 @@ export const contentOf = (bill: Bill, isPrepared = false): ContentDefinition<Hea
   cell: lineCell(bill),
   foldsHouses: isPrepared,
   icons: () => [
-    { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importLines(bill) },
+    { icon: 'import', label: '导入单据', shown: bill.isEditable(), tap: () => importLines(bill) },
     searchIcon(bill, search),
   ],
   canDelete: () => true,

@@ -14,21 +14,21 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   cell: lineCell(bill),
   icons: () => [
     {
-      icon: 'add-o',
+      icon: 'addGoods',
       label: '添加品项',
       shown: bill.isEditable() && can('addDetail'),
       tap: () => addLines(bill),
     },
     searchIcon(bill, searchBill),
     {
-      icon: 'info-o',
+      icon: 'explainForecast',
       label: '智能订货依据',
       shown: bill.header.autoType === 2 && can('smartOrder'),
       alwaysOn: true,
       tap: () => showBasis(bill),
     },
     {
-      icon: 'chart-trending-o',
+      icon: 'forecast',
       label: '智能订货',
       shown: bill.isEditable() && can('smartOrder'),
       tap: () => orderByForecast(bill),

@@ -14,7 +14,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, ReturnLine> => 
   cell: lineCell(bill),
   icons: () => [
     {
-      icon: 'add-o',
+      icon: 'addGoods',
       label: '添加品项',
       shown: bill.isEditable() && !bill.header.fatherId && !bill.header.stockType,
       tap: () => addLines(bill),

@@ -15,7 +15,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   houseOf: ({ outHouseDTO, houseDTO }) => pairOf(outHouseDTO, houseDTO, '收货仓库：'),
   icons: () => [
     {
-      icon: 'add-o',
+      icon: 'addGoods',
       label: '添加品项',
       shown: bill.isEditable() && !isMade(bill.header),
       tap: () => addLines(bill),

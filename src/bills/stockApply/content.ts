@@ -16,7 +16,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   summary: () =>
     `非税金额：${round(liveLines(bill.lines).reduce((sum, { consultMoney }) => sum + readNumber(consultMoney), 0))}`,
   icons: () => [
-    { icon: 'add-o', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
+    { icon: 'addGoods', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
     searchIcon(bill, searchBill),
   ],
   canDelete: () => true,

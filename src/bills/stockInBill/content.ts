@@ -56,9 +56,9 @@ export function contentOf(bill: Bill): ContentDefinition<Header, Line> {
     cell: lineCell(bill),
     summary: () => `非税金额：${netMoney(bill.lines)}`,
     icons: () => [
-      { icon: 'photograph', label: '扫码入库', shown: takesLines(), tap: () => scanWithPhone(bill) },
-      { icon: 'scan', label: '红外扫码', shown: takesScans(), tap: () => scanWithHandheld(bill) },
-      { icon: 'add-o', label: '添加品项', shown: takesLines(), tap: () => addLines(bill) },
+      { icon: 'scanByCamera', label: '扫码入库', shown: takesLines(), tap: () => scanWithPhone(bill) },
+      { icon: 'scanByHandheld', label: '红外扫码', shown: takesScans(), tap: () => scanWithHandheld(bill) },
+      { icon: 'addGoods', label: '添加品项', shown: takesLines(), tap: () => addLines(bill) },
       { icon: 'search', label: '搜索品项', tap: () => search(bill) },
     ],
     canDelete: () => can('delDetail'),

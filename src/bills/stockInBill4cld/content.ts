@@ -50,8 +50,8 @@ export function contentOf(bill: Bill): ContentDefinition<Header, Line> {
     states: stateLabels,
     isHeaderOpen: () => isHeaderOpen(bill),
     icons: () => [
-      { icon: 'add-o', label: '添加品项', shown: takesLines(), tap: () => addLines(bill) },
-      { icon: 'photograph', label: '扫码添加', shown: takesLines(), tap: () => scan(bill) },
+      { icon: 'addGoods', label: '添加品项', shown: takesLines(), tap: () => addLines(bill) },
+      { icon: 'scanByCamera', label: '扫码添加', shown: takesLines(), tap: () => scan(bill) },
       { icon: 'search', label: '搜索品项', tap: () => lines.search(bill) },
     ],
   }

@@ -19,7 +19,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
     `非税金额：${round(liveLines(bill.lines).reduce((sum, { money }) => sum + readNumber(money), 0))}`,
   icons: () => [
     {
-      icon: 'add-o',
+      icon: 'addGoods',
       label: '添加品项',
       shown:
         bill.isEditable() &&

@@ -33,7 +33,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   cell: lineCell(bill),
   icons: () => [
     // A stored comparison stays with its quotation.
-    { icon: 'down', label: '导入单据', shown: !bill.id, tap: () => importQuotation(bill) },
+    { icon: 'import', label: '导入单据', shown: !bill.id, tap: () => importQuotation(bill) },
     searchIcon(bill, searchBill),
   ],
   canDelete: () => false,

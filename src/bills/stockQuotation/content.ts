@@ -30,8 +30,13 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   states: () => inquiryLabels(bill),
   cell: lineCell(bill),
   icons: () => [
-    { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importRequisition(bill) },
-    { icon: 'add-o', label: '添加品项', shown: bill.isEditable() && can('add'), tap: () => addGoods(bill) },
+    { icon: 'import', label: '导入单据', shown: bill.isEditable(), tap: () => importRequisition(bill) },
+    {
+      icon: 'addGoods',
+      label: '添加品项',
+      shown: bill.isEditable() && can('add'),
+      tap: () => addGoods(bill),
+    },
     searchIcon(bill, searchBill),
   ],
   canDelete: () => true,

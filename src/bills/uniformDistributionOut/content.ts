@@ -34,7 +34,7 @@ export const contentOf = (bill: Bill, counted: CountSteps<Bill>): ContentDefinit
   houseLabel,
   icons: () => [
     {
-      icon: 'scan',
+      icon: 'scanByHandheld',
       label: '红外扫码',
       shown: bill.isEditable() && can('scanBarCodesPDA'),
       tap() {
@@ -43,7 +43,7 @@ export const contentOf = (bill: Bill, counted: CountSteps<Bill>): ContentDefinit
       },
     },
     {
-      icon: 'add-o',
+      icon: 'addGoods',
       label: '添加品项',
       shown: bill.isEditable() && allows(bill.header, 'lines'),
       tap: () => addLines(bill),

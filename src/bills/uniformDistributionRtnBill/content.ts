@@ -75,7 +75,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, ReturnLine> => 
   states: () => stateLabels(bill),
   cell: lineCell(bill),
   icons: () => [
-    { icon: 'down', label: '导入单据', shown: bill.isEditable(), tap: () => importLines(bill) },
+    { icon: 'import', label: '导入单据', shown: bill.isEditable(), tap: () => importLines(bill) },
     searchIcon(bill, search),
   ],
   canDelete: () => true,

@@ -96,14 +96,14 @@ export function contentOf(bill: Bill, mode: ReceivingMode): ContentDefinition<He
     lines: mode.lines,
     icons: () => [
       {
-        icon: 'photograph',
+        icon: 'scanByCamera',
         label: '扫码入库',
         shown: isOpen('scanBarCodes'),
         tap: async () => mode.take(await receiveByCamera(bill, mode)),
       },
-      { icon: 'scan', label: '红外扫码', shown: isOpen('scanBarCodesPDA'), tap: count },
+      { icon: 'scanByHandheld', label: '红外扫码', shown: isOpen('scanBarCodesPDA'), tap: count },
       {
-        icon: 'passed',
+        icon: 'accept',
         label: '验收',
         shown: isOpen('checkAndAccept') && isOn('SysOpenAcceptGroup'),
         tap: () => accept(bill, mode),
