@@ -14,7 +14,7 @@ import { $qyEventBus } from '@/device/eventBus'
 import { $qyGo } from '@/device/go'
 import { $qyWeighingDevice } from '@/device/scale'
 import { redCode2Item } from '@/device/scannerGun'
-import { $qyApi, $qyBaseApi, $qyGetBaseUrl, $qyHttp } from '@/server'
+import { $qyApi, $qyBaseApi, $qyGetBaseUrl, $qyHttp, forOutside } from '@/server'
 import { $qyVerCheck } from '@/server/versionCheck'
 import { $qyImagePreview, $qyLoading, $qyNotify, $qyPay, $qyToast } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
@@ -39,10 +39,10 @@ const services = {
   $qyImagePreview,
   $qyPay,
   $qyUtils,
-  $qyCommon,
+  $qyCommon: forOutside($qyCommon),
   $qyBaseApi,
   $qyGetBaseUrl,
-  $qyHttp,
+  $qyHttp: forOutside($qyHttp),
   $qyApi,
   $qyEventBus,
   $qyGo,
@@ -54,10 +54,10 @@ const services = {
   $qyTypeMiddleware,
   $qyCalculation,
   $qyJ4Calculation,
-  $qyVerCheck,
-  $qyWeighingDevice,
+  $qyVerCheck: forOutside($qyVerCheck),
+  $qyWeighingDevice: forOutside($qyWeighingDevice),
   $qyStylusDynamic,
-  $qyNative,
+  $qyNative: forOutside($qyNative),
   ...filters,
 }
 

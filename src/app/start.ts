@@ -7,6 +7,7 @@ import { listenPushEvents } from '@/device/push'
 import { listenScannerGun } from '@/device/scannerGun'
 import { endReading } from '@/server'
 import { installScreenComponents, installUiComponents } from '@/ui/kit/install'
+import { endFailed } from '@/ui/messages'
 import App from './App.vue'
 import { refuseBlindTaps } from './blindTaps'
 import { qyClear, qyFastClick } from './directives'
@@ -19,6 +20,8 @@ export let appRoot: ComponentPublicInstance | undefined
 /** Runs once, when the app's script loads. The screens wait for the shell's ready event. */
 export function installPlugins(): void {
   const app = createApp(App)
+  // What screens do by themselves ends as what their buttons do.
+  app.config.errorHandler = endFailed
   installUiComponents(app)
   installServices(app)
   app.directive('qyClear', qyClear)

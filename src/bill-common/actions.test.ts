@@ -1,13 +1,15 @@
 import { expect, it, vi } from 'vitest'
 import { router } from '@/core/router'
+import { Stopped } from '@/ui/messages'
 import { audit, runSteps } from './actions'
 import type { AnyBill } from './useBillEditor'
 
 it('does nothing more on another screen than the one that the action began on', async () => {
   const done: string[] = []
   const go = () => void (router.currentRoute.value = { ...router.currentRoute.value })
-  void runSteps({} as AnyBill, [() => done.push('saved'), go, () => done.push('deleted')])
-  await new Promise((resolve) => setTimeout(resolve))
+  const bill = { followRefusal() {} } as object as AnyBill
+  const action = runSteps(bill, [() => done.push('saved'), go, () => done.push('deleted')])
+  await expect(action).rejects.toBeInstanceOf(Stopped)
   expect(done).toEqual(['saved'])
 })
 

@@ -1,18 +1,8 @@
-import {
-  computed,
-  provide,
-  ref,
-  shallowRef,
-  watch,
-  type ComputedRef,
-  type InjectionKey,
-  type Ref,
-} from 'vue'
+import { computed, provide, ref, shallowRef, watch, type ComputedRef, type InjectionKey, type Ref } from 'vue'
 import type { ErrorRecord } from '@/core/pure/envelope'
-import { endWithoutResult } from '@/core/pure/never'
 import { currentScreen, onRecall, onReturn, readdress, router } from '@/core/router'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
-import { $qyToast, Declined, runAction, showAlert, showConfirm } from '@/ui/messages'
+import { $qyToast, Stopped, runAction, showAlert, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/ui/messages/orderActions'
 import { findMade, idIn, knownBills } from './findMade'
 import { makeOnce } from './makeOnce'
@@ -64,7 +54,7 @@ export async function runSteps<Bill extends AnyBill>(
   const screen = currentScreen()
   try {
     for (const step of steps) {
-      if (currentScreen() !== screen) return await endWithoutResult()
+      if (currentScreen() !== screen) throw new Stopped()
       await step(bill, run)
     }
   } catch (failure) {
@@ -194,7 +184,7 @@ export const needLines =
   async (bill, run) => {
     if (bill.hasLines()) return
     await runSteps(bill, instead, run)
-    await endWithoutResult()
+    throw new Stopped()
   }
 
 /** Sends a request about the bill; its content goes along for the operations that store it. */
@@ -287,7 +277,7 @@ export const copy =
     })
     if (isShown) return
     await $qyToast.success({ message: '复制成功，请在列表中查看', duration: 2000 })
-    throw new Declined()
+    throw new Stopped()
   }
 
 /** The server has made a bill, and does not say which. */
@@ -296,7 +286,7 @@ async function showInList(bill: AnyBill): Promise<never> {
   const message = '服务器没有返回新的单据，请在列表中查看'
   // A notification may have led on from under the message.
   await runSteps(bill, [() => showAlert({ message }), leave])
-  return endWithoutResult()
+  throw new Stopped()
 }
 
 /** How new bills are sent. `create` gives the bill's id, or `storeBills` with it. */

@@ -1,6 +1,6 @@
 import type { ErrorRecord } from '@/core/pure/envelope'
-import { onReturn } from '@/core/router'
 import { handleApiError, raiseLoading } from '@/server'
+import { runAction } from '@/ui/messages'
 
 /**
  * A save that runs while the user types on. It covers nothing, so whatever is sent next has to wait for it:
@@ -9,7 +9,6 @@ import { handleApiError, raiseLoading } from '@/server'
 export function backgroundSave() {
   let running: Promise<void> | undefined
   let isAwaited = false
-  onReturn(() => (running = undefined))
 
   return {
     isRunning: (): boolean => running !== undefined,
@@ -28,7 +27,7 @@ export function backgroundSave() {
       isAwaited = false
       running = save
         .catch((failure: ErrorRecord) => {
-          if (!isAwaited) void handleApiError(failure)
+          if (!isAwaited) void runAction(() => handleApiError(failure))
         })
         .finally(() => (running = undefined))
     },

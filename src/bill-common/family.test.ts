@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { Declined } from '@/ui/messages'
+import { Stopped } from '@/ui/messages'
 import { billIn, defineFamily } from './family'
 import { pairOf } from './lines'
 
@@ -19,5 +19,5 @@ it('puts the lines for a receiving warehouse together, by the sending one', asyn
 
 it('refuses a bill that is answered as none', () => {
   expect(billIn([{ id: '7' }])).toEqual({ id: '7' })
-  for (const none of [[], null, undefined]) expect(() => billIn(none)).toThrow(Declined)
+  for (const none of [[], null, undefined]) expect(() => billIn(none)).toThrow(Stopped)
 })

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, test, vi } from 'vitest'
 import { store } from '@/core/state/store'
-import { Declined, showConfirm } from '@/ui/messages'
+import { Stopped, showConfirm } from '@/ui/messages'
 import { findMade, type Making } from './findMade'
 
 vi.mock('@/ui/messages', async (original) => ({
@@ -54,15 +54,15 @@ it('asks where the date names no single bill', async () => {
     { ...bill, id: 'older', sysbillCode },
     { ...bill, sysBillCode: 'LY2' },
   ]
-  vi.mocked(showConfirm).mockRejectedValueOnce(new Declined())
+  vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped())
   expect(await findMade({ findListed: listed(...bills) }, sent)).toBe('made')
   expect(vi.mocked(showConfirm).mock.calls).toEqual([
     [{ message: '单据CG1是刚才生成的吗?' }],
     [{ message: '单据LY2是刚才生成的吗?' }],
   ])
   // Put away with the back key, the question is not answered.
-  vi.mocked(showConfirm).mockRejectedValueOnce(new Declined(true))
-  await expect(findMade({ findListed: listed(...bills) }, sent)).rejects.toBeInstanceOf(Declined)
+  vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped(true))
+  await expect(findMade({ findListed: listed(...bills) }, sent)).rejects.toBeInstanceOf(Stopped)
 })
 
 it('looks at all pages of the days around it', async () => {

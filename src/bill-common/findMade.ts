@@ -1,6 +1,6 @@
 import { isRecord } from '@/core/pure/records'
 import { store } from '@/core/state/store'
-import { showConfirm, type Declined } from '@/ui/messages'
+import { showConfirm, type Stopped } from '@/ui/messages'
 
 /** A bill as its family's list shows it. */
 export interface FoundBill {
@@ -76,7 +76,7 @@ async function isMeant({ sysbillCode, sysBillCode = '' }: FoundBill): Promise<bo
     await showConfirm({ message: `单据${sysbillCode ?? sysBillCode}是刚才生成的吗?` })
     return true
   } catch (declined) {
-    if ((declined as Declined).byBackKey) throw declined
+    if ((declined as Stopped).byBackKey) throw declined
     return false
   }
 }

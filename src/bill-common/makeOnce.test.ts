@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { Declined, showConfirm } from '@/ui/messages'
+import { Stopped, showConfirm } from '@/ui/messages'
 import { makeOnce } from './makeOnce'
 
 vi.mock('@/ui/messages', async (original) => ({ ...(await original<object>()), showConfirm: vi.fn() }))
@@ -14,8 +14,8 @@ it('asks before it sends again what nobody can look for', async () => {
   await expect(issue()).rejects.toBe(lost)
   expect(showConfirm).not.toHaveBeenCalled()
 
-  vi.mocked(showConfirm).mockRejectedValueOnce(new Declined())
-  await expect(issue()).rejects.toBeInstanceOf(Declined)
+  vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped())
+  await expect(issue()).rejects.toBeInstanceOf(Stopped)
   expect(send).toHaveBeenCalledTimes(2)
   vi.mocked(showConfirm).mockResolvedValueOnce()
   await expect(issue()).resolves.toBe('made')

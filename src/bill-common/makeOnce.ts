@@ -1,6 +1,5 @@
-import { isLost } from '@/core/pure/envelope'
 import { sameRecord } from '@/core/pure/records'
-import { showAlert, showConfirm } from '@/ui/messages'
+import { isUnanswered, showAlert, showConfirm, Stopped } from '@/ui/messages'
 
 interface Making<Sent, Made> {
   send: (sent: Sent) => Promise<Made>
@@ -38,15 +37,11 @@ export async function makeOnce<Sent, Made>(
       return made
     }
   }
-  // What can be looked for counts as lost until its answer has come: an expired sign-in ends all waiting.
-  if (find) unanswered.set(key, sent)
   try {
-    const made = await send(sent)
-    unanswered.delete(key)
-    return made
+    return await send(sent)
   } catch (failure) {
-    if (isLost(failure)) unanswered.set(key, sent)
-    else unanswered.delete(key)
+    // A look costs nothing, also where the user has only left before he saw what was made.
+    if (isUnanswered(failure) || (find && failure instanceof Stopped)) unanswered.set(key, sent)
     throw failure
   }
 }

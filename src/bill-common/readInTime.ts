@@ -1,5 +1,5 @@
-import { endWithoutResult } from '@/core/pure/never'
 import { currentScreen } from '@/core/router'
+import { Stopped } from '@/ui/messages'
 import type { ReadFlags } from './family'
 
 /** For so long after a look an action goes by what it has seen: others may have stored something since. */
@@ -21,7 +21,8 @@ export async function readInTime<Answer>(
   const isOver = new Promise<undefined>((end) => signal.addEventListener('abort', () => end(undefined)))
   try {
     const answer = await Promise.race([read({ autoErrorMsg: false, reads: false, signal }), isOver])
-    return currentScreen() === screen ? answer : await endWithoutResult()
+    if (currentScreen() !== screen) throw new Stopped()
+    return answer
   } catch (failure) {
     if (failure instanceof Error) throw failure
     return undefined

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { $qyHttp } from '@/server'
-import { Declined } from '@/ui/messages'
+import { Stopped } from '@/ui/messages'
 import { sheet } from './popups/choices'
 import { chooseTax } from './taxes'
 
@@ -15,5 +15,5 @@ it('changes nothing when the rate is chosen that a line has', async () => {
     return chosen
   }
   expect(await choose('0.5%')).toBe(0.005)
-  await expect(choose('13%')).rejects.toThrow(Declined)
+  await expect(choose('13%')).rejects.toThrow(Stopped)
 })

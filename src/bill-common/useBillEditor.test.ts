@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { deepCopy } from '@/core/pure/records'
-import { Declined, showAlert } from '@/ui/messages'
+import { Stopped, showAlert } from '@/ui/messages'
 import { defineFamily, type SentBill } from './family'
 import type { BillLine } from './lines'
 import type { BillPayload } from './payload'
@@ -177,10 +177,10 @@ it('shows another bill only when it has arrived, and drops an answer that was ov
 
   let answerLate = (_bill: SentBill<Header, Line>) => {}
   read.mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)))
-  void bill.read('A')
+  const late = bill.read('A')
   await bill.read('B')
   answerLate({ details: [line('late')] })
-  await new Promise((resolve) => setTimeout(resolve))
+  await expect(late).rejects.toBeInstanceOf(Stopped)
   expect([bill.id, bill.header, bill.lines]).toEqual(['B', { memo: 'b' }, []])
 })
 
@@ -265,7 +265,7 @@ describe('when the bill has moved on after a lost answer', () => {
     Object.assign(stored.A ?? {}, { closed: true })
 
     const request = vi.fn()
-    await expect(bill.send(request)).rejects.toBeInstanceOf(Declined)
+    await expect(bill.send(request)).rejects.toBeInstanceOf(Stopped)
     expect(request).not.toHaveBeenCalled()
     expect(showAlert).toHaveBeenLastCalledWith({
       message: `单据状态已改变，以下修改无法保存：<br/>${names}<br/>请核对后再操作`,
@@ -277,7 +277,7 @@ describe('when the bill has moved on after a lost answer', () => {
     const bill = useBillEditor(family, 'A')
     await bill.read()
     await expect(bill.send(sentButUnanswered(true))).rejects.toBe(lost)
-    await expect(bill.send(save('A'), { isOffered: () => false })).rejects.toBeInstanceOf(Declined)
+    await expect(bill.send(save('A'), { isOffered: () => false })).rejects.toBeInstanceOf(Stopped)
     expect(showAlert).toHaveBeenLastCalledWith({ message: '单据状态已改变，请核对后再操作' })
   })
 })
@@ -343,7 +343,7 @@ describe('when others work on the bill too', () => {
     const bill = await open()
     const audit = vi.fn(async () => {})
     change()
-    await expect(bill.send(audit, { decidedAt: Date.now() + 1 })).rejects.toBeInstanceOf(Declined)
+    await expect(bill.send(audit, { decidedAt: Date.now() + 1 })).rejects.toBeInstanceOf(Stopped)
     expect(audit).not.toHaveBeenCalled()
     const named = name && `他人已修改：${name}<br/>`
     const message = `单据状态已改变，${named}请核对后再操作`
@@ -359,7 +359,7 @@ describe('when others work on the bill too', () => {
     await bill.lookAgain(terms)
     theirs().amount = 300
     pass(10)
-    await expect(bill.send(save('A'), terms)).rejects.toBeInstanceOf(Declined)
+    await expect(bill.send(save('A'), terms)).rejects.toBeInstanceOf(Stopped)
     await bill.send(save('A'), terms)
     expect(read).toHaveBeenCalledTimes(2)
   })
@@ -376,7 +376,7 @@ describe('when others work on the bill too', () => {
     await bill.catchUp({ decidedAt: Date.now() })
     await expect(bill.send(request)).rejects.toBe(lost)
     theirs().amount = 300
-    await expect(bill.catchUp({ decidedAt: Date.now() })).rejects.toBeInstanceOf(Declined)
+    await expect(bill.catchUp({ decidedAt: Date.now() })).rejects.toBeInstanceOf(Stopped)
   })
 
   it('refuses nothing for ever because the server tells something else each time', async () => {
@@ -387,11 +387,11 @@ describe('when others work on the bill too', () => {
       await bill.lookAgain({ decidedAt: Date.now() })
     })
     const [first, second, third, fourth] = tries
-    await expect(first?.()).rejects.toBeInstanceOf(Declined)
-    await expect(second?.()).rejects.toBeInstanceOf(Declined)
+    await expect(first?.()).rejects.toBeInstanceOf(Stopped)
+    await expect(second?.()).rejects.toBeInstanceOf(Stopped)
     await third?.()
     theirs().amount = 300
-    await expect(fourth?.()).rejects.toBeInstanceOf(Declined)
+    await expect(fourth?.()).rejects.toBeInstanceOf(Stopped)
   })
 
   it('shows each correction of an amount to somebody who has seen the one before', async () => {
@@ -402,7 +402,7 @@ describe('when others work on the bill too', () => {
     }
     for (const amount of [3, 30, 300]) {
       theirs().amount = amount
-      await expect(decide()).rejects.toBeInstanceOf(Declined)
+      await expect(decide()).rejects.toBeInstanceOf(Stopped)
       await decide()
     }
   })
@@ -432,7 +432,7 @@ describe('when others work on the bill too', () => {
     bill.removeLine(bill.lines[0] as Line)
     theirs().amount = 300
     pass(60)
-    await expect(bill.send(save('A'))).rejects.toBeInstanceOf(Declined)
+    await expect(bill.send(save('A'))).rejects.toBeInstanceOf(Stopped)
     const message = '单据状态已改变，以下修改无法保存：<br/>Rice 删除<br/>请核对后再操作'
     expect(showAlert).toHaveBeenLastCalledWith({ message })
     bill.removeLine(bill.lines[0] as Line)
@@ -478,8 +478,8 @@ it('leaves a bill that turns out to be deleted, but not one that cannot be read'
   await expect(bill.remove(remove)).rejects.toBe(lost)
   expect(bill.stage).toBe('open')
   read.mockRejectedValueOnce({ message: '单据不存在或已被删除' })
-  void bill.remove(remove)
-  await vi.waitFor(() => expect(bill.stage).toBe('left'))
+  await expect(bill.remove(remove)).rejects.toBeInstanceOf(Stopped)
+  expect(bill.stage).toBe('left')
 })
 
 describe('a save while the user types on', () => {
@@ -545,7 +545,7 @@ describe('a save while the user types on', () => {
     bill.storeBehind(save('A'))
     await bill.catchUp()
     Object.assign(stored.A?.details?.[0] ?? {}, { amount: 8 })
-    await expect(bill.lookAgain(decision())).rejects.toBeInstanceOf(Declined)
+    await expect(bill.lookAgain(decision())).rejects.toBeInstanceOf(Stopped)
   })
 
   it('counts nothing as saved that was typed in a line which others have deleted', async () => {

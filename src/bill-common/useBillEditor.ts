@@ -1,12 +1,11 @@
 import { reactive, toRaw } from 'vue'
 import { isLost } from '@/core/pure/envelope'
-import { endWithoutResult } from '@/core/pure/never'
 import type { BillType } from '@/core/pure/permissionTables'
 import { deepCopy, takeContent } from '@/core/pure/records'
 import { onReturn, waitingScreen } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyGo } from '@/device/go'
-import { Declined } from '@/ui/messages'
+import { isUnanswered, Stopped } from '@/ui/messages'
 import { backgroundSave } from './backgroundSave'
 import { markOutdated } from './bill-list/useKeptList'
 import type { BillPart, Family, ReadFlags, SentBill } from './family'
@@ -93,7 +92,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     await background.settled()
     const own = ++turn
     const [sent] = await Promise.all([family.read(billId, flags), ready])
-    return own === turn ? contentOf(sent) : endWithoutResult()
+    if (own !== turn) throw new Stopped()
+    return contentOf(sent)
   }
 
   /** The server's bill, for a save that goes on without it where it can't be had in time. */
@@ -121,9 +121,10 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     try {
       return await fetch(bill.id)
     } catch (failure) {
-      if (!versions.sent?.isRemoval || isLost(failure)) throw failure
+      const isGone = versions.sent?.isRemoval && !isLost(failure) && !(failure instanceof Stopped)
+      if (!isGone) throw failure
       leave()
-      return endWithoutResult()
+      throw new Stopped()
     }
   }
 
@@ -140,7 +141,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     const moved = versions.tell()
     if (!moved && isOffered()) return
     await tellMoved(moved)
-    throw new Declined()
+    throw new Stopped()
   }
 
   /**
@@ -190,7 +191,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       sent.answer = 'stored'
       return answer
     } catch (failure) {
-      if (!isLost(failure)) sent.answer = 'refused'
+      if (!isUnanswered(failure)) sent.answer = 'refused'
       throw failure
     }
   }

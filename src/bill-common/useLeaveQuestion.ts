@@ -1,7 +1,7 @@
 import type { RouteLocationNormalized } from 'vue-router'
 import { callTo, isCalled, isWayOut, useLeaveGuard } from '@/core/router'
 import { letFocusGo } from '@/ui/kit/list'
-import { runAction, showConfirm, type Declined } from '@/ui/messages'
+import { runAction, showConfirm, type Stopped } from '@/ui/messages'
 import { leave, runSteps, type Step } from './actions'
 import { closePopups, closeQuestion } from './popups/popups'
 import type { TypingLock } from './typingLock'
@@ -35,7 +35,7 @@ export function useLeaveQuestion<Bill extends AnyBill>(
     try {
       await showConfirm({ message })
     } catch (declined) {
-      return instead !== undefined && !(declined as Declined).byBackKey
+      return instead !== undefined && !(declined as Stopped).byBackKey
     }
     if (!instead) return true
     const target = isCalled(to) ? to.fullPath : undefined

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { $qyLoading, $qyToast } from '@/ui/messages'
+import { $qyLoading, $qyToast, Stopped } from '@/ui/messages'
 import { $qyNative } from './bridge'
 import { shell, type Shell } from './shell'
 
@@ -19,7 +19,8 @@ afterEach(() => {
 /** How a call has ended: its value, its failure, or never. */
 async function outcome(call: Promise<unknown>, within = 5): Promise<unknown> {
   const later = new Promise((resolve) => setTimeout(resolve, within, 'never'))
-  return Promise.race([call.catch((error: unknown) => ({ error })), later])
+  const failed = (error: unknown) => (error instanceof Stopped ? 'stopped' : { error })
+  return Promise.race([call.catch(failed), later])
 }
 
 const shownFailures = () => vi.mocked($qyToast.fail).mock.calls.map(([text]) => text)
@@ -29,8 +30,8 @@ it.each<[operation: string, call: () => unknown, result: unknown, toasts: string
   ['getVersionNumber', () => $qyNative.getVersionNumber(), '1.0.0', []],
   ['getUuid', () => $qyNative.device.getUuid(), 'default-device-uuid-1', []],
   ['isNetworkEnabled', () => $qyNative.isNetworkEnabled(), true, []],
-  ['barcodeScan', () => $qyNative.barcodeScan(), 'never', ['无法使用扫码功能']],
-  ['isEnabled', () => $qyNative.ble.isEnabled(), 'never', ['蓝牙未开启!']],
+  ['barcodeScan', () => $qyNative.barcodeScan(), 'stopped', ['无法使用扫码功能']],
+  ['isEnabled', () => $qyNative.ble.isEnabled(), 'stopped', ['蓝牙未开启!']],
   ['startScan', () => $qyNative.ble.startScan([], () => {}), undefined, ['搜索失败!']],
   ['stopScan', () => $qyNative.ble.stopScan(), { error: '停止搜索失败!' }, ['停止搜索失败!']],
   ['disconnect', () => $qyNative.ble.disconnect('id'), undefined, []],
@@ -40,8 +41,8 @@ it.each<[operation: string, call: () => unknown, result: unknown, toasts: string
     undefined,
     ['监听设备失败!'],
   ],
-  ['getPictureByCamera', () => $qyNative.camera.getPictureByCamera(), 'never', ['获取图片失败']],
-  ['sunmiprint', () => $qyNative.sunmiprint('foodResidue', {}), 'never', ['当前设备不支持打印']],
+  ['getPictureByCamera', () => $qyNative.camera.getPictureByCamera(), 'stopped', ['获取图片失败']],
+  ['sunmiprint', () => $qyNative.sunmiprint('foodResidue', {}), 'stopped', ['当前设备不支持打印']],
   [
     'fileTransfer',
     () => $qyNative.fileTransfer({ fileFullPath: '', postUrl: '' }),
@@ -139,8 +140,8 @@ it.each<[operation: string, call: () => unknown, late: unknown, failed: unknown[
   ['getPackageName', $qyNative.getPackageName, 'com.example', ['com.kestrow.lumaEdi']],
   ['getVersionNumber', $qyNative.getVersionNumber, '2.0.0', ['1.0.0']],
   ['getAppName', $qyNative.getAppName, 'name', ['云仓行']],
-  ['barcodeScan', $qyNative.barcodeScan, '6901', ['never', '二维码扫码失败'], ['never']],
-  ['isEnabled', ble.isEnabled, undefined, ['never', '蓝牙未开启!'], ['never']],
+  ['barcodeScan', $qyNative.barcodeScan, '6901', ['stopped', '二维码扫码失败'], ['never']],
+  ['isEnabled', ble.isEnabled, undefined, ['stopped', '蓝牙未开启!'], ['never']],
   ['startScan', () => ble.startScan([], () => {}), undefined, [undefined, '搜索失败!'], [undefined]],
   ['stopScan', ble.stopScan, undefined, [{ error: '停止搜索失败!' }, '停止搜索失败!']],
   ['connect', connect, 'connected', ['lost', '断开连接!']],
@@ -154,11 +155,11 @@ it.each<[operation: string, call: () => unknown, late: unknown, failed: unknown[
   ],
   ['stopNotification', () => ble.stopNotification('', '', ''), undefined, [undefined]],
   ['write', write, 'done', ['failed']],
-  ['getPicture', camera.getPictureByCamera, 'jpeg', ['never', '获取图片失败'], ['never']],
+  ['getPicture', camera.getPictureByCamera, 'jpeg', ['stopped', '获取图片失败'], ['never']],
   ['getFileFullPath', () => $qyNative.getFileFullPath(''), 'a.mp3', [error]],
   ['fileTransfer', upload, 5, [noNetwork]],
   ['openInBrowser', () => $qyNative.openInBrowser('http://x.com'), undefined, [undefined]],
-  ['sunmiprint', () => $qyNative.sunmiprint('foodResidue', {}), undefined, ['never', '打印失败!']],
+  ['sunmiprint', () => $qyNative.sunmiprint('foodResidue', {}), undefined, ['stopped', '打印失败!']],
   ['jpushSetAlias', () => $qyNative.jpushSetAlias('7'), '7', [error], ['never']],
   ['jpushCleanAlias', $qyNative.jpushCleanAlias, undefined, [error], ['never']],
   ['jpushSetBadge', () => $qyNative.jpushSetBadge(1), undefined, [undefined]],
@@ -192,8 +193,8 @@ it.each([
 
 it.each<[name: string, scan: () => Promise<string>, result: string, toasts: string[]]>([
   ['a code', async () => '6901', '6901', []],
-  ['a closed scanner', async () => '', 'never', ['未扫描到任何数据']],
-  ['a broken scanner', () => Promise.reject('broken'), 'never', ['二维码扫码失败']],
+  ['a closed scanner', async () => '', 'stopped', ['未扫描到任何数据']],
+  ['a broken scanner', () => Promise.reject('broken'), 'stopped', ['二维码扫码失败']],
 ])('scans with the camera: %s', async (_name, scan, result, toasts) => {
   shell.barcodeScanner = { scan }
   expect(await outcome($qyNative.barcodeScan())).toBe(result)
@@ -202,7 +203,7 @@ it.each<[name: string, scan: () => Promise<string>, result: string, toasts: stri
 
 it('shows nothing when the user takes no picture', async () => {
   shell.camera = { getPicture: () => Promise.reject('No Image Selected') }
-  expect(await outcome($qyNative.camera.getPictureByLibrary())).toBe('never')
+  expect(await outcome($qyNative.camera.getPictureByLibrary())).toBe('stopped')
   expect(shownFailures()).toEqual([])
 })
 

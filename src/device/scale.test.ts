@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { $qyLoading, $qyToast } from '@/ui/messages'
+import { $qyLoading, $qyToast, Stopped } from '@/ui/messages'
 import { WeighingDevice } from './scale'
 import { shell, type Bluetooth, type Peripheral } from './shell'
 
@@ -71,7 +71,7 @@ it('hands on readings and takes commands while connected', async () => {
   link.lose('out of reach')
   expect(onBreak).toHaveBeenCalledOnce()
   expect(scale.getDeviceConnect()).toEqual({ deviceId: '', deviceName: '' })
-  void scale.sendZeroCode()
+  await expect(scale.sendZeroCode()).rejects.toBeInstanceOf(Stopped)
   expect($qyToast.fail).toHaveBeenLastCalledWith('设置置零失败!')
 })
 
@@ -131,8 +131,8 @@ it('lists each scale once, the connected one first', async () => {
 
 it('asks for Bluetooth again until it is on', async () => {
   bluetooth.isEnabled = vi.fn(() => Promise.reject('off'))
-  void scale.init()
-  await vi.waitFor(() => expect($qyToast.fail).toHaveBeenCalledWith('蓝牙未开启!'))
+  await expect(scale.init()).rejects.toBeInstanceOf(Stopped)
+  expect($qyToast.fail).toHaveBeenCalledWith('蓝牙未开启!')
   bluetooth.isEnabled = vi.fn(async () => {})
   await scale.init()
   await scale.init()

@@ -1,5 +1,4 @@
 import { shallowRef } from 'vue'
-import { endWithoutResult } from '@/core/pure/never'
 import {
   debug,
   tareBuffer,
@@ -8,7 +7,7 @@ import {
   zeroBuffer,
   type WeightInfo,
 } from '@/core/pure/scaleProtocol'
-import { $qyToast } from '@/ui/messages'
+import { $qyToast, Stopped } from '@/ui/messages'
 import { $qyNative } from './bridge'
 import { cover } from './native/cover'
 import type { BluetoothDevice, Peripheral } from './shell'
@@ -173,27 +172,27 @@ export class WeighingDevice {
       if (this.matchingDevice(device.name) && !found.some(({ id }) => id === device.id)) found.push(device)
     })
     await new Promise((resolve) => setTimeout(resolve, SCAN_TIME))
-    await $qyNative.ble.stopScan()
+    await $qyNative.ble.stopScan().catch(() => {
+      throw new Stopped()
+    })
     this.devicesList = found
     return found
   }
 
   private send(command: string, bytes: ArrayBuffer): Promise<void> {
     const { deviceId, serviceId, writeCharacteristicId } = this.connection
-    const fail = (error?: unknown) => {
-      debug(`设置${command}失败`, error)
-      void $qyToast.fail(`设置${command}失败!`)
-    }
-    if (!writeCharacteristicId) {
-      fail()
-      return endWithoutResult()
-    }
     debug(`设置${command}指令`)
-    return new Promise((resolve) => {
+    return new Promise((resolve, reject) => {
       const done = () => {
         debug(`发送${command}指令成功`)
         resolve()
       }
+      const fail = (error?: unknown) => {
+        debug(`设置${command}失败`, error)
+        void $qyToast.fail(`设置${command}失败!`)
+        reject(new Stopped())
+      }
+      if (!writeCharacteristicId) return fail()
       $qyNative.ble.write(deviceId, serviceId, writeCharacteristicId, bytes, done, fail)
     })
   }

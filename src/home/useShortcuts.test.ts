@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
 import { $qyHttp } from '@/server'
-import { Declined, showConfirm } from '@/ui/messages'
+import { Stopped, showConfirm } from '@/ui/messages'
 import { getManageModule } from './modules'
 import { useShortcuts } from './useShortcuts'
 
@@ -25,8 +25,8 @@ it('lets the first of twelve shortcuts go for another, if the user agrees', asyn
   await home.getShortcuts()
   expect(codesOf(home.shortcutsList)).toEqual(twelve)
 
-  vi.mocked(showConfirm).mockRejectedValueOnce(new Declined())
-  await expect(home.onAddManage(added)).rejects.toThrow(Declined)
+  vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped())
+  await expect(home.onAddManage(added)).rejects.toThrow(Stopped)
   expect(codesOf(home.shortcutsList)).toEqual(twelve)
 
   await home.onAddManage(added)

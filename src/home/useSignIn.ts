@@ -8,7 +8,7 @@ import { $qyUtils } from '@/core/state/utils'
 import { $qyNative } from '@/device/bridge'
 import { openHeldNotification } from '@/device/push'
 import { callApi, handleApiError } from '@/server'
-import { runAction, showAlert, showConfirm } from '@/ui/messages'
+import { runAction, showAlert, showConfirm, Stopped } from '@/ui/messages'
 import { forgetOthersAuth, syncAuth } from './syncAuth'
 
 interface Account {
@@ -143,9 +143,11 @@ export function useSignIn() {
       const answer = await callApi<SignInAnswer>('common.silentLogin', { signal, loading })
       if (answer.accounts?.[0]) await enter(answer, { netAddress, urserName })
     } catch (failure) {
+      if (failure instanceof Stopped) throw failure
       $qyNative.jpushCleanAlias().catch(() => {})
       retrySilentLogin(failure)
-      throw failure
+      // Nobody has asked for this sign-in, and nobody is told that it failed.
+      throw new Stopped()
     }
   }
 
@@ -181,10 +183,10 @@ export function useSignIn() {
       await (password ? awaitAnswer(rights) : rights)
       if (router.currentRoute.value.path === '/login') await router.push('/main/home')
     } catch (failure) {
+      if (failure instanceof Stopped) throw failure
       // Nobody works without rights of his own: the next try signs in anew, also from where the back key has led.
       store.SET_LOGINER({ loginFlag: '' })
       void router.replace('/login')
-      // Without a typed password nobody has asked for this sign-in, and nobody is told that it failed.
       if (password) await tell(failure)
       throw failure
     }

@@ -5,7 +5,7 @@ import { openList } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
 import { $qyHttp, userUrl } from '@/server'
-import { $qyToast } from '@/ui/messages'
+import { $qyToast, fallBackTo } from '@/ui/messages'
 import {
   countTodos,
   listOfTodo,
@@ -29,9 +29,7 @@ const readEntries = <Entry extends { num: number }>(answer: Entry[]): Entry[] =>
 const getTodosList = () => post<TodoEntry[]>('getList').then(readEntries)
 const backlogCountForMoveApply = () => post<BacklogEntry[]>('backlogCountForMoveApply').then(readEntries)
 const getApprovalTodosList = () =>
-  post<TodoEntry[]>('getApprovalList')
-    .then(readEntries)
-    .catch(() => undefined)
+  post<TodoEntry[]>('getApprovalList').then(readEntries).catch(fallBackTo(undefined))
 
 const getListByRoleApp = () =>
   $qyHttp
@@ -42,7 +40,7 @@ const getListByRoleApp = () =>
       autoErrorMsg: false,
     })
     .then(({ roles = [] }) => roles)
-    .catch(() => [])
+    .catch(fallBackTo([]))
 
 /** What the last visit to the home screen showed, and to which sign-in. */
 let last: { loginFlag: string; entries: TodoEntry[] } | undefined
@@ -75,7 +73,7 @@ export function useTodos() {
       if (answer && !todoManageData.value.length) show(entries)
       return answer && entries
     })
-    const general = Promise.all([getTodosList(), backlogCountForMoveApply()]).catch(() => undefined)
+    const general = Promise.all([getTodosList(), backlogCountForMoveApply()]).catch(fallBackTo(undefined))
 
     const [approvalTodos, answers] = await Promise.all([approvals, general])
     if (answers && Array.isArray(answers[0])) {

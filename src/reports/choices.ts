@@ -1,8 +1,7 @@
-import { endWithoutResult } from '@/core/pure/never'
 import { $qyStateMiddleware } from '@/core/pure/states'
+import { refuse } from '@/bill-common/refuse'
 import { store } from '@/core/state/store'
 import { callApi } from '@/server'
-import { $qyToast } from '@/ui/messages'
 
 /** An entry chosen from a list. An id of 0 is an id like any other. */
 export interface Chosen {
@@ -45,8 +44,7 @@ export const refillOwnShop = () => {
 export async function firstOf(entries: object[] | undefined): Promise<Chosen> {
   const [first] = (entries ?? []) as Chosen[]
   if (first) return { name: first.name, id: first.id }
-  void $qyToast.fail('当前没有可查询机构')
-  return endWithoutResult()
+  return refuse('当前没有可查询机构', 'fail')
 }
 
 export const onlyFirst = { keyword: null, start: 0, size: 1 }

@@ -1,9 +1,9 @@
-import { endWithoutResult } from '@/core/pure/never'
 import { isChosen, itemOrShop, nothing, ownOrganisation, refillOwnShop, unchosen } from './choices'
 import { defineReport } from './definition'
 import { bigClass, itemOfType, itemType, lookup, smallClass, storeOfType, storeType } from './filterRows'
 import { plainSource } from './sources'
 import { callApi } from '@/server'
+import { Stopped } from '@/ui/messages'
 
 const source = plainSource('kc010')
 
@@ -12,7 +12,7 @@ export const kc010 = defineReport({
     ...source,
     // The stock of all organisations together would be endless.
     rows: (body, request) =>
-      isChosen(request.filter.shop) ? source.rows(body, request) : endWithoutResult<never>(),
+      isChosen(request.filter.shop) ? source.rows(body, request) : Promise.reject(new Stopped()),
   },
   frozenChoices: itemOrShop,
   pairs: unchosen('shop', 'storeType', 'store', 'bigClass', 'smallClass', 'itemType', 'item'),

@@ -1,8 +1,7 @@
 import { setDateTime } from '@/core/pure/dates'
-import { endWithoutResult } from '@/core/pure/never'
 import { getReportFormConfig } from '@/core/state/reports'
+import { refuse } from '@/bill-common/refuse'
 import { callApi, $qyHttp, userUrl } from '@/server'
-import { $qyToast } from '@/ui/messages'
 import type { ReportColumn, ReportRow } from './columns'
 import type { Fields, Filter } from './definition'
 
@@ -50,8 +49,7 @@ export const cloudSource = (reportId: string): ReportSource => ({
   plans: () => callApi<Plan[]>('reportForm.get4CldPlanList', reportId),
   async columns(plan) {
     if (plan?.id) return callApi<ReportColumn[]>('reportForm.get4CldPlanDetail', plan.id, reportId)
-    void $qyToast.fail('没有可用的报表方案')
-    return endWithoutResult()
+    return refuse('没有可用的报表方案', 'fail')
   },
   async rows(body, { signal }) {
     const rows = await callApi('reportForm.get4CldReportData', body, reportId, { signal })

@@ -1,11 +1,11 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
-import { endWithoutResult } from '@/core/pure/never'
 import { deepCopy } from '@/core/pure/records'
 import type { ReportRecord } from '@/core/pure/reportCatalogue'
 import { store } from '@/core/state/store'
 import FilterPage from '@/bill-common/bill-list/FilterPage.vue'
 import type { ListFilter } from '@/bill-common/bill-list/useBillList'
 import { openPopup } from '@/bill-common/popups/popups'
+import { Stopped } from '@/ui/messages'
 import { nothing } from './choices'
 import {
   frozenAmong,
@@ -67,7 +67,8 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
   })
   const unlessLeft = async <T>(answer: T | Promise<T>): Promise<T> => {
     const value = await answer
-    return hasLeft ? endWithoutResult() : value
+    if (hasLeft) throw new Stopped()
+    return value
   }
 
   const listOf = <T>(answer: readonly T[] | undefined) =>

@@ -1,25 +1,25 @@
 import type { ErrorRecord } from '@/core/pure/envelope'
-import { endWithoutResult } from '@/core/pure/never'
 import { router } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
-import { $qyToast, showAlert, showConfirm } from '@/ui/messages'
+import { $qyToast, markShown, showAlert, showConfirm, SignedOut, Stopped } from '@/ui/messages'
 
 async function signInAgain(message: string): Promise<never> {
   // Pushes for this user must not reach the device any more; whether that worked changes nothing here.
   $qyNative.jpushCleanAlias().catch(() => {})
   // Without its place a displaced alert would leave the user on a screen where every request fails.
-  await showAlert({ message, keepsPlace: true })
-  store.SET_LOGINER({ loginFlag: '' })
-  void router.replace('/login')
-  return endWithoutResult()
+  const isFirst = await showAlert({ message, keepsPlace: true }).then(
+    () => true,
+    () => false,
+  )
+  if (isFirst) {
+    store.SET_LOGINER({ loginFlag: '' })
+    void router.replace('/login')
+  }
+  throw new SignedOut()
 }
 
-/**
- * Shows a failed call to the user. Completes when the call may fail with its record, and never when
- * the call ends without result.
- */
-export function handleApiError({ errorCode, message }: ErrorRecord): Promise<void> {
+function show({ errorCode, message }: ErrorRecord): Promise<void> {
   const text = String(message ?? '')
   switch (errorCode) {
     case '403':
@@ -30,8 +30,15 @@ export function handleApiError({ errorCode, message }: ErrorRecord): Promise<voi
       return $qyToast.fail('单据正在被处理，请稍后操作...')
     case 'isToContinue':
     case 'isToContinue4Tax':
-      return showConfirm({ message: text }).catch(() => endWithoutResult())
+      return showConfirm({ message: text })
     default:
       return showAlert({ message: text })
   }
+}
+
+/** Shows a failed call to the user. Fails with `Stopped` when nothing more is to come of it. */
+export async function handleApiError(failure: ErrorRecord | Stopped): Promise<void> {
+  if (failure instanceof Stopped) throw failure
+  await show(failure)
+  markShown(failure)
 }

@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { secureHostList } from '@/core/pure/settings'
 import { store } from '@/core/state/store'
+import { SignedOut, Stopped } from '@/ui/messages'
 import { getServerOrigin } from './address'
 import { $qyHttp } from './http'
 
@@ -159,7 +160,7 @@ test('a failure reaches the caller once its alert is closed', async () => {
   await gone()
 })
 
-test('a question that is declined ends the call without result', async () => {
+test('a question that is declined stops the call', async () => {
   respond = refuse({ errorCode: 'isToContinue4Tax', message: 'tax?' })
   const declined = follow($qyHttp.requestGet({ url: '/mbapi/x' }))
   await shown('tax?')
@@ -170,7 +171,7 @@ test('a question that is declined ends the call without result', async () => {
   await shown('tax?')
   press('confirm')
   await vi.waitFor(() => expect(agreed.failure).toMatchObject({ errorCode: 'isToContinue4Tax' }))
-  expect(declined).toEqual({})
+  expect(declined.failure).toBeInstanceOf(Stopped)
   await gone()
 })
 
@@ -190,7 +191,7 @@ test('several sign-in failures show one alert, which nothing displaces, and lead
 
   expect(replace.mock.calls).toEqual([['/login']])
   expect(jpushCleanAlias).toHaveBeenCalled()
-  expect(calls).toEqual([{}, {}, {}])
+  expect(calls.map(({ failure }) => (failure as Error).constructor)).toEqual([SignedOut, SignedOut, Stopped])
 })
 
 test('a call that shows its failures itself gets a sign-in failure at once', async () => {
@@ -237,12 +238,13 @@ test.each([
   await vi.waitFor(() => expect(call.failure).toMatchObject({ code: 5000 }))
 })
 
-test('an aborted request ends without result, and its indicator with it', async () => {
+test('an aborted request stops, and its indicator with it', async () => {
   respond = () => {}
   const page = new AbortController()
   const call = follow($qyHttp.requestReport({ url: '/mbapi/x', signal: page.signal }))
   await vi.waitFor(() => expect(isLoading()).toBe(true))
   page.abort()
   await vi.waitFor(() => expect(isLoading()).toBe(false))
-  expect([call, dialog()]).toEqual([{}, null])
+  expect(call.failure).toBeInstanceOf(Stopped)
+  expect(dialog()).toBeNull()
 })

@@ -1,11 +1,11 @@
 import axios, { type AxiosRequestConfig, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios'
 import { judgeAnswer, transportFailure, type Envelope, type ErrorRecord } from '@/core/pure/envelope'
-import { endWithoutResult } from '@/core/pure/never'
 import { queryString } from '@/core/pure/queryString'
 import { closeGaps, isRecord, withoutNulls } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
 import { getServerOrigin } from './address'
+import { SignedOut, Stopped } from '@/ui/messages'
 import { handleApiError } from './errors'
 import { raiseLoading } from './loadingCounter'
 
@@ -24,7 +24,7 @@ export interface RequestFlags {
    * something is sent right behind it.
    */
   reads?: boolean
-  /** Aborting ends the call without result, and its loading indicator with it. */
+  /** Aborting stops the call, and ends its loading indicator. */
   signal?: AbortSignal
 }
 
@@ -131,8 +131,13 @@ async function send(
   const request = new AbortController()
   signal?.addEventListener('abort', () => request.abort())
   if (loading && reads) reading.add(request)
-  /** Nobody waits any more: the user has left the page, or somebody else has signed in. */
-  const isOver = () => request.signal.aborted || store.loginer.loginFlag !== loginFlag
+  /** Nobody waits any more: the sign-in is over, or the user has left the page. */
+  const stop = () =>
+    store.loginer.loginFlag !== loginFlag
+      ? new SignedOut()
+      : request.signal.aborted
+        ? new Stopped()
+        : undefined
   const endLoading = loading ? raiseLoading(reads) : undefined
   const end = () => {
     reading.delete(request)
@@ -143,9 +148,12 @@ async function send(
     const sent = { ...config, signal: request.signal }
     const answer = config.data ? sendBody(client, sent) : client.request<Envelope>(sent)
     const { data } = await answer.finally(end)
-    return isOver() ? endWithoutResult() : data
+    const stopped = stop()
+    if (stopped) throw stopped
+    return data
   } catch (failure) {
-    if (isOver()) return endWithoutResult()
+    const stopped = stop()
+    if (stopped) throw stopped
     if (autoErrorMsg) await handleApiError(failure as ErrorRecord)
     throw failure
   }
@@ -177,7 +185,7 @@ function formOf(fields: FormFields = {}): FormData {
 
 /**
  * Requests with a path of the caller's own. Each gives an ordinary promise: it fails with the error
- * record, or never settles when the user declined or must sign in again.
+ * record, or with `Stopped` when the user declined or must sign in again.
  */
 export const $qyHttp = {
   requestPost: withBody('POST'),

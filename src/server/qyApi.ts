@@ -1,7 +1,8 @@
 import type { ErrorRecord } from '@/core/pure/envelope'
-import { endWithoutResult } from '@/core/pure/never'
+import { never } from '@/core/pure/never'
 import { findOperation, prepareApiCall, type ApiName, type NamesOf, type Overrides, type Values } from './api'
 import type { ApiAnswer } from './http'
+import { withoutStops } from './outside'
 
 /**
  * Sends each time that it is waited on. With one function, or with `catch`, a failure reaches the handlers that
@@ -25,7 +26,7 @@ function defer(send: () => Promise<ApiAnswer>): ApiCall<ApiAnswer> {
   return {
     // The engine passes two functions, people pass one: that tells a chain from a direct wait.
     then: (onSuccess, onFailure) =>
-      send().then(onSuccess, onSuccess && onFailure ? () => endWithoutResult() : onFailure),
+      send().then(onSuccess, onSuccess && onFailure ? () => never() : onFailure),
     catch: (onFailure) => send().catch(onFailure),
   }
 }
@@ -45,9 +46,9 @@ export function $qyApi(name: ApiName, ...values: unknown[]): unknown {
     return false
   }
   if (name.startsWith('reportForm.')) {
-    return (...given: unknown[]) => prepareApiCall(operation(...given)).catch(() => endWithoutResult())
+    return (...given: unknown[]) => prepareApiCall(operation(...given)).catch(() => never())
   }
   const request = operation(...values)
-  const bind = (overrides?: Overrides) => defer(() => prepareApiCall(request, overrides))
+  const bind = (overrides?: Overrides) => defer(() => withoutStops(prepareApiCall(request, overrides)))
   return Object.assign(bind, bind())
 }

@@ -22,7 +22,7 @@ const offer = (jqzVersion: string, rest: object = {}) =>
 const upToDate = vi.fn()
 
 async function check(): Promise<void> {
-  void $qyVerCheck().then(upToDate)
+  void messages.runAction(() => $qyVerCheck().then(upToDate))
   await new Promise((resolve) => setTimeout(resolve))
 }
 
@@ -81,7 +81,7 @@ it('only offers a forced update to an iPhone', async () => {
 })
 
 it('asks once in a run of the app, and again where another dialog has taken its place', async () => {
-  vi.mocked(messages.showConfirm).mockRejectedValue(new messages.Declined())
+  vi.mocked(messages.showConfirm).mockRejectedValue(new messages.Stopped())
   vi.mocked(messages.isAsking).mockReturnValueOnce(true)
   offer('2.0.0')
   for (let entry = 0; entry < 3; entry++) await check()

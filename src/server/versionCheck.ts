@@ -1,8 +1,7 @@
-import { endWithoutResult } from '@/core/pure/never'
 import { isIOS } from '@/core/pure/platform'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
-import { isAsking, showConfirm, showForGood } from '@/ui/messages'
+import { isAsking, showConfirm, showForGood, Stopped } from '@/ui/messages'
 import { callApi } from './api'
 
 interface VersionRecord {
@@ -57,8 +56,8 @@ function showUpdateDialog({ url, isForced }: VersionRecord): void {
 export async function $qyVerCheck(): Promise<void> {
   const record = await fetchVersionRecord()
   const hasNewVersion = await compareVersionRecord(record)
-  if (store.ignoreVersionUpdate) return endWithoutResult()
+  if (store.ignoreVersionUpdate) throw new Stopped()
   if (!record || !hasNewVersion) return
   showUpdateDialog(record)
-  return endWithoutResult()
+  throw new Stopped()
 }

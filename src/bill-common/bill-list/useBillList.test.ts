@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { takeListPreset } from '@/core/router'
-import { Declined } from '@/ui/messages'
+import { Stopped } from '@/ui/messages'
 import { useBillList, type BillListDefinition } from './useBillList'
 
 interface Bill {
@@ -88,7 +88,7 @@ it('keeps the ticks of all pages when others have changed one of the bills', asy
   await list.loadMore()
   for (const bill of list.bills) bill.checked = ['3', '70'].includes(bill.id)
   bills[70] = { id: '70', money: 2 }
-  await expect(list.buttons[0]?.run()).rejects.toBeInstanceOf(Declined)
+  await expect(list.buttons[0]?.run()).rejects.toBeInstanceOf(Stopped)
   expect(list.bills.filter(({ checked }) => checked)).toMatchObject([{ money: 1 }, { money: 2 }])
 })
 

@@ -11,7 +11,7 @@ import { router, takeListPreset } from '@/core/router'
 import { store } from '@/core/state/store'
 import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderActions'
 import { usePagedList } from '@/ui/kit/list'
-import { Declined } from '@/ui/messages'
+import { Stopped, runAction } from '@/ui/messages'
 import type { AnyFamily } from '../family'
 import { knowBills } from '../findMade'
 import { newsOf, newsWatch } from '../versions/news'
@@ -176,12 +176,12 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   useKeptList({
     details: family.details,
     hasTicks: () => bills.value.some(({ checked }) => checked),
-    readAgain: () => void reload(),
+    readAgain: () => void runAction(reload),
     begin() {
       reset()
       const preset = takeListPreset(family.list as BillFamilyName)
       if (preset) definition.applyPreset?.(preset, { choices: choices.value, confirm: filter.confirm })
-      void search()
+      void runAction(search)
     },
   })
 
@@ -223,7 +223,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
       await reload()
       batchList.tick(seen.map(({ id }) => id))
       await tellMoved()
-      throw new Declined()
+      throw new Stopped()
     },
     reload,
     endSelecting: () => (selecting.value = alwaysSelecting),
@@ -253,7 +253,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
 
     choose(tab: number, { id }: StateChoice): void {
       choices.value[tab] = id
-      void search()
+      void runAction(search)
     },
 
     tickAll(ticked: boolean): void {

@@ -1,5 +1,5 @@
 import { isLost } from '@/core/pure/envelope'
-import { $qyToast, Declined, showConfirm } from '@/ui/messages'
+import { $qyToast, Stopped, showConfirm, runAction } from '@/ui/messages'
 import { orderFrontFunc } from '@/ui/messages/orderActions'
 import { callApi } from '@/server'
 import type { BatchAction, ListedBill } from '../bill-list/useBillList'
@@ -42,8 +42,8 @@ export const batchAudit = <Bill extends ListedBill>(
     await lookAgain()
     const answer = await send(ids).catch((failure: unknown) => {
       // Whoever takes back a choice that belongs to the audit has sent nothing.
-      const isRead = !(failure instanceof Declined) && (!keepsList || isLost(failure))
-      if (isRead) void reload().then(() => keepsTicks && tick(ids))
+      const isRead = !(failure instanceof Stopped) && (!keepsList || isLost(failure))
+      if (isRead) void runAction(() => reload().then(() => keepsTicks && tick(ids)))
       throw failure
     })
     endSelecting()

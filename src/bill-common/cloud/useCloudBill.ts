@@ -3,7 +3,7 @@ import type { BillType } from '@/core/pure/permissionTables'
 import type { PermissionMap } from '@/core/pure/permissions'
 import { onReturn } from '@/core/router'
 import { store } from '@/core/state/store'
-import { runAction } from '@/ui/messages'
+import { runAction, fallBackTo } from '@/ui/messages'
 import {
   ask,
   create,
@@ -109,8 +109,9 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
       knowTaxes,
       // The rights of new bills are not worth a bill: without them the user begins with those they have.
       async (_bill, run) => {
-        const rights = family.billRights !== 'none' && family.requests.rights('0').catch(() => undefined)
-        if (readParams) await readParams().catch(() => undefined)
+        const rights =
+          family.billRights !== 'none' && family.requests.rights('0').catch(fallBackTo(undefined))
+        if (readParams) await readParams().catch(fallBackTo(undefined))
         run.answer = await rights
       },
       (_bill, { answer }) => {

@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { isWayOut, useLeaveGuard } from '@/core/router'
 import type { RequestFlags } from '@/server'
 import { usePagedList } from '@/ui/kit/list'
-import { Declined, runAction, showConfirm } from '@/ui/messages'
+import { Stopped, runAction, showConfirm } from '@/ui/messages'
 import FilterPage from '../bill-list/FilterPage.vue'
 import type { J4Form } from '../j4/j4List'
 import { useTicks } from '../line-list/useTicks'
@@ -72,7 +72,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
     const gone = changes.takeGone(found)
     if (!gone.length) return
     await tellMoved({ lost: gone.map((line) => definition.nameOf(line) ?? '品项') })
-    throw new Declined()
+    throw new Stopped()
   }
 
   let asked: Narrowing = narrowing.value
@@ -104,7 +104,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
     )
   })
 
-  void load()
+  void runAction(load)
 
   return reactive({
     lines,
@@ -144,7 +144,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
       const contested = changes.takeContested()
       if (!contested.length) return
       await tellMoved({ contested })
-      throw new Declined()
+      throw new Stopped()
     },
 
     /**
@@ -162,7 +162,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
       for (const line of taken) line.checked = ticked.has(line.id)
       page.showOnly(taken)
       await tellMoved()
-      throw new Declined()
+      throw new Stopped()
     },
 
     /** The server has what was changed in these lines. */

@@ -4,7 +4,7 @@ import { orderFilterDate, orderFilterEndDate, orderFilterStartDate } from '@/cor
 import { store } from '@/core/state/store'
 import type { RequestFlags } from '@/server'
 import { usePagedList } from '@/ui/kit/list'
-import { Declined } from '@/ui/messages'
+import { Stopped, runAction } from '@/ui/messages'
 import { orderListIsSelectAll, orderListOnSelectAll } from '@/ui/messages/orderActions'
 import type { ListedBill } from '../bill-list/useBillList'
 import { followStart } from '../bill-list/followStart'
@@ -121,7 +121,7 @@ export function useDispatchList<Row extends ListedBill>({
     for (const row of found) row.checked = ticked.has(row.id)
     page.showOnly(found)
     await tellMoved()
-    throw new Declined()
+    throw new Stopped()
   }
 
   useKeptList({
@@ -129,13 +129,13 @@ export function useDispatchList<Row extends ListedBill>({
     hasTicks: () => rows.value.some(({ checked }) => checked),
     readAgain() {
       keptTicks.clear()
-      void reload()
+      void runAction(reload)
     },
     begin() {
       keyword.value = ''
       filter.value = { ...period, ...start() }
       lacksPreset = true
-      void readAnew()
+      void runAction(readAnew)
     },
   })
 

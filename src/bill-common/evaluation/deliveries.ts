@@ -1,6 +1,6 @@
-import type { ErrorRecord } from '@/core/pure/envelope'
 import { callApi } from '@/server'
 import { $qyToast, showAlert, showConfirm } from '@/ui/messages'
+import { refusalOf } from '@/core/pure/envelope'
 import type { Step } from '../actions'
 import type { BatchAction, ListedBill } from '../bill-list/useBillList'
 import { evaluate, type EvaluatedBill, type Evaluation } from './evaluate'
@@ -40,7 +40,8 @@ export const evaluateTicked = <Bill extends ListedBill & EvaluatedBill>(
     const ids = bills.map(({ id }) => id).join(',')
     const { checkEvaluates } = await callApi<{ checkEvaluates?: Evaluated[] }>('stockInBill.checkEvaluate', {
       data: { billIds: ids, billType: Number(billType) },
-    }).catch(async ({ message = '' }: ErrorRecord) => {
+    }).catch(async (failure: unknown) => {
+      const { message = '' } = refusalOf(failure)
       await showAlert({ message })
       return { checkEvaluates: [] }
     })

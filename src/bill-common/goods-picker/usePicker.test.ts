@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { $qyToast, Declined } from '@/ui/messages'
+import { $qyToast, Stopped } from '@/ui/messages'
 import type { BillLine } from '../lines'
 import { usePicker, type PickerQuery } from './usePicker'
 
@@ -85,8 +85,8 @@ test('a locked amount can neither be typed nor scanned, and the keypad goes on b
   expect(picker.active.value?.goodsDTO?.id).toBe('rice')
 
   const [, oil] = picker.list.data
-  await expect(picker.activate(oil)).rejects.toBeInstanceOf(Declined)
-  await expect(picker.scan('')).rejects.toBeInstanceOf(Declined)
+  await expect(picker.activate(oil)).rejects.toBeInstanceOf(Stopped)
+  await expect(picker.scan('')).rejects.toBeInstanceOf(Stopped)
   expect(toast).toHaveBeenCalledWith('已称重')
   expect(await picker.finish()).toEqual([held])
 })
@@ -99,12 +99,12 @@ test('a search waits for no second amount, while another row does', async () => 
     findClasses: () => Promise.resolve([]),
     findRows: () => Promise.resolve(rows),
     changeUnit: () => {},
-    leave: (_row, toSearch) => toSearch || Promise.reject(new Declined()),
+    leave: (_row, toSearch) => toSearch || Promise.reject(new Stopped()),
   })
   await picker.list.open()
   await picker.activate(picker.list.data[0])
   if (picker.active.value) picker.active.value.amount = '8'
-  await expect(picker.activate(picker.list.data[1])).rejects.toBeInstanceOf(Declined)
+  await expect(picker.activate(picker.list.data[1])).rejects.toBeInstanceOf(Stopped)
   await picker.search()
   expect(picker.active.value).toBeUndefined()
   expect(await picker.finish()).toMatchObject([{ goodsDTO: { id: 'tea' }, amount: 8 }])

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { callApi } from '@/server'
+import { fallBackTo } from '@/ui/messages'
 import type { BillLine } from '../lines'
 import { show, type Row } from '../rows/rows'
 import type { BillEditor } from '../useBillEditor'
@@ -25,7 +26,7 @@ const asksForApproval = (billType: number, { businessTypeDTO, shopDTO }: J4Heade
     data: { billType, storeBillTypeId: businessTypeDTO?.id ?? '', shopId: shopDTO?.id },
   })
     .then(() => true)
-    .catch(() => false)
+    .catch(fallBackTo(false))
 
 /**
  * Whether a stored bill needs an approval only the server knows, by the type that each reading of the bill brings. One

@@ -1,7 +1,6 @@
-import { isLost } from '@/core/pure/envelope'
 import type { BillFunction } from '@/core/pure/permissionTables'
 import { store } from '@/core/state/store'
-import { $qyToast, showAlert, showConfirm } from '@/ui/messages'
+import { $qyToast, showAlert, showConfirm, isUnanswered } from '@/ui/messages'
 import {
   ask,
   audit,
@@ -255,7 +254,7 @@ export async function storeHalfway<Line extends BillLine>(
     return bill.lines
   } catch (failure) {
     // Whoever gives the work up finds the bill as it was, or with what may have been stored.
-    if (!isLost(failure)) bill.lines = before
+    if (!isUnanswered(failure)) bill.lines = before
     throw failure
   }
 }

@@ -2,6 +2,7 @@ import { setDateTime } from '@/core/pure/dates'
 import type { BillFunction, BillType } from '@/core/pure/permissionTables'
 import { store } from '@/core/state/store'
 import { $qyHttp, shopUrl } from '@/server'
+import { refusalOf } from '@/core/pure/envelope'
 import {
   billIn,
   defineFamily,
@@ -107,7 +108,10 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
     read(id: string, flags?: ReadFlags) {
       const place = userOf.read ?? 'path'
       if (!readsTwice) return readAt(place, id, flags)
-      return readAt(place, id, { ...flags, autoErrorMsg: false }).catch(() => readAt('none', id, flags))
+      return readAt(place, id, { ...flags, autoErrorMsg: false }).catch((failure: unknown) => {
+        refusalOf(failure)
+        return readAt('none', id, flags)
+      })
     },
     list: <Listed>(data: object) =>
       $qyHttp

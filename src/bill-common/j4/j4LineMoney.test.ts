@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
 import { deepCopy } from '@/core/pure/records'
-import { $qyToast, Declined } from '@/ui/messages'
+import { $qyToast, Stopped } from '@/ui/messages'
 import { issueLossMoney } from './issueLossMoney'
 import { j4LineMoney, type J4MoneyRules, type MoneyLine } from './j4LineMoney'
 
@@ -120,7 +120,7 @@ it('has the money with tax wait while an amount is typed anew, and follow the 0 
 it('refuses a unit that would leave nothing of an amount', () => {
   const toast = vi.spyOn($qyToast, 'top').mockResolvedValue()
   const row = line({ amount: 2, unitDTO: piece })
-  expect(() => money.changeUnit(row, pack)).toThrow(Declined)
+  expect(() => money.changeUnit(row, pack)).toThrow(Stopped)
   expect(row).toEqual(line({ amount: 2, unitDTO: piece }))
   expect(toast).toHaveBeenCalledOnce()
 })

@@ -10,7 +10,7 @@ import {
 } from '@/core/state/listDates'
 import { store } from '@/core/state/store'
 import { callApi, userUrl } from '@/server'
-import { $qyToast, showConfirm } from '@/ui/messages'
+import { $qyToast, showConfirm, runAction, fallBackTo } from '@/ui/messages'
 import { all, choiceRow, findGoods } from '../bill-list/filterRows'
 import type {
   BatchAction,
@@ -167,7 +167,7 @@ export function approvalRows({ approval }: { approval?: Approval }): Row<J4Form>
         find: (keyword, paging) =>
           callApi<{ roles?: Choice[] }>('j4common.getListByRoleApp', { data: { keyword, ...paging } })
             .then(({ roles = [] }) => roles)
-            .catch(() => []),
+            .catch(fallBackTo([])),
       },
       shown,
     ),
@@ -192,7 +192,7 @@ const findApprovalHouses = (keyword: string | null, paging: LookupPaging) =>
     data: { m: 'getListByApproval', keyword, ...paging },
   })
     .then(({ shops = [] }) => shops)
-    .catch(() => [])
+    .catch(fallBackTo([]))
 
 export const approvalHouseRow = (shown: () => boolean) =>
   tickRow('审批仓库', 'approvalHouseId', { title: '审批仓库检索', find: findApprovalHouses }, shown)
@@ -435,7 +435,7 @@ export const auditTicked = <Listed extends ListedBill>(
     await agreed?.(ids)
     await lookAgain()
     const answer = await requests.batch(m, ids, query).catch((failure: unknown) => {
-      if (reloadsRefused || isLost(failure)) void reload()
+      if (reloadsRefused || isLost(failure)) void runAction(reload)
       throw failure
     })
     endSelecting()

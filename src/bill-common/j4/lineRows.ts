@@ -1,5 +1,6 @@
 import { store } from '@/core/state/store'
 import { callApi } from '@/server'
+import { fallBackTo } from '@/ui/messages'
 import type { Named } from '../family'
 import type { Photo } from '../photos/photos'
 import PhotoStrip from '../photos/PhotoStrip.vue'
@@ -65,7 +66,7 @@ const findMeals = (type: number) => (keyword: string | null, paging: LookupPagin
     data: { type, ...paging, keyword },
   })
     .then(({ goods }) => goods ?? [])
-    .catch(() => [])
+    .catch(fallBackTo([]))
 
 function mealRowsIn<Line extends object>(
   mealsOf: (line: Line) => Meals | null | undefined,
@@ -102,7 +103,7 @@ export const ownMealRows = mealRowsIn<Meals>((line) => line, Object.assign)
 export const findReasons = (keyword: string | null, paging: LookupPaging): Promise<Named[]> =>
   callApi<{ houseType?: Named[] }>('j4common.getRefuseReasonList', { data: { keyword, ...paging } })
     .then(({ houseType }) => houseType ?? [])
-    .catch(() => [])
+    .catch(fallBackTo([]))
 
 interface ReasonLine {
   additional?: { refuseReasonDTO?: Named } | null

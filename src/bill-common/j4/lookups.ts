@@ -1,5 +1,6 @@
 import { store } from '@/core/state/store'
 import { $qyHttp, userUrl } from '@/server'
+import { fallBackTo } from '@/ui/messages'
 import type { Named } from '../family'
 import { findEntries } from '../findEntries'
 import { findItemUnits } from '../line-list/linePopups'
@@ -31,7 +32,7 @@ export const findPurchasers = (
       autoErrorMsg: false,
     })
     .then(({ employeeDTOData }) => employeeDTOData ?? [])
-    .catch(() => [])
+    .catch(fallBackTo([]))
 
 /** All units of a line's goods. */
 export const findAllUnits = (line: BillLine): Promise<LineUnit[]> =>

@@ -1,5 +1,5 @@
-import { isLost, type ErrorRecord } from '@/core/pure/envelope'
-import { $qyToast, showAlert, showConfirm } from '@/ui/messages'
+import { isLost, refusalOf } from '@/core/pure/envelope'
+import { $qyToast, markShown, showAlert, showConfirm } from '@/ui/messages'
 import { ask, reload, say, send, type Request, type Step } from '../actions'
 import type { BatchAction, ListedBill } from '../bill-list/useBillList'
 import type { BillLine } from '../lines'
@@ -22,10 +22,12 @@ interface Reactions {
   triesAgain?: boolean
 }
 
-/** The server's refusal; whatever else has ended the audit goes on its way. */
-function recordOf(failure: unknown): ErrorRecord {
-  if (failure instanceof Error) throw failure
-  return failure as ErrorRecord
+/** The failures of these audits are told here. */
+const toldBy = async (tell: Tell, failure: unknown): Promise<never> => {
+  const refusal = refusalOf(failure)
+  await tell(refusal.message ?? '', failure)
+  markShown(refusal)
+  throw failure
 }
 
 async function auditOverWarnings(
@@ -37,20 +39,18 @@ async function auditOverWarnings(
     await audit({ otherCheck })
     return
   } catch (failure) {
-    const { errorCode, message = '' } = recordOf(failure)
+    const { errorCode, message = '' } = refusalOf(failure)
     if (errorCode === 'otherCheck') {
       await showConfirm({ message: `${message}，继续审核吗？` })
       otherCheck = 0
     } else if (errorCode === '1' || !triesAgain) {
-      await (errorCode === '1' ? refused : failed)(message, failure)
-      throw failure
+      await toldBy(errorCode === '1' ? refused : failed, failure)
     }
   }
   try {
     await audit({ otherCheck })
   } catch (failure) {
-    await failedAgain(recordOf(failure).message ?? '')
-    throw failure
+    await toldBy(failedAgain, failure)
   }
 }
 

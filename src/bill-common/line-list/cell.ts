@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { readNumber } from '@/core/pure/numbers'
-import { $qyNotify, $qyToast, Declined } from '@/ui/messages'
+import { $qyNotify, $qyToast, Stopped } from '@/ui/messages'
 import { markEdited, type BillLine } from '../lines'
 import type { FieldPlace } from '../rows/fieldPlace'
 import type { LineLocks } from './lineLocks'
@@ -99,8 +99,10 @@ export const toLookAt = <Line>({ rows, ...cell }: CellDefinition<Line>): CellDef
 })
 
 /** Thrown in `leave`: the amount that has to be corrected. */
-export class WrongAmount {
-  constructor(readonly field: string) {}
+export class WrongAmount extends Stopped {
+  constructor(readonly field: string) {
+    super()
+  }
 }
 
 /** For a tap on a line. At an amount of 0 it does nothing, not even an edit; `message` says why. */
@@ -113,7 +115,7 @@ export const unlessZero =
   (line: Line): Result => {
     if (readNumber(line[field]) !== 0) return action(line)
     if (message) void $qyNotify.fail(message)
-    throw new Declined()
+    throw new Stopped()
   }
 
 /** For `leave`: an amount of 0 becomes 1, and the user is told. It counts as an edit even if nothing was typed. */

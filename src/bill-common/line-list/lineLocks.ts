@@ -1,4 +1,4 @@
-import { Declined, showAlert } from '@/ui/messages'
+import { Stopped, showAlert } from '@/ui/messages'
 import { refuse } from '../refuse'
 
 /**
@@ -29,5 +29,5 @@ export async function refuseRemoval<Line>(
   if (!reason) return
   if (!locks?.inDialog) refuse(reason)
   await showAlert({ message: reason })
-  throw new Declined()
+  throw new Stopped()
 }

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { $qyToast, Declined } from '@/ui/messages'
+import { $qyToast, Stopped } from '@/ui/messages'
 import { openPopups } from '../popups/popups'
 import { weighLine } from './linePopups'
 
@@ -8,7 +8,7 @@ it.each([
   ['单位未设置换算率', { goodsDTO: { name: '大米', countValue: 1 }, unitDTO: {} }],
 ])('weighs nothing without an amount to make of it: %s', async (missing, fields) => {
   const told = vi.spyOn($qyToast, 'top').mockResolvedValue()
-  await expect(weighLine({ uuid: 'a', ...fields })).rejects.toThrow(Declined)
+  await expect(weighLine({ uuid: 'a', ...fields })).rejects.toThrow(Stopped)
   expect(told).toHaveBeenCalledWith(expect.stringContaining(missing))
   expect(openPopups).toHaveLength(0)
 })

@@ -1,5 +1,5 @@
 import { onReturn } from '@/core/router'
-import { runAction } from '@/ui/messages'
+import { runAction, SignedOut } from '@/ui/messages'
 
 /**
  * For pictures that are stored as soon as they are there. Where the sign-in expires meanwhile, `store` runs again for
@@ -10,7 +10,15 @@ export function useUpload<Picture>(store: (picture: Picture) => Promise<void>) {
   onReturn(() => upload && void runAction(upload))
 
   return (picture: Picture): Promise<void> => {
-    upload = () => store(picture).finally(() => (upload = undefined))
+    upload = async () => {
+      try {
+        await store(picture)
+      } catch (failure) {
+        if (!(failure instanceof SignedOut)) upload = undefined
+        throw failure
+      }
+      upload = undefined
+    }
     return upload()
   }
 }

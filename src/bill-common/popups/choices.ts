@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { newDate } from '@/core/pure/dates'
 import { onScreenLeft } from '@/core/router'
-import { Declined } from '@/ui/messages'
+import { Stopped } from '@/ui/messages'
 
 export interface Choice {
   id?: unknown
@@ -33,7 +33,7 @@ export const datePicker = shallowReactive({
 export type DateKind = 'datetime' | 'date'
 
 /**
- * Offers a sheet of choices, the current one marked. When none is chosen the call fails with `Declined`, and for the
+ * Offers a sheet of choices, the current one marked. When none is chosen the call fails with `Stopped`, and for the
  * current one too, unless choosing it `takesAgain` what belongs to it.
  */
 export function chooseOne<Chosen extends Choice>(
@@ -43,7 +43,7 @@ export function chooseOne<Chosen extends Choice>(
 ): Promise<Chosen> {
   sheet.decline()
   return new Promise<Chosen>((resolve, reject) => {
-    const decline = () => reject(new Declined())
+    const decline = () => reject(new Stopped())
     const isCurrent = ({ id }: Choice) => !takesAgain && currentId !== undefined && id === currentId
     const answer = (choice: Choice) => (isCurrent(choice) ? decline() : resolve(choice as Chosen))
     Object.assign(sheet, { shown: true, actions, currentId, answer, decline })
@@ -77,7 +77,7 @@ export function pickDate({
     const held = newDate(start)
     // The picker can't draw what is no date.
     const currentDate = Number.isNaN(held.getTime()) ? new Date() : held
-    const decline = () => reject(new Declined())
+    const decline = () => reject(new Stopped())
     Object.assign(datePicker, { shown: true, type, currentDate, mindate, maxdate, confirm, decline })
   })
 }

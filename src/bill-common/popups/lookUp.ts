@@ -1,5 +1,5 @@
 import { deepCopy } from '@/core/pure/records'
-import { Declined } from '@/ui/messages'
+import { Stopped } from '@/ui/messages'
 import type { Choice } from './choices'
 import LookupPage from './LookupPage.vue'
 import { openPopup, untilOver, whileOnTop } from './popups'
@@ -21,7 +21,7 @@ async function readList<Entry extends Choice>(
 ): Promise<LookupView> {
   const list = usePagedLookup<Choice>(find, emptied)
   await whileOnTop(list.search(null))
-  if (list.listError.value) throw new Declined()
+  if (list.listError.value) throw new Stopped()
   return { ...view, list }
 }
 

@@ -7,7 +7,7 @@ import {
   type PublicProps,
 } from 'vue'
 import { currentScreen, isCalled, onScreenLeft, router } from '@/core/router'
-import { Declined, isAsking, showConfirm } from '@/ui/messages'
+import { Stopped, isAsking, showConfirm } from '@/ui/messages'
 
 /** A page covers the screen, a panel most of it; a box stands over its middle. */
 type Shape = 'page' | 'panel' | 'box'
@@ -44,7 +44,7 @@ type Given<Props> = Omit<Props, 'onAnswer' | 'onClose' | 'onGiveUp' | keyof Publ
 
 /**
  * Shows a page over the current one and resolves with what the page hands back in its
- * event "answer". When the page asks to "close", or the user goes back, the call fails with `Declined`; before that
+ * event "answer". When the page asks to "close", or the user goes back, the call fails with `Stopped`; before that
  * he is asked where it holds work (`asks`, `useWork`). A page that says "give-up" closes without the question.
  *
  *   bill.lines = await openPopup(LineSearch, { lines: deepCopy(bill.lines) })
@@ -65,7 +65,7 @@ export function openPopup<Props, Taken = AnswerOf<Props>>(
         asks,
         take: take as OpenPopup['take'],
         answer: resolve as (value: unknown) => void,
-        decline: () => reject(new Declined()),
+        decline: () => reject(new Stopped()),
       }),
     )
   })
@@ -125,7 +125,7 @@ export async function whileOnTop<Answer>(work: Promise<Answer>): Promise<Answer>
   const top = () => onTop() ?? currentScreen()
   const before = top()
   const answer = await work
-  if (top() !== before || isAsking()) throw new Declined()
+  if (top() !== before || isAsking()) throw new Stopped()
   return answer
 }
 

@@ -1,5 +1,5 @@
-import { endWithoutResult } from '@/core/pure/never'
 import { onReturn, onScreenLeft } from '@/core/router'
+import { SignedOut, Stopped } from '@/ui/messages'
 
 let letOn = () => {}
 const nextReturn = () => new Promise<void>((resolve) => (letOn = resolve))
@@ -14,7 +14,6 @@ export const userIsBack = (): Promise<void> => isBack
 
 const asked = new Set<object>()
 onScreenLeft(() => asked.clear())
-export const isAskingCode = (): boolean => asked.size > 0
 
 /**
  * Looks up what a code stands for, once more where its user had to sign in again meanwhile: the goods are in the
@@ -25,10 +24,15 @@ export async function askCode<Answer>(find: () => Promise<Answer>): Promise<Answ
   asked.add(lookup)
   try {
     for (;;) {
-      const found = await Promise.race([find().then((answer) => ({ answer })), isBack])
-      if (found) return found.answer
+      const isAgain = isBack
+      try {
+        return await find()
+      } catch (failure) {
+        if (!(failure instanceof SignedOut)) throw failure
+      }
+      await isAgain
       // It belongs to a screen that is gone.
-      if (!asked.has(lookup)) return await endWithoutResult()
+      if (!asked.has(lookup)) throw new Stopped()
     }
   } finally {
     asked.delete(lookup)

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
 import { $qyHttp } from '@/server'
-import { Declined } from '@/ui/messages'
+import { Stopped } from '@/ui/messages'
 import type { BillLine } from '../lines'
 import { sheet } from '../popups/choices'
 import { isQrCode, joinCode, readCode } from './codes'
@@ -47,14 +47,14 @@ it('reports goods as lost, or asks the server again, only when the user agrees',
 
   post.mockClear()
   post.mockResolvedValueOnce(asks('100')).mockResolvedValueOnce({})
-  await expect(read()).rejects.toBeInstanceOf(Declined)
+  await expect(read()).rejects.toBeInstanceOf(Stopped)
   expect(sent()).toEqual([false, 'breakBills'])
   expect(post.mock.lastCall?.[0].data).toMatchObject({ shopDTO: { id: 'shop' }, detailAdd: [{ amount: 1 }] })
 
   post.mockClear()
   post.mockResolvedValueOnce(asks('100'))
-  messages.showConfirm.mockRejectedValueOnce(new Declined())
-  await expect(read()).rejects.toBeInstanceOf(Declined)
+  messages.showConfirm.mockRejectedValueOnce(new Stopped())
+  await expect(read()).rejects.toBeInstanceOf(Stopped)
   expect(sent()).toEqual([false])
 })
 

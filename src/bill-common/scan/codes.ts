@@ -1,7 +1,7 @@
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { callApi, $qyHttp, shopUrl, userUrl } from '@/server'
-import { $qyToast, Declined, showConfirm } from '@/ui/messages'
+import { $qyToast, Stopped, showConfirm } from '@/ui/messages'
 import { newHeader } from '../j4/newHeader'
 import { refuseLockedAmount, type LineLocks } from '../line-list/lineLocks'
 import { liveLines, markEdited, type BillLine } from '../lines'
@@ -100,7 +100,7 @@ export async function readCode<Line extends BillLine>(code: string, lookup: Code
   if (errorCode === '100' || errorCode === '101') await showConfirm({ message })
   if (errorCode === '100') {
     await reportLoss(code, lineOf(answer, lookup), lookup.lossShopId ?? lookup.shopId)
-    throw new Declined()
+    throw new Stopped()
   }
   return lineOf(errorCode === '101' ? await ask<Line>(code, lookup, { nextFlag: true }) : answer, lookup)
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { deepCopy } from '@/core/pure/records'
-import { Declined, showConfirm } from '@/ui/messages'
+import { Stopped, showConfirm } from '@/ui/messages'
 import { lookUp } from '../popups/lookUp'
 import { startCount, type CountedLine, type ScanCount } from './count'
 import { useCountedHouse } from './useCountedHouse'
@@ -50,7 +50,7 @@ test('another warehouse is counted after a save, and the amounts are counted on'
 
 test('counts that were not to be saved are dropped, and those of a failed save stay', async () => {
   const refused = await open()
-  vi.mocked(showConfirm).mockRejectedValueOnce(new Declined())
+  vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped())
   await refused.changeHouse()
   expect(refused.shown()[0]).toEqual([5, undefined])
 
@@ -60,7 +60,7 @@ test('counts that were not to be saved are dropped, and those of a failed save s
   expect(failed.shown()[0]).toEqual([3, 3])
 
   const left = await open()
-  vi.mocked(showConfirm).mockRejectedValueOnce(new Declined(true))
-  await expect(left.changeHouse()).rejects.toBeInstanceOf(Declined)
+  vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped(true))
+  await expect(left.changeHouse()).rejects.toBeInstanceOf(Stopped)
   expect([left.house.value.id, left.shown()[0]]).toEqual(['kitchen', [5, 3]])
 })

@@ -1,6 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { deepCopy } from '@/core/pure/records'
-import { showConfirm, type Declined } from '@/ui/messages'
+import { showConfirm, type Stopped, SignedOut } from '@/ui/messages'
 import { liveLines, type House } from '../lines'
 import { lookUp } from '../popups/lookUp'
 import { endCount, startCount, type CountedLine, type ScanCount } from './count'
@@ -54,12 +54,18 @@ export function useCountedHouse(lines: Ref<CountedLine[]>, count: ScanCount<Coun
       if (liveLines(lines.value).some(ofHouse)) {
         isSaved = await showConfirm({ message: '是否保存?' }).then(
           () => true,
-          (declined: Declined) => {
+          (declined: Stopped) => {
             if (declined.byBackKey) throw declined
             return false
           },
         )
-        if (isSaved) await inTurn(() => save().catch(() => undefined))
+        if (isSaved) {
+          await inTurn(() =>
+            save().catch((failure: unknown) => {
+              if (failure instanceof SignedOut) throw failure
+            }),
+          )
+        }
       }
       isChoosing.value = true
       const next = await lookUp(houses.lookup).finally(() => (isChoosing.value = false))

@@ -1,12 +1,11 @@
 import { onBeforeUnmount } from 'vue'
-import { runAction } from '@/ui/messages'
+import { runAction, SignedOut } from '@/ui/messages'
 import type { CellDefinition } from '../line-list/cell'
-import { isAskingCode, userIsBack } from './askCode'
+import { userIsBack } from './askCode'
 
 /**
- * Runs actions one after another: each waits for the requests and the questions of the one before.
- * Nothing more begins once the page has ended or is gone. An action under which the sign-in expires never ends, unless
- * it only asks for a code by then; those behind it go on when the user is back.
+ * Runs actions one after another: each waits for the requests and the questions of the one before. Where the sign-in
+ * expires under one, the next begins when the user is back. Nothing more begins once the page has ended or is gone.
  */
 export function useTurns() {
   let last = Promise.resolve()
@@ -14,20 +13,19 @@ export function useTurns() {
   const end = () => void (isOver = true)
   onBeforeUnmount(end)
 
-  async function endOf(turn: Promise<void>): Promise<void> {
-    let hasEnded = false
-    const ending = turn.then(() => (hasEnded = true))
-    do await Promise.race([ending, userIsBack()])
-    while (!hasEnded && isAskingCode())
+  async function run(action: () => unknown): Promise<void> {
+    if (isOver) return
+    const isBack = userIsBack()
+    try {
+      await action()
+    } catch (failure) {
+      if (failure instanceof SignedOut) await isBack
+      throw failure
+    }
   }
 
   return {
-    inTurn(action: () => unknown): Promise<void> {
-      const turn = last.then(() => (isOver ? undefined : runAction(action)))
-      last = last.then(() => endOf(turn))
-      return turn
-    },
-
+    inTurn: (action: () => unknown): Promise<void> => (last = last.then(() => runAction(() => run(action)))),
     isOver: () => isOver,
     end,
   }

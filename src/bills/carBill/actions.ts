@@ -3,7 +3,7 @@ import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { needFields } from '@/bill-common/j4/j4Header'
 import { liveLines } from '@/bill-common/lines'
 import { readNumber } from '@/core/pure/numbers'
-import { Declined, showConfirm } from '@/ui/messages'
+import { Stopped, showConfirm } from '@/ui/messages'
 import { carBill } from './family'
 import type { Bill, Header } from './record'
 
@@ -23,7 +23,7 @@ export const checkMaterials: Step<Bill> = async ({ lines }) => {
     .join('')
   if (!message) return
   await showConfirm({ message })
-  throw new Declined()
+  throw new Stopped()
 }
 
 const checkLines: Step<Bill> = (bill, run) => runSteps(bill, [checkMaterials, refuseEmpty], run)

@@ -1,5 +1,4 @@
 import type { BillFunction } from '@/core/pure/permissionTables'
-import type { ErrorRecord } from '@/core/pure/envelope'
 import { router } from '@/core/router'
 import {
   ask,
@@ -24,6 +23,7 @@ import { chooseOne } from '@/bill-common/popups/choices'
 import type { LeaveQuestion } from '@/bill-common/useLeaveQuestion'
 import { callApi, handleApiError } from '@/server'
 import { showConfirm } from '@/ui/messages'
+import { refusalOf } from '@/core/pure/envelope'
 import { isAt, centerCheckBill4cld, type Bill, type Header } from './family'
 import { pickNewGoods } from './pickNewGoods'
 import { unscannedRule } from './params'
@@ -57,9 +57,9 @@ const findDoubts: Step<Bill> = async ({ id }, run) => {
     await callApi('centerCheckBill4cld.checkValidate', id)
     run.answer = '确定要审核该单据吗?'
   } catch (failure) {
-    const { errorCode, message } = failure as ErrorRecord
+    const { errorCode, message } = refusalOf(failure)
     if (errorCode !== '3') {
-      await handleApiError(failure as ErrorRecord)
+      await handleApiError(refusalOf(failure))
       throw failure
     }
     run.answer = message

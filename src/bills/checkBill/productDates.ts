@@ -6,6 +6,7 @@ import { show } from '@/bill-common/rows/rows'
 import { setDate } from '@/core/pure/dates'
 import { $qyHttp, shopUrl } from '@/server'
 import { store } from '@/core/state/store'
+import { fallBackTo } from '@/ui/messages'
 import { saveFirst } from './actions'
 import type { Bill, Line } from './record'
 
@@ -30,7 +31,7 @@ export async function viewProductDates(bill: Bill, { goodsDTO, batchCode }: Line
       query: { m: 'getProduceDetailList' },
       reads: true,
     })
-    .catch(() => ({ checkProduces: [] }))
+    .catch(fallBackTo({ checkProduces: [] }))
   await openPopup(LineEditor, {
     title: `${goodsDTO?.code}-${goodsDTO?.name}`,
     line: {},

@@ -15,7 +15,7 @@ import { isAt } from '@/bill-common/cloud/cloudBill'
 import { liveLines } from '@/bill-common/lines'
 import { chooseOne } from '@/bill-common/popups/choices'
 import { callApi } from '@/server'
-import { $qyToast, showConfirm } from '@/ui/messages'
+import { $qyToast, showConfirm, Stopped } from '@/ui/messages'
 import { distributionOutBill4cld, isUnsorted, type Bill, type Header } from './family'
 import { chooseReset, settleUnscanned } from './params'
 
@@ -67,7 +67,7 @@ export const calculateStock =
       'distributionOutBill4cld.calculateCurrentInventory',
       bill.id,
     ).catch((failure: unknown) => {
-      void $qyToast.fail('计算失败')
+      if (!(failure instanceof Stopped)) void $qyToast.fail('计算失败')
       throw failure
     })
     for (const { id, uuid } of liveLines(bill.lines)) {

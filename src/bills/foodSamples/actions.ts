@@ -13,7 +13,7 @@ import {
   type Step,
 } from '@/bill-common/actions'
 import { $qyNative } from '@/device/bridge'
-import { $qyToast, showConfirm } from '@/ui/messages'
+import { $qyToast, showConfirm, Stopped } from '@/ui/messages'
 import { foodSamples } from './family'
 import { isProcessed, labelOf, type Header, type Bill } from './record'
 
@@ -39,7 +39,7 @@ const saveForPrint: Step<Bill> = async (bill, run) => {
   try {
     await runSteps(bill, [send(requests.save), reload], run)
   } catch (failure) {
-    void $qyToast.fail('打印失败')
+    if (!(failure instanceof Stopped)) void $qyToast.fail('打印失败')
     throw failure
   }
 }

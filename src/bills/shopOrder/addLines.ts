@@ -13,7 +13,7 @@ import { importPlanLines } from '@/bill-common/order-plans/importPlanLines'
 import type { OrderPlans } from '@/bill-common/order-plans/orderPlans'
 import { round } from '@/bill-common/round'
 import { callApi, userUrl } from '@/server'
-import { Declined } from '@/ui/messages'
+import { Stopped } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { attachedTo, followMain, isAttached } from './attachedGoods'
 import { amount, followAmount, hasAmount, pickedMoney } from './figures'
@@ -81,7 +81,7 @@ function goodsOf({ header }: Bill, house: House): PickerDefinition<Line> {
       return { ...row, houseDTO: { ...house } }
     },
     async leave(row) {
-      refuseAmount(wrongPick(row), new Declined())
+      refuseAmount(wrongPick(row), new Stopped())
       await $qyJ4Calculation.checkAddAssistAmount(row, amount)
     },
     settle: (row) => row.must || tellDeleted(row, amount),

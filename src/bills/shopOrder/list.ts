@@ -17,6 +17,7 @@ import {
 } from '@/bill-common/j4/j4List'
 import { supplementFilter } from '@/bill-common/j4/receiptList'
 import { callApi } from '@/server'
+import { fallBackTo } from '@/ui/messages'
 import { batchChecks } from './audit'
 import { shopOrder } from './family'
 import { arrivalLabel, dateLabel, hasSupplements, type Header, type Line } from './record'
@@ -44,7 +45,7 @@ const areaRow = entryRow('区域', 'shopAreaId', '区域检索', {
       data: { keyword, ...paging, selAll: 'on' },
     })
       .then(({ shopareaData }) => shopareaData ?? [])
-      .catch(() => []),
+      .catch(fallBackTo([])),
   after: (form) => (form.shopId = undefined),
 })
 

@@ -1,6 +1,5 @@
 import { businessTypesOf } from '@/bill-common/j4/lookups'
 import { setDateTime } from '@/core/pure/dates'
-import type { ErrorRecord } from '@/core/pure/envelope'
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { Named } from '@/bill-common/family'
@@ -9,7 +8,8 @@ import { liveLines, type House } from '@/bill-common/lines'
 import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { refuse } from '@/bill-common/refuse'
 import { callApi, $qyHttp, shopUrl, userUrl } from '@/server'
-import { showAlert } from '@/ui/messages'
+import { showAlert, fallBackTo } from '@/ui/messages'
+import { refusalOf } from '@/core/pure/envelope'
 import type { Bill, Header, Line } from './record'
 
 // What the screens of an order ask the server for, beside the order itself.
@@ -69,7 +69,7 @@ export const findLimits = (
         },
     )
     .then((limits) => limits ?? {})
-    .catch(() => ({}))
+    .catch(fallBackTo({}))
 }
 
 /** Who can deliver the goods of a line. */
@@ -105,7 +105,7 @@ async function areAllValid({ header }: Bill, businessDate: number, ids: GoodsId[
     })
     return true
   } catch (failure) {
-    const { entity, message = '' } = failure as ErrorRecord
+    const { entity, message = '' } = refusalOf(failure)
     if (entity === 'ShopOrderBillDetailDTO') return false
     await showAlert({ message })
     return true
@@ -186,7 +186,7 @@ export const findRepeated = (ids: readonly string[]): Promise<string> =>
       autoErrorMsg: false,
     })
     .then(textOf)
-    .catch(() => '')
+    .catch(fallBackTo(''))
 
 /** The question about orders with goods without a price. */
 export const findUnpriced = (ids: readonly string[]): Promise<string> =>

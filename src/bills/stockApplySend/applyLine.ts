@@ -16,7 +16,7 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { ShowRow } from '@/bill-common/rows/rows'
 import { store } from '@/core/state/store'
 import { callApi, $qyHttp, shopUrl, userUrl } from '@/server'
-import { Declined, showAlert } from '@/ui/messages'
+import { Stopped, showAlert } from '@/ui/messages'
 
 export const { can } = rightsOf('stockApplySend')
 
@@ -82,7 +82,7 @@ export async function needSuppliers(lines: readonly ApplySendLine[], action: str
   if (!missing.length) return
   const names = missing.map(({ goodsDTO, houseDTO }) => `品项:${goodsDTO?.name}与仓库:${houseDTO?.name}，`)
   await showAlert({ message: `${names.join('')} 无有效供货商, ${action}失败！` })
-  throw new Declined()
+  throw new Stopped()
 }
 
 /** What the server can do with lines; it gives the operations these names. */

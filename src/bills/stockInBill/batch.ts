@@ -1,5 +1,4 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import type { ErrorRecord } from '@/core/pure/envelope'
 import { $qySysAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import { evaluateTicked } from '@/bill-common/evaluation/deliveries'
@@ -7,6 +6,7 @@ import { batchQuestion } from '@/bill-common/j4/freeGoods'
 import { auditTicked } from '@/bill-common/j4/j4List'
 import { callApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
+import { refusalOf } from '@/core/pure/envelope'
 import { askAboutDelay } from './audit'
 import { stockInBill } from './family'
 import type { Listed } from './list'
@@ -16,7 +16,7 @@ async function askAboutDates(billIds: string): Promise<void> {
   if (!$qySysAuth('shopStockInBill.checkNotWorkDate')) return
   const message = await callApi('stockInBill.getCheckNotWorkDate', { data: { billIds } })
     .then(() => undefined)
-    .catch((failure: ErrorRecord) => failure.message)
+    .catch((failure: unknown) => refusalOf(failure).message)
   if (message) await showConfirm({ message: `${message}，是否继续审核？` })
 }
 

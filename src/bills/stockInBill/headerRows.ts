@@ -5,7 +5,7 @@ import { approvalTurnLabel } from '@/bill-common/j4/j4Header'
 import { findPurchasers, findShops, nextPeriod } from '@/bill-common/j4/lookups'
 import { makerRows, manualCodeRow } from '@/bill-common/rows/headerRows'
 import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
-import { $qyToast, runAction, showConfirm, type Declined } from '@/ui/messages'
+import { $qyToast, runAction, showConfirm, type Stopped } from '@/ui/messages'
 import {
   autoTypes,
   dateLabel,
@@ -59,7 +59,7 @@ function supplierRow(bill: Bill): ShowRow<Header> {
         confirmButtonText: '清空',
         cancelButtonText: '不清空',
       }
-      await showConfirm(question).catch((declined: Declined) => {
+      await showConfirm(question).catch((declined: Stopped) => {
         // Put away with the back key, it was not answered.
         if (declined.byBackKey) throw declined
         keepsLines = true

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { sheet } from '@/bill-common/popups/choices'
-import { Declined } from '@/ui/messages'
+import { Stopped } from '@/ui/messages'
 import type { Line } from './record'
 import { judgeQrLine, mergeQrLine, pickableLine } from './scanMerge'
 
@@ -66,7 +66,7 @@ it('adds the amounts up or replaces them, as the user says, and does not ask abo
   expect((await merge(line('a', { batchCode: 'B1' }), scan({ batchCode: 'B9' }))).busUnitInAmount).toBe(2)
 
   const inOtherUnit = merge(line('a'), scan({ unitDTO: { id: 'box' } }))
-  await expect(inOtherUnit).rejects.toBeInstanceOf(Declined)
+  await expect(inOtherUnit).rejects.toBeInstanceOf(Stopped)
 })
 
 it('shows the picker a copy of a saved line, which cannot be mixed up with it', () => {

@@ -3,7 +3,7 @@ import { billScreen } from '@/bill-common/billScreen'
 import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
 import { $qySysAuth } from '@/core/state/auth'
-import { showAlert, Declined } from '@/ui/messages'
+import { showAlert, Stopped } from '@/ui/messages'
 import { actions } from './actions'
 import { contentOf, addLines } from './content'
 import { stockInBill } from './family'
@@ -37,7 +37,7 @@ export const Create = billScreen(() => {
     if (!missing.length) return
     const names = missing.map(({ goodsDTO }) => goodsDTO?.name)
     await showAlert({ message: `${names.join('<br/>')}生产日期不能为空！` })
-    throw new Declined()
+    throw new Stopped()
   }
 
   const steps: Step<Bill>[] = [ask('确定生成单据吗?'), needProductDates, needLines(addLines), ...createAtOnce]

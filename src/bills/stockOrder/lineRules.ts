@@ -8,7 +8,7 @@ import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
-import { $qyNotify, Declined } from '@/ui/messages'
+import { $qyNotify, Stopped } from '@/ui/messages'
 import { can, houseOf, isOn, isOwn, may, type Bill, type Line } from './record'
 
 const mayTypePrice = ({ header }: Bill) => !arePricesFixed(header) && may(header, 'editPrice')
@@ -105,7 +105,7 @@ export function lineCell(bill: Bill): CellDefinition<Line> {
       throw new WrongAmount('moneyWithTax')
     },
     edit: unlessZero('busUnitAmount', (line) => {
-      if (offPlan(line)) throw new Declined()
+      if (offPlan(line)) throw new Stopped()
       const disabled = !bill.isEditable('editor')
       return editLineCopy(line, editorRows(bill), {
         disabled,

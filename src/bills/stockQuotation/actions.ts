@@ -12,7 +12,7 @@ import { inquiryActions } from '@/bill-common/j4/inquiry/inquiryActions'
 import { isSent, isUnaudited } from '@/bill-common/j4/inquiry/inquiryHeader'
 import { onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isAtStage } from '@/bill-common/j4/j4Header'
-import { isLost, type ErrorRecord } from '@/core/pure/envelope'
+import { isLost, refusalOf } from '@/core/pure/envelope'
 import { showConfirm } from '@/ui/messages'
 import { isPricedBySuppliers, stockQuotation } from './family'
 import { mayReprice, type Bill, type Header } from './record'
@@ -30,7 +30,7 @@ const checkSuppliers: Step<Bill> = async (bill, run) => {
     await stockQuotation.requests.order('sendEDIcheckSup')(bill.id, bill.payload())
   } catch (failure) {
     if (isLost(failure)) throw failure
-    await showConfirm({ message: `${(failure as ErrorRecord).message ?? ''}是否继续发送?` })
+    await showConfirm({ message: `${refusalOf(failure).message ?? ''}是否继续发送?` })
   }
 }
 

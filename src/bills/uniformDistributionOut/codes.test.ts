@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
-import { Declined } from '@/ui/messages'
+import { Stopped } from '@/ui/messages'
 import { scanIntoPicker } from './codes'
 import type { Bill, Line } from './record'
 
@@ -55,13 +55,13 @@ it("takes the code's unit with its prices for the first of several lines", async
 it('takes no boxes away for a single piece', async () => {
   store.SETSTATE({ sysPointSize: 0 })
   const held = line()
-  await expect(scan([held], { ...scanned, goodsDTO: { id: 'g', countValue: 1 } })).rejects.toThrow(Declined)
+  await expect(scan([held], { ...scanned, goodsDTO: { id: 'g', countValue: 1 } })).rejects.toThrow(Stopped)
   expect(held).toEqual(line())
 })
 
 it('leaves what was weighed as it is', async () => {
   const weighed = () => line({ isWeightSign: true })
   const held = weighed()
-  await expect(scan([held, line({ uuid: 'b' })])).rejects.toThrow(Declined)
+  await expect(scan([held, line({ uuid: 'b' })])).rejects.toThrow(Stopped)
   expect(held).toEqual(weighed())
 })

@@ -1,7 +1,7 @@
 import { forgetExact, readExact, writeExact } from '@/core/pure/exact'
 import { dropNoise, readNumber, unitFactor } from '@/core/pure/numbers'
 import { deepCopy } from '@/core/pure/records'
-import { Declined, showAlert } from '@/ui/messages'
+import { Stopped, showAlert } from '@/ui/messages'
 import { houseOf } from '@/bill-common/j4/receipt'
 import { editHouses } from '@/bill-common/line-list/linePopups'
 import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
@@ -23,7 +23,7 @@ import type { ReceivingMode } from './useReceivingMode'
 
 function refuseInDialog(message: string): never {
   void showAlert({ message })
-  throw new Declined()
+  throw new Stopped()
 }
 
 const TOO_MUCH = '收货数量不可大于出库数量!'

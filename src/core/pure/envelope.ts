@@ -21,6 +21,12 @@ export const transportFailure = (): ErrorRecord => ({ code: 5000, message: 'è¯·æ
 /** The request may have done its work: only its answer has not come. */
 export const isLost = (failure: unknown): boolean => isRecord(failure) && failure.code === 5000
 
+/** The server's refusal. Whatever else has ended a call, such as a stop, goes on its way. */
+export function refusalOf(failure: unknown): ErrorRecord {
+  if (failure instanceof Error) throw failure
+  return failure as ErrorRecord
+}
+
 export type Verdict = { envelope: Envelope } | { failure: ErrorRecord }
 
 /** Error codes are compared as texts; some servers send them as numbers. */

@@ -1,4 +1,4 @@
-import { endWithoutResult } from './never'
+import { never } from './never'
 
 /**
  * The enter key of a form's field: leads to the next field, and after the last one succeeds, so that
@@ -11,5 +11,5 @@ export async function inputAutoFocusMoblie<Name extends string>(
   const index = fields.findIndex((field) => field.name === name)
   if (index === fields.length - 1 && index >= 0) return
   if (index >= 0) fields[index + 1]?.focus()
-  return endWithoutResult()
+  return never()
 }

@@ -1,7 +1,2 @@
-/**
- * "Ended without result": the user declined, or must sign in again. The promise never settles, so
- * none of the caller's continuations runs, neither for success nor for failure.
- */
-export function endWithoutResult<T = never>(): Promise<T> {
-  return new Promise<T>(() => {})
-}
+/** For a call that nothing follows on, such as a further one of a burst: its promise never settles. */
+export const never = <T = never>(): Promise<T> => new Promise<T>(() => {})

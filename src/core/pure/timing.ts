@@ -1,4 +1,4 @@
-import { endWithoutResult } from './never'
+import { never } from './never'
 
 /**
  * Lets one call of a burst pass: the first one at once, or with `leading` off the last one after
@@ -23,7 +23,7 @@ export function throttle() {
   return (interval: number): Promise<void> => {
     const now = Date.now()
     // A clock that was set back must not close the throttle until it has caught up.
-    if (Math.abs(now - last) <= interval) return endWithoutResult()
+    if (Math.abs(now - last) <= interval) return never()
     last = now
     return Promise.resolve()
   }
@@ -40,7 +40,7 @@ export function syncCall(fn: () => unknown): () => Promise<void> | false {
     try {
       const result = fn()
       await result
-      return result ? undefined : endWithoutResult()
+      return result ? undefined : never()
     } finally {
       running = false
     }

@@ -164,7 +164,7 @@ export const onScreenLeft = (done: () => void): void => void leavers.push(done)
 const returns = ref(0)
 /**
  * For what belongs to a screen: has something done when the screen is back after its user has signed in again. What
- * waited for an answer until then waits for ever.
+ * waited for an answer until then has failed with `SignedOut`.
  */
 export const onReturn = (done: () => void): void => void watch(returns, done)
 

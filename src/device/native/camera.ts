@@ -1,4 +1,4 @@
-import { endWithoutResult } from '@/core/pure/never'
+import { Stopped } from '@/ui/messages'
 import { shell, type PictureOptions } from '../shell'
 import { attempt } from './attempt'
 import { refuse } from './refusal'
@@ -28,7 +28,8 @@ async function getPicture(options: PictureOptions): Promise<string> {
   const picture = await attempt(shell.camera, (camera) => camera.getPicture(options)).catch(
     (error: unknown) => {
       const reason = error instanceof Error ? error.message : error
-      return reason === 'No Image Selected' ? endWithoutResult() : ''
+      if (reason === 'No Image Selected') throw new Stopped()
+      return ''
     },
   )
   return picture || refuse('获取图片失败')

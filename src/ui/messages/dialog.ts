@@ -1,8 +1,8 @@
 import { closeDialog, showDialog, type DialogOptions } from 'vant'
 import 'vant/es/dialog/style/index.mjs'
-import { endWithoutResult } from '@/core/pure/never'
 import { pushHistoryArr, removePopup, type PopupEntry } from '@/core/state/popupStack'
 import './dialog.css'
+import { Stopped } from './stop'
 
 export interface MessageOptions extends Pick<
   DialogOptions,
@@ -14,25 +14,17 @@ export interface MessageOptions extends Pick<
   keepsPlace?: boolean
 }
 
-/** The user answered a question with "cancel". Whoever runs the action swallows it without a message. */
-export class Declined extends Error {
-  /** `byBackKey`: the question was put away, not answered. */
-  constructor(readonly byBackKey = false) {
-    super('declined')
-  }
-}
-
 let count = 0
 let open: { entry: PopupEntry; keepsPlace: boolean; giveWay: (toQuestion: boolean) => void } | undefined
 
 /**
  * One dialog shows at a time, and a later one takes the place of an open one. What isn't seen any more counts as put
- * away, so that nothing waits for it; only an alert that gives way to another one ends without result. The texts hold
+ * away, so that nothing waits for it; only an alert that gives way to another one stops what waits for it. The texts hold
  * server messages and typed names, so HTML stays off; only the system's own `<br/>`, which some texts write `</br>`,
  * becomes a line break.
  */
 function show({ keepsPlace = false, ...options }: MessageOptions, question: boolean): Promise<void> {
-  if (open?.keepsPlace) return question ? Promise.reject(new Declined(true)) : endWithoutResult()
+  if (open?.keepsPlace) return Promise.reject(new Stopped(true))
   open?.giveWay(question)
 
   return new Promise((resolve, reject) => {
@@ -40,7 +32,7 @@ function show({ keepsPlace = false, ...options }: MessageOptions, question: bool
       removePopup(entry)
       if (open?.entry === entry) open = undefined
       if (confirmed) resolve()
-      else reject(new Declined(byBackKey))
+      else reject(new Stopped(byBackKey))
     }
     const entry: PopupEntry = {
       outlivesScreen: true,
@@ -50,8 +42,7 @@ function show({ keepsPlace = false, ...options }: MessageOptions, question: bool
         settle(!question, true)
       },
     }
-    const giveWay = (toQuestion: boolean) =>
-      question || toQuestion ? settle(!question, true) : removePopup(entry)
+    const giveWay = (toQuestion: boolean) => settle(!question && toQuestion, true)
     open = { entry, keepsPlace, giveWay }
     pushHistoryArr(entry)
     showDialog({
@@ -73,9 +64,14 @@ function show({ keepsPlace = false, ...options }: MessageOptions, question: bool
 export const isAsking = (): boolean => open !== undefined
 
 /** Resolves when the user has closed the alert. */
-export const showAlert = (options: MessageOptions): Promise<void> => show(options, false)
+export function showAlert(options: MessageOptions): Promise<void> {
+  const closed = show(options, false)
+  // Nobody has to wait for it.
+  closed.catch(() => {})
+  return closed
+}
 
-/** Resolves on "confirm", fails with `Declined` on "cancel". */
+/** Resolves on "confirm", fails with `Stopped` on "cancel". */
 export const showConfirm = (options: MessageOptions): Promise<void> => show(options, true)
 
 /** An alert without a way out: it stays over every screen, and each tap on its button runs `onTap`. */

@@ -1,5 +1,5 @@
 import { createApp, h, nextTick, reactive } from 'vue'
-import { endWithoutResult } from '@/core/pure/never'
+import { never } from '@/core/pure/never'
 
 /** Milliseconds within which a picture isn't closed: the second tap of a wet finger asks for that, a little later. */
 const OPENING = 700
@@ -45,7 +45,7 @@ async function open(images: string[]): Promise<void> {
 export const $qyImagePreview = Object.assign(
   (images: string[]): Promise<never> => {
     void open(images)
-    return endWithoutResult()
+    return never()
   },
   {
     getVisiable: (): boolean => state.show,

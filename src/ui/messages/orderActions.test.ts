@@ -12,6 +12,7 @@ import {
   orderListIsSelectAll,
   orderSuccess,
 } from './orderActions'
+import { Stopped } from './stop'
 import { $qyToast } from './toast'
 
 vi.mock('./dialog', () => ({ showConfirm: vi.fn(() => Promise.resolve()) }))
@@ -35,11 +36,8 @@ it('asks before an action on the selected bills', async () => {
 })
 
 it('ends an action without a selection', async () => {
-  const next = vi.fn()
-  void orderFrontFunc('checkMulity', []).then(next, next)
-  void orderFrontFunc('sortingMulity').then(next, next)
-  await new Promise((resolve) => setTimeout(resolve))
-  expect(next).not.toHaveBeenCalled()
+  await expect(orderFrontFunc('checkMulity', [])).rejects.toBeInstanceOf(Stopped)
+  await expect(orderFrontFunc('sortingMulity')).rejects.toBeInstanceOf(Stopped)
   expect(showConfirm).not.toHaveBeenCalled()
   expect(vi.mocked($qyToast.fail).mock.calls).toEqual([['请选择要审核的单据'], ['请选择要分拣的单据']])
 })
@@ -51,10 +49,7 @@ it('says what came of an action and hands the answer on', async () => {
   await orderSuccess('actionMulity', '锁定')({})
   expect($qyToast.success).toHaveBeenCalledWith('锁定成功')
 
-  const next = vi.fn()
-  void orderSuccess('deleteMulity')({ failMsg: '单据已审核' }).then(next, next)
-  await new Promise((resolve) => setTimeout(resolve))
-  expect(next).not.toHaveBeenCalled()
+  await expect(orderSuccess('deleteMulity')({ failMsg: '单据已审核' })).rejects.toBeInstanceOf(Stopped)
   expect($qyToast.fail).toHaveBeenLastCalledWith('单据已审核')
 })
 

@@ -1,8 +1,8 @@
-import { endWithoutResult } from '@/core/pure/never'
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { showConfirm } from './dialog'
 import goodsPicture from './goodsPicture.svg'
+import { Stopped } from './stop'
 import { $qyToast } from './toast'
 
 export {
@@ -19,7 +19,7 @@ type Selection = readonly unknown[]
 /** Says why an action goes no further, and ends it. */
 function endWith(message: string): Promise<never> {
   void $qyToast.fail(message)
-  return endWithoutResult()
+  return Promise.reject(new Stopped())
 }
 
 const ask = (message: string) => () => showConfirm({ message })

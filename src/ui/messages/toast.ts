@@ -1,6 +1,6 @@
 import { closeToast, showToast, type ToastOptions } from 'vant'
 import 'vant/es/toast/style/index.mjs'
-import { endWithoutResult } from '@/core/pure/never'
+import { never } from '@/core/pure/never'
 import { hasRun } from './duration'
 import './toast.css'
 
@@ -43,7 +43,7 @@ const blocking = { mask: true, forbidClick: true, message: '' }
 
 export const $qyToast = Object.assign(
   (message?: Message): Promise<void> =>
-    isMessage(message) ? show({ duration: 1500, ...asOptions(message) }) : endWithoutResult(),
+    isMessage(message) ? show({ duration: 1500, ...asOptions(message) }) : never(),
   {
     success: (message?: Message) =>
       show({ ...blocking, duration: 1000, ...asOptions(message), type: 'success' }),

@@ -1,5 +1,4 @@
-import { endWithoutResult } from '@/core/pure/never'
-import { $qyToast } from '@/ui/messages'
+import { $qyToast, Stopped } from '@/ui/messages'
 import { ask, audit, say, type ActionRow, type Step } from '../../actions'
 import type { BillEditor } from '../../useBillEditor'
 import type { J4Family } from '../j4Family'
@@ -19,7 +18,7 @@ const showAudited: Step = async (bill, { answer }) => {
   if (audited?.close !== '1') return bill.read(audited?.id)
   await $qyToast.success('审核成功')
   bill.leave()
-  return endWithoutResult()
+  throw new Stopped()
 }
 
 /** The audit of a return, as a button. `checkLines` runs behind the question. */

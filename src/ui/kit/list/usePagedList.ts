@@ -1,6 +1,7 @@
 import { ref, type Ref } from 'vue'
 import { asList } from '@/core/pure/records'
 import { onReturn } from '@/core/router'
+import { runAction, SignedOut, endFailed } from '@/ui/messages'
 
 /** Gives the rows from `start` on; fewer than `size` of them are the last ones. Servers may answer no list instead of an empty one. */
 export type FetchPage<Row> = (start: number, size: number) => Promise<Row[] | null | undefined>
@@ -76,10 +77,12 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
       isKnown.value = true
       if (isAnew && !end) searches.value++
     } catch (failure) {
+      // The rows are asked for again when their user is back.
+      if (failure instanceof SignedOut) throw failure
       if (turn !== latest) return
       listError.value = true
-      // The user has seen a refused request; anything else is a fault of the program.
-      if (failure instanceof Error) console.error(failure)
+      // The list itself tells the user of a failed request.
+      if (failure instanceof Error) endFailed(failure)
     }
     loading.value = false
     refreshing.value = false
@@ -88,7 +91,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
   const loadMore = async (again = false) => {
     if (again || !loading.value) await request(outdated ? noPages : { ...held, rows: data.value })
   }
-  onReturn(() => loading.value && void loadMore(true))
+  onReturn(() => loading.value && void runAction(() => loadMore(true)))
 
   return {
     data,
