@@ -35,19 +35,25 @@ it('fills the live line of the same goods and warehouse, and adds what is left',
     ['1', 'rice', 1, 'del'],
     [undefined, 'rice', 7, 'add'],
     ['2', 'oil', 8, 'edit'],
-    ['3', 'salt', 4, undefined],
     [undefined, 'salt', 9, 'add'],
+    ['3', 'salt', 4, undefined],
   ])
   expect(held[1]?.busUnitAmount).toBe(2)
   // What an import has filled is left alone by the next one.
-  expect(brief(join(once, line('oil', { busUnitAmount: 5 }))).slice(-1)).toEqual([
-    [undefined, 'oil', 5, 'add'],
-  ])
+  expect(brief(join(once, line('oil', { busUnitAmount: 5 })))).toContainEqual([undefined, 'oil', 5, 'add'])
 })
 
 it('lets the next import fill the lines that have brought a new warehouse', () => {
   const first = join([], line('rice', { busUnitAmount: 1 }))
   expect(brief(join(first, line('rice', { busUnitAmount: 2 })))).toEqual([[undefined, 'rice', 2, 'add']])
+})
+
+it('keeps the place of a warehouse whose goods were removed before', () => {
+  const held = [
+    line('rice', { id: '1', changeType: 'del' }),
+    line('salt', { id: '2', house: 'freezer', changeType: undefined }),
+  ]
+  expect(join(held, line('oil')).map(({ house }) => house)).toEqual(['kitchen', 'kitchen', 'freezer'])
 })
 
 it('has one line for goods that an order may hold only once', () => {

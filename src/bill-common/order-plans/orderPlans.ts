@@ -7,7 +7,7 @@ import { inEdition } from '../editions'
 import type { Named } from '../family'
 import type { CellDefinition } from '../line-list/cell'
 import type { TickedLine } from '../line-list/useTicks'
-import { giveKeys, isLive, liveLines, markEdited, type House } from '../lines'
+import { giveKeys, groupLines, isLive, liveLines, markEdited, type House } from '../lines'
 import type { Lookup } from '../popups/lookUp'
 import { refuse } from '../refuse'
 
@@ -162,5 +162,6 @@ export function joinPlanLines<Line extends PlanLine>(
     markEdited(filled)
     return false
   })
-  return [...held, ...added]
+  // Also a warehouse of which only removed lines are left keeps its place.
+  return groupLines([...held, ...added], houseOf).flatMap((group) => group.lines)
 }
