@@ -54,7 +54,9 @@ test('takes in what a supplier has delivered to the store', async ({ page, pract
   await expect(lineOf(page, '三黄鸡').last().locator('input').nth(1)).toHaveValue('1')
   await expect(lineOf(page, '三黄鸡').last().locator('input').nth(2)).toHaveValue('1')
   await button(page, '保存').last().click()
-  await type(fieldOf(page, '鲜鸡蛋', 1), '3')
+  // A gift has no money to type.
+  await expect(lineOf(page, '鲜鸡蛋')).toContainText('赠送')
+  await type(fieldOf(page, '鲜鸡蛋'), '3')
 
   const shown = () =>
     page
