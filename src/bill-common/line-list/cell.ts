@@ -8,7 +8,7 @@ import type { LineLocks } from './lineLocks'
 interface CellRowBase<Line> {
   label: string
   /** The colour of a figure that stands out. */
-  tone?(line: Line): 'danger' | 'success' | undefined
+  tone?(line: Line): 'danger' | 'above' | 'below' | undefined
   shown?(line: Line): boolean
 }
 
