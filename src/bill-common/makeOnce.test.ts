@@ -1,8 +1,22 @@
 import { expect, it, vi } from 'vitest'
-import { Stopped, showConfirm } from '@/ui/messages'
+import { SignedOut, Stopped, showConfirm } from '@/ui/messages'
 import { makeOnce } from './makeOnce'
 
 vi.mock('@/ui/messages', async (original) => ({ ...(await original<object>()), showConfirm: vi.fn() }))
+
+it('looks for what was made while its answer is still on the way, or when the sign-in has expired under it', async () => {
+  let expire = (_stop: SignedOut) => {}
+  const send = vi.fn(() => new Promise<string>((_made, fail) => (expire = fail)))
+  const find = vi.fn(async () => 'made')
+  const upload = () => makeOnce('picture', 'file', { send, find })
+
+  const first = upload()
+  await expect(upload()).resolves.toBe('made')
+  expire(new SignedOut())
+  await expect(first).rejects.toBeInstanceOf(SignedOut)
+  await expect(upload()).resolves.toBe('made')
+  expect(send).toHaveBeenCalledOnce()
+})
 
 it('asks before it sends again what nobody can look for', async () => {
   const lost = { code: 5000 }

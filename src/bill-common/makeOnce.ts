@@ -37,11 +37,16 @@ export async function makeOnce<Sent, Made>(
       return made
     }
   }
+  // What can be looked for counts as lost until its answer has come: the page may be opened again before that.
+  if (find) unanswered.set(key, sent)
   try {
-    return await send(sent)
+    const made = await send(sent)
+    unanswered.delete(key)
+    return made
   } catch (failure) {
     // A look costs nothing, also where the user has only left before he saw what was made.
     if (isUnanswered(failure) || (find && failure instanceof Stopped)) unanswered.set(key, sent)
+    else unanswered.delete(key)
     throw failure
   }
 }

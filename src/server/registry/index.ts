@@ -36,7 +36,10 @@ import { stockQuotation } from './stockQuotation'
 import { uniformDistributionOutBill } from './uniformDistributionOutBill'
 import { unifyReturnBill4cld } from './unifyReturnBill4cld'
 
-/** Every named server operation, by namespace and method. */
+/**
+ * Every named server operation, by namespace and method. Some have no caller here: code outside of the app's modules
+ * calls them by name, too.
+ */
 export const apiRegistry = {
   common,
   reportForm,
