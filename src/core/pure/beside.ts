@@ -8,8 +8,8 @@ interface Kept {
 const kept = Symbol('beside')
 
 /**
- * Something that stands beside a record: it goes along with copies, and is never sent. It holds as long as the
- * record says what it said when it was written, so that whoever changes that has nothing else to look after.
+ * Attaches a hidden value to a record under a symbol: copies carry it along, requests leave it out. `says`
+ * picks the fields that the value depends on; once one of them changes, `read` returns undefined.
  */
 export function beside<Value>(name: string, says: (record: object) => readonly unknown[]) {
   const all = (record: object) => (record as { [kept]?: Record<string, Kept> })[kept]

@@ -1,22 +1,22 @@
 import type { BillType } from './permissionTables'
 
 export interface BillFamily {
-  /** Route names; each is also the path behind "/". */
+  /** Route names; the path is "/" and the name. */
   list: string
   create?: string
   details: string
   title: string
-  /** The bill type in the user's rights. */
+  /** The family's key in the user's permissions. */
   rights: BillType
-  /** What the requests of an on-premises server call the bills. */
+  /** The family's resource name in requests to on-premises servers. */
   resource?: string
-  /** The query field of a bill's id on its details screen: "orderId" without it. */
+  /** The query parameter that carries a bill's id to its details screen; "orderId" if left out. */
   idField?: string
-  /** Routes of further screens, by the names of their files, which end in "Screen". */
+  /** Routes of further screens, by file name; the names end in "Screen". */
   screens?: Record<string, string>
 }
 
-/** Every bill family, known from the start: the router, the home tiles and the families themselves use it. */
+/** Every bill family. The router, the home tiles and the families themselves read this table. */
 export const billFamilies = {
   stockInBill: {
     list: 'stockInBill',

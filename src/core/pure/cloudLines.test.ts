@@ -14,7 +14,7 @@ const line = <Fields extends object>(fields: Fields) => ({
   ...fields,
 })
 
-describe('an edited field carries the others along', () => {
+describe('updates the other figures when one field is edited', () => {
   it.each([
     [13, undefined, { inMoneyWithTax: 8.48, taxPrice: 2.83, taxInMoney: 0.98 }],
     [0.13, undefined, { inMoneyWithTax: 8.48, taxPrice: 2.83, taxInMoney: 0.98 }],
@@ -79,7 +79,7 @@ describe('an edited field carries the others along', () => {
   })
 })
 
-it.each([0, '0', '', null])('keeps usable prices at the amount %j', (busUnitInAmount) => {
+it.each([0, '0', '', null])('keeps the prices when the amount is %j', (busUnitInAmount) => {
   const priced = line({ busUnitInAmount, taxPrice: 2.83, price: 0 })
   order.changePriceWithTax(priced)
   expect(priced).toMatchObject({ price: 2.5, inMoney: 0, inMoneyWithTax: 0 })
@@ -112,7 +112,7 @@ it('carries prices and the planned amount to another unit', () => {
   expect(row).toMatchObject({ price: 25, inBusPlanAmount: 3 })
 })
 
-it('restores a line with its unit, and finds moneys by the exact price until then', () => {
+it('restores the figures with the old unit, and until then computes totals from the unrounded price', () => {
   const pack = { value: 500 }
   const row = line({
     ...{ busUnitInAmount: 2, price: 7, taxPrice: 7.91, inMoney: 14, inMoneyWithTax: 15.83 },
@@ -132,7 +132,7 @@ it('restores a line with its unit, and finds moneys by the exact price until the
   expect(row).toMatchObject(before)
 })
 
-it('takes price, money and tax from a gift', () => {
+it('clears price, totals and tax of a gift', () => {
   const salesOut = cloudLineCalculator('salesOutBill4cld', decimals)
   const row = { giftFlag: false, busUnitOutAmount: 3, price: 2.5, taxPrice: 2.83, outMoney: 7.5, tax: 13 }
   salesOut.giftChange(row)
@@ -143,14 +143,14 @@ it('takes price, money and tax from a gift', () => {
   expect(row).toMatchObject({ outMoneyWithTax: 0, taxOutMoney: 0 })
 })
 
-it('turns a weight into an amount of the line', () => {
+it("converts a weight into the line's amount", () => {
   const goodsDTO = { countValue: 2 }
   expect(stockIn.computeAmountByWeight(2.5, { goodsDTO, unitDTO: { value: 3 } })).toBe(1.667)
   const stockTaking = stockTakingCalculator(decimals)
   expect(stockTaking.computeAmountByWeight(2.5, { goodsDTO, busUnitRatio: 1 })).toBe(5)
 })
 
-it('finds what was counted beyond the books, and the count in the second unit', () => {
+it('finds the difference between count and books, and the count in the second unit', () => {
   const stockTaking = stockTakingCalculator(decimals)
   const counted = {
     busFactAmount1: '2.5',

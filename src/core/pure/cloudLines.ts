@@ -3,19 +3,19 @@ import { countValueOf } from './countValue'
 import { forgetExact, readExact, writeExact } from './exact'
 import { divide, isEqualNumberString, readNumber, toFixedParseNumber, unitFactor } from './numbers'
 
-/** What a calculator knows of a line, and the line field that holds it in a bill. */
+/** Maps each figure that a calculator works with to the line field that holds it in a bill. */
 export interface LineRoles {
   amount: string
   price?: string
   priceWithTax?: string
-  /** The money without tax, and the same without freight. */
+  /** The total without tax; the next field is the same total without freight. */
   sumPrice?: string
   sumNoTransPrice?: string
   sumPriceWithTax?: string
   sumNoTransPriceWithTax?: string
   taxes?: string
   taxMoney?: string
-  /** The planned amount, kept in the line's unit. */
+  /** The planned amount, in the line's unit. */
   inBusPlanAmount?: string
 }
 
@@ -57,7 +57,7 @@ const lineRoles = {
 
 export type CloudLineBill = keyof typeof lineRoles
 
-/** "inTaxes": the tax is a share of the money with tax; otherwise of the money without it. */
+/** "inTaxes": the rate applies to the total with tax; "outTaxes": to the total without it. */
 export type TaxMode = 'inTaxes' | 'outTaxes'
 
 export interface LineUnit {
@@ -65,7 +65,7 @@ export interface LineUnit {
   value?: unknown
 }
 
-/** The fields that have the same name in every bill. */
+/** Fields that have the same name in every bill. */
 export interface CloudLine {
   unitDTO?: LineUnit | null
   goodsDTO?: { countValue?: unknown } | null
@@ -77,7 +77,7 @@ export interface Decimals {
   amount: number
 }
 
-/** The terms on which goods are bought or sold: the figures of a line before it was shown in another unit. */
+/** A line's figures as they were before the user changed its unit. */
 interface Terms {
   unit: LineUnit | null | undefined
   figures: Record<string, { shown: unknown; exact: number }>
@@ -90,9 +90,9 @@ function rolesOf(bill: CloudLineBill): LineRoles {
 }
 
 /**
- * Keeps amount, prices, moneys and tax of a bill's lines consistent: call the operation named after
- * the field that was edited. It changes the line in place. The edited field itself is never written,
- * since it may hold a half-typed text.
+ * Keeps amount, prices, totals and tax of a bill's lines consistent: call the operation named after the field
+ * that was edited. Changes the line in place, but never the edited field itself, which may hold half-typed
+ * text.
  */
 export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimals) {
   const roles = rolesOf(bill)
@@ -105,7 +105,7 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
     return [line.unitDTO?.value, line[amountField], ...figureFields.map((field) => line[field])]
   })
 
-  /** Whether the line's figures come from a money that was typed. */
+  /** Whether the line's figures were derived from a typed total. */
   const paidFor = beside<boolean>('paidFor', (row) =>
     figureFields.map((field) => (row as Record<string, unknown>)[field]),
   )
@@ -118,7 +118,7 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
     return field === undefined ? 0 : readExact(row, field)
   }
 
-  /** Skips the roles that the bill doesn't have, and the values that could not be found. */
+  /** Skips roles that the bill doesn't have and values that are undefined. */
   function write(
     row: object,
     values: Partial<Record<keyof LineRoles, number | undefined>>,
@@ -157,7 +157,7 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
     return money(mode === 'inTaxes' ? value * (1 - rate) : value / (1 + rate))
   }
 
-  /** The price that a money gives, with all its decimals; none at the amount 0. */
+  /** Returns the unrounded price for a total; undefined at the amount 0. */
   const priceFrom = (row: object, sum: number) => divide(sum, read(row, 'amount'))
 
   const net = (value: number) => ({ sumPrice: value, sumNoTransPrice: value })
@@ -200,7 +200,7 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
       })
     },
 
-    /** In a bill with freight, the money without freight is the one that is edited. */
+    /** In a bill with freight, the user edits the total without freight. */
     changeMoney(row: object, mode?: TaxMode): void {
       const sum = read(row, withFreight ? 'sumNoTransPrice' : 'sumPrice')
       const sumWithTax = addTax(row, sum, mode)
@@ -232,8 +232,8 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
     changeTaxes,
 
     /**
-     * The amount stays as entered and counts in the new unit from now on. A unit that is taken back
-     * brings its figures back, unless something was edited meanwhile.
+     * Keeps the amount as entered and reads it in the new unit. Going back to the previous unit restores its
+     * figures, unless something was edited meanwhile.
      */
     changeUnit(row: CloudLine, newUnit: LineUnit, mode?: TaxMode): void {
       const held = terms.read(row) ?? { unit: row.unitDTO, figures: figuresOf(row) }
@@ -260,7 +260,7 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
       terms.write(row, held)
     },
 
-    /** A gift has neither price nor money nor tax; its amounts stay. */
+    /** Sets price, total and tax of a gift to 0; its amounts stay. */
     giftChange(row: CloudLine): void {
       if (!row.giftFlag) return
       write(row, { ...net(0), ...gross(0), price: 0, priceWithTax: 0, taxes: 0, taxMoney: 0 })
@@ -288,10 +288,10 @@ export interface StockTakingLine {
   assistDiffAmount?: unknown
 }
 
-/** The lines of the centre's stock-taking have amounts only: counted, in the books, and their difference. */
+/** Lines of a central stock-taking have only amounts: counted, booked, and the difference. */
 export function stockTakingCalculator(decimals: () => Decimals) {
   const amount = (value: unknown) => toFixedParseNumber(value, decimals().amount)
-  /** Of what nobody has counted, nothing is missing yet. */
+  /** A line that hasn't been counted yet shows no difference. */
   const difference = (counted: unknown, booked: unknown) =>
     counted == null ? 0 : amount(readNumber(counted) - readNumber(booked))
 

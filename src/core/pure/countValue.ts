@@ -1,5 +1,5 @@
 import { readNumber } from './numbers'
 
-/** Base units to one scan or one kilogram of goods. Those for which nobody has set it count one by one. */
+/** Returns the base units that one scan or one kilogram adds; 1 for goods without a setting. */
 export const countValueOf = (goods: { countValue?: unknown } | null | undefined): number =>
   readNumber(goods?.countValue) || 1

@@ -30,7 +30,7 @@ it('reads texts as local time and writes them back', () => {
   expect(setDate(date, 'ios')).toBe('2024/03/07')
 })
 
-it('reads time values that old servers send as texts', () => {
+it('reads timestamps that old servers send as text', () => {
   const time = newDate('2024-03-07 09:05:03').getTime()
   expect([setDate(String(time)), setDateTime(String(time))]).toEqual(['2024-03-07', '2024-03-07 09:05:03'])
   expect(newDate(String(time)).getTime()).toBe(time)
@@ -42,7 +42,7 @@ it('knows the current month up to its last minute', () => {
   vi.useRealTimers()
 })
 
-it('compares ranges from the time of day of their start', () => {
+it('compares ranges by the time of day at which they start', () => {
   expect(compareDateRange('2024-03-08 10:00', '2024-03-11 10:00', 3)).toBe(true)
   expect(compareDateRange('2024-03-08 10:00', '2024-03-11 10:01', 3)).toBe(false)
   expect(compareDateRange('2024-03-08 10:00', '2024-03-08 09:59', 3)).toBe(false)
@@ -51,7 +51,7 @@ it('compares ranges from the time of day of their start', () => {
   expect(compareDate('no date', '2024-03-08')).toBe(false)
 })
 
-it('begins no bill on a whole second, as if its date had been chosen', () => {
+it('never gives a new bill a whole second, which would look like a picked date', () => {
   vi.spyOn(Date, 'now').mockReturnValue(1_766_000_000_000)
   expect(thisMoment() % 1000).toBe(1)
 })

@@ -4,7 +4,7 @@ const DAY = 24 * HOUR
 
 const two = (value: number) => String(value).padStart(2, '0')
 
-/** A date, or its time value in milliseconds, which old servers send as text. */
+/** A date, or its timestamp in milliseconds, which old servers send as text. */
 type Time = Date | number | string
 type DateOrText = Date | string
 
@@ -22,7 +22,7 @@ const secondText = (date: Date) => `${minuteText(date)}:${two(date.getSeconds())
 export const isTimeValue = (value: unknown): value is number | `${number}` =>
   typeof value === 'number' || (typeof value === 'string' && /^\d{13}$/.test(value))
 
-/** Reads a text as local time. A text with hyphens alone would be read as UTC, hence the slashes. */
+/** Reads text as local time. JavaScript reads dates with hyphens as UTC, hence the slashes. */
 function dateOf(time: Time): Date {
   if (isTimeValue(time)) return new Date(Number(time))
   return new Date(typeof time === 'string' ? time.replace(/-/g, '/') : time)
@@ -31,8 +31,8 @@ function dateOf(time: Time): Date {
 export const newDate = (date?: Time | null): Date => (date ? dateOf(date) : new Date())
 
 /**
- * Now, as no date picker gives it. By its milliseconds a new bill is known again whose answer was lost; otherwise its
- * maker would be asked.
+ * Returns the current time, never on a whole second. Date pickers give whole seconds only, so the
+ * milliseconds identify a new bill whose response was lost.
  */
 export function thisMoment(): number {
   const now = Date.now()
@@ -63,7 +63,7 @@ export function timestampToTime(time?: Time): string {
   return setDateTime(time)
 }
 
-/** Hours, minutes and seconds of now, without zero fill. */
+/** The current time, without leading zeros. */
 export function getCurrentTime(): string {
   const now = new Date()
   return [now.getHours(), now.getMinutes(), now.getSeconds()].join(':')
@@ -97,7 +97,7 @@ export function getCustomAssignDate(date: DateOrText, days: number): Date {
   return addDays(newDate(date), days)
 }
 
-/** The calendar day of the date at the time of now, to the second. */
+/** The date's calendar day with the current time, to the second. */
 export function getCustomerDateAndCurrentTime(date: Date): Date {
   const now = new Date()
   const result = new Date(date)
@@ -105,24 +105,24 @@ export function getCustomerDateAndCurrentTime(date: Date): Date {
   return result
 }
 
-/** The calendar day of the date at a time written as "08:30". */
+/** The date's calendar day with a time written as "08:30". */
 export function getCustomerDateAndTime(date: Date, time: string): Date {
   return newDate(`${setDate(date)} ${time}`)
 }
 
-/** Whether `end` lies from `start` to the same time `days` later. */
+/** Whether `end` is at most `days` after `start`, and not before it. */
 export function compareDateRange(start: DateOrText, end: DateOrText, days = 0): boolean {
   const from = newDate(start)
   const to = newDate(end)
   return to >= from && to <= addDays(from, days)
 }
 
-/** Whether `a` is not before `b`; when `strict`, whether it is after it. */
+/** Whether `a` is the same time as `b` or later; with `strict`, only later. */
 export function compareDate(a: DateOrText, b: DateOrText, strict = false): boolean {
   return strict ? newDate(a) > newDate(b) : newDate(a) >= newDate(b)
 }
 
-/** The same day some months later at 00:00, or the last day of a month that is too short. */
+/** The same day some months later at 00:00; the month's last day if the month is too short. */
 export function addMonth(date = new Date(), months = 1): Date {
   const month = date.getMonth() + months
   const lastDay = new Date(date.getFullYear(), month + 1, 0).getDate()

@@ -1,6 +1,6 @@
 import { isRecord } from './records'
 
-/** What the server answers to every request. */
+/** The body of every server response. */
 export interface Envelope {
   result: boolean
   data?: unknown
@@ -8,17 +8,17 @@ export interface Envelope {
   [field: string]: unknown
 }
 
-/** What a failed call fails with. Fields beyond these are passed on as the server sent them. */
+/** The record that a failed call rejects with; the server's other fields are passed on unchanged. */
 export interface ErrorRecord {
   errorCode?: string
   message?: string
   [field: string]: unknown
 }
 
-/** Stands for every failure without a usable answer. */
+/** The error for every failure without a usable response. */
 export const transportFailure = (): ErrorRecord => ({ code: 5000, message: '请求失败！' })
 
-/** The request may have done its work: only its answer has not come. */
+/** Whether the response was lost: the server may have carried out the request all the same. */
 export const isLost = (failure: unknown): boolean => isRecord(failure) && failure.code === 5000
 
 /** The server's refusal. Whatever else has ended a call, such as a stop, goes on its way. */
@@ -29,7 +29,7 @@ export function refusalOf(failure: unknown): ErrorRecord {
 
 export type Verdict = { envelope: Envelope } | { failure: ErrorRecord }
 
-/** Error codes are compared as texts; some servers send them as numbers. */
+/** Converts error codes to text, since some servers send them as numbers. */
 const errorRecordOf = (data: Record<string, unknown>): ErrorRecord => ({
   ...data,
   ...(data.errorCode != null && { errorCode: String(data.errorCode) }),
@@ -44,7 +44,7 @@ export function judgeAnswer(status: number, body: unknown): Verdict {
     return { failure: { ...record, message: record.message || (body.message as string | undefined) } }
   }
 
-  // The server repeats its status in the body; a 500 there is a crash, whatever the answer's own status.
+  // The server repeats its status in the body: 500 there means a crash, even if the HTTP status is 200.
   if (body.status === 500 || !isRecord(body.data)) return { failure: transportFailure() }
   return { failure: errorRecordOf(body.data) }
 }

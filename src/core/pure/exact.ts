@@ -1,15 +1,15 @@
 import { beside } from './beside'
 import { dropNoise, readNumber } from './numbers'
 
-/** What a rounded figure stands for, as long as nobody writes another one. */
+/** Keeps the unrounded value of a field until another value is written to the field. */
 const exactly = (field: string) =>
   beside<number | undefined>(field, (row) => [(row as Record<string, unknown>)[field]])
 
-/** A figure with all its decimals: what rounding has taken from it stands beside the record. */
+/** Returns a field's value with the decimals that rounding removed from it. */
 export const readExact = (row: object, field: string): number =>
   exactly(field).read(row) ?? readNumber((row as Record<string, unknown>)[field])
 
-/** Writes a figure rounded, and keeps what rounding takes from it. */
+/** Writes the rounded value to the field and keeps the unrounded one hidden beside it. */
 export function writeExact(
   row: object,
   field: string,
@@ -21,5 +21,5 @@ export function writeExact(
   exactly(field).write(row, dropNoise(value) === shown ? shown : value)
 }
 
-/** For a figure that was typed: it means what it says. */
+/** Drops the unrounded value, because the user has typed a new one. */
 export const forgetExact = (row: object, field: string): void => exactly(field).write(row, undefined)

@@ -1,8 +1,8 @@
 import { never } from './never'
 
 /**
- * The enter key of a form's field: leads to the next field, and after the last one succeeds, so that
- * the screen submits the form. `fields` holds the form's fields in their order.
+ * Handles the enter key in a form field: focuses the next field, or resolves after the last one, so that the
+ * screen can submit. `fields` lists the form's fields in order.
  */
 export async function inputAutoFocusMoblie<Name extends string>(
   name: Name,

@@ -13,7 +13,7 @@ interface AssistAmount {
 export interface J4Line extends AssistAmount {
   unitDTO?: { value?: unknown } | null
   goodsDTO?: { hasAssistUnit?: unknown; assistUnitRatio?: unknown; countValue?: unknown } | null
-  /** Holds the assist amount of the lines that have such a record. */
+  /** The assist amount; only some lines have this record. */
   additional?: AssistAmount | null
 }
 
@@ -21,20 +21,20 @@ export interface J4CostLine {
   busUnitAmount?: unknown
   costPrice?: unknown
   costTaxPrice?: unknown
-  /** The rate as a fraction. */
+  /** A fraction: 0.13 is 13 %. */
   costTaxes?: unknown
   noTaxCostMoney?: unknown
   costMoneyWithTax?: unknown
   costTaxMoney?: unknown
 }
 
-/** How the server's parameters set the assist unit, a second unit of count. */
+/** How the server's parameters link a line's amount to its assist amount, the count in a second unit. */
 export interface AssistRules {
   follows: 'assistAmount' | 'amount' | undefined
   decimalsAllowed: boolean
 }
 
-/** After an edit of the amount or the assist amount, the other one follows if the rules say so. */
+/** After an edit of the amount or the assist amount, updates the other one if the rules say so. */
 export function followAssistAmount(
   row: J4Line,
   amountField: string,
@@ -50,25 +50,25 @@ export function followAssistAmount(
   if (rules.follows === 'assistAmount' && edited === 'amount') {
     const found = divide(readExact(row, amountField) * unit, ratio)
     if (found === undefined) return
-    // 2.1 / 0.3 is held as a little more than 7, and must not become 8.
+    // 2.1 / 0.3 gives slightly more than 7, which must not round up to 8.
     assist.assistUnitAmount = round(rules.decimalsAllowed ? found : Math.ceil(dropNoise(found)))
   }
   if (rules.follows === 'amount' && edited === 'assistAmount') {
     const found = divide(readNumber(assist.assistUnitAmount) * ratio, unit)
-    // What the unit is too large to show is none.
+    // An amount that rounds to 0 in this unit becomes exactly 0.
     if (found !== undefined) writeExact(row, amountField, round(found) && found, round)
   }
 }
 
 export type Round = (value: unknown) => number
 
-/** The amount as it is shown and sent, the rate as a fraction. */
+/** A line's rounded amount, and its tax rate as a fraction. */
 interface Priced extends Pick<Figures, 'price' | 'taxPrice'> {
   amount: number
   rate: number
 }
 
-/** What a typed figure makes of the others. At the amount 0 no price follows from a money. */
+/** Computes the other figures from an edited one. At the amount 0 a total gives no price. */
 export function afterEdit(field: J4EditedField, value: number, line: Priced, round: Round): Figures {
   const { amount, rate } = line
   const payAt = (price: number, taxPrice: number, count = amount): Figures => ({
@@ -117,13 +117,13 @@ export function calcMoney(field: J4EditedField, value: unknown, row: object, dig
     price: round(price),
     taxPrice: round(taxPrice),
     money,
-    // While a field is empty it is being typed in; the money with tax waits for the number.
+    // An empty field is still being typed in, so the total with tax stays until there is a number.
     moneyWithTax: value === '' ? undefined : moneyWithTax,
     taxMoney: round(round(moneyWithTax) - round(money)),
   })
 }
 
-/** Like `calcMoney`, but the tax is the rate's share of the net cost, and a new amount is stored. */
+/** Like `calcMoney`, but the tax is the rate's share of the net cost, and an edited amount is stored. */
 export function calcCostMoney(field: J4EditedField, value: unknown, row: J4CostLine, digits: number): void {
   const round: Round = (number) => toFixedParseNumber(number, digits)
   const edited = round(value)
@@ -135,7 +135,7 @@ export function calcCostMoney(field: J4EditedField, value: unknown, row: J4CostL
   }
   const found = afterEdit(field, edited, line, round)
   if (field === 'moneyWithTax' && line.amount !== 0) {
-    // The net cost is found through the price with tax, not through the money with tax.
+    // The net cost follows from the price with tax, not from the total with tax.
     found.price = round(round(found.taxPrice) / (1 + line.rate))
     found.money = round(found.price * line.amount)
   }

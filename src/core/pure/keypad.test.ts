@@ -5,7 +5,7 @@ test.each<[string, KeypadKey[], string, KeypadLimits?]>([
   ['0', ['5', '2'], '52'],
   ['0', ['0', '.', '.', '5'], '0.5'],
   ['', ['5', '2'], '52'],
-  // Nothing follows a lone point but a deletion.
+  // After a lone point only the delete key works.
   ['', ['.', '5', '.'], '.'],
   ['', ['.', '5', 'delete', '5'], '5'],
   ['1.234', ['5', '6'], '1.2345'],

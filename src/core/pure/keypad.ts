@@ -3,15 +3,15 @@ export type KeypadKey = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9
 export interface KeypadLimits {
   /** Whole numbers only. */
   integer?: boolean
-  /** Most decimals. */
+  /** The highest number of decimals. */
   pointSize?: number | string
-  /** Most digits before a point is typed. */
+  /** The highest number of digits before the point. */
   intLength?: number | string
 }
 
 /**
- * The one rule of every keypad: the text after a key, unchanged when the key is refused. An old server's "8.00" would
- * take no further digit: amounts are read as numbers before they are typed on.
+ * Returns the text after a key press, or the same text if the key is refused; every keypad uses this rule.
+ * Callers pass numbers, not server text: "8.00" from an old server would leave no room for a digit.
  */
 export function pressKey(
   text: string,

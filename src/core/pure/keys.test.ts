@@ -3,7 +3,7 @@ import { createUUID } from './keys'
 
 afterEach(() => vi.useRealTimers())
 
-it('never repeats a line key, not even within a millisecond or after a restart', async () => {
+it('never repeats a line key, even within a millisecond or after a restart', async () => {
   vi.useFakeTimers({ now: 0 })
   const keys = new Set<string>()
   for (let start = 0; start < 2; start++) {

@@ -1,6 +1,6 @@
 import { fuzzyQueryString } from './values'
 
-/** What a save does with a line: a mark that only the client sets. */
+/** How the next save treats a line; the client sets this mark. */
 export type ChangeType = 'add' | 'edit' | 'del'
 
 export interface MarkedLine {
@@ -14,13 +14,16 @@ export function addEditItem<Line extends MarkedLine>(lines: Line[], line: Line):
   lines.push(line)
 }
 
-/** A saved line stays in the list, so that the next save deletes it; an unsaved one just goes. */
+/**
+ * Removes a line. A saved line stays in the list, marked "del", so that the next save deletes it on the
+ * server.
+ */
 export function delEditItem<Line extends MarkedLine>(lines: Line[], line: Line, index: number): void {
   if (line.id) line.changeType = 'del'
   else lines.splice(index, 1)
 }
 
-/** For saved lines only: a new line must keep its "add". */
+/** Call this for saved lines only: a new line must keep its "add". */
 export function editItem(line: MarkedLine): void {
   line.changeType = 'edit'
 }
@@ -29,7 +32,7 @@ export function replaceItem<Line>(lines: Line[], line: Line, index: number): voi
   lines.splice(index, 1, line)
 }
 
-/** The lines to show for a search text; removed ones never show. */
+/** Returns the lines that match a search text, without the removed ones. */
 export function detailFilter<Line extends MarkedLine>(
   lines: readonly Line[],
   keyword = '',
@@ -47,7 +50,7 @@ export function detailFilter<Line extends MarkedLine>(
   return lines.filter((line) => line.changeType !== 'del' && (keyword === '' || matches(line)))
 }
 
-/** Whether a warehouse's group has a line to show. */
+/** Whether any line of a warehouse group matches the search text. */
 export function storeFilter(group: { details: readonly MarkedLine[] }, keyword?: string): boolean {
   return detailFilter(group.details, keyword).length > 0
 }

@@ -4,7 +4,7 @@ import { clampNumber, cleanNumber, fillNumber, typeNumber, type NumberLimits } f
 const money: NumberLimits = { pointSize: '2', intLength: 8 }
 
 test.each<[string, string | undefined, string | undefined, NumberLimits?]>([
-  // typed, in a plain box, in a box that always holds a number
+  // typed text, result in a plain box, result in a box that always holds a number
   ['12.34', '12.34', '12.34'],
   ['12.345', undefined, undefined],
   ['12.', '12.', '12.', {}],

@@ -1,23 +1,23 @@
-/** Limits as screens give them: numbers, or texts that read as numbers. */
+/** Limits as screens pass them: numbers, or numbers as text. */
 export interface NumberLimits {
   /** Whole numbers only. */
   integer?: boolean
   min?: number | string
   max?: number | string
-  /** Most decimals; null takes any text. */
+  /** The highest number of decimals; null accepts any text. */
   pointSize?: number | string | null
-  /** Most digits of a text without a point. */
+  /** The highest number of digits in text without a point. */
   intLength?: number | string
 }
 
-/** Chinese keyboards also give wide digits, and their own full stop for the point. */
+/** Chinese keyboards also type full-width digits, and a full stop (。) for the point. */
 const onlyNumberCharacters = (text: string) =>
   text
     .normalize('NFKC')
     .replace(/。/g, '.')
     .replace(/[^\d.-]/g, '')
 
-/** The number in a text ("￥1200.5" is 1200.5), 0 where there is none. */
+/** Returns the number in a text ("￥1200.5" gives 1200.5), or 0. */
 export function cleanNumber(value: unknown, integer = false): number {
   const number = typeof value === 'number' ? value : parseFloat(onlyNumberCharacters(String(value ?? '')))
   if (Number.isNaN(number)) return 0
@@ -35,20 +35,20 @@ function fits(text: string, { pointSize = 0, intLength }: NumberLimits): boolean
   return /^\d+$/.test(whole) && decimals.length <= Number(pointSize) && /^\d*$/.test(decimals) && !rest.length
 }
 
-/** What a number box shows after its text was changed; nothing when it has to keep its old text, `shown`. */
+/** Returns a number box's new text after typing, or undefined if the box must keep its old text, `shown`. */
 export function typeNumber(typed: string, limits: NumberLimits, shown = ''): string | undefined {
   let text = onlyNumberCharacters(typed)
-  // A lone point would refuse every digit after it.
+  // A lone point becomes "0.", because "." followed by a digit would be refused.
   if (text === '.') text = '0.'
   if (limits.integer && text.includes('.')) {
     const whole = text.slice(0, text.indexOf('.'))
-    // A typed point stays, and keeps the digits behind it out: without it, 5.7 would become 57.
+    // The point stays and blocks the digits after it; without it, 5.7 would become 57.
     text = [text, shown].includes(`${whole}.`) ? `${whole}.` : whole
   }
   return fits(text, limits) ? text : undefined
 }
 
-/** The text of a box that always holds a number: empty is 0, and needless zeros go at once. */
+/** Returns the text for a box that always holds a number: empty becomes 0, and leading zeros go at once. */
 export function fillNumber(typed: string): string {
   const [whole = '', decimals] = onlyNumberCharacters(typed).split('.')
   const digits = whole.replace(/^(-?)0+(?=\d)/, '$1')

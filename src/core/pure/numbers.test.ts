@@ -28,12 +28,12 @@ it.each([
   expect(toFixedParseNumber(value, digits)).toBe(Number(text))
 })
 
-it('leaves the zeros out without zero fill', () => {
+it('returns numbers without trailing zeros when padding is off', () => {
   expect(toFixedZPX(3.1, 2, false)).toBe('3.1')
   expect(toFixedZPX(3, 2, false)).toBe('3')
 })
 
-it('reads numbers from half-typed and foreign texts', () => {
+it('reads numbers from half-typed text and text with other characters', () => {
   expect(['12abc', '5.', '', null, undefined, '-'].map(readNumber)).toEqual([12, 5, 0, 0, 0, 0])
   expect(isEqualNumberString('2.50', 2.5)).toBe(true)
   expect(isEqualNumberString('', '')).toBe(false)
@@ -45,7 +45,7 @@ it('cuts surplus decimals without rounding', () => {
   expect(checkNumberPoint('1.', 0)).toBe(true)
 })
 
-it('converts nothing into or out of a unit without a value', () => {
+it('uses the factor 1 for a unit without a value', () => {
   const box = { value: 12 }
   expect([unitFactor(box, { value: 1 }), unitFactor({}, box), unitFactor(box, null)]).toEqual([12, 1, 1])
 })

@@ -2,7 +2,9 @@ function readCodes(table: Record<string, string>): ReadonlyMap<string, ReadonlyS
   return new Map(Object.entries(table).map(([bill, codes]) => [bill, new Set(codes.trim().split(/\s+/))]))
 }
 
-/** The words of a text as a type: whoever asks for a code that isn't in the table learns it from the compiler. */
+/**
+ * Splits a text into a union type of its words, so that the compiler refuses codes missing from the table.
+ */
 type Words<Text extends string> = Text extends `${infer Line}\n${infer Rest}`
   ? Words<Line> | Words<Rest>
   : Text extends `${infer Word} ${infer Rest}`
@@ -10,8 +12,8 @@ type Words<Text extends string> = Text extends `${infer Line}\n${infer Rest}`
     : Exclude<Text, ''>
 
 /**
- * The functions that screens ask about, by bill type. What the server grants beyond them is dropped.
- * Codes are matched exactly, and their spelling differs between bill types (`unReCheck`, `unRecheck`).
+ * The function codes that screens check, by bill type; other codes from the server are dropped. Codes must
+ * match exactly, and their spelling differs between bill types (`unReCheck`, `unRecheck`).
  */
 const functions = {
   shopOrderBill: `
@@ -134,11 +136,11 @@ const functions = {
     save seeSendGoodsDetail getDefaultSupplier`,
 } as const
 export const billFunctions = readCodes(functions)
-/** A type of its own, so that the compiler names it where a type of bills is missing here. */
+/** A named type, so that compiler errors about a missing bill type show this name. */
 export type BillType = Extract<keyof typeof functions, string>
 export type BillFunction<Type extends BillType = BillType> = Words<(typeof functions)[Type]>
 
-/** The codes that switch optional behaviour of a bill type on. */
+/** Codes that switch on optional behaviour of a bill type. */
 const switches = {
   shopDirectInBill: 'editBusinessDate checkPrice modifyCode sysEnableApproval',
   shopMoveApplyBill: 'selectGoodsByPlan editWorkDate shopMoveOutAdd limitOrgan',

@@ -4,7 +4,7 @@ import { $qyAuthModule, holdsPermission } from './permissions'
 const granted = (...codes: string[]) =>
   codes.map((functionCode) => ({ functionCode, functionName: `名${functionCode}` }))
 
-it('keeps only the codes that the app knows for the bill type, spelt exactly so', () => {
+it('keeps only the codes that the app knows for the bill type, in exactly that spelling', () => {
   const auth = $qyAuthModule.qyAuthInit({
     shopOrderBill: granted('view', 'save', 'launchRocket'),
     uniformDistributionRtnBill: granted('unReCheck'),
@@ -32,7 +32,7 @@ it('keeps only the codes that the app knows for the bill type, spelt exactly so'
   })
 })
 
-it('separates the switches from the functions of the same list, and keeps the later of two entries', () => {
+it('separates switches from functions in the same list, and keeps the later of two entries', () => {
   const first = { functionCode: 'sysEnableApproval', id: '1' }
   const later = { functionCode: 'sysEnableApproval', id: '2' }
   const map = { breakBill: [...granted('save'), first, later] }
@@ -40,7 +40,7 @@ it('separates the switches from the functions of the same list, and keeps the la
   expect(Object.keys($qyAuthModule.qyAuthInit(map).breakBill ?? {})).toEqual(['save'])
 })
 
-it('permits a report without plans', () => {
+it('permits a report that has no plans', () => {
   const auth = $qyAuthModule.qyReportFormAuthInit({ kc011: [], mdgl012: granted('p1'), kc010: null })
   expect(auth.kc011).toEqual({ plan: [], id: 'kc011', label: '进销存汇总表' })
   expect(auth.mdgl012?.plan).toMatchObject([{ id: 'p1', name: '名p1' }])

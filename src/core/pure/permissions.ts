@@ -1,14 +1,14 @@
 import { billFunctions, billSwitches } from './permissionTables'
 import { reportCatalogue } from './reportCatalogue'
 
-/** One function that the server grants; its other fields are the server's and are kept. */
+/** A function that the server grants, with any further fields that it sends. */
 export interface FunctionEntry {
   functionCode?: string
   functionName?: string
   [field: string]: unknown
 }
 
-/** What the server grants a user, by bill type and report id. */
+/** The server's grants for a user, by bill type or report id. */
 export type PermissionMap = Record<string, FunctionEntry[] | null | undefined>
 
 /** Bill type → function code → the server's entry. */
@@ -32,13 +32,13 @@ function keepKnown(table: ReadonlyMap<string, ReadonlySet<string>>, permissions:
   return result
 }
 
-/** Reduces the server's permission map to what the app knows. */
+/** Reduces the server's permissions to the codes that the app knows. */
 export const $qyAuthModule = {
   qyAuthInit: (permissions: PermissionMap): BillAuth => keepKnown(billFunctions, permissions),
 
   qySysAuthInit: (permissions: PermissionMap): BillAuth => keepKnown(billSwitches, permissions),
 
-  /** Gives the map's own report entries an `id` and a `name`. A report without plans is permitted too. */
+  /** Gives the server's own report entries an `id` and a `name`. A report without plans is permitted too. */
   qyReportFormAuthInit(permissions: PermissionMap): ReportFormAuth {
     const result: ReportFormAuth = {}
     for (const { auth: id, label, authLabel = label } of reportCatalogue) {
@@ -53,7 +53,7 @@ export const $qyAuthModule = {
   },
 }
 
-/** Whether a code such as "shopOrderBill.save", or a bill type alone, is among the permissions. */
+/** Whether the user holds a code such as "shopOrderBill.save", or any permission of a bill type. */
 export function holdsPermission(permissions: BillAuth, code: string): boolean {
   const [bill = '', functionCode] = code.split('.')
   const functions = permissions[bill]

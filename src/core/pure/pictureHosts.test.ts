@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { otherPictureHost } from './pictureHosts'
 
-test('a picture moves to the other host', () => {
+test("moves a picture's address to the other host", () => {
   const hosts = { plain: 'http://a/', secure: 'https://b/', second: 'https://c/' }
   const moved = ['http://a/1', 'https://b/1', 'https://c/1', 'http://d/1'].map((address) =>
     otherPictureHost(address, hosts),

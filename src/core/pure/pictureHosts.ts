@@ -1,6 +1,6 @@
 import { pictureHosts } from './settings'
 
-/** The same picture on another of the configured hosts, or at its own address when it is on none of them. */
+/** Returns a picture's address on another configured host, or the same address if it is on none of them. */
 export function otherPictureHost(address: string, { plain, secure, second } = pictureHosts): string {
   const moves = [
     [second, secure],

@@ -1,5 +1,5 @@
 export interface Platform {
-  /** The version of the system, such as "12.1.4". */
+  /** The operating system's version, such as "12.1.4". */
   iOS?: string
   iPhone?: boolean
   Android?: string
@@ -18,7 +18,7 @@ export function platformIs(): Platform {
   return platform
 }
 
-/** True on an iPhone alone, not on an iPad. */
+/** True on iPhones only, not on iPads. */
 export function isIOS(): boolean {
   return platformIs().iPhone === true
 }

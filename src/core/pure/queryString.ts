@@ -1,4 +1,4 @@
-/** The server reads these characters as they are, and a blank as "+". */
+/** The server expects these characters unescaped, and a space as "+". */
 const encode = (text: string) =>
   encodeURIComponent(text)
     .replace(/%(?:40|3A|24|2C|5B|5D)/g, decodeURIComponent)
@@ -9,7 +9,7 @@ function asText(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value)
 }
 
-/** A null or missing value leaves its parameter out; a list gives one `name[]` for each element. */
+/** Leaves out null and undefined parameters; a list gives one `name[]` per element. */
 export function queryString(parameters: Record<string, unknown>): string {
   return Object.entries(parameters)
     .flatMap(([name, value]): [string, unknown][] =>

@@ -16,7 +16,7 @@ it.each([
   expect(sameRecord(snapshot, current)).toBe(same)
 })
 
-it('notices a change of the data that it took its snapshot from', () => {
+it('notices a change of the data after the snapshot', () => {
   const lines = [{ amount: 2 }]
   const changes = qyDataVerification(lines)
   lines.push({ amount: 1 })
@@ -29,7 +29,7 @@ it('notices a change of the data that it took its snapshot from', () => {
   expect(changes.checkData(lines)).toBe(true)
 })
 
-it('copies records and lists, and keeps dates', () => {
+it('copies records and lists deeply, and keeps dates', () => {
   const source = { lines: [{ day: new Date() }] }
   const copy = deepCopy(source)
   expect(copy).toEqual(source)

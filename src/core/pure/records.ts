@@ -1,18 +1,18 @@
-/** The name of a value's built-in type: "Object", "Array", "Date", "String"… */
+/** Returns the name of a value's built-in type: "Object", "Array", "Date", "String"… */
 export function toRawType(value: unknown): string {
   return Object.prototype.toString.call(value).slice(8, -1)
 }
 
-/** Named fields: neither a list nor null, a date or a file. */
+/** True for plain records; false for lists, null, dates and files. */
 export const isRecord = (value: unknown): value is Record<string, unknown> => toRawType(value) === 'Object'
 
-/** A list that a server has answered by itself: where it is empty, the answer may be an empty record. */
+/** Reads a list from a server that may answer an empty record in place of an empty list. */
 export const asList = <Entry>(answer: Entry[] | null | undefined): Entry[] =>
   Array.isArray(answer) ? answer : []
 
 /**
- * Takes the gaps out of lists of records, all the way down. Among plain values a gap stays, for its place may count.
- * Changes the data itself, field by field: a report has 50,000 rows.
+ * Removes null entries from lists of records, at every depth. Lists of plain values keep them, since
+ * positions may matter there. Changes the data in place, because a report can have 50,000 rows.
  */
 export function closeGaps(data: unknown): void {
   if (typeof data !== 'object' || data === null) return
@@ -29,10 +29,7 @@ export function closeGaps(data: unknown): void {
   data.forEach(closeGaps)
 }
 
-/**
- * Copies records and lists all the way down, with what stands beside their fields under a symbol. Every
- * other value, dates included, stays the same value.
- */
+/** Copies records and lists deeply, including symbol keys. All other values, dates included, are shared. */
 export function deepCopy<T>(value: T): T {
   if (Array.isArray(value)) return value.map(deepCopy) as T
   if (!isRecord(value)) return value
@@ -40,17 +37,17 @@ export function deepCopy<T>(value: T): T {
   return Object.fromEntries(keys.map((key) => [key, deepCopy(value[key])])) as T
 }
 
-/** Null says the same as a field left out, so that defaults hold. */
+/** Drops null fields, so that defaults apply to them. */
 export const withoutNulls = <Fields extends object>(record: Fields): Fields =>
   Object.fromEntries(Object.entries(record).filter(([, value]) => value !== null)) as Fields
 
-/** Sets the fields that have a value and leaves the others as they stand. */
+/** Assigns the fields that are not undefined. */
 export function assignKnown(record: object, fields: Record<string, unknown>): void {
   const known = Object.entries(fields).filter(([, value]) => value !== undefined)
   Object.assign(record, Object.fromEntries(known))
 }
 
-/** Gives a record the content of another one. Whoever holds it goes on with that. */
+/** Replaces a record's content in place, so that existing references see the new content. */
 export function takeContent(record: object, content: object): void {
   for (const name of Reflect.ownKeys(record)) {
     if (!(name in content)) Reflect.deleteProperty(record, name)
@@ -58,10 +55,12 @@ export function takeContent(record: object, content: object): void {
   Object.assign(record, content)
 }
 
-/** A file that was chosen twice comes as two, neither of which has fields of its own; phones may give it a new date. */
+/**
+ * Compares files by name and size: files have no own fields, and some phones give the same file a new date.
+ */
 const isSameFile = (one: File, other: File): boolean => one.name === other.name && one.size === other.size
 
-/** Deep equality by keys: their order does not matter, and 1 differs from "1". */
+/** Compares deeply. Key order doesn't matter; 1 and "1" differ. */
 export function sameRecord(snapshot: unknown, current: unknown): boolean {
   if (typeof current !== 'object' || current === null) return snapshot === current
   if (typeof snapshot !== 'object' || snapshot === null) return false

@@ -1,23 +1,26 @@
 interface ReportFacts {
-  /** For `j4` reports also the name of their data on the server. */
+  /** For `j4` reports, this is also the resource name in requests. */
   id: string
   label: string
   icon: 'stock' | 'order' | 'usage'
   /** The route of the report's screen. */
   path: string
-  /** The report is shown to users who hold this key in `reportFormAuth`. */
+  /** The key in `reportFormAuth` that permits the report. */
   auth: string
-  /** The report's name among the permissions, where that is another one. */
+  /** The report's name among the permissions, if it differs from `label`. */
   authLabel?: string
-  /** The fields of a row that the search bar looks in. */
+  /** The row fields that the search bar searches. */
   searchColumsKey: readonly string[]
-  /** Columns with the decimals of amounts, of money, and columns that open pictures. */
+  /**
+   * Columns shown with the decimals of amounts; then those with the decimals of money, and those that open
+   * pictures.
+   */
   columnCount: readonly string[]
   columnPrice?: readonly string[]
   columnImage?: readonly string[]
-  /** The field of the answer that holds the rows; cloud reports have one for all. */
+  /** The response field that holds the rows; cloud reports all use the same one. */
   responseKey?: string
-  /** Widths on a screen 375 wide; the other columns have the table's own. */
+  /** Column widths on a screen 375 wide; other columns use the table's default. */
   columnWidth?: Record<string, number>
 }
 
@@ -77,7 +80,7 @@ const records = [
       realExpendAmount theoryExpendAmount expendAmountDifference offSetOutAmount reportedLossAmount
       otherInAmount otherOutAmount salesOutAmount salesRtnAmount lessAmount overageAmount theoryStockAmount
     `),
-    // The number of days is shown like money.
+    // The number of days has the decimals of money.
     columnPrice: names(`
       lastTimeMoney inAmoutTotleMoney returnMoney removeInMoney removeOutMoney lastStockMoney
       realExpendMoney theoryExpendMoney expendMoneyDifference offSetOutMoney reportedLossMoney
@@ -133,7 +136,7 @@ const records = [
     columnPrice: names('price moneyTax'),
     responseKey: 'mdgl012ReportData',
   },
-  // The cloud reports show money with the decimals of amounts.
+  // Cloud reports show money with the decimals of amounts.
   {
     id: 'ZXKC_100010',
     label: '中心当前结存表',
@@ -169,9 +172,9 @@ export type ReportId = (typeof records)[number]['id']
 
 export interface ReportRecord extends ReportFacts {
   id: ReportId
-  /** For the list of reports to mark; no report is visible until the user's permissions are known. */
+  /** The report list sets this; no report is visible until the user's permissions are loaded. */
   visible: boolean
 }
 
-/** Every report: the router, the permissions, the report tab and the reports' own screens use it. */
+/** Every report. The router, the permissions, the report tab and the report screens read this table. */
 export const reportCatalogue: readonly Omit<ReportRecord, 'visible'>[] = records

@@ -5,7 +5,7 @@ interface ReportTable {
   data: readonly object[]
 }
 
-/** A report's sum row, one text for each column. */
+/** Returns the sum row of a report, one text per column. */
 export function reportSumAddUnitFunc(
   { columns, data }: ReportTable,
   moneyProperties: readonly string[],

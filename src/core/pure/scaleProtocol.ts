@@ -1,4 +1,4 @@
-/** One reading of the scale, made from one of its messages. Weights are kilograms. */
+/** A reading of the scale, parsed from one message. Weights are in kilograms. */
 export type WeightInfo =
   | { type: 'stable' | 'OkStable'; instructStr: string; weight: number; zero: boolean; tare: boolean }
   | { type: 'unstable' | 'tare' | 'OKTare'; instructStr: string; weight: number }
@@ -8,14 +8,14 @@ export type WeightType = WeightInfo['type']
 
 interface WeightTypeTool {
   test(text: string): boolean
-  /** Nothing when the message is broken off. */
+  /** Returns undefined if the message is cut off. */
   read(text: string): WeightInfo | undefined
 }
 
-/** The scale sends its digits in reverse; the point stands behind the third of the upright ones. */
+/** The scale sends its digits in reverse; the point follows the third digit once they are in order. */
 export function weightStr2Num(digits: string, sign = ''): number {
   const upright = [...digits].reverse().join('')
-  // Not -0 either, which an empty scale sends now and then.
+  // An empty scale sometimes sends -0.
   return Number(`${sign}${upright.slice(0, 3)}.${upright.slice(3)}`) || 0
 }
 
@@ -57,7 +57,7 @@ export const weightTypeTools: Record<WeightType, WeightTypeTool> = {
   OKTare: plain('OKTare', 'OKP'),
 }
 
-/** The names that the scales advertise. */
+/** Matches the names under which the scales advertise themselves. */
 export const weightReg = /^BR/
 
 const command = (text: string): ArrayBuffer => new TextEncoder().encode(text).buffer
@@ -67,7 +67,7 @@ export const zeroBuffer = command('BJ02')
 
 const isTracing = true
 
-/** Follows the talk with the scale on the console. */
+/** Logs the traffic with the scale to the console. */
 export function debug(...details: unknown[]): void {
   // eslint-disable-next-line no-console
   if (isTracing) console.debug(...details)

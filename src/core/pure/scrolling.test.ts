@@ -9,7 +9,7 @@ it.each([
   const frames: FrameRequestCallback[] = []
   vi.spyOn(window, 'requestAnimationFrame').mockImplementation((step) => frames.push(step))
   const seen: number[] = []
-  // Reports the same position whatever is written, like an element that is too short to scroll.
+  // Always reports the same position, like an element that is too short to scroll.
   const $el = {
     get scrollTop() {
       return from

@@ -1,13 +1,13 @@
 interface ScrollTarget {
   $el?: Element
   offsetTop?: number
-  /** Pixels for each frame. */
+  /** Pixels per frame. */
   distance?: number
 }
 
 const wantsLessMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
-/** Scrolls the element to `offsetTop`, frame by frame; at once for users who have asked their phone for less motion. */
+/** Scrolls to `offsetTop` frame by frame, or at once if the phone is set to reduce motion. */
 export function scrollTopW({
   $el = document.documentElement,
   offsetTop = 0,
@@ -17,7 +17,7 @@ export function scrollTopW({
     $el.scrollTop = offsetTop
     return
   }
-  // Tracked, not read back: an element that cannot scroll that far still comes to an end.
+  // Counts the position instead of reading it back: an element that can't scroll that far would never finish.
   let position = $el.scrollTop
   const step = () => {
     if (position < offsetTop) position += distance
@@ -32,7 +32,7 @@ export function scrollTopW({
   requestAnimationFrame(step)
 }
 
-/** The element that scrolls what is around the given one; none when that is the page. */
+/** Returns the closest element around the given one that scrolls; undefined if that is the page itself. */
 export function scrollContainer(element: Element): Element | undefined {
   const outside = [document.documentElement, document.body]
   for (let at: Element | null = element; at && !outside.includes(at as HTMLElement); at = at.parentElement) {
@@ -41,7 +41,7 @@ export function scrollContainer(element: Element): Element | undefined {
   return undefined
 }
 
-/** Scrolls the container around the element until the element is at its top. */
+/** Scrolls the container until the element is at its top. */
 export function doScrollTop(element: HTMLElement, distance = 20): void {
   const $el = scrollContainer(element)
   if ($el) scrollTopW({ $el, offsetTop: element.offsetTop, distance })

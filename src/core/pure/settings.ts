@@ -1,14 +1,14 @@
 export interface SecureHost {
-  /** Names the entry for whoever maintains the list. */
+  /** Explains the entry to whoever maintains the list. */
   label: string
-  /** A host, optionally with a path: servers whose address contains it are reached over "https". */
+  /** A host, optionally with a path. The app uses HTTPS for server addresses that contain it. */
   address: string
 }
 
-/** Given to the build as a JSON list. */
+/** The build receives this list as JSON. */
 export const secureHostList: SecureHost[] = JSON.parse(import.meta.env.VITE_SECURE_HOSTS || '[]')
 
-/** The prefixes of goods pictures: the first storage by plain HTTP and by HTTPS, and the second storage. */
+/** Address prefixes of goods pictures: the first storage over HTTP and over HTTPS, and the second storage. */
 export const pictureHosts = {
   plain: import.meta.env.VITE_PICTURE_HOST_PLAIN ?? '',
   secure: import.meta.env.VITE_PICTURE_HOST_SECURE ?? '',

@@ -32,8 +32,8 @@ export const stateName = {
 }
 
 /**
- * State key → code, for each state field of the cloud bills and for the user's organisation type. The
- * code null stands for no filter. `unRecheck` has no label on purpose: the label's key is `unRechecked`.
+ * State key → code, for each state field of the cloud bills and for the user's organisation type. The code
+ * null means no filter. `unRecheck` has no label on purpose: its label's key is `unRechecked`.
  */
 export const stateTables = {
   loginerOrganType: { shop: '0', center: '1', area: '2', ent: '3' },
@@ -76,12 +76,14 @@ export type StateTable = keyof typeof stateTables
 export type StateKey<Table extends StateTable> = keyof (typeof stateTables)[Table]
 
 export interface StateChoice {
-  /** The code that the list request sends; null for no filter. */
+  /** The code that the list request sends; null means no filter. */
   id: string | null
   name: string
-  /** Colour class of the state's tag. */
+  /** The colour class of the state's tag. */
   type?: 'danger' | 'primary' | 'success'
-  /** What the list request sends as bill state and re-check state, where one list filters both. */
+  /**
+   * The bill state and re-check state that the list request sends, for lists where one filter covers both.
+   */
   state?: string
   rescheck?: string | null
 }
@@ -98,7 +100,7 @@ const choice = (
   more?: Pick<StateChoice, 'state' | 'rescheck'>,
 ): StateChoice => ({ id, name: stateName[key], ...(type && { type }), ...more })
 
-/** The choices of the list screens' filter tabs, and the colours of the state tags. */
+/** The choices in the filter tabs of the list screens, and the colours of the state tags. */
 export const stateFilters = {
   checkState: {
     name: '审核状态',
@@ -199,7 +201,7 @@ export const stateFilters = {
 export type StateFilterName = keyof typeof stateFilters
 
 export interface CommonType {
-  /** The name that tests use. */
+  /** The option's name in code. */
   type: string
   /** The value that the server stores. */
   id: number | null
@@ -208,12 +210,12 @@ export interface CommonType {
 }
 
 export const commonTypes = {
-  /** What stock-taking does with items that were not counted. */
+  /** How a stock-taking treats goods that were not counted. */
   notCheckType: [
     { type: 'same', id: 1, name: '实盘不变' },
     { type: 'zero', id: 2, name: '实盘结零' },
   ],
-  /** Stock-taking by batch or with the batches merged. */
+  /** Whether stock is counted by batch or with the batches merged. */
   checkWay: [
     { type: 'split', id: 0, name: '分批' },
     { type: 'blending', id: 1, name: '合批' },

@@ -22,7 +22,7 @@ it('finds codes and labels', () => {
   ])
 })
 
-it('finds option types by the text of their id', () => {
+it('finds option types by their id as text', () => {
   const { getCommonTypeItemById, getCommonTypeList, isCommonType } = $qyTypeMiddleware
   expect(getCommonTypeItemById('costType')(null).name).toBe('全部')
   expect(getCommonTypeItemById('checkWay')('1').name).toBe('合批')

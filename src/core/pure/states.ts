@@ -10,10 +10,10 @@ import {
 
 const labels: Partial<Record<string, string>> = stateName
 
-// A template can name a table that does not exist; that must not stop its screen.
+// Templates can name a table that doesn't exist; the screen must still work.
 const codesOf = (table: StateTable): Partial<Record<string, string | null>> => stateTables[table] ?? {}
 
-/** Questions about state codes: each takes the table first, and gives a function. */
+/** Lookups by state code. Each takes the table's name first and returns a function. */
 export const $qyStateMiddleware = {
   /** Whether a value, as text, is the code of one of the keys. A key without a code matches nothing. */
   stateIs:
@@ -49,7 +49,7 @@ const getCommonTypeItemById =
   (id: unknown): Partial<CommonType> =>
     getCommonTypeList(type)?.find((item) => String(item.id) === String(id)) ?? {}
 
-/** Questions about the small lists of option types. */
+/** Lookups in the small lists of option types. */
 export const $qyTypeMiddleware = {
   getCommonTypeList,
   getCommonTypeItemById,

@@ -1,8 +1,8 @@
 import { divide, dropNoise, toFixedParseNumber, unitFactor } from './numbers'
 
-// What goods cost follows from the terms on which they are bought or sold, and from their amount.
+// Computes what goods cost from their terms (prices, totals, tax) and their amount.
 
-/** Prices for one of a unit, and moneys for a whole line: both without tax and with it. */
+/** Unit prices and line totals, each without and with tax. */
 export interface Figures {
   price: number
   taxPrice: number
@@ -12,28 +12,31 @@ export interface Figures {
 
 type Unit = { value?: unknown } | null | undefined
 
-/** What a line said when it arrived, or when a price or a money was last set. */
+/** A line's figures as they were loaded, or as they were when a price or total was last edited. */
 export interface Terms extends Figures {
   taxMoney: number
-  /** The prices are for one of it, and keep all their decimals. */
+  /** The unit that the prices refer to. Prices keep all their decimals. */
   unit: Unit
-  /** What the moneys are for, in that unit. Without it, and for any other amount, the prices hold. */
+  /**
+   * The amount that the totals belong to, in `unit`. For any other amount, or if undefined, the prices
+   * decide.
+   */
   amount: number | undefined
 }
 
 export interface TermRules {
-  /** The decimals of prices, of moneys, and of moneys as they are sent. */
+  /** The decimals of prices, of totals, and of totals in requests. */
   decimals: { price: number; money: number; sent: number }
-  /** Another unit keeps the money without tax; otherwise that follows from the one with tax. */
+  /** Keeps the total without tax when the unit changes; otherwise it is computed from the total with tax. */
   keepsNet?: boolean
-  /** The tax is the rate's share of the money without it, not the difference of both moneys. */
+  /** Computes the tax from the total without tax, not as the difference of both totals. */
   taxesNet?: boolean
 }
 
-/** How much of the goods there is, in a line's unit. */
+/** A line's amount of goods, in the line's unit. */
 export interface Taken {
   unit: Unit
-  /** With all its decimals, and as it is shown and sent. */
+  /** The unrounded amount; `shown` is the rounded one that is shown and sent. */
   exact: number
   shown: number
   rate: number
@@ -43,8 +46,8 @@ const isSame = (one: number | undefined, other: number) =>
   one !== undefined && dropNoise(one) === dropNoise(other)
 
 /**
- * What an amount costs. In the unit of the terms it counts as it is shown; another unit is only another look at
- * the same goods, for the same money.
+ * Computes what an amount costs. In the unit of the terms the rounded amount counts. Another unit shows the
+ * same goods in other numbers, so the totals stay.
  */
 export function costOf(
   terms: Terms,
@@ -59,7 +62,7 @@ export function costOf(
 
   const moneyWithTax = pay(terms.taxPrice, terms.moneyWithTax)
   const taxPrice = terms.taxPrice * factor
-  // Unless more than rounding separates the two prices: then they have nothing to do with one another.
+  // Two prices that differ by more than rounding are independent, so neither is computed from the other.
   const gap = Math.abs(terms.taxPrice / (1 + rate) - terms.price)
   const isTaxed = !terms.price || gap <= 1 / 10 ** decimals.price
   const followsGross = factor !== 1 && !keepsNet && taxPrice > 0 && isTaxed
@@ -70,12 +73,12 @@ export function costOf(
   return { price, taxPrice, money, moneyWithTax, taxMoney }
 }
 
-/** The terms as they are for another unit, in which something is about to be set. */
+/** Converts the terms to another unit, before a price or total is edited in it. */
 export function termsIn(unit: Unit, rate: number, terms: Terms, rules: TermRules): Terms {
   const factor = unitFactor(unit, terms.unit)
   if (factor === 1) return terms
   const { amount } = terms
-  /** The price behind a money: the one that was shown may be rounded, and would make another money. */
+  /** Recovers the unrounded price from the total if the rounded price would give another total. */
   const exactly = (price: number, money: number) => {
     const asSent = (sum: number) => toFixedParseNumber(sum, rules.decimals.sent)
     return !amount || !money || asSent(price * amount) === asSent(money) ? price : money / amount
@@ -90,8 +93,8 @@ export function termsIn(unit: Unit, rate: number, terms: Terms, rules: TermRules
 }
 
 /**
- * The price that a line shows beside its money, now and when it is read again: the one that is known, as long as it
- * makes that money. `counted`: the amount that counts, where that isn't the one that is sent.
+ * Returns the price to show beside a total: the known price as long as it gives that total, else total /
+ * amount. `counted` is the amount that the total was computed from, if another one is sent.
  */
 export function shownPrice(
   price: number,

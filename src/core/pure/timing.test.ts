@@ -19,7 +19,7 @@ it.each([
   expect(times).toEqual(passed)
 })
 
-it('passes a throttled call after the interval, and after the clock was set back', async () => {
+it('lets a throttled call pass after the interval, and after the clock was set back', async () => {
   const pass = throttle()
   const call = vi.fn()
   void pass(10).then(call)
@@ -31,7 +31,7 @@ it('passes a throttled call after the interval, and after the clock was set back
   await pass(10)
 })
 
-it('refuses a run while another is pending, and opens again after a failure', async () => {
+it('refuses a run while another is pending, and allows one again after a failure', async () => {
   const run = syncCall(() => Promise.reject(new Error('no')))
   const first = run()
   expect(run()).toBe(false)

@@ -1,8 +1,8 @@
 import { never } from './never'
 
 /**
- * Lets one call of a burst pass: the first one at once, or with `leading` off the last one after
- * `wait` milliseconds. The others end without result.
+ * Lets one call of a burst pass: the first one at once, or with `leading` off the last one after `wait`
+ * milliseconds. The promises of the other calls never settle.
  */
 export function debounce() {
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -17,12 +17,12 @@ export function debounce() {
     })
 }
 
-/** Lets a call pass when more than `interval` milliseconds lie behind the last one that passed. */
+/** Lets a call pass if more than `interval` milliseconds have gone by since the last one that passed. */
 export function throttle() {
   let last = 0
   return (interval: number): Promise<void> => {
     const now = Date.now()
-    // A clock that was set back must not close the throttle until it has caught up.
+    // After the clock was set back, the throttle would stay closed until it caught up.
     if (Math.abs(now - last) <= interval) return never()
     last = now
     return Promise.resolve()
@@ -30,8 +30,8 @@ export function throttle() {
 }
 
 /**
- * Runs `fn` only while no earlier run is pending; a refused call gives false. A run completes only when
- * `fn` answers with something: nothing, or false, means that it went no further.
+ * Runs `fn` unless an earlier run is pending; a refused call returns false. The promise resolves only if `fn`
+ * returns a value other than undefined or false, which mean that it stopped early.
  */
 export function syncCall(fn: () => unknown): () => Promise<void> | false {
   let running = false
@@ -50,7 +50,9 @@ export function syncCall(fn: () => unknown): () => Promise<void> | false {
 
 let previous: number | undefined
 
-/** Milliseconds since anyone's previous call, 0 at first. One clock serves the whole app. */
+/**
+ * Returns the milliseconds since the previous call by any caller, 0 at first. The whole app shares one clock.
+ */
 export function getTimeInterval(_key?: string): number {
   const now = Date.now()
   const interval = now - (previous ?? now)

@@ -4,7 +4,7 @@ export function arrDedup<T>(list: readonly T[] = []): T[] {
   return [...new Set(list)]
 }
 
-/** The results of `fn` over the list without the absent ones; a null result stays in. */
+/** Maps a list and drops the undefined results; null results stay. */
 export function appointedMap<T, R>(
   list: readonly T[] = [],
   fn: (item: T, index: number) => R | undefined,
@@ -12,7 +12,7 @@ export function appointedMap<T, R>(
   return list.map(fn).filter((result) => result !== undefined)
 }
 
-/** Like the text's own `split`, but an empty text gives an empty list. */
+/** Like `String.split`, but an empty text gives an empty list. */
 export function split(text: string | null | undefined, separator: string | RegExp, limit?: number): string[] {
   return text ? text.split(separator, limit) : []
 }
@@ -25,7 +25,7 @@ export function isDef<T>(value: T): value is NonNullable<T> {
   return value != null
 }
 
-/** Whether the value is the key itself, read as a number or written as text. */
+/** Whether the value equals the key as a number or as text. */
 export function compareStrNum(value: unknown, key: unknown): boolean {
   if (typeof key !== 'string' && typeof key !== 'number') return false
   return value === Number(key) || value === String(key)
@@ -35,7 +35,7 @@ export function fuzzyQueryString(text: string, key: string): boolean {
   return text.toLowerCase().includes(key.toLowerCase())
 }
 
-/** One line "key = value" for each field. */
+/** Returns one line "key = value" per field. */
 export function obj2str(record: object): string {
   return Object.entries(record)
     .map(([key, value]) => `${key} = ${value}\n`)
@@ -47,7 +47,7 @@ export function isEmptyObjZPX(record: unknown): boolean {
   return Object.keys(record).length === 0
 }
 
-/** With the kind "object", whatever is no record, list or null reads as an empty record. */
+/** With the kind "object", anything that is no record, list or null gives an empty record. */
 export function JSONparse(text: string, kind?: 'object'): unknown {
   const asObject = kind === 'object'
   try {
@@ -59,7 +59,7 @@ export function JSONparse(text: string, kind?: 'object'): unknown {
   }
 }
 
-/** A developer's warning on the console, marked with the module it comes from. */
+/** Warns developers on the console, with the name of the module. */
 export const qyDebug = (tag: string) => (message: string) => console.warn(`QY-WARN-${tag}:${message}`)
 
 export function JSONcopy<T>(value: T): T {
@@ -72,8 +72,8 @@ const CHINESE_PUNCTUATION =
   '\u3010\u3011\u300E\u300F\u300C\u300D\uFE43\uFE44\u3014\u3015\u301C\u2026\u2014\uFF5E\uFE4F\uFFE5'
 
 /**
- * Finds a character that text fields refuse. Without the "u" flag each half of a surrogate pair is
- * tested by itself, so every emoji is found.
+ * Matches a character that text fields refuse. Without the "u" flag each half of a surrogate pair is tested
+ * separately, which catches every emoji.
  */
 export function emojiPattern(): RegExp {
   return new RegExp(`[^!-~\u00A5\u00B7\u4E00-\u9FA5${CHINESE_PUNCTUATION}\\s]`)

@@ -16,7 +16,7 @@ function update(element: Element, { shown, close }: HistoryBack): void {
   else if (!getHistoryArr().includes(entry)) pushHistoryArr(entry)
 }
 
-/** `v-qy-history-back="{ shown, close }"`: the back key closes a plain element as it does a popup. */
+/** `v-qy-history-back="{ shown, close }"`: lets the back key close a plain element like a popup. */
 export const qyHistoryBack: Directive<Element, HistoryBack> = {
   mounted: (element, { value }) => update(element, value),
   updated: (element, { value }) => update(element, value),

@@ -4,8 +4,8 @@ import { router } from './router'
 const presets = new Map<BillFamilyName, Record<string, unknown>>()
 
 /**
- * Opens a family's list with a filter that is in no path, as the home screen's to-dos do. The list
- * takes it once, when it is entered.
+ * Opens a family's list with preset filters, as the home screen's to-dos do. The address doesn't carry them;
+ * the list reads them once, on entry.
  */
 export async function openList(name: BillFamilyName, preset: Record<string, unknown> = {}): Promise<void> {
   presets.set(name, preset)

@@ -32,17 +32,17 @@ interface WaitingScreen {
 }
 
 /**
- * The screen that was open when the sign-in expired. It stays as it is, with all that lies over it, but out of sight,
- * until its user has signed in again. Others never see it.
+ * The screen that was open when the sign-in expired. It stays hidden, popups included, until the same user
+ * signs in again; other users never see it.
  */
 export const waitingScreen = shallowRef<WaitingScreen>()
-/** Changes when somebody else has signed in: nothing may be left of the screens until then. */
+/** Changes when another user signs in, which discards the previous user's screens. */
 export const screensKey = ref(0)
 
-/** Tells users apart, also those of different servers. */
+/** Identifies the user, together with the server. */
 export const signedIn = (): string => `${store.loginer.loginerId}@${store.netAddressX}`
 
-/** Closes what lies topmost over the screen; false when nothing does. */
+/** Closes the topmost popup or overlay; returns false if none is open. */
 function closeTopmost(to: RouteLocationNormalized, from: RouteLocationNormalized): boolean {
   const overlay = [$qyPay, $qyImagePreview].find((service) => service.getVisiable())
   if (overlay) overlay.close()
@@ -51,21 +51,22 @@ function closeTopmost(to: RouteLocationNormalized, from: RouteLocationNormalized
   return true
 }
 
-/** The back key, not a navigation that the app itself starts: the address has changed already. */
+/** Whether the back key caused the navigation: only then has the address changed already. */
 export const isBackKey = (to: RouteLocationNormalized) => router.options.history.location === to.fullPath
 
-/** Where a notification is leading the user, and how many have. */
+/** The address that a notification is opening, and the number of notifications opened so far. */
 const calls = { count: 0, target: undefined as string | undefined }
 export const isCalled = (to: RouteLocationNormalized): boolean => to.fullPath === calls.target
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 100))
 let isScreenLoading = false
-/** The app works, leads the user on, or waits for his answer. */
+/** Whether the app is working, changing screens, or waiting for the user's answer. */
 const isOccupied = () => isSending() || isScreenLoading || $qyLoading.isShown() || isAsking()
 
 /**
- * Waits while the server changes something, and until the user has read what came of it and has been led on. Between two
- * steps of an action nothing may happen for a moment: it has ended when that lasts.
+ * Waits until the current action is over: the server has answered, and the user has read the message and
+ * reached the next screen. There can be short gaps between the steps of an action, so a quiet moment must
+ * last.
  */
 async function untilSent(): Promise<void> {
   if (!isSending()) return
@@ -77,41 +78,41 @@ async function untilSent(): Promise<void> {
 }
 
 const recalls = ref(0)
-/** For a screen: has something done when its user is called to it while he is there, such as by a notification. */
+/** Runs `done` when a notification leads to the screen that is already open. */
 export const onRecall = (done: () => void): void => void watch(recalls, done)
 
 /**
- * Goes where the user is called to, such as by a notification. What lies over the screen is left with it, and none of
- * that before the user has agreed to lose his work.
+ * Opens the screen that a notification points to. Popups close with the current screen, once the user has
+ * agreed to lose unsaved work.
  */
 export async function callTo(location: RouteLocationRaw): Promise<void> {
   const count = ++calls.count
   await untilSent()
-  // Of several notifications that were tapped meanwhile the last one counts.
+  // If several notifications were tapped meanwhile, only the last one counts.
   if (count !== calls.count) return
   const dialog = getHistoryArr().find(({ outlivesScreen }) => outlivesScreen)
-  // An amount that is being typed holds the screen, until the field is left as by a tap elsewhere.
+  // A focused amount field blocks leaving the screen, so it loses the focus first, as on a tap elsewhere.
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
   const target = (calls.target = router.resolve(location).fullPath)
   try {
     const failure = await router.push(location)
     if (isNavigationFailure(failure, NavigationFailureType.duplicated)) recalls.value++
-    // The dialog was about the screen that has been left.
+    // The dialog belonged to the screen that was just left.
     if (!failure && dialog && getHistoryArr().includes(dialog)) dialog.close()
   } finally {
-    // Another call may have begun since.
+    // Another notification may have been tapped since.
     if (calls.target === target) calls.target = undefined
   }
 }
 
-/** The user goes back or is called away; all other ways are those of the screen's own buttons. */
+/** Whether the user goes back or follows a notification, rather than using a button of the screen. */
 export const isWayOut = (to: RouteLocationNormalized): boolean => isCalled(to) || isBackKey(to)
 
 /**
- * What lies over the screen is closed before the screen is left, which is then refused: the router puts
- * the address back by itself. Only the way to the sign-in screen is free, as after a sign-out, while the
- * back key closes what is open wherever it would lead. It waits for the server as all taps do: whoever was elsewhere
- * by then could send the same again.
+ * Refuses to leave a screen while a popup is open, and closes the popup instead; the router restores the
+ * address. The sign-in screen can always be opened, as after a sign-out, but the back key closes a popup
+ * first even there. Going back is also refused while a request is changing data: from another screen the user
+ * could send the same change again.
  */
 export function holdsBack(to: RouteLocationNormalized, from: RouteLocationNormalized): boolean {
   if (isWayOut(to) && isSending()) return true
@@ -119,7 +120,7 @@ export function holdsBack(to: RouteLocationNormalized, from: RouteLocationNormal
   return (!isFree || isBackKey(to)) && closeTopmost(to, from)
 }
 
-/** The screen was open under another user: the back key leads past the sign-in, to all that was before. */
+/** Whether the history entry belongs to another user: the back key can lead past the sign-in screen. */
 function isOthers(to: RouteLocationNormalized): boolean {
   const { owner = signedIn() } = router.options.history.state
   return isBackKey(to) && owner !== signedIn()
@@ -130,54 +131,56 @@ router.beforeEach((to, from) => {
   const waiting = waitingScreen.value
   const { loginFlag } = store.loginer
   if (to.path === '/login') {
-    // Whoever is signed in goes back no further than home.
+    // A signed-in user can't go back past the home screen.
     return !holdsBack(to, from) && !(loginFlag && from.path === home && isBackKey(to))
   }
   if (!loginFlag || isOthers(to)) return waiting ? false : { path: '/login', replace: true }
 
   if (waiting?.owner === signedIn() && to.fullPath !== waiting.route.fullPath) {
-    // The sign-in leads home. Whoever is impatient, and tries another way before, loses nothing.
+    // The sign-in opens home, and from there the waiting screen comes back. Any other navigation before that
+    // is refused, so that the screen isn't lost.
     if (to.path !== home) return false
     return { path: waiting.route.path, query: waiting.route.query, replace: true }
   }
   return !holdsBack(to, from)
 })
 
-/** The same screen, before and after a sign-in that had expired. */
+/** Maps the route of a restored screen to its route before the sign-in expired. */
 const formerRoutes = new WeakMap<RouteLocationNormalized, RouteLocationNormalized>()
-/** The screen that the user is on: another one each time that it is opened. */
+/** Identifies the screen that the user is on; a new object each time a screen is opened. */
 export function currentScreen(): RouteLocationNormalized {
   const route = waitingScreen.value?.route ?? router.currentRoute.value
   return formerRoutes.get(route) ?? route
 }
 
-/** Puts what the screen shows by now into its address, for those who load the page again. The screen stays. */
+/** Updates the query in the address, for reloads of the page. The screen stays open. */
 export function readdress(query: LocationQueryRaw): void {
   const { path, query: now } = router.currentRoute.value
   router.options.history.replace(router.resolve({ path, query: { ...now, ...query } }).fullPath)
 }
 
 const leavers: (() => void)[] = []
-/** Has something done each time that the user goes on to another screen. */
+/** Runs `done` each time the user moves on to another screen. */
 export const onScreenLeft = (done: () => void): void => void leavers.push(done)
 
 const returns = ref(0)
 /**
- * For what belongs to a screen: has something done when the screen is back after its user has signed in again. What
- * waited for an answer until then has failed with `SignedOut`.
+ * Runs `done` when a screen comes back after its user has signed in again. Requests that were pending when the
+ * sign-in expired have failed with `SignedOut`.
  */
 export const onReturn = (done: () => void): void => void watch(returns, done)
 
-/** Bills, and lists with what is ticked in them; all else can be opened again. */
+/** Bills, and lists with their ticked rows, wait for their user; other screens are simply opened again. */
 const isWorthWaiting = ({ meta }: RouteLocationNormalized) => Boolean(meta.holdsWork || meta.keepAlive)
 
-// Runs for refused navigations too, which leave what lay below the closed popup open.
+// Vue Router calls this for refused navigations too: after one of these, the remaining popups stay open.
 router.afterEach((to, from, failure) => {
   isScreenLoading = false
-  // Also when the back key has only closed a popup: the pictures that it asked for may still be loading.
+  // Cancelled even if the back key only closed a popup: pictures that the popup requested may still be
+  // loading.
   $qyImagePreview.cancel()
   if (failure) return
-  // A call whose question gave way to an alert never ends by itself.
+  // If an alert replaced the question before leaving, `callTo` never gets to reset its target.
   calls.target = undefined
 
   router.options.history.replace(to.fullPath, { owner: signedIn() })
@@ -198,7 +201,7 @@ router.afterEach((to, from, failure) => {
     $qyNotify.close()
     $qyToast.close()
   }
-  // A sign-out forgets who was signed in.
+  // A sign-out clears the user's id; an expired sign-in keeps it.
   const isExpired = to.path === '/login' && !store.loginer.loginFlag && store.loginer.loginerId
   if (isExpired && isWorthWaiting(from)) {
     waitingScreen.value = { owner: signedIn(), route: from, popups }
@@ -209,7 +212,7 @@ router.afterEach((to, from, failure) => {
   for (const done of leavers) done()
 })
 
-// The code of a screen couldn't be fetched: without a message the tap would seem to do nothing.
+// The code of a screen couldn't be loaded: without a message the tap would seem to do nothing.
 router.onError(() => {
   isScreenLoading = false
   void showAlert({ message: '请求失败！' })

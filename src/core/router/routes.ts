@@ -5,11 +5,11 @@ import { billScreen, reportScreen, screens, type Load } from './screens'
 
 declare module 'vue-router' {
   interface RouteMeta {
-    /** The user may have worked on the screen for long: it outlasts an expired sign-in. */
+    /** The screen may hold long, unsaved work, so it survives an expired sign-in. */
     holdsWork?: boolean
-    /** The screen keeps its state while the user works elsewhere. */
+    /** The screen keeps its state while the user is on other screens. */
     keepAlive?: boolean
-    /** The tab's place in the main frame's tab bar. */
+    /** The tab's position in the tab bar. */
     tabIndex?: number
   }
 }

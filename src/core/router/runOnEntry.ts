@@ -1,7 +1,10 @@
 import { runAction } from '@/ui/messages'
 import { onReturn } from './router'
 
-/** For what a screen or a popup begins with: runs it, and again if its user had to sign in anew before it ended. */
+/**
+ * Runs the first action of a screen or popup, and repeats it if the user had to sign in again before it
+ * ended.
+ */
 export function runOnEntry(action: () => unknown): void {
   let hasEnded = false
   const run = () =>

@@ -2,15 +2,15 @@ import type { Component } from 'vue'
 
 export type Load = () => Promise<{ default: Component }>
 
-/** The screens of the bill families: components of their own, and those that "screens.ts" of a family defines. */
+/** Screens of the bill families: single components, and those defined in a family's "screens.ts". */
 const components = import.meta.glob<Component>('../../bills/*/{List,Create,Details,*Screen}.vue', {
   import: 'default',
 })
 const definitions = import.meta.glob<Partial<Record<string, Component>>>('../../bills/*/screens.ts')
 
 /**
- * A bill family's screen by its name, such as "Details". Screens that keep their state are found by the names of their
- * components: those of their routes.
+ * Loads a bill family's screen by its name, such as "Details". The component gets the route's name, because
+ * Vue finds kept-alive screens by component name.
  */
 export const billScreen =
   (folder: string, name: string, route: string): Load =>
@@ -22,10 +22,9 @@ export const billScreen =
     return { default: Object.assign(screen, { name: route }) }
   }
 
-/** One screen serves all reports. */
 export const reportScreen: Load = () => import('@/reports/ReportScreen.vue')
 
-/** The other screens by route name, each loaded on first use. */
+/** Other screens by route name, each loaded on first use. */
 export const screens = {
   login: () => import('@/home/SignIn.vue'),
   main: () => import('@/home/MainPage.vue'),

@@ -2,13 +2,13 @@ import { onBeforeRouteLeave, onBeforeRouteUpdate, type RouteLocationNormalized }
 import { holdsBack, isBackKey, router } from './router'
 
 /**
- * Asks before a screen is left. Screen guards run before the app's own, so what is open over the
- * screen is closed here first, without the question; the app's own way to the sign-in screen is always free.
+ * Asks before a screen is left. Screen guards run before the global one, so this guard first closes an open
+ * popup, without the question. The app can always open the sign-in screen.
  */
 export function useLeaveGuard(
   mayLeave: (to: RouteLocationNormalized, from: RouteLocationNormalized) => boolean | Promise<boolean>,
 ): void {
-  /** The user has agreed, and the way back is taken once more. */
+  /** The user has agreed to leave, and the back navigation is being repeated. */
   let isAgreed = false
 
   function guard(to: RouteLocationNormalized, from: RouteLocationNormalized): boolean | Promise<boolean> {
@@ -19,8 +19,8 @@ export function useLeaveGuard(
 
     const answer = mayLeave(to, from)
     if (typeof answer === 'boolean' || !isBackKey(to)) return answer
-    // The address has left already. It must not stay so while the question is open: pressed again, the
-    // back key would go on from there, past all questions.
+    // The back key has already changed the address. Refusing restores it while the question is open;
+    // otherwise a second press would go further back without a question.
     void answer.then((leaves) => {
       if (!leaves) return
       isAgreed = true

@@ -5,8 +5,8 @@ import { pushHistoryArr, removePopup, type PopupEntry } from '../state/popupStac
 type Close = (to?: RouteLocationNormalized, from?: RouteLocationNormalized) => void
 
 /**
- * Lets the back key close a popup while it is shown. Without a closing function the given ref itself
- * is turned off. The popup is forgotten when it closes or when its owner is gone.
+ * Lets the back key close a popup while it is shown, with `close` or by setting the ref to false. The entry
+ * is removed when the popup closes or its owner is unmounted.
  */
 export function usePopupHistory(shown: Ref<boolean>): void
 export function usePopupHistory(shown: MaybeRefOrGetter<boolean>, close: Close): void

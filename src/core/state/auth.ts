@@ -2,7 +2,10 @@ import { holdsPermission } from '../pure/permissions'
 import type { BillFunction, BillSwitch, BillType } from '../pure/permissionTables'
 import { store } from './store'
 
-/** Whether the user may use a function ("shopOrderBill.save"), or anything of a bill type ("shopOrderBill"). */
+/**
+ * Whether the user may use a function ("shopOrderBill.save"), or any function of a bill type
+ * ("shopOrderBill").
+ */
 export const $qyAuth = <Type extends BillType>(code: Type | `${Type}.${BillFunction<Type>}`): boolean =>
   holdsPermission(store.auth.billAuth, code)
 

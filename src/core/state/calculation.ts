@@ -6,7 +6,7 @@ const decimals = () => ({ money: store.sysMoneyPointSize, amount: store.sysPoint
 export type CloudLineCalculator = ReturnType<typeof cloudLineCalculator>
 export type StockTakingCalculator = ReturnType<typeof stockTakingCalculator>
 
-/** The line calculator of a cloud bill family. It keeps nothing between calls: one serves all lines. */
+/** Returns the line calculator of a cloud bill family. It has no state, so one serves all lines. */
 export function $qyCalculation(bill: 'centerCheckBill4cld'): StockTakingCalculator
 export function $qyCalculation(bill: CloudLineBill): CloudLineCalculator
 export function $qyCalculation(bill: CloudLineBill): CloudLineCalculator | StockTakingCalculator {

@@ -1,6 +1,6 @@
 /**
- * Where the password of the silent sign-in is kept. The start-up puts the platform's secure store in
- * this place; the key-value storage never holds the password.
+ * Stores the password for the silent sign-in. The app installs the platform's secure store here at its start;
+ * the key-value storage never holds the password.
  */
 export interface PasswordKeeper {
   read(): Promise<string>
@@ -13,7 +13,7 @@ export function keepPasswordsIn(next: PasswordKeeper): void {
   keeper = next
 }
 
-/** Empty when none is kept. A slow store may take its time: only the silent sign-in waits for it. */
+/** Returns the saved password, or "". The secure store can be slow; only the silent sign-in waits for it. */
 export const readPassword = async (): Promise<string> => (await keeper?.read()) ?? ''
 
 export function savePassword(password: string): void {

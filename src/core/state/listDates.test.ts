@@ -8,8 +8,8 @@ afterEach(() => {
   store.SETSTATE({ systemParams: {} })
 })
 
-describe('the dates of a list', () => {
-  it('span a month', () => {
+describe('the date filter of a list', () => {
+  it('spans a month', () => {
     expect([orderFilterStartDate(), orderFilterEndDate()]).toEqual(['2023-02-28 00:00', '2023-03-31 23:59'])
     expect(orderFilterDate('2023-01-31 00:00')).toBe('2023-02-28 23:59')
     expect(orderFilterRangeDate('2023-01-05 00:00', '2023-02-05 00:00')).toBe(true)
@@ -17,7 +17,7 @@ describe('the dates of a list', () => {
     expect(orderFilterRangeDate('2023-01-05 00:00', '2023-01-04 23:59')).toBe(false)
   })
 
-  it('span a few days in one edition', () => {
+  it('spans a few days in one edition', () => {
     store.SETSTATE({ systemParams: { customVersion: 'ED_KALMIA' } })
     expect([orderFilterStartDate(), orderFilterEndDate()]).toEqual(['2023-03-29 00:00', '2023-03-31 23:59'])
     expect(orderFilterDate(new Date(2023, 2, 20, 8))).toBe('2023-03-22 00:00')

@@ -2,11 +2,11 @@ import type { RouteLocationNormalized } from 'vue-router'
 
 export interface PopupEntry {
   close(to?: RouteLocationNormalized, from?: RouteLocationNormalized): void
-  /** A dialog belongs to no screen: it stays listed when the screen changes under it. */
+  /** Set for dialogs, which belong to no screen: they stay open when the screen changes. */
   outlivesScreen?: boolean
 }
 
-/** What is open over the screen, in the order of opening: the back key closes the last one first. */
+/** Open popups in the order of opening; the back key closes the last one first. */
 let entries: PopupEntry[] = []
 
 export const getHistoryArr = (): readonly PopupEntry[] => entries
@@ -26,14 +26,17 @@ export function removePopup(entry: PopupEntry): void {
   if (index >= 0) spliceHistoryArr(index)
 }
 
-/** Forgets what belongs to the screen, and gives it. */
+/** Removes the screen's popups from the list and returns them. */
 export function resetHistoryArr(): PopupEntry[] {
   const ofScreen = entries.filter((entry) => !entry.outlivesScreen)
   entries = entries.filter((entry) => entry.outlivesScreen)
   return ofScreen
 }
 
-/** Has the popup that was opened last closed. It stays listed until it is: it may ask first, or have to stay. */
+/**
+ * Asks the last popup to close. The popup removes its own entry once it is closed, since it may ask the user
+ * first or refuse.
+ */
 export function hideComponet(to: RouteLocationNormalized, from: RouteLocationNormalized): void {
   const last = entries.at(-1)
   last?.close(to, from)

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
-test('a server may show a report under another name; the catalogue stays as it is', async () => {
+test('renames a report for one server without changing the catalogue', async () => {
   vi.stubEnv('VITE_LARCH_ADDRESS', '^larch\\.')
   const { store } = await import('./store')
   const { getreportFormModule, getReportFormConfig } = await import('./reports')

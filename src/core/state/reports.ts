@@ -4,14 +4,14 @@ import { store } from './store'
 
 interface ReportOverride {
   id: string
-  /** Tested against the address of the server in use. */
+  /** Matches the address of the current server. */
   address: RegExp
   report: (Partial<ReportRecord> & Pick<ReportRecord, 'id'>)[]
 }
 
 const nowhere = '(?!)'
 
-/** What single servers show differently; the addresses are given to the build. */
+/** Differences of single servers; the build sets their addresses. */
 const reportFormOverrides: ReportOverride[] = [
   {
     id: 'LARCH',
@@ -20,7 +20,7 @@ const reportFormOverrides: ReportOverride[] = [
   },
 ]
 
-/** The reports as the server in use shows them: a copy, so a screen may mark the visible ones. */
+/** Returns the reports as the current server shows them: copies, so that screens may set `visible`. */
 export function getreportFormModule(): ReportRecord[] {
   const overrides = reportFormOverrides.find(({ address }) => address.test(store.netAddressX))?.report
   return deepCopy(reportCatalogue).map((record) => ({

@@ -1,9 +1,9 @@
 let count = 0
 
-/** The server is changing something: until it has answered, nothing else can be done. */
+/** Whether a request is changing data on the server; until it is answered, the user can do nothing else. */
 export const isSending = (): boolean => count > 0
 
-/** Gives the function that ends it. */
+/** Marks a changing request as pending; the returned function marks it as answered. */
 export function beginSending(): () => void {
   count++
   return () => void count--

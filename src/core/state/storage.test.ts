@@ -38,7 +38,7 @@ it.each([
   expect(localStorage.getItem('key')).toBe(text)
 })
 
-it('gives a timestamped value back for the days of its limit, and nothing else', () => {
+it('returns a timestamped value only within its limit of days', () => {
   vi.useFakeTimers({ now: 1_700_000_000_000 })
   writeTimestamped('token', 'T')
   expect(localStorage.getItem('token')).toBe('qyVal=T&qyTimeStamp=1700000000000')

@@ -1,7 +1,6 @@
 /**
- * The web view's key-value storage. Every value is text under a text key; nothing else in the app
- * touches the storage. A refused write (storage full) warns on the console, and the app goes on with
- * what it holds in memory.
+ * The web view's key-value storage; no other module accesses it. All values are text. If a write fails
+ * (storage full), the app warns on the console and goes on with the values in memory.
  */
 const DAY = 86_400_000
 
@@ -9,14 +8,14 @@ export function readText(key: string, fallback = ''): string {
   return localStorage.getItem(key) || fallback
 }
 
-/** The value of a timestamped entry younger than the limit, else the fallback. */
+/** Returns the value of a timestamped entry that is younger than `days`, else the fallback. */
 export function readTextWithin(key: string, days: number, fallback = ''): string {
   const [, value = '', time = ''] = /^qyVal=([^&]*)&qyTimeStamp=(.*)$/.exec(readText(key)) ?? []
   const age = time === '' ? NaN : (Date.now() - Number(time)) / DAY
   return (age < days && value) || fallback
 }
 
-/** The leading decimal number of the stored text; 0 counts as "none". */
+/** Returns the number at the start of the stored text; 0 counts as missing. */
 export function readNumberEntry(key: string, fallback = 0): number {
   return parseFloat(readText(key)) || fallback
 }
@@ -47,7 +46,7 @@ export function writeTimestamped(key: string, value: unknown): void {
   write(key, `qyVal=${asText(value)}&qyTimeStamp=${Date.now()}`)
 }
 
-/** A field that the server left out is empty after the next start too, and doesn't read "undefined". */
+/** Stores missing fields as "", or they would read "undefined" after the next start. */
 function asText(value: unknown): string {
   if (value == null) return ''
   return typeof value === 'object' ? JSON.stringify(value) : String(value)

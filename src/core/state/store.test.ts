@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { keepPasswordsIn } from './credentials'
 import { store } from './store'
 
-/** Stored fields are read once, when the app starts. */
+/** Simulates a restart: the store reads the storage again. */
 const restart = () => store.$reset()
 
 beforeEach(() => {
@@ -12,7 +12,7 @@ beforeEach(() => {
 
 const granted = (...codes: string[]) => codes.map((functionCode) => ({ functionCode }))
 
-it('keeps what was stored over a restart, and nothing else', () => {
+it('keeps stored fields over a restart, and no others', () => {
   store.SET_STATE_LOCAL({
     type: 'SET_STATE_LOCAL',
     netAddressX: 'a.test',
@@ -44,7 +44,7 @@ it('keeps what was stored over a restart, and nothing else', () => {
   expect(localStorage.getItem('type')).toBeNull()
 })
 
-it('keeps the sign-in, its password apart, until the user signs out', () => {
+it('keeps the sign-in until the user signs out, and never stores the password with it', () => {
   const save = vi.fn()
   keepPasswordsIn({ read: async () => '', save })
   store.SET_LOGINER({ loginerId: 'U', loginerUuid: 'T', loginerPassword: 'secret', loginerUserName: 'store' })
@@ -61,7 +61,7 @@ it('keeps the sign-in, its password apart, until the user signs out', () => {
   }
 })
 
-it("adds a bill's own functions to the user's, or puts them in their place", () => {
+it("adds a bill's own functions to the user's, or replaces them", () => {
   const codes = () =>
     Object.entries(store.auth.billAuth).map(([bill, held]) => `${bill}: ${Object.keys(held).join(' ')}`)
   store.EXTEND_AUTH({ billAuth: { stockInBill4cld: granted('view', 'save'), breakBill: granted('add') } })
@@ -73,7 +73,7 @@ it("adds a bill's own functions to the user's, or puts them in their place", () 
   expect(codes().sort()).toEqual(['breakBill: add', 'stockInBill4cld: copy'])
 })
 
-it("takes the cloud server's parameters that have a value", () => {
+it('takes only those cloud parameters that have a value', () => {
   store.SET_SYSTEM_PARAMS_CLD({ state: { peroidRemind: '3', centerCheck_enableItemPack: '1', other: 1 } })
   store.SET_SYSTEM_PARAMS_CLD({ state: { peroidRemind: null } })
   store.ADD_SYSTEM_PARAMS_CLD({ state: { more: 'x' } })
@@ -86,7 +86,7 @@ it("takes the cloud server's parameters that have a value", () => {
   expect(store.systemParamsCld).not.toHaveProperty('more')
 })
 
-it('freezes the first column of a report until the user frees it', () => {
+it("freezes a report's first column until the user unfreezes it", () => {
   store.SET_REPORT_FROZEN_COL({ kc010: false })
   restart()
   expect(['kc010', 'kc011'].map(store.reportFrozenColGetter)).toEqual([false, true])

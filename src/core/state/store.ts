@@ -20,13 +20,13 @@ export type FontSizeType = 'normal' | 'big' | 'large'
 export interface Loginer {
   loginerCode: string
   loginerId: string
-  /** The sign-in token sent with every request. */
+  /** The token that every request carries. */
   loginFlag: string
   loginerName: string
   loginerPassword: string
-  /** The silent sign-in token of `j4` servers. */
+  /** The token for the silent sign-in on `j4` servers. */
   loginerUuid: string
-  /** "0" store, "1" centre, "2" area, "3" enterprise. */
+  /** "0" shop, "1" centre, "2" area, "3" enterprise. */
   loginerOrganType: string
   loginerShopId: string
   loginerShopName: string
@@ -42,14 +42,14 @@ export interface AppSubject {
 }
 
 export interface TaxRate {
-  /** The rate as a fraction. */
+  /** A fraction: 0.13 is 13 %. */
   tax: number
   id: number
   name: string
   [field: string]: unknown
 }
 
-/** The server's parameter record, kept whole. */
+/** The server's parameters, all of them. */
 export interface SystemParams {
   customVersion?: string
   [name: string]: unknown
@@ -58,7 +58,7 @@ export interface SystemParams {
 export interface RootFields {
   netAddressX: string
   urserNameX: string
-  /** The last bill-list request, sent again with a new start to load more. */
+  /** The last request for a bill list; loading more repeats it with a new start. */
   billListPostParams: Record<string, unknown>
   numberLength: number
   sysPointSize: number
@@ -81,7 +81,7 @@ interface State extends RootFields {
   stylusDynamic: { fontSizeType: FontSizeType }
 }
 
-/** Everything that outlives a restart is read here, once, when the store is first used. */
+/** Reads all persisted fields, once, when the store is first used. */
 function readState(): State {
   return {
     netAddressX: readText('netAddressX'),
@@ -102,7 +102,7 @@ function readState(): State {
       loginerId: readText('loginerId'),
       loginFlag: readText('loginFlag'),
       loginerName: readText('loginerName'),
-      // Comes from the secure store when a silent sign-in needs it.
+      // The silent sign-in reads it from the secure store when needed.
       loginerPassword: '',
       loginerUuid: readTextWithin('loginerUuid', SILENT_SIGN_IN_DAYS),
       loginerOrganType: readText('loginerOrganType'),
@@ -128,7 +128,7 @@ function readState(): State {
   }
 }
 
-/** A payload may carry the mutation's own name, which is never a field to set. */
+/** Payloads may carry the mutation's own name as `type`; it is not a field to set. */
 type Payload<T> = Partial<T> & { type?: string }
 
 function fieldsOf<T extends object>({ type: _type, ...fields }: Payload<T>): Partial<T> {
@@ -148,7 +148,7 @@ export const useStore = defineStore('root', {
 
   getters: {
     reportPlansGetter: (state) => (reportId: string) => state.auth.reportFormAuth[reportId]?.plan ?? [],
-    /** A report's first column is frozen until the user frees it. */
+    /** A report's first column is frozen until the user unfreezes it. */
     reportFrozenColGetter: (state) => (reportId: string) =>
       state.reportForm.reportFormFrozenColumn[reportId] ?? true,
   },
@@ -164,7 +164,7 @@ export const useStore = defineStore('root', {
       for (const [field, value] of Object.entries(fields)) write(field, value)
     },
 
-    /** The same as SET_STATE_LOCAL: the storage keeps objects and lists as JSON by itself. */
+    /** Same as SET_STATE_LOCAL, which already stores objects and lists as JSON. */
     SET_STATE_LOCAL_JSON(payload: Payload<RootFields>) {
       this.SET_STATE_LOCAL(payload)
     },
@@ -190,7 +190,7 @@ export const useStore = defineStore('root', {
       for (const [field, value] of Object.entries(fields)) write(field, value)
     },
 
-    /** Adds a bill's own functions to those that the user holds. */
+    /** Adds a bill's own functions to the user's permissions. */
     EXTEND_AUTH({ billAuth }: { billAuth: PermissionMap }) {
       for (const [bill, codes] of Object.entries($qyAuthModule.qyAuthInit(billAuth))) {
         this.auth.billAuth[bill] = { ...this.auth.billAuth[bill], ...codes }
@@ -198,13 +198,13 @@ export const useStore = defineStore('root', {
       write('billAuth', this.auth.billAuth)
     },
 
-    /** Puts a bill's own functions in the place of those that the user holds for its type. */
+    /** Replaces the user's permissions for a bill type with the bill's own functions. */
     RESET_BILL_AUTH(permissions: PermissionMap) {
       Object.assign(this.auth.billAuth, $qyAuthModule.qyAuthInit(permissions))
       write('billAuth', this.auth.billAuth)
     },
 
-    /** Takes the known parameters that the record has a value for. */
+    /** Takes the known parameters that have a value in the record. */
     SET_SYSTEM_PARAMS_CLD({ state }: { state: Record<string, unknown> }) {
       const given = systemParamsCldNames.filter((name) => state[name] != null)
       this.ADD_SYSTEM_PARAMS_CLD({ state: Object.fromEntries(given.map((name) => [name, state[name]])) })
@@ -229,5 +229,5 @@ export const useStore = defineStore('root', {
   },
 })
 
-/** The one store of the running app, for screens and for code outside any screen. */
+/** The app's only store, also for code outside components. */
 export const store = useStore(pinia)

@@ -1,10 +1,10 @@
-/** Styles that the user can change while the app runs: attributes of the root element. */
+/** Styles that the user can change while the app runs, set as attributes of the root element. */
 const attributes = { fontSizeType: 'data-font-size-type' } as const
 
 export type StyleName = keyof typeof attributes
 
 export const $qyStylusDynamic = {
-  /** False when the style already holds the value. */
+  /** Returns false if the style already has this value. */
   setStyle(name: StyleName, value: string): boolean {
     const root = document.documentElement
     if (root.getAttribute(attributes[name]) === value) return false

@@ -1,6 +1,9 @@
 import { readNumberEntry, readText, write } from './storage'
 
-/** The cloud server's parameters with their defaults; the default's type says how each reads back. */
+/**
+ * The cloud server's parameters with their defaults. The type of a default decides how the stored text is
+ * read.
+ */
 const defaults = {
   businessDateStart: '',
   businessDateEnd: '',
@@ -25,11 +28,11 @@ const defaults = {
   peroidRemind: 0,
 }
 
-/** A value keeps the form in which the server sent it until the next start. */
+/** Until the next start, a value keeps the type in which the server sent it. */
 type ParamValue<T> = T extends number ? number | string : string | number
 
 export type SystemParamsCld = { [Name in keyof typeof defaults]: ParamValue<(typeof defaults)[Name]> } & {
-  /** Further parameters that a screen adds for this run. */
+  /** Further parameters that screens add; they are lost on a restart. */
   [name: string]: unknown
 }
 

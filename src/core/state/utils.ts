@@ -17,7 +17,7 @@ import { store } from './store'
 
 const currentAppType = (address = store.netAddressX): AppType => getAppType(address)
 
-/** The general utilities, under the names that screens and templates know them by. */
+/** The general utilities, under the names that screens and templates use. */
 export const $qyUtils = {
   ...dates,
   ...platform,
@@ -35,7 +35,7 @@ export const $qyUtils = {
   compare: sameRecord,
   qyDataVerification,
 
-  /** Shared by the whole app; a screen that must not be held up by others makes its own. */
+  /** Shared by the whole app; a screen that needs its own timer calls `debounce()` itself. */
   qyDebounce: timing.debounce(),
   qyThrottle: timing.throttle(),
 
