@@ -58,11 +58,16 @@ export function sidesOf(
   hasArrived = false,
 ): { own: string[]; others: string[] } {
   const { mine, theirs, read, sent } = versions
-  const { changes, isFigure } = rules
+  const { changes, isAmount, isTerm, isFigure } = rules
+  const changed = { mine: changes(mine, startOf(versions, rules)), theirs: changedByOthers(versions, rules) }
   const differs = (name: string) =>
     !isKept(name, theirs, mine, read) && !isSameFigure(mine[name], theirs[name])
-  const own = changes(mine, startOf(versions, rules)).filter(differs)
-  const others = changedByOthers(versions, rules).filter(differs)
+  // 4 bags and 1 bag differ, though both sides have chosen the bags.
+  const different = [...changed.mine, ...changed.theirs].filter(differs)
+  const groups = [isAmount, isTerm].filter((isOne) => different.some(isOne))
+  const isOpen = (name: string) => different.includes(name) || groups.some((isOne) => isOne(name))
+  const own = changed.mine.filter(isOpen)
+  const others = changed.theirs.filter(isOpen)
   // A field that is as it was read has not arrived, or others have put it back: where they have been at work, nobody knows.
   const isDoubtful = sent && (hasArrived || others.some(isFigure))
   // Other figures than the family's are counted by the server.
