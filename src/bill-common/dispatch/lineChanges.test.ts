@@ -35,11 +35,12 @@ test.each([
   ],
   [{}, { waitAmount: 6, assistWait: 4, supplierDTO: { id: 'b' }, priceWithTax: 3 }],
 ])('what was changed to %o stays beside what others have changed', (edit, expected) => {
-  const { held, follow, arrive, isSeen } = open()
+  const { held, follow, arrive, isSeen, takeContested } = open()
   Object.assign(held, edit)
   const theirs = { waitAmount: 6, assistWait: 4, supplierDTO: { id: 'b', name: 'B' }, priceWithTax: 3 }
   expect(isSeen(held, arrive(sent(theirs)))).toBe(false)
   expect(follow(held, arrive(sent(theirs)))).toMatchObject(expected)
+  expect(takeContested()).toEqual(Object.keys(edit).length ? [expect.any(String)] : [])
   expect(isSeen(held, arrive(sent(theirs)))).toBe(true)
 })
 

@@ -99,6 +99,20 @@ test.each<[string, Fields, Fields, Fields, string[]]>([
     { amount: 6, money: 12, additional: { redScan: 1, reason: 'wet' } },
     [],
   ],
+  [
+    'both amounts, his price',
+    { amount: 5, money: 10 },
+    { amount: 2, price: 4, money: 8 },
+    { amount: 5, price: 4, money: 20 },
+    ['Rice 2kg'],
+  ],
+  [
+    'different amounts of the unit that both have chosen',
+    { unitDTO: bag },
+    { amount: 1, unitDTO: bag },
+    { amount: 3, unitDTO: bag },
+    ['Rice 1bags'],
+  ],
   ['both memos', { memo: 'x' }, { memo: 'y' }, { memo: 'x' }, ['Rice 备注']],
   [
     'amounts and memos',
@@ -155,12 +169,19 @@ it.each([
   expect(held.lines.map(({ id = '', amount }) => `${id}:${amount}`)).toEqual(lines)
 })
 
-it('leaves it to the user when he has corrected what may have arrived', () => {
-  const mine = line({ amount: 7, money: 14, ...edit })
-  const { held, look } = open([mine])
-  expect(look(bill(line({ amount: 5, money: 10 })), bill({ ...mine }))).toEqual(said('Rice 5kg'))
-  expect(held.lines).toMatchObject([{ amount: 7 }])
-})
+it.each<[string, Fields, string[]]>([
+  ['has corrected the amount', { amount: 5, money: 10 }, ['Rice 5kg']],
+  ['has put the amount back, and changed the price', { price: 4, money: 12 }, ['Rice 3kg']],
+  ['has only written a memo', { memo: 'x' }, []],
+])(
+  'leaves it to the user where a save may have arrived, and somebody else %s',
+  (_what, theirs, contested) => {
+    const mine = line({ amount: 7, money: 14, ...edit })
+    const { held, look } = open([mine])
+    expect(look(bill(line(theirs)), bill({ ...mine }))).toEqual(said(...contested))
+    expect(held.lines).toMatchObject([{ amount: 7, memo: theirs.memo ?? '' }])
+  },
+)
 
 it('sends nothing in the background that both have changed, and says so at the next save', () => {
   const mine = [line({ amount: 7, money: 14, ...edit }), line({ id: '2', uuid: 'b', amount: 1, ...edit })]

@@ -48,16 +48,6 @@ test.each<[string, Fields[], Fields]>([
     { memo: '', ...edit },
   ],
   [
-    'takes what others have changed beside it',
-    [
-      { n: 1, memo: '' },
-      { n: 2, memo: '', ...edit },
-      { n: 2, memo: '', ...edit },
-      { n: 1, memo: 'theirs' },
-    ],
-    { n: 2, memo: 'theirs', ...edit },
-  ],
-  [
     'takes figures that the server has made of stored ones',
     [
       { n: 1, sum: 3 },
@@ -66,16 +56,6 @@ test.each<[string, Fields[], Fields]>([
       { n: 2, sum: 6 },
     ],
     { n: 2, sum: 6 },
-  ],
-  [
-    'keeps figures together that both have changed',
-    [
-      { n: 1, price: 2, sum: 2 },
-      { n: 4, price: 2, sum: 8, ...edit },
-      { n: 4, price: 2, sum: 8, ...edit },
-      { n: 1, price: 5, sum: 5 },
-    ],
-    { n: 4, price: 2, sum: 8, ...edit },
   ],
   [
     'does so where the server writes them as texts',
