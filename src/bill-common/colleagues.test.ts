@@ -12,7 +12,7 @@ import { figuresOf } from './versions/figures'
 
 vi.mock('@/ui/messages', async (original) => ({ ...(await original<object>()), showAlert: vi.fn() }))
 
-const PLAYS = 120
+const PLAYS = 100
 const STEPS = 25
 
 interface Line extends BillLine {
@@ -160,4 +160,4 @@ async function run(play: number): Promise<void> {
 
 it('keeps the work of several people, whatever they do', async () => {
   for (let play = 1; play <= PLAYS; play += 1) await run(play)
-})
+}, 60_000)

@@ -208,10 +208,10 @@ describe('lines that have come and gone', () => {
     )
     const merged = mergeBills(mine, theirs, { read, sent }, {})
     expect(marks(merged.lines)).toEqual([
-      ...['kept:', 'mine gone:del', 'sent:', 'since:add', 'others:', 'missed:', 'taken back:del'],
+      ...['kept:', 'mine gone:del', 'sent:', 'since:add', 'others:', 'missed:', 'taken back:'],
     ])
     expect([marks(merged.edited), marks(merged.lost)]).toEqual([
-      ['mine gone:del', 'since:add', 'taken back:del'],
+      ['mine gone:del', 'since:add'],
       ['theirs gone:edit'],
     ])
   })

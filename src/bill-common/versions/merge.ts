@@ -97,17 +97,19 @@ function mergeLines<Line extends BillLine>(
   const others = theirs
     .filter((line) => !mineOf(line))
     .flatMap((line) => {
-      const sent = sentOf(line)
-      // A new one that was sent, and removed since, is still to be deleted. Stored ones are marked when removed.
-      if (sent && !sent.id) return keep({ ...line, changeType: 'del' })
-      // Both have added the same goods: whoever sees that can put them together.
-      if (!readOf(line) && keyOf && added.has(keyOf(line))) contested.push({ line, fields: [UNIT] })
+      const before = readOf(line)
+      const isSent = sentOf(line)?.changeType === 'add'
+      // A new line that was stored, and removed since, is still to be deleted. Stored ones are marked when removed.
+      if ((before && !before.id) || (isSent && hasArrived)) return keep({ ...line, changeType: 'del' })
+      // Others may have added the same goods: whoever sees that can put them together, or remove his own again.
+      const isTwin = !before && keyOf && added.has(keyOf(line))
+      if (isSent || isTwin) contested.push({ line, fields: [UNIT] })
       return [line]
     })
   return { lines: edited.length ? [...merged, ...others] : [...theirs], edited, lost, contested }
 }
 
-/** Whether the server has any figures of a request without an answer. */
+/** Whether the server has done any of what a request without an answer has asked for. */
 function hasArrived<Line extends BillLine>(
   theirs: readonly Line[],
   { read, sent = [] }: Before<readonly Line[]>,
@@ -117,6 +119,7 @@ function hasArrived<Line extends BillLine>(
   const [readOf, theirsOf] = [finderIn(read), finderIn(theirs)]
   return sent.some((line) => {
     const [before, now] = [readOf(line), theirsOf(line)]
+    if (line.changeType === 'del') return before !== undefined && !now
     if (line.changeType !== 'edit' || !before || !now) return false
     const versions = { theirs: spread(now), read: spread(before), sent: spread(line) }
     return arrivedOf(versions, rules).some(rules.isFigure)
