@@ -402,15 +402,14 @@ test('makes one copy and one picture when the sign-in expires before they are sh
   await page.locator('article').first().click()
   await expect(page.getByText('明细：2')).toBeVisible()
   const count = (await held(practice, 'stockInBill')).length
-  const expire = (times = 1) =>
-    practice.refuse({ verb: 'GET', path: '/stockInBill/bill', times }, { errorCode: '402' })
+  const expire = () => practice.refuse({ verb: 'GET', path: '/stockInBill/bill' }, { errorCode: '402' })
 
   const copy = async () => {
     await button(page, '复制').click()
     await answer(page, '确定要复制该单据吗？')
   }
-  // The bill is looked at before it is copied.
-  await expire(2)
+  // The bill is looked at before that, too.
+  await page.route(/m=copy/, (route) => expire().then(() => route.fallback()), { times: 1 })
   await copy()
   await signInAgain(page)
   await copy()

@@ -1,16 +1,16 @@
 import { expect, it, vi } from 'vitest'
 import { deepCopy } from '@/core/pure/records'
-import { Declined, showAlert } from '@/ui/messages'
 import { defineFamily } from './family'
 import { isLive, markEdited, type BillLine } from './lines'
 import type { BillPayload } from './payload'
+import { tellMoved } from './tellMoved'
 import { useBillEditor } from './useBillEditor'
 import { figuresOf } from './versions/figures'
 
 // Three people work on one bill at random, over a bad network. Nobody overwrites what he has neither seen nor been told
 // of, and nobody's work vanishes unsaid. A play that fails tells its steps; its number alone repeats it.
 
-vi.mock('@/ui/messages', async (original) => ({ ...(await original<object>()), showAlert: vi.fn() }))
+vi.mock('./tellMoved', () => ({ tellMoved: vi.fn() }))
 
 const PLAYS = 100
 const STEPS = 25
@@ -96,7 +96,7 @@ async function run(play: number): Promise<void> {
   async function save(person: Person): Promise<void> {
     const { name, bill, knows, typed } = person
     const fault = pick([undefined, undefined, 'is not sent', 'gets no answer'])
-    vi.mocked(showAlert).mockClear()
+    vi.mocked(tellMoved).mockClear()
     const request = async (content: Payload) => {
       if (fault !== 'is not sent') store(person, content)
       if (fault) throw { code: 5000, message: 'lost' }
@@ -106,10 +106,10 @@ async function run(play: number): Promise<void> {
       (reason: unknown) => reason,
     )
     const told = vi
-      .mocked(showAlert)
-      .mock.calls.map(([{ message }]) => String(message))
+      .mocked(tellMoved)
+      .mock.calls.map(([moved]) => Object.values(moved ?? {}).join())
       .join()
-    steps.push(`${name} saves, which ${failure instanceof Declined ? `says ${told}` : (fault ?? 'works')}`)
+    steps.push(`${name} saves, which ${told ? `says ${told}` : (fault ?? 'works')}`)
     see(person)
     for (const line of stored.filter(({ goodsDTO }) => told.includes(goodsDTO?.name ?? ''))) {
       const named = saysOf(line).filter((says) => !says.includes(' memo ') || told.includes('备注'))
