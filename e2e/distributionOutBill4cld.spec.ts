@@ -186,6 +186,7 @@ test('goes on after a code that failed, and asks nothing about one whose picker 
   const answered = page.waitForResponse(/scancode/)
   await scan(page, potatoes)
   await page.goBack()
+  await answer(page, /若已修改/)
   await expect(page.getByText('选择品项')).toBeHidden()
   await answered
   await page.waitForTimeout(300)

@@ -44,7 +44,10 @@ test('orders goods by hand and from a plan, at the prices that the supplier has 
   await button(page, '添加仓库').click()
   await pick(page, '厨房库')
   await row(page, '洋葱').click()
-  await page.goBack()
+  for (const closed of [page.locator('.keypad-keys'), page.locator('.picker-row')]) {
+    await page.goBack()
+    await expect(closed).toHaveCount(0)
+  }
   await expect(page.getByText('明细：1')).toBeVisible()
 
   await button(page, '添加品项').click()

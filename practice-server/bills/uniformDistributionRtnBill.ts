@@ -1,7 +1,7 @@
 import { defineBill } from '../billResource'
 import { checkRight } from '../billRights'
 import { same } from '../billStates'
-import { addBill } from '../billStore'
+import { addBill, billsOf } from '../billStore'
 import { centre, stores, warehouses } from '../data/organisations'
 import { businessTypes } from '../data/terms'
 import { search } from '../lookup'
@@ -9,6 +9,7 @@ import { billLine, round, sumOf } from '../pickLines'
 import { auditReturned, importable, returned } from '../returns'
 import type { Route } from '../route'
 import type { Fields } from '../types'
+import type { World } from '../world'
 
 const [store] = stores
 const header = { shopDTO: store, rdcDTO: centre, businessTypeDTO: businessTypes[0], billEmp: '王芳' }
@@ -38,12 +39,21 @@ const returns = defineBill({
 
 export const bills = [returns]
 
+/** How much of some goods has gone back in returns that were made of batches. */
+const goneBack = (world: World, code: string): number =>
+  billsOf(world, returns)
+    .flatMap(({ details }) => details as Fields[])
+    .filter((line) => line.batchStock && (line.goodsDTO as Fields).code === code)
+    .reduce((sum, { busUnitOutAmount }) => sum + Number(busUnitOutAmount), 0)
+
 /** What is left of the goods that the centre has shipped; chicken is free of tax. */
-const batches = () =>
+const batches = (world: World) =>
   [
-    { code: '1101', stock: 12, house: '厨房库' },
-    { code: '2101', stock: 4.5, house: '冷冻库' },
-  ].map(({ code, stock, house }) => {
+    { code: '1101', shipped: 12, house: '厨房库' },
+    { code: '2101', shipped: 4.5, house: '冷冻库' },
+  ].flatMap(({ code, shipped, house }) => {
+    const stock = shipped - goneBack(world, code)
+    if (stock <= 0) return []
     const { tax, ...line } = billLine(code)
     const taxes = code === '2101' ? 0 : tax
     return {
@@ -58,8 +68,8 @@ export const routes: Route[] = [
   {
     path: '/accounts/:shop/distributioninbills/users/:user',
     m: 'getCombinedBatchImportList',
-    answer: ({ fields }) => ({
-      billBatchImport: search(batches(), fields.keyword).filter(
+    answer: ({ world, fields }) => ({
+      billBatchImport: search(batches(world), fields.keyword).filter(
         ({ inHouseDTO }) => !fields.houseId || fields.houseId === inHouseDTO?.id,
       ),
     }),

@@ -23,6 +23,7 @@ interface IssuedBill {
   id: string
   header: Issued
   lines: readonly (BillLine & Issued)[]
+  lookAgain(terms: { decidedAt: number }): Promise<void>
   family: { read(id: string): Promise<(Issued & { details?: (BillLine & Issued)[] | null }) | undefined> }
 }
 
@@ -53,14 +54,20 @@ export const findDepartments = (
     },
   ).then(({ departmentDTOData }) => departmentDTOData ?? [])
 
-/** Goods are issued once: after a lost answer the bill on the server tells whether they have been. */
+/**
+ * Goods are issued once. Others may have issued them since the page was opened: then the user sees that first. After a
+ * lost answer the bill on the server tells whether they have been.
+ */
 export const issueOnce = (
-  { id, header, lines, family }: IssuedBill,
+  { id, header, lines, family, lookAgain }: IssuedBill,
   order: IssueOrder,
   send: (order: IssueOrder) => Promise<IssueAnswer>,
 ): Promise<IssueAnswer> =>
   makeOnce(`quickIssue/${id}`, order, {
-    send,
+    async send(sent) {
+      await lookAgain({ decidedAt: Date.now() })
+      return send(sent)
+    },
     async find({ detailIds }) {
       const statesOf = (bill: Issued, held: readonly (BillLine & Issued)[]) =>
         [bill, ...held.filter((line) => detailIds.includes(line.id ?? ''))].map(

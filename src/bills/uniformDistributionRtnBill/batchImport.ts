@@ -5,7 +5,7 @@ import type { Named } from '@/bill-common/family'
 import { refuseLackingAssist } from '@/bill-common/j4/assistAmount'
 import { ownShop } from '@/bill-common/j4/newHeader'
 import { WrongAmount } from '@/bill-common/line-list/cell'
-import { giveKeys, sentLines, type BillLine, type House } from '@/bill-common/lines'
+import { giveKeys, sentLines, usualKey, type BillLine, type House } from '@/bill-common/lines'
 import { makeOnce } from '@/bill-common/makeOnce'
 import { round } from '@/bill-common/round'
 import { $qyHttp, shopUrl } from '@/server'
@@ -135,10 +135,21 @@ export const findBatches = ({
       return giveKeys(billBatchImport)
     })
 
-/** Makes and audits the returns, and gives the server's message. A lost answer is no reason to make them twice. */
+/** Whether there is as much to send back of some goods as before. */
+export const isSameBatch = (one: BatchLine, other: BatchLine): boolean =>
+  isSameGoods(one, other) && one.batchStock === other.batchStock
+
+export const isSameGoods = (one: BatchLine, other: BatchLine): boolean =>
+  usualKey(one, one.inHouseDTO) === usualKey(other, other.inHouseDTO) && one.price === other.price
+
+/**
+ * Makes and audits the returns, and gives the server's message. A lost answer is no reason to make them twice.
+ * `lookAgain` runs right before, and may end it.
+ */
 export const makeReturns = (
   { shop, centre, begin, end, keyword }: BatchFilter,
   lines: readonly BatchLine[],
+  lookAgain: () => Promise<void>,
 ): Promise<string> =>
   makeOnce(
     'uniformDistributionRtnBill/batchImport',
@@ -146,5 +157,10 @@ export const makeReturns = (
       ...{ shopId: shop.id, isCheck: 1, rdcId: centre.id },
       ...{ startDate: begin, endDate: end, keyWord: keyword, details: sentLines(lines, 'goodsUUid') },
     },
-    { send: (batch) => uniformDistributionRtnBill.requests.batch('batchImport', batch) },
+    {
+      async send(batch) {
+        await lookAgain()
+        return uniformDistributionRtnBill.requests.batch('batchImport', batch)
+      },
+    },
   ).then(({ message = '' }) => message)

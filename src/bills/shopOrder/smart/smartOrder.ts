@@ -44,8 +44,9 @@ export async function orderByForecast(bill: Bill): Promise<void> {
   await clearAfter(bill, '智能订货会清空品项,是否继续?')()
 
   async function generate(generation: Generation): Promise<void> {
-    const run: Run = {}
     const isStored = Boolean(bill.id)
+    // All lines give way, also those that others have added since.
+    const run: Run = isStored ? { decidedAt: Date.now() } : {}
     await runSteps(bill, [(isStored ? refill : make)(generation)], run)
     // Also for a user who has closed the page meanwhile.
     const rest = isStored ? [reload, say('成功！')] : [say('生成单据成功'), showCreated]
