@@ -6,7 +6,7 @@ import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 import oldEngines from './scripts/old-engines/lint.js'
 
-/** Who may import whom: each row may use its own row and the rows above it. */
+/** The import order: each layer may import itself and the layers above it in this list. */
 const layers = [
   ['core/pure'],
   ['core/state'],
@@ -57,7 +57,7 @@ export default ts.config(
     files: ['**/*.{ts,js,mjs,vue}'],
     plugins: { 'import-x': importX },
     languageOptions: {
-      // Also for the components that a linted file imports.
+      // Also needed for components that a linted file imports.
       parserOptions: { parser: ts.parser },
     },
     settings: {
@@ -98,9 +98,10 @@ export default ts.config(
       'vue/component-api-style': ['error', ['script-setup']],
       'vue/define-macros-order': 'error',
       'vue/require-default-prop': 'off',
-      // Headers, lines and filter forms are edited in place by the rows and cells that show them.
+      // Rows and cells edit the headers, lines and filter forms that they receive, so only props themselves
+      // are read-only.
       'vue/no-mutating-props': ['error', { shallowOnly: true }],
-      // Kept screens are found by their route's name, and kit components keep their known ones.
+      // Kept-alive screens are named after their routes, and kit components keep their established names.
       'vue/component-definition-name-casing': 'off',
       'vue/prop-name-casing': 'off',
       'vue/custom-event-name-casing': 'off',
@@ -109,7 +110,7 @@ export default ts.config(
       'vue/no-v-html': 'error',
     },
   },
-  // The owners of the borders.
+  // These folders wrap the restricted packages, so they may import them.
   {
     files: ['src/ui/kit/**', 'src/ui/messages/**', 'src/ui/weighing/**'],
     rules: { 'no-restricted-imports': restrictImports('axios') },
@@ -119,7 +120,7 @@ export default ts.config(
     files: ['src/core/state/storage.ts', '**/*.test.ts', 'vitest.setup.ts', 'e2e/**', 'scripts/**'],
     rules: { 'no-restricted-globals': 'off' },
   },
-  // The route table names the screens above it, always through import().
+  // The route table refers to screens in higher layers, but always through import().
   { files: ['src/core/router/screens.ts'], rules: { 'import-x/no-restricted-paths': 'off' } },
   { files: ['scripts/**', 'practice-server/**', 'e2e/**'], rules: { 'no-console': 'off' } },
   prettier,

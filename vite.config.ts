@@ -12,12 +12,12 @@ import { practiceServer } from './practice-server/plugin.ts'
 type Graph = Pick<Rolldown.PluginContext, 'getModuleInfo'>
 
 const controls = /\/vant\/es\//
-/** It names all controls, whoever uses them. */
+/** This module imports all controls, so it doesn't tell which ones a screen needs. */
 const controlsIndex = /\/vant\/es\/index\.mjs/
-/** What each control uses. */
+/** Code that every control uses. */
 const controlsBase = /\/vant\/es\/(composables|utils)\//
 
-/** Whether some files need a module at once. What they load later doesn't count. */
+/** Whether a module is loaded together with certain files; imports that they load later don't count. */
 function isNeededBy(users: RegExp, id: string, graph: Graph, seen = new Set<string>()): boolean {
   if (seen.has(id)) return false
   seen.add(id)
@@ -26,12 +26,12 @@ function isNeededBy(users: RegExp, id: string, graph: Graph, seen = new Set<stri
 }
 
 const entry = /src\/main\.ts/
-/** What is there before the first bills are looked at. */
+/** Modules that load before the user opens a list of bills. */
 const home = /src\/home\/|\/screenTags\.ts|\/PopupHost\.vue/
 
 /**
- * What several families of bills share comes as one file: over a slow network, dozens of small ones take seconds. The
- * first screens don't wait for it.
+ * Bundles the code that several bill families share into one file, which the first screens don't wait for.
+ * Dozens of small files would take seconds over a slow network.
  */
 const output: Rolldown.OutputOptions = {
   codeSplitting: {
@@ -47,7 +47,7 @@ const output: Rolldown.OutputOptions = {
   },
 }
 
-/** The pages that browser tests and benchmarks use: the app and the components. */
+/** The pages for browser tests and benchmarks: the app and the component gallery. */
 const testPages: BuildEnvironmentOptions = {
   outDir: 'dist-test',
   rolldownOptions: {
@@ -58,11 +58,11 @@ const testPages: BuildEnvironmentOptions = {
 }
 
 export default defineConfig(({ mode }) => ({
-  // Relative addresses: the shell opens the built pages from its own folder.
+  // Relative, because the shell opens the built pages from its own folder.
   base: './',
   plugins: [vue(), practiceServer(), oldEngineFallbacks(), checkOldEngines()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  // The pages may be open under another name of this machine than the one typed at sign-in.
+  // The address typed at sign-in may name this machine differently from the page's own address.
   server: { host: true, cors: { origin: defaultAllowedOrigins, credentials: true } },
   css: { postcss: { plugins: [oldEngineStyles()] } },
   build: {
@@ -77,8 +77,8 @@ export default defineConfig(({ mode }) => ({
     include: ['src/**/*.test.ts', '{practice-server,scripts}/**/*.test.ts'],
     env: { TZ: timeZone },
     restoreMocks: true,
-    // The controls kit brings its style sheets as imports, which plain Node cannot read. The other looks once, as it
-    // is loaded, how it can send.
+    // Vant imports style sheets, which plain Node can't load. Axios detects how to send requests when it is
+    // loaded, so it must load within the test environment.
     server: { deps: { inline: ['vant', 'axios'] } },
   },
 }))

@@ -1,6 +1,6 @@
 /**
- * Files of unit tests take turns in a few processes, as a process of its own would cost each of them more than
- * its tests do. So each begins with fresh modules here, and with an empty page that nobody listens to any more.
+ * Test files share a few processes, because starting a process takes longer than most tests. Each file
+ * therefore gets fresh modules, and an empty page without the listeners of earlier files.
  */
 import { afterAll, vi } from 'vitest'
 

@@ -14,7 +14,7 @@ const question = (page: Page) => page.locator('.van-dialog')
 const preview = (page: Page) => page.locator('.van-image-preview')
 const paySheet = (page: Page) => page.getByText('立即付款')
 
-/** The services that a script on the page reaches; no control of the home screen opens these. */
+/** Opens the preview and the pay sheet by script: no control of the home screen does. */
 const openOverAll = (page: Page) =>
   page.evaluate(() => {
     const { $qyImagePreview, $qyPay } = window.services
@@ -23,7 +23,8 @@ const openOverAll = (page: Page) =>
   })
 
 test.beforeEach(async ({ page, practice }) => {
-  // A cloud server: nobody is signed in again silently should the back key lead to the sign-in screen.
+  // Uses a cloud server, because an on-premises one would sign in again silently if the back key led to the
+  // sign-in screen.
   await signIn(page, practice, { server: 'cld' })
   await page.evaluate(() => {
     const root = document.querySelector('#app') as unknown as { __vue_app__: App }

@@ -4,7 +4,7 @@ test('a page that fails can be asked for again, and the list goes on to its end'
   await page.goto('/src/gallery/?section=QyLists')
   await page.getByRole('button', { name: '加载' }).click()
 
-  // The gallery's server fails each third request; there are 65 bills.
+  // The gallery fails every third request; the list has 65 bills.
   const end = async () => page.getByText('单据').last().scrollIntoViewIfNeeded()
   const retry = page.getByText('请求失败，点击重新加载')
   await expect(page.getByText('单据 20', { exact: true })).toBeAttached()

@@ -112,7 +112,7 @@ test('adds and removes the attachments of a bill in one save', async ({ page, pr
   await button(page, '保存').click()
   await expect(tiles).toHaveCount(0)
   const { del_filename: removed = '', ...others } = (await saved()) as Record<string, string>
-  // The server has given each an address of its own, which begins with the picture.
+  // The server returns each picture's data URL with a suffix.
   expect(removed.replace(/#picture\d+/g, '')).toBe(sent.slice(0, 2).join('\r\n'))
   expect(others).toEqual({})
 })

@@ -11,8 +11,8 @@ async function middleOf(target: Locator): Promise<[x: number, y: number]> {
 }
 
 /**
- * As a wet finger does: the second tap comes to the same place, `pause` after what the first one `brings`. The page's
- * time stands still meanwhile, however busy the machine is.
+ * Taps twice in the same place, like a wet finger. The second tap comes `pause` milliseconds after `brings`
+ * has appeared; the page's clock stands still meanwhile, so a busy machine makes no difference.
  */
 async function tapTwice(target: Locator, brings: Locator, pause = 150): Promise<void> {
   const page = target.page()
@@ -50,7 +50,7 @@ test('two taps choose goods; the keypad that they bring takes what is typed next
   for (const key of keys) await page.touchscreen.tap(...key)
   await expect(typed).toHaveText('1055')
 
-  // Two thumbs: the second one is down before the first one is lifted, and slips.
+  // Types with two thumbs: the second one touches before the first one lifts, and slips a little.
   const [one, , five] = keys.map(([x, y], id) => ({ x, y, id }))
   if (!one || !five) throw new Error('no keys')
   const session = await page.context().newCDPSession(page)
@@ -63,7 +63,7 @@ test('two taps choose goods; the keypad that they bring takes what is typed next
   await touch('touchEnd')
   await expect(typed).toHaveText('105515')
 
-  // A swipe that begins on a key is none.
+  // A swipe that begins on a key types nothing.
   await touch('touchStart', one)
   await touch('touchMove', { ...one, y: one.y + 120 })
   await touch('touchEnd')
@@ -174,7 +174,7 @@ test('a question that came late and has been read takes the first tap', async ({
   await page.clock.setFixedTime(now + 4000)
   const question = page.getByText('库存不足，继续审核吗？')
   await expect(question).toBeVisible()
-  // The app looks every 50 ms at what has come, and must do so before the clock goes on.
+  // The app checks the screen every 50 ms, and must do so before the clock advances.
   await page.waitForTimeout(200)
   await page.clock.setFixedTime(now + 6000)
   await page.touchscreen.tap(...place)
@@ -187,7 +187,7 @@ test('two taps go back once; whoever goes on is asked about what was typed', asy
   await button(page, '搜索品项').click()
   const search = page.locator('.popup-page').first()
   const boxes = await search.locator('.line-cell').locator('xpath=..').getByRole('checkbox').all()
-  // The last one first: it has to be scrolled to.
+  // Begins with the last box, which has to be scrolled to.
   const places: [number, number][] = []
   for (const box of boxes.slice(0, 3).reverse()) places.push(await middleOf(box))
   for (const place of places) await page.touchscreen.tap(...place)

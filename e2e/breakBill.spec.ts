@@ -41,7 +41,7 @@ test('reports goods, products and dishes as lost, and has that approved', async 
   await button(page, '按BOM报损').click()
   await button(page, '添加仓库').click()
   await pick(page, '厨房库')
-  // What was picked outlasts a refusal.
+  // Picked goods stay after a refusal.
   await practice.refuse({ m: 'breakBillBom' }, { message: '服务器忙' })
   await page.locator('.picker-row', { hasText: '大白菜' }).click()
   await button(page, '2').click()

@@ -5,7 +5,7 @@ import { signIn } from './support/signIn'
 
 const pickerRow = (page: Page, goods: string) => page.locator('.picker-row', { hasText: goods })
 
-/** Closes the page on top by one of its buttons, and waits until it is gone. */
+/** Closes the topmost page with one of its buttons, and waits until it is gone. */
 async function close(page: Page, name: string): Promise<void> {
   const pages = page.locator('.popup-page')
   const count = await pages.count()
@@ -62,7 +62,7 @@ test('books finished goods with their materials, from the recipe to the audit', 
     await expect(rowOf(page, label)).toContainText(house)
   }
 
-  // The other recipe makes boxes, not buckets.
+  // The second recipe makes boxes, the first one buckets.
   await button(page, '添加品项').click()
   await pickerRow(page, '豆瓣酱').click()
   await button(page, '6').click()
@@ -103,7 +103,7 @@ test('books finished goods with their materials, from the recipe to the audit', 
     { factCount: 7, theoryCount: 7, crude: 14 },
   ])
 
-  // Materials follow a new output, also in another unit, and are sent although nothing else is.
+  // A new amount updates the materials, also in another unit, and they are saved with it.
   await type(amountOf(page, '豆瓣酱'), '5')
   await openMaterials(page, '豆瓣酱')
   await expect(amountOf(page, '干辣椒')).toHaveValue('14000')
@@ -124,7 +124,7 @@ test('books finished goods with their materials, from the recipe to the audit', 
   await succeed(page, '审核', '确定要审核该单据吗?', '审核成功')
   await expect(lineOf(page, '豆瓣酱')).toContainText('金额：￥516.5')
 
-  // A look at the price that the goods have cost leaves them as they are.
+  // Viewing the cost price doesn't change it.
   await lineOf(page, '豆瓣酱').getByRole('button', { name: '查看', exact: true }).click()
   await expect(rowOf(page, '单价')).toContainText('103.3')
   await close(page, '确定')
@@ -146,7 +146,7 @@ test('keeps what was typed through a refused audit, and makes removed goods anew
   await button(page, '加工单').click()
   await page.locator('article').first().click()
 
-  // The search takes along what was changed in the materials of its lines.
+  // The search keeps changes in the materials of its lines.
   await button(page, '搜索品项').click()
   await page.getByPlaceholder('请输入搜索关键词').fill('豆瓣')
   await openMaterials(page, '豆瓣酱')
@@ -161,7 +161,7 @@ test('keeps what was typed through a refused audit, and makes removed goods anew
   await expect(amountOf(page, '食用盐')).toHaveValue('9')
   await close(page, '返回')
 
-  // The recipe is locked, but not what lies over its list.
+  // The recipe can't be edited, but the page's buttons still work.
   await openMaterials(page, '生抽酱油')
   await expect(lineOf(page, '食用盐').locator('input')).toHaveCount(0)
   await close(page, '返回')
@@ -177,7 +177,7 @@ test('keeps what was typed through a refused audit, and makes removed goods anew
   expect(saved.finishDetailMdf).toMatchObject([{ factCount: 3, factMoney: 45 }])
   expect([saved.bomDetailAdd?.length, saved.bomDetailDel?.length]).toEqual([3, 3])
 
-  // Nothing is made of nothing; what was removed doesn't count.
+  // Products need at least one material; removed ones don't count.
   await openMaterials(page, '豆瓣酱')
   await expect(page.locator('.popup-page .line-cell')).toHaveCount(3)
   for (const goods of ['干辣椒', '大豆油', '食用盐']) await type(amountOf(page, goods), '0')

@@ -21,7 +21,7 @@ async function openBill(page: Page, practice: Practice): Promise<void> {
 
 const goodsOf = (page: Page, goods: string) => page.locator('.picker-row', { hasText: goods })
 
-/** Types into the open keypad, in the place of what stands there. */
+/** Replaces the amount in the open keypad. */
 async function key(page: Page, amount: string): Promise<void> {
   const typed = page.locator('.count-pad .marked strong')
   while ((await typed.innerText()) !== '0') await button(page, '删除').last().click()
@@ -35,7 +35,7 @@ async function save(page: Page): Promise<void> {
   await expect(page.getByText('保存成功')).toBeVisible()
 }
 
-/** What the back office holds of the newest bill, in one or two units. */
+/** Returns the stored counts of the newest bill, in one or two units. */
 async function storedCounts(practice: Practice): Promise<[goods: unknown, counts: string][]> {
   const { bills } = await practice.held('centerCheckBill4cld')
   return (bills.at(-1)?.details ?? []).map((line) => {
@@ -67,7 +67,7 @@ test('makes a bill, and picks and counts the goods of its plan', async ({ page, 
   expect(made).not.toHaveProperty('detailAdd')
 
   await button(page, '添加品项').click()
-  // The count begins with what the books say.
+  // The count starts with the booked amount.
   await goodsOf(page, '大白菜').getByText('1002').click()
   await expect(page.locator('.count-pad')).toContainText('11')
   await key(page, '8.5')
@@ -75,7 +75,7 @@ test('makes a bill, and picks and counts the goods of its plan', async ({ page, 
   await expect(page.locator('.count-pad')).toContainText('小葱')
   await button(page, '收起键盘').click()
   await expect(goodsOf(page, '小葱').getByRole('checkbox')).not.toBeChecked()
-  // Without its line data, goods can't join the bill.
+  // Goods can only join the bill with their line data.
   await practice.refuse({ path: '/items/details' }, { message: '查询失败' })
   await goodsOf(page, '胡萝卜').getByRole('checkbox').click()
   await answer(page, '查询失败')
@@ -90,7 +90,7 @@ test('makes a bill, and picks and counts the goods of its plan', async ({ page, 
   await expect(page.locator('.popup-page')).toHaveCount(0)
   expect(await storedCounts(practice)).toEqual([['大白菜', '8.5']])
 
-  // Goods that the bill has are listed with their count, which can be changed here too.
+  // The picker also lists the goods that the bill already has, and their counts can be changed there.
   await button(page, '更多').last().click()
   await page.getByText('追加', { exact: true }).click()
   await expect(page.getByText('追加品项')).toBeVisible()
@@ -117,7 +117,7 @@ test('stores what is counted of a batch in the picker after its tick was taken b
   await openList(page, practice)
   const { bills } = await practice.held('centerCheckBill4cld')
   const goodsDTO = bills.at(-1)?.details[0]?.goodsDTO
-  // All lines are batches of the same goods.
+  // All lines become batches of the same goods.
   await practice.change({ resource: 'centerCheckBill4cld', line: { goodsDTO } })
   await page.locator('article', { hasText: '蔬菜库' }).click()
   await button(page, '添加品项').click()
@@ -192,7 +192,7 @@ test('counts with keypad, handheld, camera and scale, audits, and goes on to the
   const prompt = page.getByText('当前盘点仓库：蔬菜库')
   await expect(prompt).toBeVisible()
   await scan(page, soySauce)
-  // A bottle is one of the bottles, though boxes are counted too.
+  // A scanned bottle is counted as one bottle, although the goods are also counted in boxes.
   await expect(rowOf(page, '盘点单位1：')).toContainText('瓶')
   await button(page, '继续').click()
   await expect(prompt).toBeVisible()
@@ -208,7 +208,7 @@ test('counts with keypad, handheld, camera and scale, audits, and goes on to the
 
   await button(page, '扫码').click()
   await page.evaluate((code) => (window.playedDevices.cameraCode = code), cabbage)
-  // Whoever has gone back meanwhile is asked nothing.
+  // After going back, no question about the code appears.
   await practice.delay({ path: '/scancode' }, 1000)
   const answered = page.waitForResponse(/scancode/)
   await button(page, '扫码').last().click()
@@ -269,7 +269,7 @@ test('filters and audits in the list', async ({ page, practice }) => {
   await answer(page, '确定要审核已选择单据吗?')
   await page.getByText('未扫码品项数量为0').click()
   await answer(page, '单据不能审核')
-  // The list stays as it is, with its ticks: it was only looked at before the audit.
+  // Before the audit, the list was only checked for changes; it stays as it is, with its ticks.
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1)
   expect(await practice.requests({ path: '/centerCheckBill4cld/users' })).toHaveLength(searches.length + 2)
   await button(page, '批量审核').click()
@@ -312,7 +312,7 @@ test('leads from a loss to its count, and asks on the way back before counts are
   await button(page, '反审').click()
   await answer(page, '确定要反审该单据吗?')
   await expect(page.getByText('反审成功')).toBeVisible()
-  // Weights and memos are not stored behind the user's back.
+  // Weights and memos are only saved when the user saves the bill.
   await lineOf(page, '三黄鸡').getByLabel('编辑').click()
   await page.getByPlaceholder('请输入备注').fill('少两只')
   await button(page, '保存').last().click()

@@ -53,7 +53,7 @@ test('makes a bill of picked goods', async ({ page, practice }) => {
     await pick(page, house)
   }
 
-  // A bill without lines begins with picking them.
+  // Creating a bill without lines opens the picker first.
   await button(page, '生成单据').click()
   await page.getByText('上海青').click()
   await button(page, '5').click()
@@ -88,7 +88,7 @@ test('edits, saves, submits, audits and takes the audit back', async ({ page, pr
   await openTransfer(page, practice)
   await amountOf(page, '土豆').fill('0')
   await button(page, '保存').click()
-  // The tap only ended the typing, and the amount was repaired.
+  // The tap only ended the editing and corrected the amount; it didn't press the button.
   await expect(page.getByText('数量不能为0!')).toBeVisible()
   await expect(amountOf(page, '土豆')).toHaveValue('1')
   await expect(page.getByText('确定要保存该单据吗？')).toBeHidden()
@@ -131,11 +131,11 @@ test('loses and doubles nothing when a request fails', async ({ page, practice }
   await save()
   await answer(page, '请求失败！')
   await expect(amountOf(page, '土豆')).toHaveValue('7')
-  // Nobody knows whether it has arrived, so the bill is read first.
+  // The response was lost, so the bill is read before it is saved again.
   await save()
   await expect(page.getByText('保存成功')).toBeVisible()
 
-  // Saved, but the bill could not be read again.
+  // The save succeeds, but reading the bill afterwards fails.
   await type(amountOf(page, '土豆'), '9')
   await practice.refuse({ verb: 'GET', path: '/centerInside4cld/bill', times: 3 })
   await save()
@@ -159,7 +159,7 @@ test('copies a bill, and asks before a changed one is left', async ({ page, prac
   await type(amountOf(page, '土豆'), '3')
   await button(page, '搜索品项').click()
   await expect(page.getByPlaceholder('请输入搜索关键词')).toBeVisible()
-  // The back key closes what is open first.
+  // The back key closes the search first.
   await page.goBack()
   await expect(page.getByPlaceholder('请输入搜索关键词')).toBeHidden()
   await page.goBack()
@@ -172,7 +172,7 @@ test('copies a bill, and asks before a changed one is left', async ({ page, prac
 test('neither loses edits on the back key nor sends them twice', async ({ page, practice }) => {
   await openTransfer(page, practice)
   await type(amountOf(page, '土豆'), '3')
-  // Pressed again, it only puts the question away.
+  // A second press only closes the question.
   for (const asks of [true, false, true]) {
     await page.goBack()
     await expect(page.getByText('当前单据已修改')).toBeVisible({ visible: asks })

@@ -4,7 +4,7 @@ import { act, answer, button, lineOf, pick, rowOf, scan, scrollTo, swipeAway, ty
 import { expect, test } from './support/practice'
 import { signIn, submitSignIn } from './support/signIn'
 
-/** The fields of a line: what is there in the unit of the books, and in the one that packs are counted in. */
+/** Returns one of a line's two fields: the amount in the unit of the books, or in packs. */
 const countOf = (page: Page, goods: string, unit: 'books' | 'packs') =>
   lineOf(page, goods)
     .locator('input')
@@ -100,13 +100,13 @@ test('draws the lines of a long bill near the view alone', async ({ page, practi
   expect(await lines.count()).toBeLessThan(30)
 })
 
-/** Holds the button while something is said. */
+/** Holds the microphone button while the given words are said. */
 async function say(page: Page, voice: string): Promise<void> {
   await page.evaluate((said) => void (window.playedDevices.voice = said), voice)
-  // Its page may still be coming in.
+  // Its page may still be sliding in.
   await button(page, '按住说话').click({ trial: true })
   const hold = button(page, '按住说话')
-  // Waits until nothing lies over it.
+  // Waits until nothing covers the button.
   await hold.click({ trial: true })
   const box = await hold.boundingBox()
   const browser = await page.context().newCDPSession(page)
@@ -125,7 +125,7 @@ test('counts by scanner, camera, voice and recipes, each on its line', async ({ 
   await open(page, practice, '厨房库')
   const soy = '6904001000000'
 
-  // No piece gets lost, also where the sign-in expires at one of them.
+  // No scanned piece gets lost, even if the sign-in expires during one of the requests.
   await practice.refuse({ m: 'getGoodsByBarCode4Modify' }, { errorCode: '402' })
   await button(page, '红外扫码').click()
   for (const code of [soy, soy]) await scan(page, code)

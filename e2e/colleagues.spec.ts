@@ -3,7 +3,7 @@ import { act, amountOf, answer, button, closeAlert, lineOf, swipeAway, type } fr
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
-// A storekeeper works on a bill; somebody else does so too, on another phone.
+// A storekeeper works on a bill while a colleague changes it on another phone.
 
 const resource = 'otherOutBills'
 const stored = async (practice: Practice, of = resource) => (await practice.held(of)).bills.at(-1)

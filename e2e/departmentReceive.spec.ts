@@ -48,7 +48,7 @@ test('issues goods to a department by hand, by BOM and by scanner', async ({ pag
   await expect(lineOf(page, '西红柿')).toContainText('非税金额：￥19.6')
   await expect(amountOf(page, '猪五花肉')).toHaveValue('2')
 
-  // The first warehouse is saved on the way to the next: the bill exists from then on.
+  // Changing to the next warehouse saves the first one, which creates the bill.
   await button(page, '红外扫码').click()
   for (let count = 0; count < 2; count++) await scan(page, '6901001000000')
   await expect(page.locator('.counted input').first()).toHaveValue('2')
@@ -58,7 +58,7 @@ test('issues goods to a department by hand, by BOM and by scanner', async ({ pag
   await scan(page, '6902102000000')
   await expect(page.locator('.counted')).toHaveCount(1)
 
-  // What can't be saved now is not lost, and doesn't make a second bill.
+  // A refused save loses nothing and creates no second bill.
   await practice.refuse({ m: 'modify' }, { message: '服务器繁忙' })
   await button(page, '保存').last().click()
   await answer(page, '确定要保存该单据吗?')
@@ -99,7 +99,7 @@ test('takes a bill through weighing, approval, audit and re-check', async ({ pag
   await button(page, '确定').last().click()
   await expect(page.getByText('审批拒绝成功')).toBeVisible()
 
-  // Refused, the lines can be changed, but their details only be read.
+  // After a refused approval, amounts can be edited, but the other fields of a line only viewed.
   await type(amountOf(page, '上海青'), '4')
   await lineOf(page, '上海青').getByRole('button', { name: '编辑' }).click()
   await expect(page.getByPlaceholder('请输入备注')).toHaveCount(0)

@@ -27,7 +27,7 @@ test('replaces an attachment, though the first try never arrived', async ({ page
     await page.locator('.van-popup').getByRole('button', { name: '删除' }).click()
     await attach(page, name)
   }
-  // On a bad network, which may not even tell which ones there are.
+  // On a bad network, even the list of pictures may fail to load.
   const saveAtLast = async (name: string) => {
     await page.route(/uploadPictures/, (route) => route.abort(), { times: 1 })
     await save()
@@ -109,11 +109,11 @@ async function openAcceptance(page: Page, practice: Practice) {
   await signIn(page, practice)
   await button(page, '统配入库单').click()
   await page.locator('article').first().click()
-  // The list has such a button, too.
+  // The list has a button with the same name, so this waits for the bill.
   await expect(page.getByText('明细：8')).toBeVisible()
   await button(page, '验收').click()
   const lines = page.locator('.acceptance')
-  // Its own requests are over before a test loses others.
+  // Waits for the page's own requests, before the test makes others fail.
   await expect(lines.first()).toBeVisible()
   const photograph = async () => {
     await lines.first().getByRole('button', { name: '拍照' }).click()
@@ -152,7 +152,7 @@ test('goes on accepting after the camera gave no photo, and makes large ones sma
   await expect(page.getByText('获取图片失败')).toBeVisible()
   expect(await practice.requests({ path: '/uploadDetailPictures' })).toEqual([])
 
-  // What a good camera sees, in the quality that it is asked for.
+  // A photo as large as a good camera takes it, in the requested quality.
   const size = await page.evaluate(() => {
     const canvas = document.createElement('canvas')
     Object.assign(canvas, { width: 4000, height: 3000 })
@@ -172,13 +172,13 @@ test('goes on accepting after the camera gave no photo, and makes large ones sma
   await photograph()
   await expect.poll(sizes).toEqual([expect.any(Number)])
   expect((await sizes())[0]).toBeLessThan(size / 4)
-  // A canvas gives this when there is no memory for it.
+  // Canvases return this when they run out of memory.
   await page.evaluate(() => (HTMLCanvasElement.prototype.toDataURL = () => 'data:,'))
   await photograph()
   await expect.poll(async () => (await sizes())[1]).toBeGreaterThan(size)
   await expect(page.getByText('照片上传成功！')).toBeVisible()
 
-  // A question that is declined ends nothing else either.
+  // Declining a question doesn't end the acceptance.
   await practice.refuse({ m: 'accept' }, { errorCode: 'isToContinue', message: '库存不足' })
   const accept = () => lines.first().getByRole('button', { name: '验收' }).click()
   await accept()

@@ -5,7 +5,7 @@ import { signIn } from './support/signIn'
 
 type Fields = Record<string, unknown>
 
-/** The fields of a line: money with tax, amount, and the amount in the second unit. */
+/** Returns a field of a line: 0 is the money with tax, 1 the amount, 2 the amount in the second unit. */
 const fieldOf = (page: Page, goods: string, place = 0) =>
   lineOf(page, goods).first().locator('input').nth(place)
 
@@ -48,7 +48,7 @@ test('takes in by hand what has passed through the centre', async ({ page, pract
     details: [],
   })
 
-  // A refusal keeps what was corrected since, unless the bill is another one.
+  // Corrections after a refusal are kept, unless another bill is opened.
   await type(fieldOf(page, '西红柿', 1), '18')
   await practice.refuse({ m: 'editAndCheck' }, { message: '帐存正在计算' })
   await act(page, '审核单据', '确定要审核该单据吗?')
@@ -71,7 +71,7 @@ test('counts what has come, on the line that the user chooses', async ({ page, p
   const chicken = counts.filter({ hasText: '三黄鸡' })
   await expect(chicken.first()).toBeVisible()
 
-  // Ten kilograms are a box, to the last one, also where the sign-in expires at the first.
+  // Ten scanned kilograms make a box; none is lost, even though the sign-in expires at the first one.
   await practice.refuse({ m: 'getGoodsByBarCode4Modify' }, { errorCode: '402' })
   for (let kilogram = 0; kilogram < 10; kilogram++) await scan(page, '6901104000000')
   await answer(page, '登录超时，请重新登录！')

@@ -79,7 +79,7 @@ test('sends a refused order through its approval, with prices that the supplier 
   await succeed(page, '审核', '确定要审核该单据吗?', '审核成功')
   await page.goBack()
 
-  // Fixed prices leave the amount open.
+  // Fixed prices can't be edited, but the amount can.
   await cards(page).nth(1).click()
   await expect(lineOf(page, '鲈鱼').locator('input')).toHaveCount(1)
   await expect(lineOf(page, '鲈鱼')).toContainText('含税金额：￥')

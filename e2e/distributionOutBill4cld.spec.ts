@@ -49,7 +49,7 @@ test('makes a bill for two pairs of warehouses', async ({ page, practice }) => {
   await expect(page.getByText('请先选择发货仓库!')).toBeVisible()
   await choose(page, '添加发货仓库', '蔬菜库')
   await choose(page, '添加收货仓库', '厨房库')
-  // Potatoes by the kilo and by the bag are two lines.
+  // Potatoes by the kilogram and by the bag are two lines.
   await pickAmount(page, '土豆', '5')
   await row(page, '土豆').nth(1).click()
   await button(page, '2').click()
@@ -60,7 +60,7 @@ test('makes a bill for two pairs of warehouses', async ({ page, practice }) => {
   await choose(page, '蔬菜库', '冻品库')
   await choose(page, '添加收货仓库', '冷冻库')
   await scan(page, eggs)
-  // The server doesn't say how many there are: the row is there to be typed in.
+  // The server doesn't know how many to deliver, so the user types the amount.
   await expect(page.locator('.picker-row')).toHaveCount(1)
   await expect(page.getByText('扫码添加品项成功！')).toBeHidden()
   await pickAmount(page, '鲜鸡蛋', '9')
@@ -110,12 +110,12 @@ test('weighs, sorts, shows the stock, audits with all questions, and takes the a
   await closeAlert(page, '请求失败！')
   await sort('已分拣', '分拣中')
   await expect(page.getByText('分拣成功')).toBeVisible()
-  // The goods are being sorted: amounts can't be typed, but the line's details can be changed.
+  // While the goods are being sorted, amounts can't be edited, but the line's other fields can.
   await expect(amountOf(page, '土豆')).toHaveCount(0)
   await lineOf(page, '土豆').getByLabel('查看').click()
   await type(rowOf(page, '非税配送单价').locator('input'), '8')
   await expect(rowOf(page, '非税配送金额')).toContainText('100')
-  // Goods that are sent at cost keep their rate, which looks as before.
+  // A line at cost price keeps its tax rate, which looks the same as before.
   await rowOf(page, '成本价配送').getByRole('switch').click()
   await expect(rowOf(page, '税率').locator('.van-icon-arrow')).toBeVisible()
   await rowOf(page, '税率').click()
@@ -152,7 +152,7 @@ test('scans deliveries into the line of their batch', async ({ page, practice })
   await scan(page, cabbage)
   await page.getByText('累加数量').click()
   await expect(prompt).toBeVisible()
-  // Eggs are in another pair of warehouses.
+  // The eggs belong to another pair of warehouses.
   await scan(page, eggs)
   await expect(page.getByText('当前仓库无此品项！')).toBeVisible()
   await expect(prompt).toBeHidden()
@@ -220,7 +220,7 @@ test('filters, sorts and audits in the list', async ({ page, practice }) => {
     await page.locator('.van-action-sheet').getByText(choice, { exact: true }).click()
   }
   await expect(page.locator('article', { hasText: '已审核' })).toHaveCount(2)
-  // Each try looks at the list before. A choice that is taken back is no refusal, after which it would be read again.
+  // Each attempt reads the list first. Cancelling a choice isn't a refusal, so it doesn't reload the list.
   expect(await readings()).toHaveLength(before.length + 3)
   const [audit] = await practice.requests({ m: 'batchCheck' })
   expect(audit?.query).toMatchObject({ unScanItemFlag: '2' })

@@ -7,19 +7,22 @@ import { unreadable } from './support/unreadable'
 
 const font = readFileSync(new URL('support/squares.ttf', import.meta.url)).toString('base64')
 
-/** Chinese characters are as wide as they are on phones, whatever fonts this machine has. Text sizes hold at once. */
+/**
+ * Makes Chinese characters as wide as on phones, whatever fonts this machine has. Text sizes
+ * change without a transition.
+ */
 const style = `
   @font-face { font-family: squares; src: url(data:font/ttf;base64,${font}) }
   body, button, input, textarea { font-family: squares !important }
   *, ::before, ::after { transition: none !important }`
 
-/** Bills of an on-premises server that only a centre has. */
+/** On-premises families that only a centre's users have. */
 const ofCentres = ['uniformDistributionOut', 'shopOrderSend', 'stockApplySend', 'shopStraightOrderBill']
 
-/** Bills that the practice server makes only when a stock count is audited. */
+/** Families whose bills are only created by the audit of a stock-taking. */
 const emptyLists = ['centerCheckIn4cld', 'centerCheckOut4cld']
 
-/** The longest names and largest figures that a back office is likely to hold. */
+/** Replaces names and figures with the longest ones that a back office is likely to contain. */
 function stretch(value: unknown, name = '', holder = ''): unknown {
   if (Array.isArray(value)) return value.map((one) => stretch(one, name))
   if (value && typeof value === 'object') {
@@ -37,7 +40,7 @@ function stretch(value: unknown, name = '', holder = ''): unknown {
   return value
 }
 
-/** Goes through screens as a user does, and notes what can't be read on the way. */
+/** Goes through screens like a user, and collects everything that is unreadable there. */
 class Walk {
   readonly faults: string[] = []
   private underWay = 0
@@ -81,7 +84,7 @@ class Walk {
     for (const fault of await unreadable(this.page)) this.faults.push(`${screen}: ${fault}`)
   }
 
-  /** Presses the button, if there is one. */
+  /** Presses the first of these buttons that exists. */
   async press(...names: string[]): Promise<boolean> {
     for (const name of names) {
       const button = this.page.getByRole('button', { name, exact: true }).last()
@@ -107,7 +110,7 @@ class Walk {
   }
 }
 
-/** From the button that adds goods to the keypad, through the pages that ask for a warehouse. */
+/** Goes from the button that adds goods to the keypad, including the pages that ask for a warehouse. */
 async function walkToKeypad(walk: Walk, name: string): Promise<void> {
   const steps = [
     () => walk.tap('.picker-row'),
@@ -123,7 +126,7 @@ async function walkToKeypad(walk: Walk, name: string): Promise<void> {
   }
 }
 
-/** All that belongs to a family's bills, with the new bill last: it asks before it is left. */
+/** Visits all screens of a family. The new bill comes last, because it asks before it is left. */
 async function walkThrough(walk: Walk, { list, create }: BillFamily): Promise<void> {
   await walk.open(list)
   await walk.look(`${list} list`)
@@ -216,7 +219,7 @@ const users = [
   },
 ] as const
 
-/** One sign-in serves several families. */
+/** The number of families per sign-in. */
 const SHARE = 4
 
 for (const { server, account, lists } of users) {

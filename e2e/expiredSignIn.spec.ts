@@ -4,7 +4,7 @@ import { openTransfer } from './support/centreTransfers'
 import { expect, test, type Practice } from './support/practice'
 import { enterPassword } from './support/signIn'
 
-/** Any request may be the first that is refused, whatever is open meanwhile. */
+/** Refuses a background request, so that the sign-in expires whatever is open. */
 async function expire(page: Page, practice: Practice): Promise<void> {
   await practice.refuse({ path: '/systemParams/version' }, { errorCode: '402' })
   await (
@@ -16,7 +16,7 @@ async function expire(page: Page, practice: Practice): Promise<void> {
   await expect(button(page, '登录')).toBeVisible()
 }
 
-/** What would take a tap, but doesn't belong to the sign-in screen. */
+/** Returns the elements that could be tapped although they don't belong to the sign-in screen. */
 const strangers = (page: Page) =>
   page.evaluate(() => {
     const found = new Set<string>()
@@ -31,7 +31,7 @@ const strangers = (page: Page) =>
 
 interface Overlay {
   open: (page: Page) => Promise<unknown>
-  /** Text by which its user finds it again. */
+  /** Text on the screen that must be there again after the sign-in. */
   kept?: string
 }
 

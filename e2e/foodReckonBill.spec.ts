@@ -13,7 +13,7 @@ test('forecasts dishes, and makes an order of what they need', async ({ page, pr
   await button(page, '菜品预估单').click()
   await button(page, '添加单据').click()
 
-  // The date picker begins at today.
+  // The date picker starts with today.
   await button(page, '添加品项').click()
   await button(page, '确认').last().click()
   await page.locator('.picker-row', { hasText: '红烧肉' }).click()
@@ -27,7 +27,7 @@ test('forecasts dishes, and makes an order of what they need', async ({ page, pr
     detailAdd: [{ foodUnitId: 'fu1', foodCount: 20, reckonDate: today }, {}],
   })
 
-  // A dish changes, another one goes; an audit that fails half-way doubles nothing.
+  // Changes one dish and removes another; a failed audit in between duplicates nothing.
   await lineOf(page, '红烧肉').getByLabel('编辑').click()
   await page.getByText('预估销量').click()
   await press(page, '删除', '删除')

@@ -31,7 +31,7 @@ test('keeps a sample of a dish, with its photo and its label', async ({ page, pr
   await expect(rowOf(page, '留样员')).toContainText('王芳')
   await expect(page.locator('.tile img')).toHaveAttribute('src', /^data:image/)
 
-  // The stored photo gives way to another one, which is not kept either.
+  // Replaces the stored photo, then deletes the new one too.
   for (const source of ['拍摄', undefined]) {
     await page.locator('.tile').getByRole('button', { name: '删除' }).click()
     if (!source) continue
@@ -114,7 +114,7 @@ test('prints one label, however slow the printer is', async ({ page, practice })
   await expect(question).toBeHidden()
   expect(await printed(page)).toHaveLength(1)
 
-  // Whoever goes back doesn't wait for the next one.
+  // Going back doesn't wait for the printer.
   await page.evaluate(() => (document.title = ''))
   await act(page, '打印', '打印留样将先保存该单据，是否打印?')
   await expect(page).toHaveTitle('printing')

@@ -12,7 +12,7 @@ const dialog = (page: Page) => page.locator('.van-dialog')
 interface Kind {
   bill: string
   open(page: Page): Promise<unknown>
-  /** Does something that would have to be done again. */
+  /** Makes a change that would be lost. */
   work(page: Page): Promise<unknown>
 }
 

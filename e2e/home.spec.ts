@@ -54,7 +54,7 @@ test('moves no tile when the to-dos come late', async ({ page, practice }) => {
   await practice.delay({ path: '/todotypes' }, 3000)
   const shortcuts = page.waitForResponse(/function\/shortcuts/)
   await signIn(page, practice)
-  // They have a row of their own, above the tile.
+  // The to-dos get a row of their own, above the tile.
   await shortcuts
   await page.waitForTimeout(300)
   const tile = button(page, '报损单')
@@ -151,7 +151,7 @@ test('the customer edition lines its to-dos up, with a picture or without', asyn
     (await page.getByText(entry, { exact: true }).first().boundingBox())?.x
   const withPicture = await startOf('直送退货单')
   expect(await startOf('直送入库单')).toBe(withPicture)
-  // What belongs to an entry stands further in than its name.
+  // The entries below a to-do are indented.
   expect(await startOf('待处理')).toBeGreaterThan(withPicture ?? Infinity)
 })
 

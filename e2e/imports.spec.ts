@@ -54,7 +54,7 @@ test('takes ticked lines over from another bill', async ({ page }) => {
   await button(page, '导入品项').click()
   await expect(page.getByText('请选择导入品项')).toBeVisible()
   await page.locator('.ticked-cell').first().click()
-  // The ticks are there when the bill is opened again.
+  // The ticks are still there when the bill is opened again.
   await page.goBack()
   await expect(page.locator('.ticked-cell')).toHaveCount(0)
   await bill.click()

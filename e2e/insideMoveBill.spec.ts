@@ -5,7 +5,7 @@ import { signIn } from './support/signIn'
 
 const pickerRow = (page: Page, goods: string) => page.locator('.picker-row', { hasText: goods })
 
-/** What the code on a package says: bar code, amount, batch and date. */
+/** Builds the code on a package: barcode, amount, batch and date. */
 const label = (goods: string, amount: number, batch: string) => `690${goods}000000${amount}${batch}20260107`
 
 async function choose(page: Page, row: string, entry: string): Promise<void> {
@@ -26,7 +26,7 @@ test('moves goods between two warehouses, by hand, by scanner and for dishes', a
   await rowOf(page, '入库仓库').click()
   await expect(page.getByText('请先选择出库仓库！')).toBeVisible()
 
-  // The user has to manage one of the two, and may choose the direction who manages both.
+  // The user must manage one of the two warehouses, and may choose the direction if he manages both.
   await choose(page, '出库仓库', '冷冻库')
   await choose(page, '入库仓库', '干货库')
   await expect(page.getByText('调出仓库和调入仓库必须管辖其中之一！')).toBeVisible()
@@ -46,7 +46,7 @@ test('moves goods between two warehouses, by hand, by scanner and for dishes', a
   await succeed(page, '生成单据', '确定生成单据吗?', '生成单据成功')
   await expect(page).toHaveURL(/insideMoveBillDetails/)
 
-  // The server has found the prices. 20 kilograms are two boxes, and three boxes cost half as much again.
+  // The server has added the prices. 20 kilograms are two boxes, and three boxes cost half as much again.
   await expect(rowOf(page, '调拨类型')).toContainText('调出')
   await expect(lineOf(page, '西红柿')).toContainText('非税金额：￥112')
   await lineOf(page, '西红柿').getByText('千克').last().click()
@@ -55,7 +55,7 @@ test('moves goods between two warehouses, by hand, by scanner and for dishes', a
   await type(amountOf(page, '西红柿'), '3')
   await expect(lineOf(page, '西红柿')).toContainText('非税金额：￥168')
 
-  // Ten dishes take five kilograms more. The line keeps its unit, and the server its prices.
+  // Ten dishes take five kilograms more. The line keeps its unit and the server's prices.
   await button(page, '选择菜品').click()
   await pick(page, '梧桐路堂食')
   await pickerRow(page, '红烧肉').click()
@@ -111,7 +111,7 @@ test('lets those audit who manage the right warehouse', async ({ page, practice 
   await expect(lineOf(page, '土豆').locator('input')).toHaveCount(0)
   await succeed(page, '审批通过', '确定要审批通过单据?', '审批通过成功')
 
-  // The user manages only the warehouse that the goods leave, and its side doesn't audit.
+  // The user only manages the sending warehouse, and only the receiving side may audit.
   await expect(button(page, '审核')).toBeHidden()
   await practice.change({
     resource: 'insideMoveBill',

@@ -9,7 +9,7 @@ const cards = (page: Page) => page.locator('article')
 const scroller = (page: Page) => page.locator('.bill-list .lo-app-container')
 const placeIn = (page: Page) => scroller(page).evaluate(({ scrollTop }) => Math.round(scrollTop))
 
-/** Shows 120 store orders, and gives where the pages begin that the list asks for. */
+/** Shows 120 store orders, and returns the start of each page that the list requests. */
 async function openLongList(
   page: Page,
   practice: Practice,
@@ -52,7 +52,7 @@ test('a list keeps its place while its user is in a bill, or begins a new one', 
   await expect(page.getByText(/^明细：/)).toBeVisible()
   await page.goBack()
   await expect(card(page, 70)).toBeInViewport()
-  // All that had been read is read again, in one go.
+  // One request reloads everything that had been loaded.
   await expect.poll(() => starts).toEqual([0, 50, 0, 50])
   await expect.poll(() => placeIn(page)).toBe(place)
 

@@ -10,7 +10,7 @@ async function succeed(page: Page, name: string, question: string, success: stri
   await expect(page.getByText(success)).toBeVisible()
 }
 
-/** Opens the newest bill of a list that has not been open yet. */
+/** Opens the newest bill of a list that hasn't been opened yet. */
 async function openFirst(page: Page, list: string): Promise<void> {
   await page.goto('/#/main/home')
   await button(page, list).click()
@@ -29,7 +29,7 @@ test('applies for goods of another store, which refuses at first and ships them 
   await button(page, '调拨申请单').click()
   await button(page, '添加单据').click()
 
-  // Who applies is known, and the other side begins with its first warehouse.
+  // The applying shop is filled in, and the other side starts with its first warehouse.
   await expect(rowOf(page, '调入仓库')).toContainText('厨房库')
   await rowOf(page, '调出机构').click()
   await pick(page, '梧桐路店')
@@ -82,7 +82,7 @@ test('applies for goods of another store, which refuses at first and ships them 
   await succeed(other, '同意', '确定要同意调拨吗?确认后将自动生成调出单!', '同意调拨操作成功')
   await expect(button(other, '拒绝')).toBeHidden()
 
-  // What the other store scans replaces the amount, and the money follows.
+  // A scan by the other shop replaces the amount, and the money follows.
   const fields = lineOf(other, '上海青').locator('input')
   await openFirst(other, '调拨出库单')
   await expect(fields.first()).toHaveValue('52.35')
@@ -96,7 +96,7 @@ test('applies for goods of another store, which refuses at first and ships them 
   await expect(lineOf(other, '上海青')).toContainText('104.7')
   await other.context().close()
 
-  // It arrives as it was sent.
+  // The received bill equals the shipped one.
   await openFirst(page, '调拨入库单')
   await expect(lineOf(page, '上海青')).toContainText('2筐')
   await expect(lineOf(page, '上海青')).toContainText('104.7')

@@ -33,7 +33,7 @@ test('a notification asks before it takes the user away from a bill that he has 
   await answer(page, leaving)
   await expect(page).toHaveURL(`/#/stockInBillDetails?orderId=${second}`)
 
-  // The way back from there is no way to the list, either.
+  // Going back from there doesn't lead to the list without a question either.
   await type(figure(page), '8')
   await page.goBack()
   await answer(page, leaving, '取消')
@@ -41,7 +41,7 @@ test('a notification asks before it takes the user away from a bill that he has 
   await page.goBack()
   await answer(page, leaving)
   await expect(page).toHaveURL(first)
-  // Nothing has been changed here since: nothing is asked.
+  // Nothing has been changed since, so there is no question.
   await expect(page.getByText('明细：3')).toBeVisible()
   await open(page, {})
   await expect(page).toHaveURL(/#\/main\/home$/)
@@ -128,7 +128,7 @@ test('a notification leaves what is ticked in a list', async ({ page, practice }
   await answer(page, leaving)
   await expect(bill.getByRole('checkbox')).toBeChecked()
 
-  // Whoever opens the list anew begins anew.
+  // Opening the list again from home resets it.
   await page.goBack()
   await button(page, '采购入库单').click()
   await expect(bill).toBeVisible()

@@ -5,7 +5,7 @@ test.beforeEach(async ({ page }) => {
   await page.goto('/src/gallery/?section=NumberInputs')
 })
 
-/** The component of a gallery case, and the value that its screen holds. */
+/** Returns the component of a gallery case, and the value that it has emitted. */
 function caseOf(page: Page, title: string): { input: Locator; value: Locator } {
   const section = page.locator('.gallery-case', {
     has: page.getByRole('heading', { name: title, exact: true }),

@@ -27,7 +27,7 @@ test('takes goods out by hand, by code and by counting, until they are audited t
   await page.locator('.picker-row', { hasText: '上海青' }).click()
   await button(page, '4').click()
 
-  // The server asks about two batches: the first is reported as lost, the second joins the bill.
+  // The server asks about two batches: the first is reported as lost, the second is added to the bill.
   await scan(page, label('1002', 3, '0100'))
   await answer(page, '该批次已过保质期,是否报损?')
   await expect(page.getByText('报损成功！')).toBeVisible()
@@ -37,13 +37,13 @@ test('takes goods out by hand, by code and by counting, until they are audited t
   await button(page, '确定').click()
   await expect(page.getByText('明细：2')).toBeVisible()
 
-  // Another unit corrects the unit alone.
+  // Changing the unit corrects only the unit; the amount stays.
   await lineOf(page, '上海青').getByText('千克').last().click()
   await page.getByText('筐', { exact: true }).click()
   await expect(amountOf(page, '上海青')).toHaveValue('4')
   await expect(lineOf(page, '上海青')).toContainText('含税金额：￥12.8')
 
-  // Counted in two warehouses, with a save in between that makes the bill.
+  // Counts in two warehouses; changing the warehouse saves, which creates the bill.
   await button(page, '红外扫码').click()
   await scan(page, '6901101000000')
   await scan(page, '6901101000000')
@@ -79,7 +79,7 @@ test('sends goods to the scale, and leaves alone what was weighed', async ({ pag
   await page.locator('article').first().click()
   await expect(lineOf(page, '猪五花肉').locator('input')).toHaveCount(0)
 
-  // A code finds the line of its goods, unit and batch in one warehouse.
+  // A code finds the line with its goods, unit and batch in one warehouse.
   await button(page, '搜索品项').click()
   const popup = page.locator('.popup-page')
   await popup.getByRole('button', { name: '扫码', exact: true }).first().click()

@@ -44,7 +44,7 @@ test('keeps ticks through searches, and drops them when the user goes back', asy
   await open()
   await row(page, '小葱').click()
   await row(page, '洋葱').click()
-  // Beside the panel.
+  // A tap beside the panel.
   await page.mouse.click(20, 300)
   await answer(page, '是否关闭页面?')
   await expect(page.locator('.paged-rows')).toHaveCount(0)

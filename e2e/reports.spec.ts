@@ -18,12 +18,12 @@ async function choose(page: Page, row: string, entry: string) {
   await page.locator('.paged-rows').getByText(entry, { exact: true }).click()
 }
 
-/** The texts of a column, with its sum as the last; only the drawn rows. */
+/** Returns the texts in the drawn rows of a column, with its sum at the end. */
 async function column(page: Page, name: string): Promise<string[]> {
   const head = page.locator('.lo-table-head-cell', { hasText: name }).first()
   await head.evaluate((element) => element.scrollIntoView({ inline: 'center' }))
   await expect(head).toBeInViewport()
-  // What lies under the header; the cells of the columns near the view are drawn a moment later.
+  // Finds the cells by their position under the header. Columns near the view are drawn a moment later.
   const read = () =>
     head.evaluate((element) => {
       const { left } = element.getBoundingClientRect()
@@ -189,7 +189,7 @@ test('a range of amounts that is not whole is not confirmed', async ({ page, pra
       makeTimeOn: '',
     },
   )
-  // Goods without a shelf life have no date, those with one have a time.
+  // Only goods with a shelf life have a date and time.
   const dates = new Set((await column(page, '生产日期')).map((text) => text.length))
   expect([...dates].sort()).toEqual([0, 19])
 })
@@ -211,7 +211,7 @@ test('shows, hides and freezes columns, and takes another plan', async ({ page, 
 
   await button(page, '冻结列').click()
   await expect(frozen).toHaveCount(0)
-  // A plan that was only looked at changes nothing.
+  // Choosing a plan has no effect until it is confirmed.
   const heads = page.locator('.lo-table-head-cell')
   const before = await heads.count()
   for (const end of ['返回', '确定']) {
@@ -250,7 +250,7 @@ test('columns that failed to load come with the next filter, and nothing is summ
   await expect(sums).toHaveText(/^合计\d/)
   await expect(page.locator('.lo-table-row[data-index]').first()).toBeVisible()
 
-  // The arrows themselves can be hit, beside the handle that widens the column.
+  // Taps the sort arrows themselves, which are next to the handle that widens the column.
   const head = page.locator('.lo-table-head-cell', { hasText: '品项大类' })
   await head.locator('.marks').tap()
   await expect(head.locator('.marks.up')).toBeVisible()

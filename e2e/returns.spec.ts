@@ -47,14 +47,14 @@ test('sends goods of a direct delivery back to the supplier', async ({ page, pra
     detailAdd: [{ preDetailId: expect.any(String), busUnitOutAmount: 1, num: 0 }],
   })
   await succeed(page, '审核', '确定要审核该单据吗?', '审核成功')
-  // The server has stored it anew, and knows nothing of the old one.
+  // The server has given the audited return a new id, and no longer knows the old one.
   await page.reload()
   await succeed(page, '反审', '确定要反审该单据吗?', '反审成功')
   await button(page, '返回').click()
   await answer(page, /是否关闭页面/)
   await expect(page.getByRole('heading', { name: '直送退货单' })).toBeVisible()
 
-  // Whatever a store's user has looked for, the filter begins with the own store.
+  // The filter starts with the user's own shop, whatever he has searched for before.
   await button(page, '搜索').click()
   await rowOf(page, '退货机构').click()
   await pick(page, '北站店')

@@ -8,7 +8,7 @@ const qrCode = (code: string, amount: number, batch: string) => `${barCode(code)
 
 const row = (page: Page, goods: string) => page.locator('.picker-row', { hasText: goods })
 
-/** The popup slides away, and its texts with it. */
+/** Waits until the popup has slid away, since its texts could be mistaken for those below. */
 const popupsClosed = (page: Page) => expect(page.locator('.popup-page')).toHaveCount(0)
 
 async function fillHeader(page: Page, house: string): Promise<void> {
@@ -48,7 +48,7 @@ test('sells goods by hand, and audits the sale over the warning', async ({ page,
   await expect(lineOf(page, '大米').locator('input').nth(1)).toHaveValue('30')
   await expect(amountOf(page, '大米')).toHaveValue('4252.5')
 
-  // As a gift it costs nothing, whatever its rate and unit, and then as much as before.
+  // A gift costs nothing, whatever its rate and unit, and afterwards as much as before.
   const gift = page.locator('.van-switch')
   await lineOf(page, '大米').getByRole('button', { name: '编辑' }).click()
   await gift.click()
@@ -112,7 +112,7 @@ test('leaves the lines of another warehouse to the next save', async ({ page, pr
   expect(body.detailAdd[0]?.id).toBeUndefined()
   await expect(page.getByText('明细：1')).toBeVisible()
 
-  // Another organisation has other warehouses and customers: nothing is counted before they are chosen.
+  // Another organisation has other warehouses and customers: counting starts once they are chosen.
   await rowOf(page, '机构').click()
   await pick(page, '河滨广场店')
   await answer(page, '更换机构会清空品项,是否继续?')
@@ -134,7 +134,7 @@ test('finds goods by bar code in the picker, and picks what a QR code stands for
   await scan(page, barCode('1101'))
   await expect(page.locator('.picker-row')).toHaveCount(1)
   await expect(row(page, '土豆')).toContainText('40')
-  // Another unit carries the order along, and leaves the money.
+  // Another unit converts the ordered amount, and keeps the money.
   await row(page, '土豆').click()
   await page.locator('.item-number-keyboard-pro').getByText('千克').click()
   await page.getByText('袋', { exact: true }).click()
@@ -160,7 +160,7 @@ test('finds goods by bar code in the picker, and picks what a QR code stands for
   await act(page, '保存', '确定要保存该单据吗?')
   await expect(page.getByText('保存成功')).toBeVisible()
 
-  // What was only looked at isn't sent.
+  // Lines that were only viewed aren't sent.
   const [saved] = await practice.requests({ path: '/salesout/', m: 'modify' })
   expect(saved?.body).toMatchObject({
     detailMdf: [
@@ -184,7 +184,7 @@ test('takes scanned amounts into the lines, and counts goods that the bill lacks
   const found = page.locator('.popup-page .line-cell')
   await button(page, '扫码').click()
   await expect(page.getByText('当前出库仓库：冷冻库')).toBeVisible()
-  // One code stands for 50 boxes, which are a pack.
+  // One code stands for 50 boxes, which are one pack.
   await scan(page, barCode('5001'))
   await expect(found).toHaveCount(1)
   await expect(found.locator('input').nth(1)).toHaveValue('1')
@@ -200,12 +200,12 @@ test('takes scanned amounts into the lines, and counts goods that the bill lacks
   await scan(page, barCode('1104'))
   await scan(page, barCode('1104'))
   await expect(found.locator('input')).toHaveValue('2')
-  // The first code brings the goods, the next one counts them.
+  // The first scan adds the goods, the next one counts them.
   await scan(page, barCode('1001'))
   await expect(found.locator('input')).toHaveValue('0')
   await scan(page, barCode('1001'))
   await expect(found.locator('input')).toHaveValue('1')
-  // 0 is no count. For the amount that they had, the potatoes have the money that they had.
+  // A count can't be 0. With their old amount, the potatoes also get their old money.
   await scan(page, barCode('1101'))
   await type(found.locator('input'), '0')
   await expect(page.getByText('数量不能为0!')).toBeVisible()

@@ -63,7 +63,7 @@ test('writes down a consignee where there was none, and audits what was added on
   await page.getByText('更多1', { exact: true }).click()
   await type(rowOf(page, '收货人').locator('input'), '王䶮')
 
-  // Removed warehouses are gone, though the user goes back, by the phone's key too.
+  // Removed warehouses stay removed if the user goes back, also with the back key.
   await button(page, '添加品项').click()
   await button(page, '删除仓库品项').last().click()
   await answer(page, '确定要删除当前仓库品项吗?')

@@ -7,7 +7,7 @@ type Fields = Record<string, unknown>
 
 const resource = 'shopdirectinbills'
 
-/** The fields of a line: money with tax, amount, and the amount in the second unit. */
+/** Returns a field of a line: 0 is the money with tax, 1 the amount, 2 the amount in the second unit. */
 const fieldOf = (page: Page, goods: string, place = 0) =>
   lineOf(page, goods).first().locator('input').nth(place)
 
@@ -34,7 +34,7 @@ test('takes in what a supplier has delivered to the store', async ({ page, pract
   })
   await openDelivery(page, practice)
 
-  // By hand: an amount, a money, a rate. What the scale has found stays.
+  // By hand: an amount, a total, a tax rate. Weighed amounts can't be changed.
   await type(fieldOf(page, '猪五花肉', 1), '17.25')
   await expect(fieldOf(page, '猪五花肉')).toHaveValue('488.87')
   await type(fieldOf(page, '冻鸡腿'), '300')
@@ -81,7 +81,7 @@ test('takes in what a supplier has delivered to the store', async ({ page, pract
   await page.reload()
   await succeed(page, '结束称重', '结束称重后将不再接收此单据的称重数据')
 
-  // Refused, its lines are open, and its header is not.
+  // After a refused approval, the lines can be edited, but not the header.
   await practice.change({
     resource,
     bill: { progress: '0', businessTypeDTO: { id: 'b3', name: '大宗采购' } },

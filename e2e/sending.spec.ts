@@ -52,7 +52,7 @@ async function beginTransfer(page: Page, practice: Practice): Promise<void> {
 const newTransfer = /\/centerInside4cld\?/
 const make = (page: Page) => act(page, '生成单据', '确定生成单据吗?')
 
-/** The request is done, but its answer is lost, and the user hears so. */
+/** Creates a bill whose response is lost; the user sees an error. */
 async function loseMaking(page: Page, path = newTransfer): Promise<void> {
   await loseAnswer(page, 'POST', path)
   await make(page)
@@ -195,7 +195,7 @@ test('keeps what lies in an open popup while the user signs in again, and from e
 
   await expire()
   await answer(page, '登录超时，请重新登录！')
-  // The back key leads to none of what waits.
+  // The back key doesn't lead to the waiting screen.
   await page.goBack()
   await page.getByPlaceholder('请输入账号').fill('admin')
   await enterPassword(page)
@@ -233,7 +233,7 @@ test('keeps the buttons of a bill when its user is signed in again', async ({ pa
   await practice.refuse({ verb: 'PUT', path: '/stockinbills' }, { errorCode: '402' })
   await act(page, '保存', '确定要保存该单据吗?')
   await answer(page, '登录超时，请重新登录！')
-  // The on-premises server knows the device.
+  // The on-premises server knows the device and signs in silently.
   await expect(page).toHaveURL(/stockInBillDetails/)
   await expect(buttons.first()).toBeVisible()
   expect(await buttons.allTextContents()).toEqual(before)
@@ -241,7 +241,7 @@ test('keeps the buttons of a bill when its user is signed in again', async ({ pa
   await expect(page.getByText('保存成功')).toBeVisible()
 })
 
-/** The server does what the next such request asks for, and takes its time to say so. */
+/** Lets the server process the next such request, but delays the response. */
 async function answerLate(page: Page, path: RegExp): Promise<void> {
   await page.route(path, async (route) => {
     if (route.request().method() !== 'POST') return route.fallback()
@@ -332,7 +332,8 @@ for (const { name, resource, begin, question = '确定生成单据吗?', isCloud
     await button(page, '添加单据').click()
     await begin(page)
     const making = page.getByRole('button', { name: /^生成/ })
-    // Made by the same user elsewhere since the list was read; the request of this phone gets lost.
+    // The stored bill plays the part of one that the same user created elsewhere, while this
+    // phone's request was lost.
     await loseAnswer(page, 'POST', new RegExp(`/${resource}\\?`))
     await making.click()
     if (question) await answer(page, question)
@@ -408,7 +409,7 @@ test('makes one copy and one picture when the sign-in expires before they are sh
     await button(page, '复制').click()
     await answer(page, '确定要复制该单据吗？')
   }
-  // The bill is looked at before that, too.
+  // The sign-in expires when the copy is read, not when the bill is read before copying it.
   await page.route(/m=copy/, (route) => expire().then(() => route.fallback()), { times: 1 })
   await copy()
   await signInAgain(page)
@@ -418,7 +419,7 @@ test('makes one copy and one picture when the sign-in expires before they are sh
 
   await page.getByText('更多', { exact: true }).click()
   await page.getByText('附件', { exact: true }).click()
-  // The same file both times, with the date that it was made.
+  // The same file both times, with the same date.
   const attach = () => page.locator('input[type=file]').setInputFiles('docs/home.png')
   await expire()
   await attach()

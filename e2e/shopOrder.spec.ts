@@ -12,7 +12,7 @@ const keys = async (page: Page, amount: string) => {
   for (const key of amount) await button(page, key).click()
 }
 
-/** Chooses a day of next year, on which nothing that spoils can be ordered. */
+/** Chooses a day of next year, for which perishable goods can't be ordered. */
 async function orderForNextYear(page: Page): Promise<void> {
   await rowOf(page, '业务日期').click()
   await page.locator('.van-picker-column').first().locator('.van-picker-column__item').last().click()
@@ -42,7 +42,7 @@ test('orders for two warehouses, with the goods that come along, and keeps to th
   await keys(page, '3')
   await row('猪五花肉').click()
   await expect(page.getByText('订货数量必须是2的倍数')).toBeVisible()
-  // The phone's keyboard would cover the keypad that is needed first.
+  // The phone's keyboard stays closed, because it would cover the keypad.
   const search = page.getByPlaceholder('请输入搜索关键词').last()
   await search.click()
   await expect(search).not.toBeFocused()
@@ -50,7 +50,7 @@ test('orders for two warehouses, with the goods that come along, and keeps to th
   await row('猪五花肉').click()
   await keys(page, '25')
   await button(page, '确定').click()
-  // Tomatoes are always ordered, and the meat has brought its seasoning along.
+  // Tomatoes must always be ordered, and the meat has added its seasoning.
   const lines = page.locator('.van-popup .line-cell')
   await expect(lines).toHaveText([/西红柿/, /胡萝卜/, /猪五花肉/, /小葱.*把4千克$/, /干辣椒.*包1千克$/])
   await button(page, '添加仓库').click()
@@ -90,7 +90,7 @@ test('loses no line to another date, and takes an order through copy, plan and a
   await rowOf(page, '单据类型').click()
   await pick(page, '大宗采购')
 
-  // What stands on the screen stays, but for goods that spoil: saved ones and new ones.
+  // Unsaved edits are kept, except for perishable goods, whether saved or new.
   await type(amountOf(page, '土豆'), '9')
   await swipeAway(page, '三黄鸡')
   await button(page, '添加品项').click()
@@ -125,7 +125,7 @@ test('loses no line to another date, and takes an order through copy, plan and a
   await expect(amountOf(page, '土豆')).toHaveCount(0)
   await succeed(page, '审批通过', '确定要审批通过单据?', '审批通过成功')
 
-  // The centre adds goods of its own, which are shown before the audit.
+  // The centre adds goods of its own, and shows them before the audit.
   await button(page, '审核').click()
   await expect(page.locator('.popup-page')).toContainText('食用盐')
   await button(page, '继续审核').click()
@@ -133,7 +133,7 @@ test('loses no line to another date, and takes an order through copy, plan and a
   await answer(page, '审核成功')
   await succeed(page, '反审', '确定要反审该单据吗?', '反审成功')
 
-  // A plan made of the order offers its goods to the next one.
+  // A plan created from the order offers its goods to the next one.
   await button(page, '存为常订品项方案').click()
   await page.getByPlaceholder(/方案/).fill('周末')
   await button(page, '确定').click()
@@ -165,7 +165,7 @@ test('orders from often-ordered plans, and expects the goods of a chosen supplie
   await button(page, '导入').click()
   await button(page, '保存').click()
   await expect(page.getByText('明细：3')).toBeVisible()
-  // Until a search is saved, it offers to remove what was imported.
+  // Until a search is saved, it offers to remove the imported lines.
   for (const count of [3, 0]) {
     await button(page, '搜索品项').click()
     await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(count)

@@ -25,12 +25,12 @@ test('orders what a forecast says, once, and shows what it went by', async ({ pa
   await expect(page.getByText('请点击计算“参考营业额”！')).toBeVisible()
   await button(page, '点击计算').click()
   await expect(field(page, '预估营业额：')).toHaveValue('3500')
-  // Other settings make the figures void.
+  // Changing a setting resets the figures.
   await page.getByText('天气影响：').click()
   await page.getByRole('radio', { name: '下雨' }).click()
   await expect(field(page, '预估营业额：')).toHaveValue('0')
 
-  // Turnovers that were typed day by day are the forecast, until the user gives them up.
+  // Turnovers typed day by day replace the forecast, until the user clears them.
   await button(page, '日额预估').click()
   const days = page.locator('.day-table input')
   for (const [index, money] of ['1000', '2000', '600'].entries()) await days.nth(index).fill(money)
@@ -50,7 +50,7 @@ test('orders what a forecast says, once, and shows what it went by', async ({ pa
   await page.getByText('原料预估').click()
   await type(page.locator('.estimate', { hasText: '胡萝卜' }).locator('input'), '0')
 
-  // The order is made, but nobody hears of it: the next try finds it.
+  // The order is created, but the response is lost: the next attempt finds the order.
   await loseAnswer(page, 'PUT', /getSmartOrderDetails/)
   await button(page, '生成明细').click()
   await button(page, '确认').click()

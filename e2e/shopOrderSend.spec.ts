@@ -24,7 +24,7 @@ async function openOrders(page: Page, goods: string): Promise<void> {
   await expect(page.getByText(`品项名称：${goods}`)).toBeVisible()
 }
 
-/** What the back office holds in a field of the orders for some goods, store by store. */
+/** Returns a field of the stored orders for some goods, one value per shop. */
 async function heldOf(practice: Practice, goods: string, field: string) {
   const { bills } = await practice.held('orderedGoods')
   const lines = bills.flatMap(({ details }) => details)
@@ -38,11 +38,11 @@ test('sets amounts and suppliers store by store, and dispatches them once', asyn
   await openList(page, practice)
   await rowOf(page, '配送属性').click()
   await pick(page, '直送')
-  // Ticked or not, the list is read again after what happens to its goods.
+  // The list is reloaded after a change of its goods, whether they are ticked or not.
   await card(page, '土豆').click()
   await openOrders(page, '土豆')
 
-  // Whoever goes from store to store by search saves them all.
+  // The user searches for one shop after the other; saving includes them all.
   await search(page, '梧桐')
   await expect(orderOf(page, '河滨广场店')).toHaveCount(0)
   await type(orderOf(page, '梧桐路店').locator('input'), '7')
@@ -56,7 +56,7 @@ test('sets amounts and suppliers store by store, and dispatches them once', asyn
   await expect(orderOf(page, '梧桐路店').locator('input')).toHaveValue('7')
   await expect(orderOf(page, '河滨广场店').locator('input')).toHaveValue('5')
 
-  // The supplier of one store has to stay, also when all lines get another one.
+  // The supplier of one shop can't be changed, not even by setting all lines at once.
   await box(page, '全选').click()
   await button(page, '批量设置').click()
   await pick(page, '永顺鲜肉批发')
@@ -76,7 +76,7 @@ test('sets amounts and suppliers store by store, and dispatches them once', asyn
   await answer(page, '确定要分派吗?')
   await closeAlert(page, '分派成功')
   expect(await heldOf(practice, '土豆', 'sentAmount')).toEqual([7, 5, 4])
-  // What is left of it doesn't go out with the next goods.
+  // The rest isn't dispatched together with the next goods.
   await expect(card(page, '土豆')).toContainText('分派汇总数：4 千克')
   await expect(card(page, '土豆').getByRole('checkbox')).not.toBeChecked()
 })
@@ -85,14 +85,14 @@ test('dispatches nothing a second time when the answer is lost', async ({ page, 
   await openList(page, practice)
   await card(page, '东北大米').click()
   await page.route(/m=goodsSend/, async (route) => {
-    // Not even the reading that follows succeeds.
+    // The request that reloads the list fails too.
     await practice.break({ m: 'pageList4ShopOrderSend' }, 'error')
     await route.fetch()
     await route.abort()
   })
   await button(page, '分派').click()
   await answer(page, '确定要分派吗?')
-  // Both failures are told, one behind the other.
+  // Both failures are shown, one after the other.
   const retry = page.getByText('请求失败，点击重新加载')
   await expect(async () => {
     await answer(page, '请求失败！')
@@ -110,7 +110,7 @@ test('two dispatchers of the same goods keep what the other one has set', async 
   await page.clock.install()
   await openList(page, practice)
   await openOrders(page, '土豆')
-  /** The colleague works on the orders of 大学城店. */
+  /** A colleague changes the orders of 大学城店. */
   const colleagueSets = (line: object) => practice.change({ resource: 'orderedGoods', line })
   const saveAll = async () => {
     await button(page, '保存').click()
@@ -123,10 +123,10 @@ test('two dispatchers of the same goods keep what the other one has set', async 
   await type(orderOf(page, '梧桐路店').locator('input'), '7')
   await saveAll()
   expect(await heldOf(practice, '土豆', 'waitAmount')).toEqual([7, 6, 3])
-  // A quick save costs no further reading.
+  // A save soon after loading doesn't read the orders again.
   expect(await readings()).toBe(2)
 
-  // Both have changed the same store: one its supplier, the other one its amount.
+  // Both have changed the same shop: one the supplier, the other the amount.
   await colleagueSets({ supplierDTO: { id: 'p2', name: '永顺鲜肉批发' } })
   await type(orderOf(page, '大学城店').locator('input'), '2')
   await page.clock.fastForward('01:00')
@@ -151,7 +151,7 @@ test('dispatches and gives up only what the user has seen', async ({ page, pract
     await button(page, '不分派').click()
     await answer(page, '选择不分派后')
   }
-  // An order that comes while all that there are get ticked.
+  // An order arrives while the user ticks all that there are.
   const orderOfDay = (businessDate: number) =>
     practice.change({ resource: 'orderedGoods', bill: { businessDate } })
   await orderOfDay(Date.UTC(2020))

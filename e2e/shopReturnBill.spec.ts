@@ -16,7 +16,7 @@ async function openList(page: Page, practice: Practice): Promise<void> {
   await expect(page.locator('article')).toHaveCount(3)
 }
 
-/** Opens the goods of a warehouse that the bill has lines of. */
+/** Opens the picker for a warehouse that the bill already has lines of. */
 async function openPicker(page: Page, house: string): Promise<void> {
   await button(page, '添加品项').click()
   await button(page, '添加仓库').click()
@@ -84,7 +84,7 @@ test('returns typed goods for their own money, also in another unit', async ({ p
   await expect(amountOf(page, '西红柿')).toHaveValue('2')
   await expect(lineOf(page, '西红柿')).toContainText('含税金额：￥122.2')
 
-  // Whoever deletes the bill needn't finish an amount of it first.
+  // Deleting the bill works while an amount is being edited.
   await amountOf(page, '西红柿').focus()
   await succeed(page, '删除', '确定要删除该单据吗?', '删除成功')
 })

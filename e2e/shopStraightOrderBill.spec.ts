@@ -31,7 +31,7 @@ test('orders goods through the centre, and sends the order to the supplier', asy
   await rowOf(page, '供货商').click()
   await pick(page, '青禾蔬菜合作社')
 
-  // Twenty kilograms become two boxes, for the money of twenty.
+  // Twenty kilograms become two boxes, for the same money.
   await openPair(page, '蔬菜库', '厨房库')
   await pickAmount(page, '土豆', '30')
   await pickAmount(page, '洋葱', '4')
@@ -125,7 +125,7 @@ test('takes goods twice where it may, and lets nobody into a line without an amo
   await practice.settings({ rights: { 'shopStraightOrderBill.ShopStraightInGoodsRepeat': true } })
   await signIn(page, practice, { account: 'center' })
   await button(page, '直通订货单').click()
-  // Nobody knows how it was made, so a user did it.
+  // A bill without `autoType` counts as made by a user.
   await practice.change({ resource, bill: { autoType: null }, line: { busUnitAmount: 0 } })
   await cards(page).first().click()
 

@@ -77,12 +77,12 @@ test('opens nothing of a user who has signed out', async ({ page, practice }) =>
   await page.goto('/#/no-such-screen')
   await expect(page).toHaveURL(/#\/main\/home$/)
 
-  // Rights that were asked for before the sign-out arrive when somebody else has signed in.
+  // Permissions requested before the sign-out arrive after another user has signed in.
   await practice.delay({ path: '/function', times: 1 }, 4000)
   await page.getByText('报表', { exact: true }).click()
   await page.getByText('主页', { exact: true }).click()
   await page.getByRole('button', { name: '我的' }).click()
-  // The account has been taken over meanwhile: that is no reason to sign in again silently.
+  // The server says that another device has taken the account over: that must not start a silent sign-in.
   await practice.refuse({ path: '/logout' }, { errorCode: '403' })
   await page.getByText('退出登录').first().click()
   await page.getByRole('button', { name: '确认' }).click()
@@ -121,7 +121,7 @@ test('leads back to the sign-in when it has expired', async ({ page, practice })
   await practice.refuse({ path: '/function' }, { errorCode: '402' })
   await page.getByText('报表', { exact: true }).click()
   await expect(page.getByText('登录超时，请重新登录！')).toBeVisible()
-  // The silent sign-in would follow at once.
+  // Without this refusal, the silent sign-in would follow at once.
   await practice.refuse({ path: '/login' })
   await page.getByRole('button', { name: '确认' }).click()
   await expect(page).toHaveURL(/#\/login$/)

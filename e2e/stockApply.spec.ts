@@ -11,7 +11,7 @@ async function succeed(page: Page, name: string, question: string, success: stri
   await expect(page.getByText(success)).toBeVisible()
 }
 
-/** The lines that the last request of this kind has sent. */
+/** Returns the lines in the last request with this `m`. */
 async function sentLines(practice: Practice, m: string, list = 'detailAdd') {
   const sent = await practice.requests({ path: '/stockApplies', m })
   return (sent.at(-1)?.body as Record<string, object[]>)[list]
@@ -30,7 +30,7 @@ test('asks for goods by hand and from a plan, and goes through approval, reducti
   await rowOf(page, '单据类型').click()
   await pick(page, '大宗采购')
 
-  // Goods are picked over the page of warehouses, which stays open.
+  // The goods picker opens over the page of warehouses, which stays open.
   await button(page, '生成单据').click()
   await answer(page, '确定生成单据吗?')
   await button(page, '添加仓库').click()
@@ -45,7 +45,8 @@ test('asks for goods by hand and from a plan, and goes through approval, reducti
   await expect(page.getByText('请先选择常订品项方案!')).toBeVisible()
   await page.getByText('每日蔬菜', { exact: true }).click()
   await button(page, '确定').last().click()
-  // What the bill has already is left out; what must be ordered is ticked, and its box can't untick it.
+  // Goods that the bill already has aren't listed. Goods that must be ordered are
+  // ticked, and can't be unticked.
   await expect(planLine(page, '胡萝卜')).toBeHidden()
   await planLine(page, '土豆').getByRole('checkbox').click()
   await expect(planLine(page, '土豆').getByRole('checkbox')).toBeChecked()
@@ -80,7 +81,7 @@ test('asks for goods by hand and from a plan, and goes through approval, reducti
   })
   expect((created?.body as { detailAdd: object[] }).detailAdd.some((line) => 'checked' in line)).toBe(false)
 
-  // A refused bill is changed in its lines, and sent once more.
+  // After a refused approval, the lines are edited and submitted again.
   await expect(page.getByText('未提交')).toBeVisible()
   await succeed(page, '提交审批', '确定要提交单据?', '提交审批成功')
   await expect(amountOf(page, '土豆')).toHaveCount(0)
@@ -99,7 +100,7 @@ test('asks for goods by hand and from a plan, and goes through approval, reducti
   await button(page, '减单').click()
   await type(amountOf(page, '土豆'), '4.5')
   await expect(page.getByText('减单数量只能输入小于"原申购数量-已减单数量"的正值')).toBeVisible()
-  // Somebody else may have taken off the same.
+  // A colleague may have reduced the same goods.
   await type(amountOf(page, '土豆'), '1')
   await practice.change({ resource: 'stockApplies', bill: { billMemo: '少要土豆' } })
   await button(page, '减单').last().click()
@@ -158,7 +159,7 @@ test('opens the list from a to-do with its filter, and checks several bills toge
     await answer(page, '确定要审核所选单据?')
   }
   await audit()
-  // Somebody has approved the bill since the list has shown it.
+  // A colleague has approved the bill since the list was loaded.
   await closeAlert(page, '单据状态已改变，请核对后再操作')
   await audit()
   await expect(page.getByText('审核成功')).toBeVisible()
@@ -166,7 +167,7 @@ test('opens the list from a to-do with its filter, and checks several bills toge
   await page.getByRole('button', { name: '审核状态' }).click()
   await page.getByText('全部', { exact: true }).last().click()
 
-  // Audited bills stay in sight, to be ticked one by one.
+  // Audited bills stay in the list, and can be ticked one by one.
   for (const [name, question, state] of [
     ['复审', '确定要复审所选单据?', '已复审'],
     ['取消复审', '确定要取消复审所选单据?', '已审核'],
@@ -192,7 +193,7 @@ test('picks goods at once where an organisation has a single warehouse', async (
     await button(page, '添加品项').click()
     if (shop === '市集摊位') await expect(page.getByText('该机构没有仓库，不能新增!')).toBeVisible()
   }
-  // Nobody knows what onions cost.
+  // Onions have no reference price.
   await row(page, '洋葱').click()
   await button(page, '4').click()
   await page.locator('.item-number-keyboard-pro').getByText('千克').click()

@@ -17,7 +17,7 @@ test('makes a requisition, and audits it past both questions', async ({ page, pr
   })
   await openList(page, practice)
   await button(page, '添加单据').click()
-  // Without lines it begins with them.
+  // Creating a bill without lines opens the picker first.
   await button(page, '生成单据').click()
   await page.getByText('添加入库仓库').click()
   await pick(page, '冻品库')
@@ -70,7 +70,7 @@ test('keeps the lines that have to stay, whatever road leads to their deletion',
   await button(page, '返回').last().click()
 
   await button(page, '添加品项').click()
-  // Warehouses of a bill that was made from another one stay, too.
+  // Warehouses of a bill that was created from another one can't be removed either.
   await expect(button(page, '删除仓库品项')).toBeHidden()
   await button(page, '编辑品项').click()
   await page.locator('.picker-row', { hasText: '土豆' }).click()

@@ -3,14 +3,14 @@ import { answer, button, closeAlert, loseAnswer, pick, rowOf, type } from './sup
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
-/** Each of the goods is asked for by one warehouse, but for the potatoes. */
+/** Finds a line by its goods. Only the potatoes have more than one. */
 const lineOf = (page: Page, goods: string) => page.locator('.ticked-cell', { hasText: goods })
 const tick = (page: Page, goods: string) => lineOf(page, goods).getByRole('checkbox').click()
 
 const heldOf = async (practice: Practice, field: string) =>
   (await practice.held('appliedGoods')).bills.flatMap(({ details }) => details.map((line) => line[field]))
 
-/** The names of the suppliers in the back office. */
+/** Returns the names of the suppliers in the stored lines. */
 const suppliersIn = async (practice: Practice) =>
   (await heldOf(practice, 'supplierDTO')).map((supplier) => (supplier as { name?: string } | undefined)?.name)
 
@@ -28,7 +28,7 @@ async function openLines(page: Page, practice: Practice): Promise<void> {
 test('gives requisitions their suppliers one by one, together and by default', async ({ page, practice }) => {
   await openLines(page, practice)
 
-  // Nobody usually delivers rice; its line is named before anything is sent.
+  // Rice has no usual supplier, and the user hears so before anything is sent.
   for (const goods of ['三黄鸡', '东北大米']) await tick(page, goods)
   await button(page, '更多').click()
   await page.getByText('获取默认供货商').click()
@@ -40,7 +40,7 @@ test('gives requisitions their suppliers one by one, together and by default', a
   await pick(page, '丰源粮油')
   await expect(lineOf(page, '东北大米')).toContainText('丰源粮油')
 
-  // Lines that a filter hides are saved, too.
+  // Lines hidden by a filter are saved too.
   await type(lineOf(page, '东北大米').locator('input'), '80')
   await button(page, '筛选').click()
   await rowOf(page, '品项').click()
@@ -89,7 +89,7 @@ test('saves before it asks, and dispatches once', async ({ page, practice }) => 
   await button(page, '分派').click()
   await answer(page, '确定要分派吗?')
   await closeAlert(page, '请求失败！')
-  // Ten are left, and wait for a choice of their own.
+  // Ten are left, and must be ticked again.
   await expect(potatoes.locator('input')).toHaveValue('10')
   await button(page, '分派').click()
   await expect(page.getByText('请选择品项！')).toBeVisible()
@@ -118,7 +118,7 @@ test('neither overwrites nor dispatches what a colleague has changed meanwhile',
   await expect(page.locator('.ticked-cell input')).toHaveValue('3')
   expect((await heldOf(practice, 'waitAmount')).at(-1)).toBe(3)
 
-  // Nor what has come while the question was open, or after it was declined.
+  // Changes made while the question was open, or after it was declined, aren't dispatched either.
   const figure = page.locator('.ticked-cell input')
   const colleagueSets = (waitAmount: number) =>
     practice.change({ resource: 'appliedGoods', line: { waitAmount } })

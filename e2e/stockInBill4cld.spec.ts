@@ -14,7 +14,7 @@ async function openList(page: Page, practice: Practice): Promise<void> {
   await expect(page.locator('article')).toHaveCount(4)
 }
 
-/** The newest bill: frozen chicken in one warehouse, eggs in another. */
+/** Opens the newest bill: frozen chicken in one warehouse, eggs in another. */
 async function openBill(page: Page, practice: Practice): Promise<void> {
   await openList(page, practice)
   await page.locator('article').first().click()
@@ -26,7 +26,7 @@ async function choose(page: Page, label: string, entry: string): Promise<void> {
   await pick(page, entry)
 }
 
-/** Picks potatoes for the warehouse that the open page is asked to fill. */
+/** Picks potatoes in the open picker. */
 async function pickPotatoes(page: Page, amount: string): Promise<void> {
   await page.locator('.picker-row', { hasText: '土豆' }).click()
   await button(page, amount).click()
@@ -60,7 +60,8 @@ test('filters the list and audits in a batch', async ({ page, practice }) => {
   await answer(page, '操作失败')
   await audit('未扫码品项数量为0')
   await expect(page.locator('article', { hasText: '已审核' })).toHaveCount(1)
-  // Beside the look before each try, it is read again for what was audited, not for a choice taken back or a refusal.
+  // The list is read before each attempt, and again after a successful audit, but not after a cancelled
+  // choice or a refusal.
   expect(await readings()).toHaveLength(before.length + 4)
   const [, sent] = await practice.requests({ m: 'batchCheck' })
   expect(sent?.query.unScanItemFlag).toBe('2')
@@ -141,7 +142,7 @@ test('edits a line, and audits with all questions', async ({ page, practice }) =
   await expect(page.locator('.van-dialog')).toHaveCount(1)
   await answer(page, taxQuestion)
   await expect(button(page, '反审')).toBeVisible()
-  // The audit came after a save, and the bill was read in between: the new line was stored once.
+  // The audit saved first and then read the bill again, so the new line was stored once.
   await expect(page.getByText('明细：3')).toBeVisible()
   const [, audit] = await practice.requests({ m: 'examineBill' })
   expect(audit).toMatchObject({
@@ -209,7 +210,7 @@ test('takes deliveries in with the handheld scanner', async ({ page, practice })
   await expect(prompt).toBeVisible()
   await expect(lineOf(page, '冻鸡腿').last()).toContainText('已扫码')
 
-  // Eggs are in another warehouse.
+  // The eggs are in another warehouse.
   await scan(page, '6902103000000')
   await expect(page.getByText('当前仓库无此品项！')).toBeVisible()
   await expect(prompt).toBeHidden()
@@ -251,7 +252,7 @@ test('keeps unsaved edits when a picture is attached', async ({ page, practice }
     page.locator('input[type=file]').setInputFiles({ name, mimeType: 'image/png', buffer: Buffer.from('x') })
   await choosePicture('bill.JPEG')
   await expect(page.getByText('图片类型必须是.gif,jpg,jpeg,png中的一种')).toBeVisible()
-  // Nobody chooses it again because the sign-in has expired.
+  // After an expired sign-in, the user doesn't have to choose the picture again.
   await practice.refuse({ verb: 'POST', path: 'upload' }, { errorCode: '402' })
   await choosePicture('bill.jpeg')
   await answer(page, '登录超时，请重新登录！')
@@ -278,7 +279,7 @@ test('copies and deletes a bill, and stays with the old one when the copy cannot
     await button(page, '复制').click()
     await answer(page, '确定要复制该单据吗？')
   }
-  // The bill is looked at before it is copied.
+  // Copying reads the bill first.
   await practice.refuse({ verb: 'GET', path: '/stockInBill/bill', times: 2 })
   await copy()
   await answer(page, '操作失败')

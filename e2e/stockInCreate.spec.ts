@@ -38,7 +38,7 @@ test('receives picked and scanned goods on a new bill', async ({ page, practice 
   await button(page, '生成单据').click()
   await answer(page, '确定生成单据吗?')
 
-  // A bill without lines begins with picking them.
+  // Creating a bill without lines opens the picker first.
   await pickFor(page, '厨房库')
   await row(page, '上海青').click()
   await keys(page, '3', '0', '下一个', '4')
@@ -103,7 +103,7 @@ test('asks for production dates, and before the screen is left', async ({ page, 
   await answer(page, '冻鸡腿生产日期不能为空！')
   expect((await practice.requests(creates)).filter(({ path }) => path.endsWith('/stockinbills'))).toEqual([])
 
-  // Another supplier may take over the lines.
+  // The lines can be kept when the supplier changes.
   await chooseSupplier(page, '海利水产行')
   await answer(page, '修改供货商是否清空明细？', '不清空')
   await expect(page.getByText('明细：1')).toBeVisible()

@@ -8,7 +8,7 @@ type Sent = Record<string, Record<string, unknown>[] | null>
 const moneyOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').first()
 const amountOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').nth(1)
 
-/** The bills are listed newest first: a plain one, then one that comes from an order. */
+/** Opens a bill. The newest comes first: an ordinary one, then one that was created from an order. */
 async function openBill(page: Page, practice: Practice, place = 0, billMemoRequired = false): Promise<void> {
   await practice.settings({ rights: { 'shopStockInBill.billMemoRequired': billMemoRequired } })
   await signIn(page, practice)
@@ -70,14 +70,14 @@ test('loses and doubles nothing when a request fails half-way', async ({ page, p
   await openBill(page, practice)
   await type(amountOf(page, '土豆'), '7')
 
-  // The save has arrived, and the order that follows it is refused.
+  // The save succeeds, and the operation after it is refused.
   await practice.refuse({ m: 'refreshAccounts' }, { message: '帐存正在计算' })
   await button(page, '刷新价格').click()
   await expect(page.getByText('帐存正在计算')).toBeVisible()
   await button(page, '确认').click()
   await expect(amountOf(page, '土豆')).toHaveValue('7')
 
-  // Nobody audits what somebody else has changed unseen.
+  // A colleague's change must be seen before the audit.
   await practice.change({ resource: 'stockinbills', bill: { billMemo: '已核对' } })
   await act(page, '审核', '确定要审核该单据吗?')
   await answer(page, '单据状态已改变，请核对后再操作')
@@ -100,7 +100,7 @@ test('asks for a memo where it must be given, and before an open bill is left', 
   await button(page, '取消').click()
   await expect(page.getByText('若已修改,请先保存单据')).toBeHidden()
 
-  // Whoever is typing an amount is not even asked.
+  // While an amount is being edited, the back key doesn't even ask.
   await amountOf(page, '上海青').focus()
   await page.goBack()
   await page.waitForTimeout(500)

@@ -56,7 +56,7 @@ test('filters by what was confirmed, not by what was only looked at', async ({ p
   await expect(row(page, oil)).toBeVisible()
   await page.goBack()
   await choose(page, '复审状态', '未复审')
-  // The purchaser was only asked for once.
+  // The purchaser only applies to the first request after the filter page.
   const { stockEmpId: _asked, ...kept } = confirmed
   await expect.poll(() => sentLast(practice)).toEqual({ ...kept, reCheckState: '0' })
 
@@ -87,7 +87,7 @@ test('goes on with the request that filled the list, and shows no bill twice', a
   await page.route('**/stockinbills/users/*', async (route) => {
     const { start } = route.request().postDataJSON()
     starts.push(start)
-    // Two new bills have moved all others on by the time that the second page is read.
+    // Two new bills have shifted all others before the second page is loaded.
     const first = start && start - 2
     const storeBills = Array.from({ length: start ? 7 : 50 }, (_, index) => {
       const name = `${first + index}`
@@ -101,7 +101,7 @@ test('goes on with the request that filled the list, and shows no bill twice', a
     await page.locator('article').last().scrollIntoViewIfNeeded()
     await expect(page.getByText('没有更多了')).toBeInViewport({ timeout: 100 })
   }).toPass()
-  // Those further up aren't drawn.
+  // Bills further up aren't drawn.
   const last = Array.from({ length: 9 }, (_, index) => `${46 + index}`)
   await expect
     .poll(async () =>

@@ -5,7 +5,7 @@ import { signIn } from './support/signIn'
 
 type Fields = Record<string, unknown>
 
-/** Money with tax and amount of each line, from the first and the last row of its cell. */
+/** Returns the total with tax and the amount of each line, from the first and the last row of its cell. */
 const shownLines = (page: Page) =>
   page.locator('.line-cell').evaluateAll((cells) =>
     cells.map((cell) => {
@@ -16,13 +16,13 @@ const shownLines = (page: Page) =>
     }),
   )
 
-/** Presses a button of the bill, agrees, and waits until it has succeeded. */
+/** Presses a button of the bill, confirms, and waits for the success message. */
 async function succeed(page: Page, name: string, question: string): Promise<void> {
   await act(page, name, question)
   await expect(page.getByText(`${name}成功`)).toBeVisible()
 }
 
-/** Others change the bill, and the user opens it again. */
+/** Changes the bill as a colleague would, and reloads it. */
 async function change(page: Page, practice: Practice, bill: Fields, line: Fields = {}): Promise<void> {
   await practice.change({ resource: 'stockinbills', bill, line })
   await page.reload()
@@ -43,7 +43,7 @@ test('takes a delivery from the van to the kitchen', async ({ page, practice }) 
   await page.getByText('供货商', { exact: true }).click()
   await pick(page, '青禾蔬菜合作社')
 
-  // By hand: one goods at another price, one in another unit.
+  // By hand: one item at another price, one in another unit.
   await button(page, '添加品项').click()
   await button(page, '添加仓库').click()
   await pick(page, '厨房库')
@@ -55,7 +55,7 @@ test('takes a delivery from the van to the kitchen', async ({ page, practice }) 
   await lineOf(page, '大白菜').getByRole('button', { name: /千克/ }).click()
   await page.getByText('袋', { exact: true }).click()
 
-  // By scanner, which makes the bill.
+  // By scanner, which creates the bill.
   await button(page, '红外扫码').click()
   await scan(page, '6901104000000')
   await pick(page, '厨房库')
@@ -72,7 +72,7 @@ test('takes a delivery from the van to the kitchen', async ({ page, practice }) 
   await expect.poll(() => shownLines(page)).toEqual(received)
   await expect(page.getByText('非税金额：')).toContainText('非税金额：60.16')
 
-  // The supplier's prices, the scale station, the approval.
+  // Next come the supplier's prices, the scale station and the approval.
   await change(page, practice, {
     ...{ ediSendState: 3, ediPriceFlag: '0', progress: '0' },
     businessTypeDTO: { id: 'b3', name: '大宗采购' },
@@ -90,7 +90,7 @@ test('takes a delivery from the van to the kitchen', async ({ page, practice }) 
   await succeed(page, '审批通过', '确定要审批通过单据?')
   await succeed(page, '审核', '确定要审核该单据吗?')
 
-  // The supplier is scored, and the goods go on to a department.
+  // Evaluates the supplier, and issues the goods to a department.
   await type(page.locator('.record input').nth(1), '95')
   await button(page, '保存').click()
   await expect(page.getByText('评价成功')).toBeVisible()
@@ -101,7 +101,7 @@ test('takes a delivery from the van to the kitchen', async ({ page, practice }) 
   await succeed(page, '反审', '确定要反审该单据吗?')
   expect(await shownLines(page)).toEqual(received)
 
-  // Each line was sent once, as it was shown.
+  // Each line was sent once, with the figures on the screen.
   const sent = await practice.requests({ path: '/stockinbills' })
   const lines = sent.flatMap(({ body }) => {
     const { detailAdd, detailMdf } = (body ?? {}) as Record<string, Fields[] | null | undefined>

@@ -15,7 +15,7 @@ const searchField = (page: Page) => page.getByPlaceholder('请输入搜索关键
 const aim = (page: Page, code: string) =>
   page.evaluate((read) => void (window.playedDevices.cameraCode = read), code)
 
-/** The newest bill is open: 15 of greens, 40 of potatoes and 20 of tomatoes for the kitchen's store. */
+/** Opens the newest bill: 15 of greens, 40 of potatoes and 20 of tomatoes for the kitchen's warehouse. */
 async function openBill(page: Page, practice: Practice, place = 0): Promise<void> {
   await practice.settings({ rights: { 'shopStockInBill.billMemoRequired': false } })
   await signIn(page, practice)
@@ -24,7 +24,7 @@ async function openBill(page: Page, practice: Practice, place = 0): Promise<void
   await expect(page.getByText(/^明细：\d/)).toBeVisible()
 }
 
-/** Saves the bill once the popups are gone, and gives what was sent. */
+/** Saves the bill once the popups are closed, and returns the request's content. */
 async function save(page: Page, practice: Practice): Promise<Sent> {
   await expect(popup(page)).toHaveCount(0)
   await button(page, '保存').click()
@@ -40,7 +40,7 @@ test('counts goods by scanner, and loses or doubles none when the save fails', a
   await scan(page, unknown)
   await expect(page.getByText('当前无此品项!')).toBeVisible()
 
-  // The second code arrives while the first is looked up, the third while a warehouse is asked for.
+  // The second code arrives while the first is being looked up, the third while the app asks for a warehouse.
   await practice.delay({ m: 'getGoodsByBarCode4Modify' }, 1000)
   await scan(page, chicken)
   await scan(page, chicken)
@@ -52,7 +52,7 @@ test('counts goods by scanner, and loses or doubles none when the save fails', a
   await expect(lineOf(page, '冻鸡腿')).toHaveCount(1)
   await expect(lineOf(page, '冻鸡腿').locator('input').last()).toHaveValue('2')
 
-  // Counted down to nothing: the amount stays, and so does its money.
+  // A count of 0 doesn't change the line: its amount and total stay.
   const greens = popup(page).locator('.line-cell', { hasText: '上海青' }).locator('input')
   await greens.fill('3')
   await greens.fill('0')
@@ -154,7 +154,7 @@ test('receives goods with the camera, warehouse by warehouse', async ({ page, pr
   await page.getByText('数量：').click()
   await button(page, '5').click()
 
-  // 15 are added; the next code fails, and they are not added again.
+  // 15 are added; the next code fails, and they aren't added again.
   await practice.refuse({ path: '/getscancodebysm' }, { message: '网络繁忙' })
   await button(page, '继续').click()
   await answer(page, '网络繁忙')
@@ -178,7 +178,7 @@ test('searches lines by scanner, and dates many at once', async ({ page, practic
   await scan(page, potatoes)
   await expect(lineOf(page, '土豆').locator('input').last()).toHaveValue('1')
   await expect(lineOf(page, '土豆').last().locator('input').first()).toHaveValue('2.62')
-  // A label with batch and date joins the line as the user says; each label is asked about.
+  // For a label with batch and date, the user chooses how to add it; each label asks.
   await scan(page, `${potatoes};5;PC0107;2026-01-07`)
   await scan(page, `${potatoes};2;PC0107;2026-01-07`)
   await page.getByText('累加数量').click()

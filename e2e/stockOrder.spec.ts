@@ -40,7 +40,7 @@ test('orders goods by hand and from a plan, at the prices that the supplier has 
   await button(page, '导入').click()
   await expect(page.getByRole('button', { name: '厨房库' })).toHaveAttribute('aria-expanded', 'false')
 
-  // The import stays, whatever becomes of the goods that are picked next.
+  // Imported lines stay when further goods are picked.
   await button(page, '添加仓库').click()
   await pick(page, '厨房库')
   await row(page, '洋葱').click()
@@ -67,7 +67,7 @@ test('orders goods by hand and from a plan, at the prices that the supplier has 
   const [created] = (await practice.requests({ verb: 'POST', path: '/stockOrder' })).slice(-1)
   expect(created?.body).toMatchObject({ stockType: 0, details: [] })
 
-  // A price that the supplier hasn't agreed to holds the user back.
+  // A price that differs from the agreed one can't be saved.
   await lineOf(page, '土豆').getByRole('button', { name: '编辑' }).click()
   const price = rowOf(page, '含税单价').locator('input')
   const agreed = await price.inputValue()
@@ -91,7 +91,7 @@ test('orders goods by hand and from a plan, at the prices that the supplier has 
   await expect(page.locator('article')).toHaveCount(5)
 })
 
-/** Opens an order that waits for the approval of its own maker. */
+/** Opens an order that its own maker has to approve. */
 async function openSubmitted(page: Page, practice: Practice, mayEdit: boolean): Promise<void> {
   await practice.settings({
     rights: { 'stockOrderBill.sysEnableApproval': true, 'stockOrderBill.sysSubmitApprovalCanEdit': mayEdit },

@@ -95,7 +95,7 @@ test('keeps the units and lines of an order that was not made by hand', async ({
   await expect(generated).toBeVisible()
   await page.getByText('EDI状态').click()
   await page.getByText('尚未发单', { exact: true }).last().click()
-  // The source counts for what the filter page has found, and for nothing that is read later.
+  // The source only applies to the first request after the filter page, not to later ones.
   const sources = async () =>
     (await practice.requests({ path: '/stockOrderBill/users/' })).map(({ body }) =>
       Object.hasOwn(body as object, 'sourceId'),

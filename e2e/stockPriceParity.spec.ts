@@ -17,7 +17,7 @@ test('compares what suppliers have quoted, and brings the chosen prices through 
   await rowOf(page, '单据类型').click()
   await pick(page, '大宗采购')
 
-  // A comparison without lines begins with a quotation.
+  // Creating a comparison without lines first asks for a quotation.
   await act(page, '生成单据', '确定生成单据吗?')
   await expect(page.locator('.import-page article')).toContainText('部分报价')
   await page.locator('.import-page article').click()
@@ -33,7 +33,8 @@ test('compares what suppliers have quoted, and brings the chosen prices through 
   ])
   await page.goBack()
 
-  // Whoever has not quoted can't be compared in sum; a supplier without a quote changes nothing.
+  // The supplier with the lowest total must have quoted all goods; choosing one without
+  // a quote changes nothing.
   await button(page, '搜索品项').click()
   await button(page, '全选').click()
   await button(page, '置为汇总最低价').click()

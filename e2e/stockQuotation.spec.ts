@@ -11,7 +11,7 @@ async function tick(page: Page, label: string, ...entries: string[]): Promise<vo
   await expect(rowOf(page, label)).toContainText(String(entries.length))
 }
 
-/** Chooses a day in a year, or the one at which the picker stands. */
+/** Chooses a day in the given year, or the date picker's default. */
 async function chooseDay(page: Page, label: string, year?: number): Promise<void> {
   await rowOf(page, label).click()
   if (year) await page.getByText(`${year}年`).click()
@@ -45,7 +45,7 @@ test('asks suppliers for the prices of what a requisition wants, and of more goo
   await button(page, '确定').click()
   await expect(lineOf(page, '西红柿')).toBeVisible()
 
-  // The lines are there until others take their place.
+  // The old lines stay until the new import is confirmed.
   await button(page, '导入单据').click()
   await answer(page, '重新导入单据？会清空明细！')
   await page.locator('.import-page article').first().click()
@@ -69,7 +69,7 @@ test('asks suppliers for the prices of what a requisition wants, and of more goo
   const [created] = (await practice.requests({ verb: 'POST', path: '/stockquotationbills' })).slice(-1)
   expect(created?.body).toMatchObject({
     ...{ details: [], autoType: 2, buyerNum: 1, sellerNum: 2, quotationName: '冬季报价' },
-    // Warehouse by warehouse, as they were shown for the import.
+    // The lines are ordered by warehouse, as they were shown for the import.
     detailAdd: [
       { priceWithTax: 11.3, preDetailId: expect.any(String), billId: '' },
       { goodsDTO: { name: '土豆' } },
@@ -83,7 +83,7 @@ test('asks suppliers for the prices of what a requisition wants, and of more goo
   await button(page, '确定').click()
   await type(price(page, '西红柿', 0), '2')
 
-  // The user sends it although the server has a doubt about a supplier.
+  // The user sends the quotation despite the server's warning about a supplier.
   await practice.refuse({ m: 'sendEDIcheckSup' }, { message: '供货商未开通EDI！' })
   await act(page, '发送至EDI', '确定发送至EDI吗')
   await button(page, '确认').last().click()

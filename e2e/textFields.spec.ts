@@ -17,7 +17,7 @@ test('text from an input method is kept, also when the field is left in the midd
   await expect(name).toHaveValue('番茄急件hong')
   await expect(values).toContainText('番茄急件hong')
 
-  // More than fits: cut to what the field holds.
+  // Text that is too long is cut to the field's limit.
   await compose(page, "ji'jian", '急件'.repeat(40))
   await expect(page.getByLabel('说明')).toHaveValue(/^.{60}$/)
 

@@ -67,7 +67,7 @@ test('ships goods from two warehouses, and audits them over the warning', async 
   ]
   expect(made?.body).toMatchObject({ details: [], detailAdd: lines, houseDTO: { name: '蔬菜库' } })
 
-  // The scale takes the bill over, and what it has weighed stays.
+  // Once the bill is at the scale station, weighed amounts can't be changed.
   await act(page, '下发称重', '确定要下发称重吗?')
   await expect(page.getByText('下发称重成功')).toBeVisible()
   await expect(amountOf(page, '上海青')).toHaveCount(0)
@@ -107,7 +107,7 @@ test('takes scanned amounts into the lines, and counts goods that the bill lacks
   const found = search.locator('.line-cell')
   await button(page, '扫码').last().click()
   await expect(page.getByText('当前出库仓库：冻品库')).toBeVisible()
-  // One code stands for 50 boxes, which are a pack.
+  // One code stands for 50 boxes, which are one pack.
   await scan(page, barCode('5001'))
   await expect(found).toHaveCount(1)
   await expect(found.locator('input').first()).toHaveValue('1')

@@ -8,7 +8,7 @@ async function succeed(page: Page, name: string, question: string, success: stri
   await expect(page.getByText(success)).toBeVisible()
 }
 
-/** Takes all lines of a receipt. */
+/** Imports all lines of a receipt. */
 async function importFrom(page: Page, receipt: string): Promise<void> {
   await page.locator('article', { hasText: receipt }).click()
   await button(page, '全选').click()
@@ -16,7 +16,7 @@ async function importFrom(page: Page, receipt: string): Promise<void> {
   await expect(page.getByText('选择导入单据')).toBeHidden()
 }
 
-/** The last request that made or changed a return. */
+/** Returns the last request that created or changed a return. */
 async function lastSent(practice: Practice, verb: 'POST' | 'PUT') {
   const sent = await practice.requests({ verb, path: '/distributionRtn' })
   const last = sent.filter(({ path, query }) => !path.endsWith('/users/u1') || query.m).at(-1)
@@ -39,7 +39,7 @@ test('sends goods back to the centre, from one receipt and then from another', a
   await expect(page.getByText('明细：5')).toBeVisible()
   await type(amountOf(page, '土豆'), '5')
   await expect(lineOf(page, '土豆')).toContainText('含税金额：￥13.1')
-  // A gift goes back for nothing, however much of it.
+  // Returning a gift pays nothing, whatever the amount.
   await type(amountOf(page, '胡萝卜'), '1')
   await expect(lineOf(page, '胡萝卜')).toContainText('含税金额：￥0')
   // Another unit is the same goods for the same money.
@@ -48,7 +48,8 @@ test('sends goods back to the centre, from one receipt and then from another', a
   await expect(amountOf(page, '牛腩')).toHaveValue('1')
   await expect(lineOf(page, '牛腩')).toContainText('含税金额：￥1482.4')
 
-  // A wrong import is ticked already, and can go at once. The ticks stay until the user takes them back.
+  // Imported lines are ticked at first, so that a wrong import can be removed at once. The ticks stay until
+  // the user removes them.
   for (const end of ['保存', '返回']) {
     await button(page, '搜索品项').click()
     await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(5)
@@ -93,7 +94,7 @@ test('sends goods back to the centre, from one receipt and then from another', a
   expect(audited.body.detailDel).toHaveLength(4)
   expect(audited.body.detailAdd).toHaveLength(1)
 
-  // The server has stored the audited bill anew: what follows is about that one.
+  // The server has given the audited bill a new id; later requests use it.
   await succeed(page, '反审', '确定要反审该单据吗?', '反审成功')
   await expect(page.getByText('明细：1')).toBeVisible()
   expect((await lastSent(practice, 'PUT')).path).not.toBe(audited.path)
@@ -117,7 +118,7 @@ test('sends back what is left of all receipts, once', async ({ page, practice })
   for (const goods of ['三黄鸡', '土豆'])
     await page.locator('.ticked-cell', { hasText: goods }).getByRole('checkbox').click()
 
-  // The answer is lost: nothing is made a second time without a question.
+  // The response is lost; a second attempt asks before it creates anything.
   await practice.break({ verb: 'PUT', m: 'batchImport' }, 'error')
   await button(page, '生成并审核').click()
   await answer(page, '是否批量生成并审核退货单?')
@@ -127,7 +128,7 @@ test('sends back what is left of all receipts, once', async ({ page, practice })
   await answer(page, /可能已经成功/)
   await expect(page.getByText('批量生成退货单成功')).toBeVisible()
   const sent = await practice.requests({ verb: 'PUT', path: '/distributionRtn' })
-  // In the order of the ticks. Goods that are free of tax still cost something.
+  // The lines are in the order in which they were ticked. Tax-free goods still have a price.
   expect(sent.at(-1)?.body).toMatchObject({
     isCheck: 1,
     details: [

@@ -7,7 +7,7 @@ type Fields = Record<string, unknown>
 
 const resource = '/distributioninbills/'
 
-/** The amount of one of the lines of some goods. */
+/** Returns the amount field of a line. */
 const amountOf = (page: Page, goods: string, place = 0) =>
   lineOf(page, goods).nth(place).locator('input').first()
 
@@ -35,7 +35,7 @@ async function openReceipt(
 test('takes in line by line what the centre has shipped', async ({ page, practice }) => {
   test.slow()
   await openReceipt(page, practice)
-  // Never more than was shipped, and nothing that was accepted or weighed.
+  // The amount can't exceed what was shipped; accepted and weighed amounts can't be changed.
   await type(amountOf(page, '土豆'), '11')
   await expect(page.getByText('不能大于中心出库数量!')).toBeVisible()
   await expect(amountOf(page, '土豆')).toBeFocused()
@@ -64,7 +64,7 @@ test('takes in line by line what the centre has shipped', async ({ page, practic
   await scrollTo(lineOf(page, '冻鸡腿').first())
   await expect(amountOf(page, '冻鸡腿')).toHaveValue('1')
 
-  // By the handheld's scanner, onto both lines of the goods.
+  // The handheld's scanner counts on both lines of the goods.
   await button(page, '红外扫码').click()
   const potatoes = page.locator('.counted', { hasText: '土豆' })
   await expect(potatoes).toHaveCount(2)
@@ -77,7 +77,7 @@ test('takes in line by line what the centre has shipped', async ({ page, practic
   await expect(amountOf(page, '土豆')).toHaveValue('10')
   await expect(amountOf(page, '土豆', 1)).toHaveValue('2.5')
 
-  // What came in full is counted on too, once a scanner has counted it.
+  // The page also lists a line that has arrived in full, if a scanner has counted it.
   await button(page, '红外扫码').click()
   await expect(potatoes.first().locator('input')).toHaveValue('10')
   await button(page, '返回').last().click()
@@ -113,14 +113,14 @@ test('takes in lines of the same goods together, and keeps what was typed beside
 }) => {
   await openReceipt(page, practice)
   await type(amountOf(page, '三黄鸡'), '9')
-  // What its user accepts himself holds over that without a word.
+  // The user's own acceptance below overrides this edit without a message.
   await type(amountOf(page, '西红柿'), '0')
   await button(page, '合批模式').click()
   await expect(page.getByText('明细：7')).toBeVisible()
   await expect(amountOf(page, '土豆')).toHaveValue('15')
   await type(amountOf(page, '土豆'), '4')
 
-  // One line is accepted in its group meanwhile.
+  // One line is accepted on its group's page meanwhile.
   await button(page, '验收').click()
   const accepted = page.locator('.acceptance', { hasText: '西红柿' })
   await accepted.getByRole('button', { name: '修改数量' }).click()
@@ -131,13 +131,13 @@ test('takes in lines of the same goods together, and keeps what was typed beside
   await button(page, '已验收').click()
   await expect(accepted).toContainText('验收：1箱')
 
-  // Each group goes on showing what was chosen for it.
+  // Each group keeps its own choice of filter.
   await page.getByText('综合组').click()
   await button(page, '已验收').click()
   await page.getByText('蔬菜组').click()
   await expect(accepted).toContainText('验收：1箱')
 
-  // A photo is taken of goods whose amount was typed before.
+  // Takes a photo of goods whose amount was edited before.
   const chicken = page.locator('.acceptance', { hasText: '三黄鸡' })
   await page.getByText('综合组').click()
   await button(page, '未验收').click()
@@ -158,7 +158,7 @@ test('takes in lines of the same goods together, and keeps what was typed beside
     { busUnitInAmount: 9, images: [{}] },
   ])
 
-  // One tap accepts what was shipped, for what that costs.
+  // One tap accepts the shipped amount, with its total.
   await button(page, '验收').click()
   await page.getByText('综合组').click()
   await expect(chicken).toContainText('出库数：10')
@@ -168,7 +168,7 @@ test('takes in lines of the same goods together, and keeps what was typed beside
     { checkAmount: 10, inMoney: 198, taxInMoney: 17.82, inMoneyWithTax: 215.82 },
   ])
 
-  // An amount that is confirmed as it stands has its own money too.
+  // Confirming the proposed amount also sends its own total.
   await page.locator('.acceptance', { hasText: '冻鸡腿' }).getByRole('button', { name: '修改数量' }).click()
   await button(page, '确认').click()
   await expect.poll(() => saved(practice, 'accept')).toMatchObject([{ checkAmount: 0, inMoneyWithTax: 0 }])

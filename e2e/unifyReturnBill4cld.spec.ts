@@ -12,7 +12,7 @@ async function openList(page: Page, practice: Practice): Promise<void> {
   await expect(cards(page)).toHaveCount(3)
 }
 
-/** The newest return: goods of three pairs of warehouses, and an added line without an amount. */
+/** Opens the newest return: goods of three pairs of warehouses, and an added line without an amount. */
 async function openBill(page: Page, practice: Practice): Promise<void> {
   await openList(page, practice)
   await cards(page).first().click()
@@ -85,7 +85,7 @@ test('deletes an added line, edits memos and audits at the old date', async ({ p
   const before = (save?.body as { businessDate: number }).businessDate
   expect(audit?.body).toMatchObject({ businessDate: before })
 
-  // A look at a line of an audited bill is no change of it.
+  // Viewing a line of an audited bill doesn't count as a change.
   await lineOf(page, '土豆').getByRole('button', { name: '查看' }).click()
   await button(page, '返回').last().click()
   await expect(page.getByText('门店入库数量')).toBeHidden()

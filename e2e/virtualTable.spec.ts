@@ -21,7 +21,7 @@ test('rows stand level with their frozen names, wherever a fling ends', async ({
     })
   }
 
-  // What a finger would hit: in the frozen column, at the middle of the table and at its end.
+  // Finds the row that a finger would hit: in the frozen column, in the middle of the table and at its end.
   const findRows = () =>
     page.evaluate(() =>
       [40, 200, 360].map((left) => {
@@ -29,7 +29,7 @@ test('rows stand level with their frozen names, wherever a fling ends', async ({
         return { index: row?.dataset.index, top: row?.getBoundingClientRect().top }
       }),
     )
-  // The table runs on after the finger.
+  // The table keeps scrolling after the finger has lifted.
   let rows = await findRows()
   const isAtRest = async () => {
     const before = rows

@@ -14,7 +14,7 @@ test('whoever waits for a lookup can go back, and nothing opens afterwards', asy
   await page.getByText('单据类型', { exact: true }).click()
   await expect(page.getByText(loading)).toBeVisible()
   await button(page, '返回').click()
-  // The question can be answered at once, although the server hasn't.
+  // The question can be answered at once, although the request is still pending.
   await button(page, '确认').click({ timeout: 2000 })
   await expect(page).toHaveURL(/#\/stockInBill$/)
   await expect(page.getByText(loading)).toBeHidden()

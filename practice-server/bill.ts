@@ -4,76 +4,76 @@ import type { World } from './world'
 
 export interface BillCall extends Call {
   resource: BillResource
-  /** The bill of the path, or the first of the chosen ones. */
+  /** The bill in the request's path, or the first of the chosen bills. */
   bill: Bill
   bills: Bill[]
 }
 
-/** Stores the sent content, then moves the bill from one state to another. */
+/** Stores the content of the request, then changes the bill's state. */
 export interface Step {
-  /** Changes what the bill says: an audited bill takes none of that, nor one in approval or at the scale. */
+  /** The operation edits the bill: refused if the bill is audited, in approval or at the scale. */
   edits?: boolean
-  /** The states in which it is allowed; a field may allow several values. */
+  /** Field values that the bill must have before; a list means any of them. */
   from?: Fields
   set?: Fields
-  /** Most orders are answered without a word. */
+  /** Most operations succeed without a message. */
   message?: string
-  /** Runs first, and may refuse. */
+  /** Runs before anything changes; throws to refuse. */
   check?: (call: BillCall) => void
-  /** What else it does to the bill. */
+  /** Further changes to the bill. */
   change?: (call: BillCall) => void
-  /** Fields of the bills that the answer holds, beside the message. */
+  /** Bill fields to return along with the message. */
   answers?: readonly string[]
 }
 
-/** A function does everything itself, storing the sent content included, and gives the answer. */
+/** A function handles the whole request: it also stores the content, and returns the response's data. */
 export type Operation = Step | ((call: BillCall) => unknown)
 
-/** A second check, the scale station, an approval, and how the bill was made. */
+/** Second check, scale station, approval, and the way the bill was made. */
 export type StatePart = 'recheck' | 'weighing' | 'approval' | 'source'
 
 export interface BillResource {
   server: Server
-  /** The segment behind the organisation in the path. */
+  /** The path segment after the organisation. */
   resource: string
-  /** What the permissions call the bill type. */
+  /** The bill type's name in the permissions. */
   rights?: string
-  /** Bill numbers begin with it. */
+  /** The first letters of bill numbers. */
   numberPrefix: string
-  /** The key under which bills are answered. */
+  /** The response field that holds the bills. */
   answerKey: string
-  /** Does a list request ask for the lines, too? */
+  /** Whether the response to a list request includes the lines. */
   listsLines: (asked: Fields) => boolean
-  /** What the state of an on-premises bill tells beyond its audit. */
+  /** The parts of its state that a new bill contains, in addition to its audit. */
   tells: readonly StatePart[]
   /** Fields of a new bill that the client doesn't send. */
   preset: Fields
-  /** What the family calls `billState` and `billReState`, where it has other names for them. */
+  /** The family's own names for `billState` and `billReState`. */
   stateNames: Partial<Record<string, string>>
   /**
-   * What sends bills through an approval: the bill type whose switch `sysEnableApproval` is asked for, such as
-   * "breakBill", or a system parameter.
+   * New bills need an approval if this is switched on: the bill type with the switch `sysEnableApproval`,
+   * such as "breakBill", or a system parameter.
    */
   approval?: string
-  /** The switch that lets those who approve a bill edit it meanwhile; without it they write its memo. */
+  /** If this switch is on, approvers may edit the whole bill; otherwise only its memo. */
   editedInApproval?: string
-  /** Orders about a bill, by their `m`, that are posted. */
+  /** The values of `m` that the client sends with POST instead of PUT. */
   posted: readonly string[]
-  /** A bill that is posted with the id of a stored one is saved in its place. */
+  /** A POST with the id of a stored bill saves that bill. */
   postSaves: boolean
-  /** Further paths on which bills are made and saved: "/:in/:out", "/:in/:out/:bill". */
+  /** Further paths to create and save bills, such as "/:in/:out" and "/:in/:out/:bill". */
   morePaths?: { create: string; save: string }
-  /** By `m`. */
+  /** Operations by `m`. */
   operations: Record<string, Operation>
-  /** Does a bill match a field of the list request? */
+  /** For each field of a list request, whether a bill matches its value. */
   filters: Record<string, (bill: Bill, value: string) => boolean>
-  /** Gives what the client sends the usual form, where the family has one of its own. */
+  /** Converts the request's content to the usual form, for families with another one. */
   contentOf: (sent: Fields, bill?: Bill) => Fields
-  /** Fills in what the client leaves to the server, whenever a bill is stored. */
+  /** Adds the fields that the server computes, each time a bill is stored. */
   complete: (bill: Bill, world: World) => void
-  /** Further fields of a bill in a list, such as sums over its lines. */
+  /** Additional fields of a bill in lists, such as sums over its lines. */
   summary: (bill: Bill) => Fields
-  /** Counts the family's open bills among the to-dos of the home screen. */
+  /** Shows the number of open bills among the home screen's to-dos. */
   todo?: { group: string; code: string; name: string }
   seed: () => { details: Fields[]; [header: string]: unknown }[]
 }

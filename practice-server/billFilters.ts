@@ -9,19 +9,19 @@ export type Filter = BillResource['filters'][string]
 
 const idOf = (record: unknown) => (isFields(record) ? record.id : undefined)
 
-/** Is a field of the bill the one that is asked for? */
+/** Matches a field's value. */
 export const equals =
   (name: string): Filter =>
   (bill, value) =>
     String(bill[name]) === value
 
-/** The same for a switch, which may be missing or a number. */
+/** Matches a flag, which may be missing or a number. */
 export const isOn =
   (name: string): Filter =>
   (bill, value) =>
     Boolean(Number(bill[name] ?? 0)) === (value === '1' || value === 'true')
 
-/** Is the id that of one of these records, of the bill or of one of its lines? Several ids come joined by ",". */
+/** Matches the ids of records in the bill or its lines; `ids` can be several, joined by ",". */
 export const refersTo =
   (...names: string[]): Filter =>
   (bill, ids) =>
@@ -29,15 +29,18 @@ export const refersTo =
       names.some((name) => [record[name]].flat().some((one) => ids.split(',').includes(String(idOf(one))))),
     )
 
-/** Sources of the cloud server: bills that were made by hand have one `createWay`, all others came of another bill. */
+/**
+ * Matches the cloud server's source filter: 28 means made by hand, any other value made from another bill.
+ */
 export const madeByHand =
   (createWay: number): Filter =>
   (bill, source) =>
     (source === '28') === (bill.createWay === createWay)
 
 /**
- * From or to a date text: "2024-03-05 18:30" is that very moment, and a day alone ends with the day. Lists are
- * always filtered by the date of arrival, which many bills don't have: those match.
+ * Match dates from, or up to, a date text. "2024-03-05 18:30" is an exact time; a day alone
+ * includes the whole day. Bills without the date match too, because lists always filter by arrival
+ * date and many bills have none.
  */
 export const dateFrom =
   (name: string): Filter =>
@@ -62,13 +65,13 @@ export const ofBigClass = holdsClass((classId, wanted) =>
 
 const areaOf = (shop: unknown) => organisations.find(({ id }) => id === idOf(shop))?.shopAreaId
 
-/** Nobody keeps who approves what here: whoever is asked for approves all that waits. */
+/** The practice server doesn't know who approves what: every account may approve all waiting bills. */
 const waitsForApproval: Filter = ({ viewState }) => viewState === '1'
 
-/** A bill in approval is at one of several steps, each with a number. */
+/** While a bill is in approval, `progress` is the number of the current step. */
 export const isInApproval = ({ progress }: Fields): boolean => Number(progress) > 0
 
-/** The filters that the list requests of all families share. */
+/** Filters that the list requests of all families share. */
 export const commonFilters: BillResource['filters'] = {
   billState: equals('billState'),
   billStateFlag: (bill, value) => value === '0' || bill.billStateFlag === value,
@@ -105,7 +108,10 @@ export const commonFilters: BillResource['filters'] = {
 
 const paging = ['start', 'size', 'length', 'paged']
 
-/** Tells the bills that a list request asks for; `list` names the list to who asks for something unknown. */
+/**
+ * Returns the condition for the bills in a list request. Refuses unknown filters, with the
+ * name `list` in the message.
+ */
 export function asked(
   request: unknown,
   filters: BillResource['filters'],

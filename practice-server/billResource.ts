@@ -22,7 +22,7 @@ import type { Bill, Fields } from './types'
 type Given = 'server' | 'resource' | 'numberPrefix'
 
 /**
- * One bill family. A file of its own in `bills/` exports its families as a list called `bills`:
+ * Defines a bill family. Each file in `bills/` exports its families as a list called `bills`:
  *
  *   export const bills = [
  *     defineBill({
@@ -38,9 +38,9 @@ type Given = 'server' | 'resource' | 'numberPrefix'
  *     }),
  *   ]
  *
- * List, read, create, save, delete, audit, re-check, approval, weighing, batch audit and copy are there
- * already; `operations` adds to them or replaces them. What a family looks up beside its bills goes into
- * a list called `routes`, exported by the same file.
+ * Every family can list, read, create, save, delete, audit, re-check, approve, weigh, batch-audit and copy
+ * its bills; `operations` adds to these or replaces them. The file exports the family's lookups as a list
+ * called `routes`.
  */
 export function defineBill(row: Pick<BillResource, Given> & Partial<BillResource>): BillResource {
   const states = renameStates(billStates[row.server], row)
@@ -104,7 +104,7 @@ export function billRoutes(resource: BillResource): Route[] {
     answer: (call) => operate(call, [find(call)]),
   }))
 
-  /** Makes a bill, or saves one that has been made. */
+  /** Creates a bill, or saves an existing one if the family allows that. */
   function post(call: Call) {
     const id = resource.postSaves && isFields(call.body) ? call.body.id : undefined
     if (!id) {
@@ -151,7 +151,7 @@ function first(bills: Bill[]): Bill {
   return bill
 }
 
-/** The bills of a list request, newest first. Their lines come with a single bill only. */
+/** Returns the bills that a list request asks for, newest first, usually without their lines. */
 function listed(call: Call, resource: BillResource): Fields[] {
   checkRight(call, resource, 'list')
   const { world, body } = call
@@ -162,7 +162,7 @@ function listed(call: Call, resource: BillResource): Fields[] {
     .reverse()
 }
 
-/** Ids come as a list, as {"0": id, "1": id}, or joined by "," in one of these fields. */
+/** Finds the chosen bills. Their ids arrive as a list, as {"0": id, "1": id}, or joined by "," in a field. */
 function chosen(call: Call, resource: BillResource): Bill[] {
   const { ids, billIds, billId } = call.fields
   const given = ids ?? billIds ?? billId ?? Object.values(isFields(call.body) ? call.body : [])
@@ -190,7 +190,7 @@ function run(call: BillCall): unknown {
 
   for (const bill of bills) {
     const wasAudited = isAudited(resource, bill)
-    // Only a request for one bill carries content.
+    // Only requests for a single bill have content to save.
     if (params.bill !== undefined && isOpen(resource, bill, world)) {
       saveContent(world, bill, isFields(call.body) && resource.contentOf(call.body, bill))
       resource.complete(bill, world)

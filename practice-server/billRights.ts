@@ -3,7 +3,7 @@ import type { BillResource } from './bill'
 import { holds } from './permissions'
 import { Refusal, type Call } from './route'
 
-/** What an order about a bill takes, by its `m`; bill types spell some rights in their own way. */
+/** The rights that allow each `m`; their spelling differs between bill types. */
 const rightsOf: Record<string, readonly string[]> = {
   list: ['view'],
   create: ['add', 'save'],
@@ -54,7 +54,10 @@ const rightsOf: Record<string, readonly string[]> = {
   batchImport: ['combinedBatchImport'],
 }
 
-/** Refuses an order that the account has no right to. Orders of which the bill type knows no right are free. */
+/**
+ * Refuses an operation for which the account lacks the right. Operations without a right
+ * of their own are allowed.
+ */
 export function checkRight({ world, account }: Call, { rights }: BillResource, order: string): void {
   const known = rights === undefined ? undefined : billFunctions.get(rights)
   const needed = (rightsOf[order] ?? [order]).find((code) => known?.has(code))

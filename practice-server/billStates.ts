@@ -7,7 +7,10 @@ import type { World } from './world'
 
 interface FamilyStates {
   preset: Fields
-  /** The field that tells the state, its value for an audited bill, and those for one that may be edited. */
+  /**
+   * The field with the bill's state, its value after the audit, and the values in
+   * which the bill may be edited.
+   */
   state: { field: string; audited: unknown; open: readonly unknown[] }
   operations: Record<string, Operation>
 }
@@ -15,13 +18,16 @@ interface FamilyStates {
 export const same = (names: string[], operation: Operation): Record<string, Operation> =>
   Object.fromEntries(names.map((name) => [name, operation]))
 
-/** Makes a copy, and doesn't say which. */
+/** Copies the bill without returning the copy's id. */
 export const copySilently: Operation = (call) => {
   copyBill(call, call.resource, call.bill)
   return { message: '复制成功' }
 }
 
-/** What an audited cloud bill goes through, by the two values of its second check: texts, or numbers. */
+/**
+ * The operations after the audit of a cloud bill. Families use different values for the
+ * second check: text or numbers.
+ */
 export const afterAudit = (open: string | number, rechecked: string | number): Record<string, Operation> => ({
   ...same(['unCheck', 'examineBackBill'], {
     from: { billStateFlag: '3', billReState: open },
@@ -34,7 +40,7 @@ export const afterAudit = (open: string | number, rechecked: string | number): R
   ...same(['unReCheck', 'unReCheckBill'], { from: { billReState: rechecked }, set: { billReState: open } }),
 })
 
-/** What a new bill says in these parts of its state. */
+/** The fields of a new bill for each part of its state. */
 const stateParts: Record<StatePart, Fields> = {
   recheck: { billReState: 0 },
   weighing: { weightState: 0 },
@@ -42,10 +48,10 @@ const stateParts: Record<StatePart, Fields> = {
   source: { autoType: 1 },
 }
 
-/** The audit of the on-premises server. */
+/** Audits a bill on the on-premises server. */
 export const audit: Step = { from: { billState: 0 }, set: { billState: 1 }, message: '审核成功' }
 
-/** The states through which the bills of either kind of server go, and the operations that move them. */
+/** The states of bills on both kinds of server, and the operations that change them. */
 export const billStates: Record<Server, FamilyStates> = {
   j4: {
     preset: { billState: 0 },
@@ -91,7 +97,7 @@ export const billStates: Record<Server, FamilyStates> = {
   },
 }
 
-/** The same states under a family's own names for the fields. */
+/** Renames the state fields for families with names of their own. */
 export function renameStates(
   { preset, operations }: FamilyStates,
   { stateNames: names = {}, tells = [] }: Partial<Pick<BillResource, 'stateNames' | 'tells'>>,
@@ -118,21 +124,21 @@ export const isAudited = (resource: BillResource, bill: Bill): boolean => stateO
 
 const isAtScale = ({ weightState }: Bill) => ['1', '2'].includes(String(weightState))
 
-/** Can it be deleted, and does it take other pictures? Those don't wait for an approval. */
+/** Whether a bill can be deleted and its pictures changed. An approval doesn't prevent either. */
 export const isUnlocked = (resource: BillResource, bill: Bill): boolean =>
   stateOf(resource, bill).isOpen && !isAtScale(bill)
 
-/** May it be audited? */
+/** Whether a bill can be audited: it is neither at the scale nor in approval. */
 export const isAtRest = (bill: Bill): boolean => !isAtScale(bill) && !isInApproval(bill)
 
-/** Does it take changes? One that has been approved waits for its audit as it is. */
+/** Whether a bill can be edited. An approved bill can't: it waits for its audit unchanged. */
 export function isOpen(resource: BillResource, bill: Bill, world: World): boolean {
   const { editedInApproval } = resource
   const isFree = editedInApproval !== undefined && world.rights[editedInApproval] && bill.viewState === '1'
   return isUnlocked(resource, bill) && (isFree || !(isInApproval(bill) || bill.progress === '-2'))
 }
 
-/** Those whose turn it is to approve a bill write its memo, where they may edit bills at all. */
+/** Approvers may write the memo, in families where they might also edit the bill. */
 export const takesMemo = ({ editedInApproval }: BillResource, bill: Bill): boolean =>
   editedInApproval !== undefined && isInApproval(bill) && bill.viewState === '1'
 

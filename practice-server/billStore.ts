@@ -6,7 +6,7 @@ import { isFields, Refusal, type Call } from './route'
 import type { Bill, Fields, Line } from './types'
 import { newId, type World } from './world'
 
-/** Marks that the client puts on the lines it holds; they are not the server's to keep. */
+/** Fields that the client adds to lines for its own use; the server doesn't store them. */
 export const clientMarks = [
   'changeType',
   'goodsUUid',
@@ -17,7 +17,7 @@ export const clientMarks = [
   'importByPlan',
 ]
 
-/** What only the operations change; a header that is sent back can't. */
+/** Header fields that only operations change; values in a saved header are ignored. */
 const serverFields = [
   ...['id', 'sysbillCode', 'details', 'detailAdd', 'detailMdf', 'detailDel'],
   ...['billState', 'billStateFlag', 'billReState', 'weightState', 'progress', 'viewState'],
@@ -31,7 +31,7 @@ export const without = (record: Fields, names: string[]): Fields =>
 
 export const listOf = (value: unknown): Fields[] => (Array.isArray(value) ? value.filter(isFields) : [])
 
-/** A record as it is kept: dates lose what they have beyond seconds. */
+/** Cuts dates to whole seconds, like the database. */
 const asKept = (record: Fields): Fields =>
   Object.fromEntries(
     Object.entries(record).map(([name, value]) => [
@@ -42,7 +42,7 @@ const asKept = (record: Fields): Fields =>
 
 const keptLine = (line: Fields) => asKept(without(line, clientMarks))
 
-/** A client that has picked goods knows only a part of their record. */
+/** Completes the goods' record: after picking goods, the client sends only a part of it. */
 const newLine = (world: World, line: Fields): Line => {
   const { goodsDTO } = line
   const known = isFields(goodsDTO) && goods.find(({ id }) => id === goodsDTO.id)
@@ -63,7 +63,7 @@ export function billsOf(world: World, resource: BillResource): Bill[] {
   return bills
 }
 
-/** Bills of one type need an approval where the server's switch or parameter for it is on. */
+/** Sets the approval fields of a new bill, if the server's switch or parameter requires an approval. */
 function startOfApproval(world: World, { approval }: BillResource, { businessTypeDTO }: Fields): Fields {
   const isOn =
     approval !== undefined &&
@@ -88,14 +88,14 @@ function newBill(world: World, resource: BillResource, header: Fields, lines: Fi
   return bill
 }
 
-/** Stores a bill as the client sends it: a header with its lines in `detailAdd`, or else in `details`. */
+/** Stores a new bill from a request: a header with its lines in `detailAdd` or `details`. */
 export function createBill(call: Call, resource: BillResource): Bill {
   const sent = resource.contentOf(isFields(call.body) ? call.body : {})
   const lines = listOf(sent.detailAdd ?? sent.details)
   return addBill(call.world, resource, { ...without(sent, serverFields), billEmp: call.account.name }, lines)
 }
 
-/** Adds a bill that the server makes by itself. */
+/** Adds a bill that the server itself creates. */
 export function addBill(world: World, resource: BillResource, header: Fields, lines: Fields[]): Bill {
   const bills = billsOf(world, resource)
   const bill = newBill(world, resource, header, lines)
@@ -104,8 +104,8 @@ export function addBill(world: World, resource: BillResource, header: Fields, li
 }
 
 /**
- * Stores a sent header with its three lists of changed lines. Lines to add are appended without a look
- * at what is there, so a client that sends a line twice gets it twice.
+ * Stores a header and its three lists of changed lines. New lines are appended without a check for
+ * duplicates, so that tests notice a client that sends a line twice.
  */
 export function saveContent(world: World, bill: Bill, sent: unknown): void {
   if (!isFields(sent)) return
@@ -129,7 +129,7 @@ export function deleteBill(world: World, resource: BillResource, bill: Bill): vo
   bills.splice(bills.indexOf(bill), 1)
 }
 
-/** Makes a new bill of a stored one and the content sent with the request, which only the copy takes. */
+/** Creates a copy of a stored bill, including the changes in the request; the original stays unchanged. */
 export function copyBill(call: Call, resource: BillResource, original: Bill): Bill {
   const edited = structuredClone(original)
   saveContent(call.world, edited, call.body)

@@ -9,7 +9,7 @@ export const storeHouses = warehouses.filter(({ shopId }) => shopId === store?.i
 
 const open = { canChangePriceFlag: true, canChangeTaxFlag: true }
 
-/** A line of goods that leave a warehouse of the centre. */
+/** A line of goods that leave one of the centre's warehouses. */
 export function sentLine(code: string, amount: number, more: Fields = {}, unit?: string): Fields {
   const line = pricedLine(code, amount, issued, {}, unit)
   const { assistUnit, assistUnitRatio } = line.goodsDTO as Fields
@@ -26,7 +26,7 @@ export function sentLine(code: string, amount: number, more: Fields = {}, unit?:
 
 const priced = (row: Fields): Fields => ({ ...row, ...open, salePrice: row.busPrice })
 
-/** The goods of a picker. Potatoes are listed in two units. */
+/** Returns the goods for a picker; potatoes appear in two units. */
 export const pickSoldGoods = (call: Call): Fields[] =>
   pickFlatGoods(call).flatMap((row) => {
     const kilos = priced(row)
@@ -43,8 +43,7 @@ export const pickSoldGoods = (call: Call): Fields[] =>
   })
 
 /**
- * What a scanned code stands for: 3 units of the batch P2. For eggs the server doesn't know how many there are
- * to deliver.
+ * Returns the line for a scanned code: 3 units of the batch P2. For eggs, the amount to deliver is unknown.
  */
 export const scanSoldGoods = (call: Call): Fields[] =>
   scanFlatGoods(call).map((row) => ({

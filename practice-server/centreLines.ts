@@ -4,11 +4,11 @@ import { named } from './data/records'
 import { pricedLine, received, round } from './pickLines'
 import type { Fields } from './types'
 
-/** The warehouses of the distribution centre. */
+/** The distribution centre's warehouses. */
 export const centreHouses = warehouses.filter(({ shopId }) => shopId === centre.id)
 export const users = accounts.map(({ id, name }) => named(id, name))
 
-/** A line of goods that the centre asks for, orders or receives, for one of its warehouses. */
+/** A line of goods that the centre requests, orders or receives for one of its warehouses. */
 export function centreLine(
   code: string,
   busUnitInAmount: number,

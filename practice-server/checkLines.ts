@@ -2,10 +2,13 @@ import { goods } from './data/goods'
 import { billLine, round } from './pickLines'
 import type { Fields } from './types'
 
-/** What the books of every warehouse say of some goods, in their base unit. */
+/** Returns the booked stock of goods in any warehouse, in base units. */
 export const stockOf = (code: string): number => Number(code) % 20
 
-/** A line of a stock-taking. The books and a part of the count are in the base unit, the rest in packs if there are any. */
+/**
+ * A line of a stock-taking. The books are in base units; the count is in base units and, for
+ * goods that have them, packs.
+ */
 export function checkLine(code: string, fields: Fields = {}): Fields {
   const { goodsDTO, unitDTO, price } = billLine(code)
   const { units = [], hasAssistUnit, assistUnit } = goods.find((known) => known.code === code) ?? {}

@@ -4,25 +4,27 @@ import { isFields, Refusal } from './route'
 import type { Bill, Fields } from './types'
 import { createWorld, type Fault, type LoggedRequest, type World } from './world'
 
-/** What a test or a developer can do to the practice server under "/practice/". */
+/** Controls for tests and developers, under "/practice/". */
 const controls: Record<string, (world: World, sent: Fields) => unknown> = {
   refuse: (world, fault) => addFault(world, 'refuse', fault),
   delay: (world, fault) => addFault(world, 'delay', fault),
   break: (world, fault) => addFault(world, 'break', fault),
   requests: ({ requests }, { m, ...wanted }) =>
     requests.filter((request) => meets(request, { ...wanted, m })),
-  /** Changes system parameters, and gives or takes single rights. */
+  /** Changes system parameters, and grants or revokes single rights. */
   settings(world, { systemParams, rights }) {
     Object.assign(world.systemParams, systemParams)
     Object.assign(world.rights, rights)
   },
-  /** What others do to a bill, such as the scale station: new fields for its header and for each line. */
+  /**
+   * Changes a bill as another user or the scale station would: new fields for its header and for every line.
+   */
   change(world, { resource, bill, line }) {
     const newest = billsIn(world, resource).at(-1)
     Object.assign(newest ?? {}, bill)
     for (const held of newest?.details ?? []) Object.assign(held, line)
   },
-  /** What the back office holds: the bills of a resource, and how many pictures there are. */
+  /** Returns the bills of a resource and the number of all pictures. */
   held: (world, { resource }) => ({
     bills: billsIn(world, resource),
     pictures: Object.values(world.pictures).flat().length,
@@ -30,7 +32,7 @@ const controls: Record<string, (world: World, sent: Fields) => unknown> = {
   reset: (world) => void Object.assign(world, createWorld()),
 }
 
-/** The bills of a resource, which either kind of server may have; nobody needs to have looked at them. */
+/** Returns the bills of a resource on either kind of server, also before the first request for them. */
 function billsIn(world: World, wanted: unknown): Bill[] {
   const held = () => world.bills[`j4/${String(wanted)}`] ?? world.bills[`cld/${String(wanted)}`]
   const resource = billResources.find((one) => one.resource === wanted)
@@ -47,7 +49,7 @@ function addFault(world: World, kind: Fault['kind'], fault: Fields): void {
   world.faults.push({ ...fault, kind })
 }
 
-/** Does a request fit the verb, part of a path and `m` that were asked for? */
+/** Whether a request matches the given verb, part of the path, and `m`. */
 export function meets(
   request: Pick<LoggedRequest, 'verb' | 'path' | 'query'>,
   { verb, path, m }: { verb?: unknown; path?: unknown; m?: unknown },
@@ -61,7 +63,7 @@ export function meets(
   )
 }
 
-/** The faults that meet this request; each counts down and is gone after its last. */
+/** Returns the faults for a request, and removes each after its last use. */
 export function takeFaults(world: World, request: LoggedRequest): Fault[] {
   const met = world.faults.filter((fault) => meets(request, fault))
   for (const fault of met) fault.times = (fault.times ?? 1) - 1

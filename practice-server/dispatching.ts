@@ -8,8 +8,8 @@ import { isFields, type Call } from './route'
 import type { Fields, Line } from './types'
 import type { World } from './world'
 
-// What the dispatch of store orders and that of requisitions have in common. A line holds in `sentAmount` how much
-// of it has been dispatched. That is added up without a look at what was ordered, so that a second dispatch shows.
+// Shared by the dispatch of shop orders and of requisitions. `sentAmount` is the dispatched amount of a line.
+// It is added up without comparing it to the ordered amount, so that tests notice a double dispatch.
 
 /** A line that waits to be dispatched. */
 export function waiting(code: string, busUnitAmount: number, more: Fields = {}, unitName?: string): Fields {
@@ -28,7 +28,7 @@ const isWaiting = (line: Line) => !line.isOver && Number(line.sentAmount) < Numb
 
 const dated = ['businessDateStart', 'businessDateEnd']
 
-/** The lines that wait, with the fields of their bills, of the dates that are asked for. */
+/** Returns the waiting lines of the requested dates, with the fields of their bills. */
 export function waitingLines({ world, fields }: Call, resource: BillResource) {
   const isAsked = (bill: Parameters<(typeof commonFilters)['id']>[0]) =>
     dated.every((name) => !fields[name] || commonFilters[name]?.(bill, String(fields[name])))
@@ -45,7 +45,7 @@ export function findLines(world: World, resource: BillResource, ids: readonly un
   return billsOf(world, resource).flatMap(({ details }) => details.filter(({ id }) => wanted.has(id)))
 }
 
-/** Stores what was changed in lines. */
+/** Stores the changed fields of lines. */
 export function saveLines(world: World, resource: BillResource, sent: readonly Fields[]): void {
   const changed = ['waitAmount', 'assistUnitWaitAmount', 'waitAssistAmount', 'supplierDTO', 'priceWithTax']
   for (const { id, ...fields } of sent) {
@@ -55,7 +55,7 @@ export function saveLines(world: World, resource: BillResource, sent: readonly F
   }
 }
 
-/** Dispatches as much of each line as it says; with `ends` nothing remains to be dispatched. */
+/** Dispatches the waiting amount of each line. With `ends`, the rest is cancelled. */
 export function send(lines: readonly Line[], ends = false): void {
   for (const line of lines) {
     line.sentAmount = round(Number(line.sentAmount) + Number(line.waitAmount))
@@ -69,7 +69,7 @@ export function giveUp(lines: readonly Line[], noSendMemo?: unknown): void {
   for (const line of lines) Object.assign(line, { isOver: true, noSendMemo })
 }
 
-/** Who delivers goods, and for how much; one supplier has no price. */
+/** Returns the suppliers of goods with their prices; one has no price. */
 export const supplierOffers = (goodsId: unknown) => {
   const price = goods.find(({ id }) => id === goodsId)?.price ?? 1
   return suppliers.map(({ id, name }, index) => ({

@@ -4,7 +4,7 @@ import type { Route } from './route'
 import type { Bill } from './types'
 import type { World } from './world'
 
-/** Every file in `bills/` takes part by being there. */
+/** Every file in `bills/` is loaded automatically. */
 const files = Object.values(
   import.meta.glob<{ bills?: BillResource[]; routes?: Route[] }>(['./bills/*.ts', '!**/*.test.ts'], {
     eager: true,
@@ -14,7 +14,7 @@ const files = Object.values(
 export const billResources = files.flatMap(({ bills = [] }) => bills)
 export const familyRoutes = files.flatMap(({ routes = [] }) => routes)
 
-/** The bills of some families, each with its own. */
+/** Returns all stored bills with their families. */
 export const storedBills = (
   world: World,
   resources = billResources,

@@ -6,7 +6,7 @@ import { round } from './pickLines'
 import { isFields } from './route'
 import type { Bill, Fields } from './types'
 
-/** Quotations and comparisons call the states of a bill by names of their own. */
+/** State names and filters of quotations and comparisons, which differ from other bills. */
 export const inquiryStates = {
   stateNames: { billState: 'planState', billReState: 'reChecked' },
   preset: { reChecked: false, ediInteractionFlag: '0', businessTypeDTO: {}, memo: '' },
@@ -40,13 +40,15 @@ export function completeInquiry(bill: Bill): void {
   })
 }
 
-/** What a supplier asks for one unit, with tax. */
+/** A supplier's quote for one unit; `price` includes tax. */
 export function quoteOf(supplierId: string, price: number, taxes = 0.13): Fields {
   const { id, name } = suppliers.find((known) => known.id === supplierId) ?? {}
   return { supplier: { id, name }, price, taxes, noTaxPrice: round(price / (1 + taxes)) }
 }
 
-/** The quotes for some goods, with the lowest one, and that of the supplier who is cheapest in all. */
+/**
+ * Returns the quotes for some goods, the lowest quote, and the quote of the supplier with the lowest total.
+ */
 export function quotes(seller: Fields[], cheapest?: string): Fields {
   const priced = seller.filter(({ price }) => Number(price) > 0)
   const [minSeller] = priced.sort((one, other) => Number(one.price) - Number(other.price))

@@ -3,7 +3,7 @@ import type { Fields } from './types'
 
 const searched = ['name', 'code', 'pinYin', 'barCode', 'sysbillCode']
 
-/** The records that hold a typed text in one of their names. */
+/** Returns the records whose names contain the typed text. */
 export function search<Row extends object>(rows: readonly Row[], text: unknown): Row[] {
   const wanted = String(text ?? '')
     .trim()
@@ -19,12 +19,12 @@ export function search<Row extends object>(rows: readonly Row[], text: unknown):
   })
 }
 
-/** Under which name a request holds the text to search for, where it isn't the usual one of its verb. */
+/** The request field with the search text, if it isn't the usual one of the verb. */
 type TextField = 'keyword' | 'keyWord' | 'searchText'
 
 /**
- * The records that hold the typed text: all of them, or a page for who asks for pages. Without `start` they
- * begin again from the first one.
+ * Returns the records that match the search text: all, or one page if the request asks for pages. Without
+ * `start`, that is the first page.
  */
 export function page<Row extends object>(
   { verb, fields }: Call,
@@ -38,7 +38,7 @@ export function page<Row extends object>(
 }
 
 /**
- * A lookup: pages through records and answers them under a key.
+ * Creates a route that searches and pages through records, and returns them under a key.
  *
  *   list('/accounts/:shop/users/:user/suppliers', 'suppliers', suppliers)
  */

@@ -5,23 +5,23 @@ import type { Fields } from './types'
 
 const idOf = (record: unknown) => (isFields(record) ? record.id : undefined)
 
-/** What every product and every dish is made of, for one of its units. */
+/** The materials for one unit of any product or dish, by goods code. */
 export const recipe = { '1104': 0.5, '2001': 0.2 }
 
 interface Explosion {
   chosen: string
   held: string
-  /** The amount of a chosen record. */
+  /** The field with a chosen record's amount. */
   amount: string
-  /** Where the materials come from. */
+  /** The warehouse that provides the materials. */
   house: Fields
-  /** Those of the bill's lines. */
+  /** The field names of the bill's lines. */
   fields?: LineFields
 }
 
 /**
- * Makes lines of chosen products or dishes: those that were sent, with the materials added to them, and new
- * ones. All that was ever chosen comes back under `held`.
+ * Converts chosen products or dishes into lines of materials: adds to the sent lines, or appends new ones.
+ * Returns everything chosen so far under `held`.
  */
 export function explode({ body }: Call, { chosen, held, amount, house, fields = issued }: Explosion) {
   const sent = isFields(body) ? body : {}
@@ -34,7 +34,7 @@ export function explode({ body }: Call, { chosen, held, amount, house, fields = 
       ({ goodsDTO, outHouseDTO, changeType }) =>
         idOf(goodsDTO) === idOf(made.goodsDTO) && idOf(outHouseDTO) === house.id && changeType !== 'del',
     )
-    // The total comes in the base unit, whatever the unit of the bill's line.
+    // The total is in the base unit, even if the line had another unit.
     if (line) {
       const before = Number(line[fields.amount]) * Number((line.unitDTO as Fields).value)
       Object.assign(line, { [fields.amount]: round(before + count * each), unitDTO: made.unitDTO })

@@ -6,14 +6,14 @@ import type { Call } from './route'
 import type { Fields } from './types'
 import { newId, type World } from './world'
 
-/** The goods of each plan, with the warehouse that they belong to. */
+/** The goods of each plan, with their warehouses. */
 const goodsOfPlan: Record<string, [code: string, house: string][]> = {
   o1: [
     ['1101', '厨房库'],
     ['1102', '厨房库'],
     ['1104', '厨房库'],
   ],
-  // Potatoes stand in both plans.
+  // Potatoes are in both plans.
   o2: [
     ['1101', '厨房库'],
     ['4001', '干货库'],
@@ -21,7 +21,10 @@ const goodsOfPlan: Record<string, [code: string, house: string][]> = {
   ],
 }
 
-/** The first store has plans of its own; all have those that bills were saved as. */
+/**
+ * Returns the plans of an organisation: the first shop has predefined ones, and all
+ * have those that users saved.
+ */
 export const plansOf = ({ world, params }: Call): Named[] => [
   ...(params.account === stores[0]?.id ? orderPlans : []),
   ...(world.plans[params.account ?? ''] ?? []),
@@ -31,7 +34,10 @@ export function addPlan(world: World, shopId: string, name: string): void {
   world.plans[shopId] = [...(world.plans[shopId] ?? []), named(newId(world, 'plan'), name)]
 }
 
-/** The lines of the chosen plans, without what the bill has already. Potatoes are always ordered. */
+/**
+ * Returns the lines of the chosen plans, without goods that the bill already has.
+ * Potatoes must always be ordered.
+ */
 export function linesOfPlans({ fields, params }: Call): Fields[] {
   const held = String(fields.delIds ?? '').split(',')
   return String(fields.oftenOrderIds ?? '')

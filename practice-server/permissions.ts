@@ -11,7 +11,7 @@ const entry = (billName: string, functionCode: string, functionName = functionCo
   functionCode,
 })
 
-/** Every report has two plans; a plan's code is 32 hexadecimal digits. */
+/** Every report has two plans. Plan codes have 32 hexadecimal digits. */
 function plansOf(report: string) {
   const digits = Buffer.from(report).toString('hex').padEnd(31, '0')
   return [entry(report, `${digits}1`, '全部列'), entry(report, `${digits}2`, '常用列')]
@@ -20,10 +20,10 @@ function plansOf(report: string) {
 export const holds = (world: World, account: Account, right: string): boolean =>
   world.rights[right] ?? (account.allRights || fewRights.includes(right))
 
-/** What the account may do: functions and switches by bill type, plans by report. */
+/** Returns the account's permissions: functions and switches by bill type, and report plans. */
 export function permissionMapOf(world: World, account: Account): Record<string, unknown[]> {
   const isHeld = (right: string) => holds(world, account, right)
-  // Optional behaviours are off until a test or a developer switches them on.
+  // Switches are off unless a test or a developer turns them on.
   const isOn = (right: string) => world.rights[right] ?? false
   const map: Record<string, unknown[]> = {}
   for (const [table, isGiven] of [

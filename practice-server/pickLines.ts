@@ -8,7 +8,7 @@ import type { World } from './world'
 export const round = (value: number) => Math.round(value * 100) / 100
 
 /**
- * A bill line for some goods, in their base unit or in another one, with the prices of one such unit.
+ * Creates a bill line for goods, in the base unit or the given one, with the prices of that unit.
  *
  *   billLine('1101', { busUnitInAmount: 3 }, '袋')
  */
@@ -18,12 +18,12 @@ export function billLine(code: string, fields: Fields = {}, unitName?: string): 
   return { ...lineOf(found, unitName), ...fields }
 }
 
-/** Where a family's lines hold an amount and the moneys that follow from it. */
+/** The names of a family's line fields for the amount, the totals and the tax. */
 export interface LineFields {
   amount: string
-  /** Without tax. */
+  /** The total without tax. */
   net: string
-  /** With tax. */
+  /** The total with tax. */
   gross: string
   tax: string
 }
@@ -36,7 +36,7 @@ export const received: LineFields = {
 }
 
 /**
- * An amount of goods with its moneys, in the fields of a family's lines:
+ * Creates a line with an amount and its totals, in the fields of a family.
  *
  *   pricedLine('1101', 3, received, { inHouseDTO: kitchen })
  */
@@ -61,7 +61,7 @@ export const issued: LineFields = {
   tax: 'taxOutMoney',
 }
 
-/** An amount with its moneys at the reference prices, as far as there are any. */
+/** Sets the amount and its totals at the reference prices; null where there is no price. */
 export function consultedLine(line: Fields, busUnitAmount: number): Fields {
   const moneyAt = (price: unknown) => (price === null ? null : round(Number(price) * busUnitAmount))
   const [consultMoney, consultMoneyWithTax] = [moneyAt(line.consultPrice), moneyAt(line.consultTaxPrice)]
@@ -69,15 +69,15 @@ export function consultedLine(line: Fields, busUnitAmount: number): Fields {
   return { ...line, busUnitAmount, consultMoney, consultMoneyWithTax, consultTaxMoney }
 }
 
-/** What the server proposes to order comes with its moneys, too. */
+/** Adds the totals to a line with a proposed amount. */
 export const proposedLine = (line: Fields): Fields =>
   line.busUnitAmount ? consultedLine(line, Number(line.busUnitAmount)) : line
 
-/** A field added up over the lines of a bill, for its family's list. */
+/** Sums up a field over a bill's lines, for lists. */
 export const sumOf = ({ details }: Bill, field: string): number =>
   round(details.reduce((sum, line) => sum + Number(line[field] ?? 0), 0))
 
-/** The warehouses that receive the goods of a bill, for its family's list. */
+/** Returns the names of the receiving warehouses of a bill, for lists. */
 export const houseNames = ({ details }: Bill): string =>
   [...new Set(details.map(({ inHouseDTO }) => (inHouseDTO as Fields).name))].join('，')
 
@@ -88,10 +88,10 @@ function lineOf({ units, ...goodsDTO }: Goods, unitName = goodsDTO.unitName): Fi
   return { goodsDTO, unitDTO, price, taxPrice, tax: goodsDTO.taxes, giftFlag: false, memo: '' }
 }
 
-/** Under which name a picker sends the class that was chosen. */
+/** The request field with the chosen class of goods. */
 type ClassField = 'goodsTypeId' | 'goodsSmallTypeId'
 
-/** The page of goods that a picker asks for, by class and typed text. */
+/** Returns the page of goods for a picker, by class and search text. */
 function pickGoods(call: Call, classField: ClassField = 'goodsTypeId'): Goods[] {
   const { removeIds, goodsBigTypeId, [classField]: wanted } = call.fields
   const smallIds = goodsClasses.find(({ id }) => id === goodsBigTypeId)?.smallType.map(({ id }) => id)
@@ -103,24 +103,24 @@ function pickGoods(call: Call, classField: ClassField = 'goodsTypeId'): Goods[] 
   return page(call, offered).map((row) => priced(call.world, row))
 }
 
-/** Flour costs more each time that somebody looks. What was picked before keeps its price. */
+/** Makes flour more expensive with each request, to test that picked lines keep their price. */
 function priced(world: World, row: Goods): Goods {
   if (row.code !== '4103') return row
   return { ...row, price: round(row.price + 0.1 * world.looksAtFlour++) }
 }
 
-/** The lines that a picker offers; a family adds the fields that its lines have beyond the shared ones. */
+/** Returns the lines for a picker; `fields` are the family's additional ones. */
 export const pickLines = (call: Call, fields: Fields = {}, classField?: ClassField): Fields[] =>
   pickGoods(call, classField).map((row) => ({ ...lineOf(row), ...fields }))
 
-/** The same, or the goods that the request names. */
+/** Returns the requested goods, or the lines for a picker if no goods are named. */
 export function pickOrFind(call: Call): Fields[] {
   const { goodsId } = call.fields
   const named = goods.filter(({ id }) => id === goodsId)
   return goodsId === undefined ? pickLines(call) : named.map((row) => lineOf(row))
 }
 
-/** The cloud server gives goods as flat records. */
+/** Converts goods to the flat records of the cloud server. */
 const flatGoods = (row: Goods): Fields => ({
   goodsId: row.id,
   goodsName: row.name,
@@ -143,10 +143,10 @@ const flatGoods = (row: Goods): Fields => ({
 
 export const pickFlatGoods = (call: Call): Fields[] => pickGoods(call).map(flatGoods)
 
-/** The goods that a scanned code of the cloud server names. */
+/** Returns the goods for a scanned code on the cloud server. */
 export const scanFlatGoods = ({ fields }: Call): Fields[] => search(goods, fields.barcode).map(flatGoods)
 
-/** The lines for scanned bar codes, joined by ","; none for a code that no goods have. */
+/** Returns the lines for scanned barcodes, joined by ","; unknown codes are left out. */
 export function linesByBarCode(codes: unknown): Fields[] {
   const wanted = String(codes ?? '').split(',')
   return goods.filter(({ barCode }) => wanted.includes(barCode)).map((row) => lineOf(row))

@@ -10,15 +10,15 @@ type Worlds = Parameters<typeof serve>[0]
 const folder = fileURLToPath(new URL('.', import.meta.url))
 
 /**
- * Puts the practice server into the development and the preview server. Its files are loaded at the
- * first request and again after a change; what it remembers outlives that.
+ * Adds the practice server to Vite's development and preview servers. The code is loaded with the first
+ * request and again after changes; the stored data survives a reload.
  */
 export function practiceServer(): Plugin {
   const worlds: Worlds = new Map()
   let loading: Promise<Server> | undefined
   let working: Server | undefined
 
-  /** A file that doesn't load leaves the last working state in place. */
+  /** If the changed code doesn't load, the last working version goes on. */
   async function load(): Promise<Server> {
     try {
       const { module } = await runnerImport<Server>(`${folder}server.ts`, { logLevel: 'error' })
@@ -66,7 +66,7 @@ function readCookies({ headers }: IncomingMessage): Record<string, string> {
   return Object.fromEntries(pairs)
 }
 
-/** The JSON of a body, or the fields of a form with its files as data addresses. */
+/** Reads a JSON body, or the fields of a form, with files as data URLs. */
 async function readBody(request: IncomingMessage): Promise<unknown> {
   const chunks: Buffer[] = []
   for await (const chunk of request) chunks.push(chunk as Buffer)

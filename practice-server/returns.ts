@@ -10,7 +10,7 @@ import type { Route } from './route'
 import type { Bill, Fields, Line } from './types'
 import { newId } from './world'
 
-// What goes back, and the receipts that it goes back from.
+// Returned goods, and the receipts that they came with.
 
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
@@ -31,7 +31,7 @@ function receivedLine(billId: string, code: string, amount: number, more: Fields
   }
 }
 
-/** Audited receipts: the newer one holds goods of two warehouses, a gift, and goods that never came. */
+/** Audited receipts. The newer one has goods of two warehouses, a gift, and goods that never arrived. */
 const receipts = (): Bill[] =>
   [
     {
@@ -53,7 +53,7 @@ const receipts = (): Bill[] =>
 
 const filters = { ...commonFilters, billId: () => true }
 
-/** The receipts whose lines a return can take: those of its two sides. */
+/** A route that returns the receipts whose lines a return can import. */
 export const importable = (resource: string): Route => ({
   server: 'j4',
   path: `/accounts/:shop/${resource}/users/:user`,
@@ -62,8 +62,8 @@ export const importable = (resource: string): Route => ({
 })
 
 /**
- * A server that is set to stores an audited return anew, and answers the new id; or it has nothing more to show of
- * the return.
+ * Audits a return. Depending on parameters, the server gives the audited return a new id, or
+ * tells the client to close it.
  */
 export const auditReturned: Step = {
   ...audit,

@@ -5,13 +5,13 @@ import type { World } from './world'
 export interface Call {
   server: Server
   verb: Verb
-  /** Behind "/mbapi". */
+  /** The path after "/mbapi". */
   path: string
   /** The named segments of the route's path. */
   params: Record<string, string>
   query: Record<string, string>
   body: unknown
-  /** The fields of query and body together: a lookup takes its filters from either. */
+  /** The fields of query and body together, since lookups accept filters in either. */
   fields: Fields
   account: Account
   world: World
@@ -22,18 +22,18 @@ export type CallBeforeSignIn = Omit<Call, 'account'>
 interface Place {
   path: string
   m?: string
-  /** Any verb and both families when not given. */
+  /** Any verb and both kinds of server if not given. */
   verb?: Verb
   server?: Server
 }
 
 /**
- * One thing that the server answers. The most specific row wins: more literal segments first, then a
- * row with `m`. A row without `m` answers every `m` that has no row of its own.
+ * A route. The most specific one wins: first by the number of literal segments, then by `m`. A route without
+ * `m` handles every `m` that has no route of its own.
  *
  *   { path: '/accounts/:shop/users/:user/shops', m: 'getRdcByUserHouse', answer: () => ({ shops: [centre] }) }
  *
- * `answer` gives the envelope's `data`; it throws a `Refusal` to refuse.
+ * `answer` returns the envelope's `data`, or throws a `Refusal`.
  */
 export type Route = Place &
   (
@@ -41,12 +41,12 @@ export type Route = Place &
     | { open: true; answer: (call: CallBeforeSignIn) => unknown }
   )
 
-/** The server says no: the envelope's `data` becomes this error record. */
+/** Refuses a request; the envelope's `data` becomes this error record. */
 export class Refusal extends Error {
   constructor(
     message: string,
     readonly errorCode?: string,
-    /** What kind of record is at fault. */
+    /** The kind of record that caused the refusal. */
     readonly entity?: string,
   ) {
     super(message)
@@ -75,7 +75,7 @@ function paramsOf(route: Route, path: string): Record<string, string> | undefine
   return params
 }
 
-/** The first of the rows, given in order of specificity, that fits. */
+/** Returns the first matching route; the routes must be sorted by specificity. */
 export function findRoute(
   routes: Route[],
   { server, verb, path, m }: Required<Omit<Place, 'm'>> & Pick<Place, 'm'>,

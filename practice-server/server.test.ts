@@ -19,7 +19,7 @@ async function send(verb: string, url: string, body?: unknown, world = ''): Prom
 const login = (fields = {}, world?: string) =>
   send('POST', '/mbapi/login/', { username: 'store', password: '123456', deviceId: 'A', ...fields }, world)
 
-/** A signed-in request; the path may hold a query string. */
+/** Sends a signed-in request; the path may contain a query string. */
 const call = (verb: string, path: string, body?: unknown, loginFlag = token) =>
   send(verb, `/mbapi/accounts/s01/${path}${path.includes('?') ? '&' : '?'}loginFlag=${loginFlag}`, body)
 

@@ -16,7 +16,7 @@ export interface Incoming {
 
 export interface Outgoing {
   status: number
-  /** Sent as JSON; a text is sent as a page. Without a body the connection is cut. */
+  /** Sent as JSON, or as a page if it is text. Without a body, the connection is cut. */
   body?: unknown
 }
 
@@ -24,25 +24,25 @@ const lookupFiles = import.meta.glob<{ routes: Route[] }>(['./{lookups,routes}/*
   eager: true,
 })
 
-/** A family's own rows come first, so that they win over the general ones. */
+/** The families' own routes come first, so that they take precedence over the general ones. */
 const routes = [
   ...familyRoutes,
   ...billResources.flatMap(billRoutes),
   ...Object.values(lookupFiles).flatMap((file) => file.routes),
 ].sort(bySpecificity)
 
-/** "/vovad" comes from the address that users type for a cloud server. */
+/** The address that users type for a cloud server contains "/vovad". */
 const address = /^(?:\/vovad)?(\/cldpoint)?\/mbapi(\/[^?]*)/
 
 const keptRequests = 2000
 
-/** Users may type passwords that they have elsewhere too, while everybody in the network can read the log. */
+/** Removes passwords from the log: everybody in the network can read it, and users may type real ones. */
 const withoutPasswords = (body: unknown): unknown =>
   isFields(body) ? Object.fromEntries(Object.entries(body).filter(([name]) => !/password/i.test(name))) : body
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-/** Answers a request, or nothing when it isn't for the practice server. */
+/** Handles a request; returns undefined if it isn't for the practice server. */
 export async function serve(worlds: Map<string, World>, incoming: Incoming): Promise<Outgoing | undefined> {
   const { pathname, searchParams } = new URL(incoming.url, 'http://practice')
   const [, controlName] = /^\/practice\/(\w+)$/.exec(pathname) ?? []
@@ -91,7 +91,7 @@ const breakages = {
   page: { status: 200, body: '<html><body>Bad Gateway</body></html>' },
 } satisfies Record<string, Outgoing>
 
-/** The envelope around what was asked for, or around the refusal. */
+/** Wraps the result or the refusal in an envelope. */
 function answering(work: () => unknown): Outgoing {
   try {
     const data = work()

@@ -2,14 +2,14 @@ import type { BillCall } from './bill'
 import { isFields, Refusal } from './route'
 import type { Fields } from './types'
 
-/** Nobody ever has more than this many base units of anything. */
+/** The stock of all goods in every warehouse, in base units. */
 const STOCK = 500
 
 const linesOf = (list: unknown): Fields[] => (Array.isArray(list) ? list.filter(isFields) : [])
 
 const numberOf = (value: unknown) => Number(value ?? 0)
 
-/** Warns of goods that run out, until the user wants to send them all the same. */
+/** Warns about insufficient stock, unless the user has chosen to go on. */
 export function checkStock({ body, bills, fields }: BillCall): void {
   if (fields.otherCheck !== 1) return
   const sent = isFields(body) ? body : {}

@@ -2,7 +2,7 @@ import type { BillResource } from './bill'
 import { equals } from './billFilters'
 import type { LineFields } from './pickLines'
 
-// What the orders to suppliers have in common.
+// Shared by all kinds of orders to suppliers.
 
 export const ordered: LineFields = {
   amount: 'busUnitAmount',
@@ -11,7 +11,7 @@ export const ordered: LineFields = {
   tax: 'taxMoney',
 }
 
-/** Audited orders go to the supplier by EDI, and come back as long as nothing is on its way. */
+/** Send audited orders to the supplier by EDI, and recall them. */
 export const ediStates: Pick<BillResource, 'operations' | 'filters'> = {
   operations: {
     sendBill: {

@@ -1,5 +1,5 @@
 export type Verb = 'GET' | 'POST' | 'PUT' | 'DELETE'
-/** The two kinds of server: on-premises and cloud. */
+/** The two kinds of server: on-premises (`j4`) and cloud (`cld`). */
 export type Server = 'j4' | 'cld'
 export type Fields = Record<string, unknown>
 

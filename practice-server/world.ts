@@ -5,61 +5,61 @@ import type { Bill, Fields, Server, Verb } from './types'
 export interface SignIn {
   username: string
   deviceId: string
-  /** Another device has taken this sign-in over. */
+  /** Another device has ended this sign-in. */
   takenOver: boolean
 }
 
 export interface LoggedRequest {
   server: Server
   verb: Verb
-  /** Behind "/mbapi", without the query string. */
+  /** The path after "/mbapi", without the query string. */
   path: string
   query: Record<string, string>
   body: unknown
   cookies: Record<string, string>
 }
 
-/** What is to go wrong with the next calls that match. */
+/** A fault for the next matching calls. */
 export interface Fault {
   verb?: Verb
-  /** A part of the path; "*" stands for any text. */
+  /** A part of the path; "*" matches any text. */
   path?: string
   m?: string
-  /** How many calls it meets, 1 by default. */
+  /** The number of calls to affect, 1 by default. */
   times?: number
   kind: 'refuse' | 'delay' | 'break'
-  /** refuse */
+  /** For "refuse": the error record. */
   errorCode?: string
   message?: string
-  /** delay: how long the answer is held back */
+  /** For "delay": milliseconds before the response. */
   ms?: number
-  /** break: no answer at all, an error page, or a page where JSON is due */
+  /** For "break": cut the connection, send an error page, or send a page in place of JSON. */
   how?: 'connection' | 'error' | 'page'
 }
 
 /**
- * All that one back office remembers. Everyone shares one, except browsers that name another in the
- * cookie "practice-world": tests take one each and don't disturb each other.
+ * The data of one back office. All browsers share one, unless the cookie "practice-world" names another: each
+ * test uses its own, so that tests don't affect each other.
  */
 export interface World {
   signIns: Map<string, SignIn>
-  /** Passwords that were changed, by account name. */
+  /** Changed passwords, by account name. */
   passwords: Record<string, string>
   systemParams: Fields
-  /** Single rights and switches, such as "breakBill.check", given or taken from every account. */
+  /** Single rights and switches, such as "breakBill.check", that override those of every account. */
   rights: Record<string, boolean>
   shortcuts: Record<string, string[]>
   bills: Record<string, Bill[]>
-  /** Often-ordered plans that bills were saved as, by organisation. */
+  /** The ordering plans that users saved, by organisation. */
   plans: Record<string, Named[]>
-  /** Addresses of the pictures of a bill or a line, by its id. */
+  /** The data URLs of pictures, by the id of their bill or line. */
   pictures: Record<string, string[]>
-  /** The scores that deliveries have got, by the ids of their receipts. */
+  /** Evaluations of deliveries, by receipt id. */
   scores: Map<string, unknown>
   looksAtFlour: number
   faults: Fault[]
   requests: LoggedRequest[]
-  /** Where `newId` stands. */
+  /** The last number that `newId` used. */
   lastId: number
 }
 

@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { accessSync, constants, existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-/** The first has no window that could be drawn, which makes it four times as fast. */
+/** Programs to look for, best first: the headless shell draws no window and is four times as fast. */
 const names = [
   'chromium-headless-shell',
   'chromium',
@@ -39,7 +39,7 @@ function installOnDebian() {
   install('install', '-qy', '--no-install-recommends', 'chromium-headless-shell')
 }
 
-/** The browser for the browser tests: from the setting, from PATH, or freshly installed where that is possible. */
+/** Returns the browser for the tests: from `CHROMIUM_PATH`, from `PATH`, or newly installed on Debian. */
 export function findChromium() {
   const set = process.env.CHROMIUM_PATH
   if (set) {

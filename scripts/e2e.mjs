@@ -1,10 +1,10 @@
 /**
- * Runs a project of the Playwright configuration against pages built for it; further arguments go to Playwright.
+ * Builds the pages and runs a project of the Playwright configuration. Further arguments go to Playwright.
  *
  *   npm run test:e2e -- signIn
  *   E2E_BASE_URL=http://localhost:5173 npm run test:e2e -- signIn    (against a running server)
  *   npm run faults                       all families
- *   npm run faults stockInBill 审核      one of them, and only actions with this in their name
+ *   npm run faults stockInBill 审核      one family, only actions with this text in their name
  *   npm run faults "" "" unanswered      one kind of fault: refused, expired, unsent, unanswered or left
  */
 import { findChromium } from './chromium.mjs'
@@ -23,7 +23,7 @@ async function main() {
   /** @type {NodeJS.ProcessEnv} */
   const env = { CHROMIUM_PATH: findChromium(), E2E_PROJECT: project }
   if (!process.env.E2E_BASE_URL) {
-    // Devices that play themselves would weigh on the figures.
+    // The mode "bench" leaves out the simulated devices, which would distort the measurements.
     const mode = project === 'bench' ? 'bench' : 'e2e'
     const code = await run('vite', ['build', '--mode', mode, '--logLevel', 'warn'])
     if (code !== 0) return code

@@ -7,7 +7,7 @@ const root = fileURLToPath(new URL('..', import.meta.url))
 const path = `${root}node_modules/.bin${delimiter}${process.env.PATH}`
 
 /**
- * Runs a program, one of the project's packages too, in the project's folder; settles with its exit code.
+ * Runs a program, also one of the project's packages, in the project's folder. Resolves with its exit code.
  *
  * @param {string} program
  * @param {string[]} args
@@ -27,7 +27,7 @@ export function run(program, args, env) {
 }
 
 /**
- * A port that no server uses at the moment.
+ * Returns a free port.
  *
  * @returns {Promise<number>}
  */

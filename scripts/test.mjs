@@ -1,6 +1,6 @@
 /**
- * `npm test`: every check in turn, up to the first that fails. The last lines name the browser tests that needed a
- * second try, and count all tests.
+ * `npm test`: runs all checks, and stops at the first that fails. Finally lists the browser tests that needed
+ * a second try, and counts all tests.
  */
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -17,8 +17,8 @@ const steps = {
   'Unit tests': () =>
     run('vitest', ['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${unitReport}`]),
   Build: () => run('vite', ['build', '--logLevel', 'warn']),
-  // One that fails gets a second try, so that a fault on a single walk stops nobody. It has found something all the
-  // same: a race, in the app more often than in itself.
+  // A failed browser test gets a second try, so that a rare failure doesn't block everybody. It still points
+  // to a race, usually in the app rather than in the test.
   'Browser tests': () =>
     run(process.execPath, ['scripts/e2e.mjs', 'tests', '--reporter=dot,json', '--retries=1'], {
       PLAYWRIGHT_JSON_OUTPUT_FILE: browserReport,
@@ -26,7 +26,7 @@ const steps = {
 }
 
 /**
- * A report, or nothing where its tests never ran.
+ * Reads a report; returns an empty record if its tests never ran.
  *
  * @param {string} report
  */
@@ -45,7 +45,7 @@ function countTests() {
 }
 
 /**
- * The browser tests that passed with their second try, in a suite of the report and those within it.
+ * Returns the browser tests that only passed with their second try, including those in nested suites.
  *
  * @param {Partial<import('@playwright/test/reporter').JSONReportSuite>} suite
  * @returns {string[]}

@@ -1,9 +1,9 @@
 interface ViteTypeOptions {
-  /** A setting that isn't listed here is a type error. */
+  /** Makes settings that aren't listed here a type error. */
   strictImportMetaEnv: unknown
 }
 
-/** What can be set for a build; the README says what each setting means. */
+/** The build settings; the README describes them. */
 interface ImportMetaEnv {
   readonly VITE_NORTHMILL_ADDRESS?: string
   readonly VITE_LARCH_ADDRESS?: string

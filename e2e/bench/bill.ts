@@ -10,7 +10,7 @@ const keys = 40
 
 const amounts = '.line-cell input'
 
-/** Milliseconds from the arrival of the bill until its first amount can be typed in. */
+/** Measures the milliseconds from the bill's response until its first amount can be edited. */
 async function open(page: Page): Promise<number> {
   await openScreen(page, 'stockInBill')
   const bill = page.locator('article').first()
@@ -20,7 +20,7 @@ async function open(page: Page): Promise<number> {
       new Promise<number>((resolve) => {
         const look = () => {
           if (!document.querySelector(input)) return requestAnimationFrame(look)
-          // The frame that shows it has been drawn when the next one begins.
+          // The next frame begins when the one with the field has been drawn.
           return requestAnimationFrame(() => resolve(performance.now()))
         }
         look()

@@ -3,7 +3,7 @@ import { report } from '../support/measure'
 import { test } from '../support/practice'
 import { signIn } from '../support/signIn'
 
-/** As in a cellar: bytes a second, and milliseconds until an answer begins. */
+/** A network as bad as in a cellar: bytes per second, and milliseconds until a response begins. */
 const network = { offline: false, downloadThroughput: 50_000, uploadThroughput: 50_000, latency: 400 }
 
 test('the first bill that is ever opened, over a slow network', async ({ page, practice }) => {

@@ -5,7 +5,7 @@ import { test } from '../support/practice'
 
 const runs = 7
 
-/** Runs in the page: notes when the sign-in screen is there, and when it has been drawn. */
+/** Runs in the page: records when the sign-in screen exists, and when it has been drawn. */
 function watchSignIn() {
   new MutationObserver((_changes, observer) => {
     if (!document.querySelector('input[placeholder="请输入账号"]')) return
@@ -15,7 +15,10 @@ function watchSignIn() {
   }).observe(document, { childList: true, subtree: true })
 }
 
-/** Opens the app as on a phone that has never seen it. What it fetches after the sign-in screen is there doesn't count. */
+/**
+ * Opens the app on a phone that has nothing in its cache. Downloads after the sign-in screen
+ * has appeared don't count.
+ */
 async function start(browser: Browser) {
   const context = await browser.newContext()
   const page = await context.newPage()

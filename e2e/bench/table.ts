@@ -9,7 +9,7 @@ interface Frames {
   blank: number
 }
 
-/** Runs in the page while the finger flings: how evenly frames come, and whether rows are ever missing. */
+/** Runs in the page during a fling: counts late frames, and frames with missing rows. */
 function watchFrames(): void {
   const scroller = document.querySelector('.scroller')
   const frames = { all: 0, late: 0, blank: 0 }
@@ -41,13 +41,13 @@ interface Opened {
   devtools: CDPSession
 }
 
-/** Seconds in which the page's own thread has worked. */
+/** Returns the seconds for which the page's main thread has worked. */
 async function workOf(devtools: CDPSession): Promise<number> {
   const { metrics } = await devtools.send('Performance.getMetrics')
   return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? NaN
 }
 
-/** Flings from the top. Frames are lost to a busy machine, too; the work is the page's own. */
+/** Flings from the top. A busy machine also delays frames, so the page's own work is measured too. */
 async function fling({ page, devtools }: Opened) {
   await page.locator('.scroller').evaluate((scroller) => (scroller.scrollTop = 0))
   await page.waitForTimeout(300)
@@ -76,7 +76,7 @@ test('a table of 50,000 rows and 30 columns, and a plain virtual list', async ({
   const list = await open(browser, 'PlainVirtualList')
   const table = await open(browser, 'VirtualTable')
   const flings = { list: [await fling(list)], table: [await fling(table)] }
-  // In turns, so that whatever else the machine does meets both.
+  // Alternates between the two, so that other load on the machine affects both.
   for (let turn = 1; turn < 3; turn++) {
     flings.list.push(await fling(list))
     flings.table.push(await fling(table))

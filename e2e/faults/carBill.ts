@@ -2,13 +2,13 @@ import { throwFaults } from '../support/faults'
 import { choose, onTicked, pickGoods, popupsClosed, typeIn } from '../support/steps'
 import type { User } from '../support/user'
 
-/** Goods that a bill doesn't have yet. */
+/** Adds goods that the bill doesn't have yet. */
 async function add(user: User) {
   await user.press('添加品项')
   await pickGoods(user, '冻鸡腿', '4')
 }
 
-/** Changes the materials of some goods: one is corrected, one removed, and one comes new. */
+/** Changes the materials of a product: corrects one, removes one, and adds one. */
 async function changeMaterials(user: User) {
   const { page } = user
   await page.locator('.line-cell', { hasText: '豆瓣酱' }).getByText('查看BOM明细>').click()

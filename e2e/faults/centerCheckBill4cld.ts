@@ -2,7 +2,7 @@ import { throwFaults } from '../support/faults'
 import { choose, cloudActions, onTicked, popupsClosed } from '../support/steps'
 import type { User } from '../support/user'
 
-/** An edit that waits for the next save: counts may be stored by themselves. */
+/** Makes an edit that only a save by the user stores; counts are also saved in the background. */
 async function memo(user: User) {
   await user.page.locator('.line-cell').first().getByLabel('编辑').click()
   await user.page.getByPlaceholder('请输入备注').fill('少两袋')
@@ -10,7 +10,7 @@ async function memo(user: User) {
   await popupsClosed(user)
 }
 
-/** Counts 7 of some goods, once; `within` is where they stand. */
+/** Counts 7 of some goods, unless an earlier attempt did; `within` selects the rows to search. */
 async function count({ page }: User, goods: string, within = '.line-cell') {
   const amount = page.locator(within, { hasText: goods }).last().getByRole('button', { name: '千克' })
   if ((await amount.innerText()).startsWith('7')) return
@@ -20,7 +20,9 @@ async function count({ page }: User, goods: string, within = '.line-cell') {
   await page.waitForTimeout(350)
 }
 
-/** Opens a page over the bill and works on it; the action then takes that over, again after a failure. */
+/**
+ * Opens a page over the bill and works on it; the action then takes the work over. Repeated after a failure.
+ */
 const from = (open: string, work: (user: User) => Promise<void>) => async (user: User) => {
   await user.openBill()
   await user.press(open)
@@ -39,7 +41,7 @@ const pick =
 
 const edits = [memo]
 const without = ['无明细删除', '取消复审']
-/** Whoever goes back while the audit is being prepared wants none of it. */
+/** Going back while the audit is being prepared cancels it, so the question to save is declined. */
 const decline = ['当前单据已修改\n是否保存单据?']
 
 throwFaults(
@@ -54,7 +56,7 @@ throwFaults(
       async act(user) {
         if (!(await user.page.locator('.line-cell').first().isVisible())) return false
         await count(user, '洋葱')
-        // What became of the save in the background.
+        // Waits for the background save.
         await user.settle()
         return (await user.hasLeft()) || user.press('保存')
       },

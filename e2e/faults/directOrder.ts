@@ -4,11 +4,11 @@ import type { User } from '../support/user'
 
 const edits = [typeIn('西红柿', '3', 1)]
 
-/** Counts a piece with the handheld's scanner, once more if it was not counted, and saves that. */
+/** Counts a piece with the handheld's scanner, unless an earlier attempt did, and saves it. */
 async function count(user: User) {
   const { page } = user
   if (!(await page.getByText('红外扫码品项').isVisible())) {
-    // What was counted before a failure is in the bill; going back has dropped it.
+    // After a failure, earlier counts are still in the bill, unless the user has gone back.
     const isDropped = user.seen.at(-1)?.includes('是否关闭页面')
     if ((user.seen.length && !isDropped) || !(await user.press('红外扫码'))) return user.press('保存单据')
     await page.getByText('红外扫码品项').waitFor()
@@ -18,7 +18,7 @@ async function count(user: User) {
     await page.evaluate(() => window.playedDevices.scanCode('6901104000000'))
     await page.waitForTimeout(350)
     await user.settle()
-    // Whoever has gone back meanwhile begins again.
+    // The user has gone back meanwhile, and begins again.
     if (!(await counted.isVisible())) return true
   }
   return user.press('保存')

@@ -2,7 +2,7 @@ import { throwFaults } from '../support/faults'
 import { popupsClosed } from '../support/steps'
 import type { User } from '../support/user'
 
-/** Picks the first dishes for a day that the date picker begins with. */
+/** Picks the first dishes for the date picker's first day. */
 async function add(user: User) {
   const { page } = user
   await user.press('添加品项')

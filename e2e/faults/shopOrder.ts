@@ -16,7 +16,7 @@ async function startNew(user: User) {
   await user.page.getByText(/^明细：\d/).waitFor()
 }
 
-/** Has the server order by a forecast; a failure may leave its pages open. */
+/** Lets the server compute an order from a forecast. The pages may still be open after a failure. */
 async function orderByForecast(user: User) {
   const { page } = user
   const isOpen = (title: string) => page.getByRole('heading', { name: title, exact: true }).isVisible()
@@ -40,7 +40,7 @@ async function orderByForecast(user: User) {
   return user.press('生成明细')
 }
 
-/** Agrees to the goods that the centre adds at the audit. */
+/** Accepts the goods that the centre adds at the audit. */
 async function auditWithAttached(user: User) {
   if (await user.press('继续审核')) return true
   if (!(await user.press('审核'))) return false

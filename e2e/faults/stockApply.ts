@@ -30,7 +30,7 @@ const inApproval = (progress: string) => ({
   change: { businessTypeDTO: { id: 'b3', name: '大宗采购' }, progress, viewState: progress },
 })
 
-/** Takes off what is still to go, and closes the page behind it. */
+/** Reduces the amount of a line that hasn't been ordered yet, and closes the page. */
 async function reduce(user: User) {
   const { page } = user
   const line = page.locator('.line-cell', { hasText: '最终申购数量' }).filter({ hasText: '西红柿' })

@@ -29,7 +29,7 @@ const edits = [typeIn('土豆', '7', 1), add]
 const rights = { 'shopStockInBill.billMemoRequired': false, 'shopStockInBill.sysStockProductionDate': false }
 const approval = inApproval('shopStockInBill')
 
-/** Keeps the lines, which get the prices of the new supplier. */
+/** Changes the supplier and keeps the lines, which get the new supplier's prices. */
 async function changeSupplier(user: User) {
   const { page } = user
   if (user.seen.some((text) => text.includes('清空'))) return user.press('刷新价格')

@@ -11,7 +11,7 @@ async function add(user: User) {
 const edits = [typeIn('冻鸡腿', '7'), add]
 
 throwFaults({ list: 'stockOrderBill4cld', account: 'center', server: 'cld', resource: 'stockOrderBill' }, [
-  // Whoever goes back from an order leaves it as it is.
+  // Going back from an order doesn't offer to save it.
   ...cloudActions(edits).filter(({ name }) => !['返回并保存', '取消复审'].includes(name)),
   { name: '取消复审', change: { billStateFlag: '3', billReState: 1 } },
   { name: '复制', edits },

@@ -4,7 +4,7 @@ import type { User } from '../support/user'
 
 async function add(user: User) {
   await user.press('添加品项')
-  // A bill with lines keeps its sending warehouse.
+  // The sending warehouse of a bill with lines can't be changed.
   const isNew = await user.page.getByRole('button', { name: '添加发货仓库' }).isVisible()
   if (isNew) await choose(user, '添加发货仓库', '蔬菜库')
   await choose(user, '添加收货仓库', '干货库')

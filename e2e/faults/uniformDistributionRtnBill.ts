@@ -2,7 +2,7 @@ import { throwFaults } from '../support/faults'
 import { choose, onTicked, popupsClosed, typeIn } from '../support/steps'
 import type { User } from '../support/user'
 
-/** Takes all lines of the newest receipt. */
+/** Imports all lines of the newest receipt. */
 async function importReceipt(user: User) {
   const { page } = user
   await page.locator('.popup-page article').first().click()

@@ -3,13 +3,13 @@ import { throwFaults } from '../support/faults'
 import { cloudActions, onTicked } from '../support/steps'
 import type { User } from '../support/user'
 
-/** An added line without an amount keeps the bill from being saved. */
+/** Removes a line without an amount, which prevents the bill from being saved. */
 const removeEmpty = ({ page }: User) => swipeAway(page, '生抽酱油')
 const write = ({ page }: User) => page.getByPlaceholder('请输入整单备注').fill('破损')
 const edits = [write, removeEmpty]
 
 throwFaults({ list: 'unifyReturnBill4cld', account: 'center', server: 'cld', resource: 'unifyReturn' }, [
-  // Lines that came with the bill can't be deleted, so it is never without any.
+  // Original lines can't be deleted, so the bill is never empty.
   ...cloudActions(edits).filter(({ name }) => !['无明细删除', '取消复审'].includes(name)),
   { name: '取消复审', change: { billStateFlag: '3', billReState: 1 } },
   {

@@ -5,14 +5,17 @@ import { expect } from './practice'
 
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-/** The services that the running app offers to whatever inspects it. */
+/** Returns the services that the running app installs for templates. */
 export const services = (page: Page) =>
   page.evaluateHandle(() => {
     const { __vue_app__: app } = document.querySelector('#app') as unknown as { __vue_app__: App }
     return app.config.globalProperties
   })
 
-/** Opens a screen as the home screen does: an address that is typed has no place in the router's history. */
+/**
+ * Opens a screen through the app's router, as the home screen does. A typed address would be missing from the
+ * router's history.
+ */
 export async function openScreen(page: Page, path: string): Promise<void> {
   const app = await services(page)
   await app.evaluate(({ $router }, to) => void $router.push(to), `/${path}`)
@@ -21,7 +24,7 @@ export async function openScreen(page: Page, path: string): Promise<void> {
 export const lineOf = (page: Page, goods: string) => page.locator('.line-cell', { hasText: goods })
 export const amountOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').first()
 
-/** Scrolls down to a line: what is far from the view isn't drawn. */
+/** Scrolls until a line is drawn; lines far from the view aren't. */
 export async function scrollTo(line: Locator): Promise<void> {
   const { mouse } = line.page()
   await expect(async () => {
@@ -40,13 +43,15 @@ export async function answer(page: Page, question: string | RegExp, choice = '�
   await button(page, choice).last().click()
 }
 
-/** Closes an alert, and waits until it has gone: the next one would be taken for it. */
+/** Closes an alert, and waits until it is gone: it could be mistaken for the next one. */
 export async function closeAlert(page: Page, message: string | RegExp): Promise<void> {
   await answer(page, message)
   await expect(page.locator('.van-dialog')).toBeHidden()
 }
 
-/** Takes an entry of a lookup. Until it has come, the screen below may be the only one to show the text. */
+/**
+ * Chooses an entry of a lookup. Only searches the lookup, because the screen below may show the same text.
+ */
 export const pick = (page: Page, entry: string) =>
   page.locator('.paged-rows').getByText(entry, { exact: true }).click()
 
@@ -70,7 +75,7 @@ export async function confirmPicked(page: Page): Promise<void> {
   await expect(page.locator('.picker-row').first()).toBeHidden()
 }
 
-/** Presses a button, which may stand behind "更多"; false when neither has it. */
+/** Presses a button, also in the menu "更多"; returns false if it is in neither place. */
 export async function pressIfOffered(
   page: Page,
   name: string,
@@ -92,29 +97,29 @@ export async function pressIfOffered(
   return isOffered
 }
 
-/** Presses a button of a bill as soon as it is offered. */
+/** Presses a button of a bill as soon as it appears. */
 export const press = (page: Page, name: string) =>
   expect.poll(() => pressIfOffered(page, name), `the button "${name}"`).toBe(true)
 
-/** Presses a button of a bill, and answers its question. */
+/** Presses a button of a bill, and confirms its question. */
 export async function act(page: Page, name: string, question: string): Promise<void> {
   await press(page, name)
   await answer(page, question)
 }
 
-/** Nobody aims at the next code within the time that a handheld needs to tell two of them apart. */
+/** Scans a code. The pause afterwards separates two codes; people take longer to aim. */
 export async function scan(page: Page, code: string): Promise<void> {
   await page.evaluate((read) => window.playedDevices.scanCode(read), code)
   await page.waitForTimeout(350)
 }
 
-/** Types a number and leaves the field: a tap elsewhere would only end the typing. */
+/** Types a number and leaves the field. A tap elsewhere would be used up by ending the edit. */
 export async function type(field: Locator, value: string): Promise<void> {
   await field.fill(value)
   await field.blur()
 }
 
-/** Puts goods on the scale and notes their weight. The page's clock must be installed. */
+/** Puts goods on the scale and records their weight. Needs the page's clock to be installed. */
 export async function putOnScale(page: Page, goods: string, kilograms: number): Promise<void> {
   await lineOf(page, goods).getByRole('button', { name: '称重' }).click()
   await page.locator('.van-switch').click()
@@ -128,16 +133,16 @@ export async function putOnScale(page: Page, goods: string, kilograms: number): 
   await button(page, '累加').click()
 }
 
-/** The same, and takes the weight over. */
+/** Weighs goods, and saves the weight to the line. */
 export async function weigh(page: Page, goods: string, kilograms: number): Promise<void> {
   await putOnScale(page, goods, kilograms)
   await button(page, '保存').last().click()
 }
 
-/** Pulls a line, that of the topmost popup, to the left and presses the button behind it. */
+/** Swipes a line of the topmost popup to the left, and presses the delete button behind it. */
 export async function swipeAway(page: Page, goods: string): Promise<void> {
   const line = lineOf(page, goods).last()
-  // Waits until nothing lies over it, and scrolls it into view.
+  // Waits until nothing covers the line, and scrolls it into view.
   await line.click({ trial: true })
   const box = await line.boundingBox()
   if (!box) throw new Error(`no line of ${goods}`)
@@ -151,12 +156,12 @@ export async function swipeAway(page: Page, goods: string): Promise<void> {
   for (const x of [250, 200, 150, 100]) await touch('touchMove', x)
   await touch('touchEnd')
   const remove = page.locator('.van-swipe-cell', { has: line }).last().locator('.delete')
-  // A click would scroll it into view, also where nothing can be swiped.
+  // A click would scroll the button into view even if the swipe had no effect.
   await expect(remove).toBeInViewport({ ratio: 0.9 })
   await remove.click()
 }
 
-/** The server does what the next such request asks for, but its answer is lost. */
+/** Lets the server process the next such request, but loses the response. */
 export async function loseAnswer(page: Page, verb: string, path: RegExp): Promise<void> {
   let isDone = false
   await page.route(path, async (route) => {

@@ -7,8 +7,8 @@ const LAST_TRY = 3
 const same = (one: Held | undefined, other: Held) => JSON.stringify(one) === JSON.stringify(other)
 
 /**
- * What can happen to each request: the server refuses it, the sign-in has expired, it never arrives, it is done but its
- * answer is lost, or the answer comes after the user has pressed the back key.
+ * The faults for each request: the server refuses it; the sign-in has expired; the request gets lost; the
+ * response gets lost; the response comes after the user has pressed the back key.
  */
 const modes: readonly Mode[] = ['refused', 'expired', 'unsent', 'unanswered', 'left']
 
@@ -21,8 +21,8 @@ interface Try {
 }
 
 /**
- * A failure may have come before a success: the last word about the action counts. Behind the action's own success, it
- * is only the bill that can't be read again.
+ * Whether the messages tell of a success. A failure can come before a success, so the last message counts.
+ * After the action's own success message, only reloading the bill can have failed.
  */
 const hasSucceeded = (seen: string[], { name }: Action) =>
   seen.includes(`${name}成功`) ||
@@ -37,14 +37,14 @@ async function tryOnce(user: User, isFirst: boolean): Promise<Try | undefined> {
   if (!(await user.act())) return undefined
   await user.settle()
   const seen = user.seen.slice(from)
-  // The try before may have done it all.
+  // The previous attempt may have completed the action.
   const isLeft = isFirst || !action.nothingLeft || !seen.includes(action.nothingLeft)
   const isSuccess = !isLeft || hasSucceeded(seen, action)
   const isDone = isSuccess || (Boolean(action.silent) && saidNothing(seen) && !toldOfFailure(seen))
   return { seen, held: await user.held(), place: await user.place(), isSuccess, isDone }
 }
 
-/** Goes through an action with at most one fault, and tries again as a user would. */
+/** Runs an action with at most one fault, and repeats it as a user would. */
 async function go(browser: Browser, family: Family, action: Action, fault?: Fault) {
   const user = await User.enter(browser, family, action)
   try {
@@ -67,13 +67,13 @@ async function go(browser: Browser, family: Family, action: Action, fault?: Faul
 }
 type Run = Awaited<ReturnType<typeof go>>
 
-/** A busy machine may miss what was said, or break off by itself, and goes once more. */
+/** Repeats a failed run once: on a busy machine it can miss a message, or stop by itself. */
 async function goTwice(run: () => Promise<Run>, isFine: (result: Run) => boolean): Promise<Run> {
   const result = await run().catch(() => undefined)
   return result && isFine(result) ? result : run()
 }
 
-/** What is wrong with a run, measured by the one without a fault. */
+/** Compares a run to the one without a fault, and returns the difference. */
 function compare(clean: Run, result: Run, mode: Mode, index: number): string {
   const { tries, held, screen, hasMetFault, errors, isStuck, lacksChoice } = result
   if (!hasMetFault) return 'the request did not come again'
@@ -89,7 +89,7 @@ function compare(clean: Run, result: Run, mode: Mode, index: number): string {
       : 'left half-way, and the back office is like at no stage'
   }
   if (!same(held, clean.held)) return 'the back office holds something else in the end'
-  // A choice that is gone says that it is done.
+  // A missing choice means that the action is already done.
   const isRefused = tries.length === LAST_TRY && !tries.at(-1)?.isDone && !lacksChoice
   if (isRefused) return 'done, but the user is refused for ever'
   if (screen === clean.screen) return ''
@@ -102,8 +102,8 @@ const describe = ({ tries }: Run) =>
   tries.map(({ seen, place }) => `\n  ${seen.join(' | ').replaceAll('\n', ' ')} → ${place}`).join('')
 
 /**
- * Throws faults at every request of the actions of a family. In the end the back office must hold what it holds without
- * the fault, and nobody may have been told of a success before.
+ * Tests a family's actions with a fault in each of their requests. In the end, the back office must have the
+ * same data as without the fault, and no success message may come too early.
  */
 export function throwFaults(family: Family, actions: readonly Action[]): void {
   for (const action of actions) {
@@ -115,7 +115,7 @@ export function throwFaults(family: Family, actions: readonly Action[]): void {
 
         const wrong: string[] = []
         for (const [index, key] of clean.calls.entries()) {
-          // For something that is only read, it makes no difference whether the request or its answer is lost.
+          // A GET changes nothing, so it makes no difference whether the request or the response is lost.
           if (mode === 'unsent' && key.startsWith('GET')) continue
           const result = await goTwice(
             () => go(browser, family, action, { key, mode }),

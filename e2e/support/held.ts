@@ -1,16 +1,19 @@
 import type { Practice } from './practice'
 import type { Action, Family } from './user'
 
-/** What the back office holds of a family, as texts that can be compared. */
+/** The stored data of a family, as text for comparisons. */
 export interface Held {
   bills: string[]
   pictures: number
-  /** How often the operations came that leave no trace in a bill, and what the last one brought. */
+  /**
+   * How often each operation was called that leaves no trace in a bill; `last` is the
+   * content of the last call.
+   */
   orders: number[]
   last: unknown
 }
 
-/** Ids, numbers and times differ between two runs. */
+/** Removes ids, bill numbers and times, which differ from run to run. */
 export const blank = (text: string) =>
   text
     .replace(/[A-Z]{2,4}\d{8}/g, '#')
@@ -18,8 +21,8 @@ export const blank = (text: string) =>
     .replace(/\d{4}-\d\d-\d\d( \d\d:\d\d(:\d\d)?)?/g, '@')
 
 /**
- * Times differ between two runs, figures may be numbers or texts, and what a record names counts by its name.
- * One without a name is a line of a line.
+ * Normalises a value: removes times, converts numbers to text, and reduces named records to their names.
+ * Records without a name are nested lines.
  */
 function plainValue(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(plainValue)
@@ -37,7 +40,7 @@ const plainFields = (record: object) =>
       .map(([name, value]) => [name, plainValue(value)]),
   )
 
-/** A bill's header or a line as text, without what differs between two runs. */
+/** Returns a header or a line as text, without the parts that differ from run to run. */
 const plain = ({ id: _id, ...fields }: { id: string }) => blank(JSON.stringify(plainFields(fields)))
 
 export async function heldBy(
@@ -46,7 +49,7 @@ export async function heldBy(
   { counts = [], lastOf }: Action,
 ): Promise<Held> {
   const { bills, pictures } = await practice.held(resource)
-  // The long bill is there to be measured.
+  // The long bill only serves measurements.
   const short = bills.filter(({ details }) => details.length < 100)
   const texts = short.map(({ details, ...header }) =>
     [plain(header), ...details.map(plain).sort()].join('\n'),
@@ -56,7 +59,7 @@ export async function heldBy(
   return { bills: texts.sort(), pictures, orders, last: last && lastOf?.read(last.body) }
 }
 
-/** The first record that the back office holds and shouldn't, or should and doesn't, from where they part. */
+/** Returns the first difference between the expected and the actual data. */
 export function difference(due: Held, got: Held): string {
   const linesOf = ({ bills, ...others }: Held) => [
     ...bills.flatMap((bill) => bill.split('\n')),

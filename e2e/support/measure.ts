@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test'
 
-/** What a user waits for is measured with the processor slowed: a fast machine would hide what a cheap phone suffers from. */
+/** Slows the processor down, so that measurements on a fast machine resemble a cheap phone. */
 export async function slowDown(page: Page): Promise<void> {
   const devtools = await page.context().newCDPSession(page)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 }
 
-/** Prints a figure. The aim is the highest value that is still fine; to miss it fails nothing. */
+/** Prints a measurement. `aim` is the highest acceptable value; exceeding it doesn't fail the test. */
 export function report(name: string, value: number, unit: string, aim?: number): void {
   const verdict =
     aim === undefined ? '' : `  (aim ${Number(aim.toFixed(1))}: ${value <= aim ? 'met' : 'MISSED'})`
@@ -16,7 +16,7 @@ export function report(name: string, value: number, unit: string, aim?: number):
 export const median = (values: number[]): number =>
   values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? NaN
 
-/** Changes what the practice server answers: `change` gets the answer's data. */
+/** Changes responses of the practice server; `change` receives their `data`. */
 export const rewrite = <Data>(page: Page, address: RegExp, change: (data: Data) => void) =>
   page.route(address, async (route) => {
     const response = await route.fetch()
@@ -25,11 +25,11 @@ export const rewrite = <Data>(page: Page, address: RegExp, change: (data: Data) 
     await route.fulfill({ response, json })
   })
 
-/** The records again and again, until there are enough of them, each with an id of its own. */
+/** Repeats the records up to the given number, each with a new id. */
 export const repeat = (records: object[], count: number) =>
   Array.from({ length: count }, (_, index) => ({ ...records[index % records.length], id: `r${index}` }))
 
-/** Gives the bill that is opened next another number of lines. */
+/** Changes the number of lines of the next bill that is opened. */
 export const lengthen = (page: Page, count: number) =>
   rewrite<{ storeBills: [{ details: object[] }] }>(
     page,
@@ -39,7 +39,7 @@ export const lengthen = (page: Page, count: number) =>
     },
   )
 
-/** Scrolls through all that there is, as a user does who works down a list, and back. */
+/** Scrolls through the whole list and back, like a user who works through it. */
 export const scrollThrough = (page: Page, selector: string) =>
   page.evaluate(async (inside) => {
     const all = [...document.querySelectorAll('.lo-app-container')]
@@ -55,8 +55,8 @@ export const scrollThrough = (page: Page, selector: string) =>
   }, selector)
 
 /**
- * Milliseconds that the page works on each of some inputs, its layout included. `act` runs in the page and gets the
- * element and the number of the turn.
+ * Returns the milliseconds of work, including layout, for each of a series of inputs. `act` runs in the page
+ * with the element and the turn's number.
  */
 export const workOn = <Target extends HTMLElement>(
   page: Page,
@@ -72,7 +72,7 @@ export const workOn = <Target extends HTMLElement>(
         const element = [...document.querySelectorAll<HTMLElement>(place)].find((found) => found.offsetParent)
         const begin = performance.now()
         run(element, turn)
-        // The last of the page's own steps that follow at once.
+        // Runs after the page's own microtasks.
         await new Promise<void>((resolve) => queueMicrotask(() => queueMicrotask(resolve)))
         document.body.getBoundingClientRect()
         times.push(performance.now() - begin)

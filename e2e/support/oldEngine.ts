@@ -26,10 +26,10 @@ interface Place {
   y: number
 }
 
-/** The package holds a program for the machines that such tests run on. */
+/** The package only contains a browser for this platform. */
 export const runsHere = process.platform === 'linux' && process.arch === 'x64'
 
-/** Unpacks the browser beside its package, once for all runs. */
+/** Unpacks the browser into its package's folder, once for all runs. */
 function unpack(): string {
   const packed = join(
     dirname(createRequire(import.meta.url).resolve('chrome-aws-lambda')),
@@ -46,11 +46,11 @@ function unpack(): string {
 }
 
 /**
- * A page in the web view of the oldest handhelds, Chromium 66. Playwright speaks a later protocol than that
- * one; this driver knows what a short walk needs, under the names that Playwright uses.
+ * A page in Chromium 66, the web view of the oldest handhelds. Playwright needs a newer protocol, so this
+ * driver offers the few functions that the test needs, under Playwright's names.
  */
 export class OldPage {
-  /** What the page threw and nobody caught. */
+  /** Uncaught errors in the page. */
   readonly errors: string[] = []
   private readonly waiting = new Map<number, (answer: Answer) => void>()
   private sent = 0
@@ -69,7 +69,7 @@ export class OldPage {
     })
   }
 
-  /** Opens an empty page with the state of another browser's: the practice server tells tests apart by it. */
+  /** Opens an empty page with another browser's cookies, by which the practice server tells tests apart. */
   static async launch(baseURL: string, context: BrowserContext): Promise<OldPage> {
     const profile = mkdtempSync(join(tmpdir(), 'old-engine-'))
     const browser = spawn(
@@ -80,7 +80,7 @@ export class OldPage {
       ],
       { stdio: ['ignore', 'ignore', 'pipe'], env: { ...process.env, TZ: timeZone } },
     )
-    // A test that runs out of time leaves it to the end of the run.
+    // If the test times out, the browser is closed at the end of the run.
     process.once('exit', () => browser.kill('SIGKILL'))
     const port = await new Promise<string>((resolve, reject) => {
       let output = ''
@@ -113,7 +113,7 @@ export class OldPage {
     await this.send('Page.navigate', { url: new URL(path, this.baseURL).href })
   }
 
-  /** Runs a function in the page. It must get along without what surrounds it here. */
+  /** Runs a function in the page. It can't use variables from outside. */
   async evaluate<Result, Args extends unknown[]>(
     run: (...args: Args) => Result,
     ...args: Args
@@ -129,7 +129,7 @@ export class OldPage {
     return result.value
   }
 
-  /** Taps what shows the text (as its own, its label or its placeholder) and lies on top, as soon as it does. */
+  /** Taps the topmost element with this text, label or placeholder, as soon as it appears. */
   async tap(text: string): Promise<void> {
     const { x, y } = await this.find(text)
     const touchPoints = [{ x, y }]
@@ -137,7 +137,7 @@ export class OldPage {
     await this.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
 
-  /** Taps a field, types into it in place of what it holds, and leaves it. */
+  /** Replaces a field's content, and leaves the field. */
   async fill(field: string, value: string): Promise<void> {
     await this.tap(field)
     await this.evaluate(() => document.execCommand('selectAll'))
@@ -145,7 +145,7 @@ export class OldPage {
     await this.evaluate(() => (document.activeElement as HTMLElement).blur())
   }
 
-  /** Waits until the text lies on top and has stopped moving. */
+  /** Waits until the text is on top and has stopped moving. */
   async find(text: string): Promise<Place> {
     let last: Place | undefined
     for (const end = Date.now() + 20_000; Date.now() < end;) {
@@ -183,7 +183,7 @@ export class OldPage {
   }
 }
 
-/** The middle of the innermost element with the text that a finger can reach. Runs in the page. */
+/** Returns the middle of the innermost tappable element with the text. Runs in the page. */
 function findText(text: string): Place | undefined {
   const all = [...document.querySelectorAll<HTMLElement>('body *')].reverse()
   for (const element of all) {
@@ -195,10 +195,10 @@ function findText(text: string): Place | undefined {
     const { left, top, width, height } = element.getBoundingClientRect()
     const place = { x: left + width / 2, y: top + height / 2 }
     const hit = document.elementFromPoint(place.x, place.y)
-    // While the app is busy, the page itself catches every finger.
+    // While the app is busy, taps hit only the page itself.
     const isBusy = hit === null || hit === document.body || hit === document.documentElement
     if (!isBusy && (element.contains(hit) || hit.contains(element))) return place
-    // Above or below, perhaps; the next look will tell.
+    // The element may be scrolled out of view; the next attempt will find it.
     if (left >= 0 && left + width <= innerWidth) element.scrollIntoView({ block: 'center' })
   }
   return undefined

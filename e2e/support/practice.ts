@@ -3,10 +3,10 @@ import { test as base, type APIRequestContext, type BrowserContext } from '@play
 import type { Bill } from '../../practice-server/types'
 import type { Fault, LoggedRequest } from '../../practice-server/world'
 
-/** Which calls are meant; "*" in the path stands for any text. */
+/** Selects requests; "*" in the path matches any text. */
 export type Match = Pick<Fault, 'verb' | 'path' | 'm' | 'times'>
 
-/** The controls of a practice server that a browser has to itself: bills, sign-ins and faults never meet another's. */
+/** Controls a practice server with data of its own for one test. */
 export class Practice {
   private constructor(
     private readonly request: APIRequestContext,
@@ -19,28 +19,28 @@ export class Practice {
     return new Practice(context.request, url)
   }
 
-  /** What a user types at sign-in to reach the practice server as either kind of server. */
+  /** Returns the address to type on the sign-in screen for either kind of server. */
   address(server: 'j4' | 'cld'): string {
     const { host } = new URL(this.baseURL)
     return server === 'cld' ? `${host}/vovad` : host
   }
 
-  /** The next call that matches is refused with this error record. */
+  /** Refuses the next matching request with this error record. */
   refuse(match: Match, error: Pick<Fault, 'errorCode' | 'message'> = {}) {
     return this.control('refuse', { ...match, ...error })
   }
 
-  /** The answer to the next call that matches is held back. */
+  /** Delays the response to the next matching request. */
   delay(match: Match, ms: number) {
     return this.control('delay', { ...match, ms })
   }
 
-  /** The next call that matches gets no usable answer, and has no effect. */
+  /** Breaks the next matching request, which then has no effect. */
   break(match: Match, how: Fault['how'] = 'connection') {
     return this.control('break', { ...match, how })
   }
 
-  /** The calls that were received so far, oldest first. */
+  /** Returns the requests received so far, oldest first. */
   requests(match: Omit<Match, 'times'> = {}): Promise<LoggedRequest[]> {
     return this.control('requests', match)
   }
@@ -50,12 +50,12 @@ export class Practice {
     return this.control('settings', settings)
   }
 
-  /** What others do to the newest bill of an on-premises family, such as the scale station. */
+  /** Changes the newest bill of a family, as a colleague or the scale station would. */
   change(change: { resource: string; bill?: object; line?: object }) {
     return this.control('change', change)
   }
 
-  /** The bills that the back office holds of a family, oldest first, and how many pictures it has. */
+  /** Returns a family's stored bills, oldest first, and the number of all pictures. */
   held(resource: string): Promise<{ bills: Bill[]; pictures: number }> {
     return this.control('held', { resource })
   }
@@ -79,7 +79,7 @@ export class Practice {
 }
 
 export const test = base.extend<{ practice: Practice }>({
-  /** Whoever taps next waits, as a finger does, until a popup that closes has left the screen. */
+  /** Makes each action wait until closing popups have left the screen, as users do. */
   page: async ({ page }, use) => {
     const leaving = page.locator('.van-popup[class*="-leave-active"]').first()
     await page.addLocatorHandler(leaving, () => Promise.resolve())

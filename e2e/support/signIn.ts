@@ -13,7 +13,7 @@ export async function enterPassword(page: Page) {
   await page.getByRole('button', { name: '登录' }).click()
 }
 
-/** Types the account, as somebody does who is new on the phone. */
+/** Types address, account and password, as on a new phone. */
 export async function submitSignIn(
   page: Page,
   practice: Practice,
@@ -25,7 +25,10 @@ export async function submitSignIn(
   await enterPassword(page)
 }
 
-/** Starts the app on a phone on which the account was signed in lately: an on-premises server knows it again. */
+/**
+ * Starts the app on a phone where the account was signed in recently, so that the
+ * server signs it in silently.
+ */
 async function startAgain(page: Page, practice: Practice, account = 'store') {
   const kept = {
     firstStartFlag: true,
@@ -39,7 +42,7 @@ async function startAgain(page: Page, practice: Practice, account = 'store') {
   await page.goto('/')
 }
 
-/** Signs in, and waits until the home screen has its modules. */
+/** Signs in, and waits until the home screen has loaded its modules. */
 export async function signIn(page: Page, practice: Practice, options: SignIn = {}) {
   if (options.server === 'cld') await submitSignIn(page, practice, options)
   else await startAgain(page, practice, options.account)

@@ -1,9 +1,9 @@
 import { button, confirmPicked, lineOf, pick, pickAmount, scan, type } from './bill'
 import type { Action, User } from './user'
 
-// What the actions of several families have in common.
+// Steps and actions that several families share.
 
-/** Takes an entry from the lookup behind a row or a button. */
+/** Chooses an entry from the lookup behind a row or a button. */
 export async function choose({ page }: User, label: string, entry: string): Promise<void> {
   await page.getByText(label, { exact: true }).last().click()
   await pick(page, entry)
@@ -16,22 +16,22 @@ export async function pickGoods({ page }: User, goods: string, digit: string): P
   await confirmPicked(page)
 }
 
-/** Waits until the pages over the screen are gone. */
+/** Waits until the pages over the screen are closed. */
 export const popupsClosed = ({ page }: User) =>
   page.locator('.popup-page').first().waitFor({ state: 'hidden' })
 
-/** An edit: types into one of a line's fields, the first one without `place`. */
+/** Returns an edit that types into a field of a line; `place` is the field's index. */
 export const typeIn =
   (goods: string, amount: string, place = 0) =>
   async ({ page }: User) => {
     await type(lineOf(page, goods).locator('input').nth(place), amount)
-    // Taps count again as soon as the typing is over for good.
+    // For a moment after the edit, the app still ignores taps.
     await page.waitForTimeout(350)
   }
 
 /**
- * Counts one kilogram of potatoes with the scanner, in a bill that has another amount of them in one of the
- * line's fields. What was counted stays in the bill when it could not be saved.
+ * Counts one kilogram of potatoes with the scanner. `held` is their amount in the bill before, in the field
+ * with the index `place`. After a failed save, the count stays in the bill.
  */
 export const countPotatoes =
   (held: string, place = 0) =>
@@ -54,7 +54,7 @@ export const countPotatoes =
     return user.press('保存', page.locator('.popup-page'))
   }
 
-/** An edit: removes all lines. */
+/** An edit that removes all lines. */
 export async function removeAll(user: User): Promise<void> {
   await user.press('搜索品项')
   await user.page.getByPlaceholder('请输入搜索关键词').first().waitFor()
@@ -65,7 +65,7 @@ export async function removeAll(user: User): Promise<void> {
   await popupsClosed(user)
 }
 
-/** Refuses a bill that waits for approval, and says why. */
+/** Refuses a bill that waits for approval, and gives a reason. */
 export async function refuseApproval(user: User): Promise<boolean> {
   const box = user.page.getByPlaceholder('请输入拒绝理由')
   if (!(await box.isVisible())) {
@@ -88,7 +88,7 @@ export async function savePlan(user: User): Promise<boolean> {
   return user.press('确定')
 }
 
-/** Sends the family's bills through an approval, and gives the bill one of its stages. */
+/** Switches approvals on for the family, and puts the bill at the given step. */
 export const inApproval = (rights: string) => (progress: string) => ({
   settings: { rights: { [`${rights}.sysEnableApproval`]: true } },
   change: { businessTypeDTO: { id: 'b3', name: '大宗采购' }, progress, viewState: progress },
@@ -98,8 +98,8 @@ export const inApproval = (rights: string) => (progress: string) => ({
 export const goBack = async (user: User) => !(await user.hasLeft()) && user.press('返回')
 
 /**
- * An action of the list on the first card with each of these texts. Who tries again ticks the same cards, and
- * none that says by now that it is done.
+ * An action in the list on the first card with each of these texts. A repeated attempt ticks the same cards,
+ * except those that are done.
  */
 export const onTicked = (name: string, texts: readonly string[]) => ({
   isInList: true,
@@ -119,7 +119,7 @@ export const onTicked = (name: string, texts: readonly string[]) => ({
   },
 })
 
-/** Ticks the line with this text, as long as there is one, and presses a button. */
+/** Ticks the line with this text, if there is one, and presses a button. */
 export const onTickedLine = (name: string, text: string) => async (user: User) => {
   const box = user.page.locator('.ticked-cell', { hasText: text }).getByRole('checkbox')
   if (!(await box.isVisible())) return false
@@ -127,7 +127,7 @@ export const onTickedLine = (name: string, text: string) => async (user: User) =
   return user.press(name)
 }
 
-/** Photographs the goods of a line in its editor, which a failure leaves open with the photo. */
+/** Takes a photo of a line's goods in its editor. After a failure, the editor stays open with the photo. */
 const photographLine = (goods: string) => async (user: User) => {
   const { page } = user
   const photos = page.locator('.popup-page .photo-tiles')
@@ -145,7 +145,7 @@ const photographLine = (goods: string) => async (user: User) => {
 
 export const linePhoto = (goods: string) => ({ name: '拍照', silent: true, act: photographLine(goods) })
 
-/** A picture file for the browser's file chooser. */
+/** Chooses a picture in the browser's file dialog. */
 export const choosePicture = ({ page }: User) =>
   page
     .locator('input[type=file]')
@@ -153,7 +153,7 @@ export const choosePicture = ({ page }: User) =>
 
 type Work = (user: User) => Promise<boolean>
 
-/** Does something on a page that a button opens; a failure may leave the page open. */
+/** Works on a page that a button opens. The page may still be open after a failure. */
 const onPage = (title: string, open: Work, work: Work) => async (user: User) => {
   const page = user.page.getByText(title).last()
   if (!(await page.isVisible())) {
@@ -190,7 +190,7 @@ async function attach(user: User) {
   return user.press('保存')
 }
 
-/** Actions on pages of their own, for a family's list. */
+/** Actions of a list that open pages of their own. */
 export const quickIssue = {
   name: '快速领用',
   counts: ['quickAccess'],
@@ -198,7 +198,7 @@ export const quickIssue = {
   act: onPage('快速生成部门领用', (user) => user.press('快速领用'), issue),
 }
 
-/** The server must want deliveries scored: `sysSupplierEvaluate` 2. */
+/** Requires the parameter `sysSupplierEvaluate` to be 2. */
 export const scoring = {
   name: '供货商评价',
   change: { billState: 1 },
@@ -211,7 +211,7 @@ export const scoring = {
 
 export const attachments = { name: '上传附件', act: onPage('附件上传', openAttachments, attach) }
 
-/** The usual buttons of the cloud server's bills; `edits` are made before those that save. */
+/** The usual buttons of cloud bills; `edits` are made before the actions that save. */
 export const cloudActions = (edits: Action['edits']): Action[] => [
   { name: '保存', edits },
   { name: '提交', edits },

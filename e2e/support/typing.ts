@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-/** Types with an input method: the keys are composed first, and become the text once it is chosen. */
+/** Types with an input method: the keys are composed first, then replaced by the chosen text. */
 export async function compose(page: Page, keys: string, chosen?: string): Promise<void> {
   const browser = await page.context().newCDPSession(page)
   for (let end = 1; end <= keys.length; end++) {

@@ -1,22 +1,22 @@
 import type { Page } from '@playwright/test'
 
-/** Texts that are cut on purpose, and why. */
+/** Text that may be cut, and the reason. */
 const meantToBeCut: Record<string, string> = {
   '.goods-name': 'two names that begin alike differ in what is left, and the line editor shows all of it',
   '.keypad-line .title': 'names the goods in the row above the keypad',
   '.van-swipe-cell__right': 'waits beside its line until that is swiped',
 }
 
-/** Shown for what it will be, while there is nothing to do with it. */
+/** Disabled buttons may be faint and small. */
 const inactive = 'button:disabled, [aria-disabled="true"]'
 
 /**
- * What a user can't read on the topmost page as it is now: texts that are cut, that lie over each other, or that
- * break inside a number, a short word or the label of a button. Runs in the page, without what surrounds it here.
+ * Returns the unreadable texts on the topmost page: cut, overlapping, or broken inside a number, a short word
+ * or a button's label. Runs in the page, so it can't use variables from outside.
  */
 async function findUnreadable({ size: textSize, meant }: { size: string; meant: string }): Promise<string[]> {
   document.documentElement.dataset.fontSizeType = textSize
-  // Rows that are measured by code settle in the next frame.
+  // Rows whose height is set by code settle in the next frame.
   await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
 
   const found = new Set<string>()
@@ -49,7 +49,7 @@ async function findUnreadable({ size: textSize, meant }: { size: string; meant: 
     found.add(`${what} in ${names.join(' > ')}: ${text.trim()}`)
   }
 
-  /** The part of a text that shows, and whether the rest of it is out of reach. */
+  /** Returns the visible part of a text, and whether the rest can't be scrolled into view. */
   function clip(text: Box, element: Element, slack: number): Box & { isCut: boolean } {
     const { left, right, top, bottom } = text
     const seen = { left, right, top, bottom, isCut: false }
@@ -137,7 +137,10 @@ async function findUnreadable({ size: textSize, meant }: { size: string; meant: 
   return [...found]
 }
 
-/** Texts that are too faint for a glance: on their background, 4.5 to 1 is the least, and 3 to 1 for large letters. */
+/**
+ * Returns texts with too little contrast to their background: at least 4.5 to 1 is required, or 3 to 1 for
+ * large letters.
+ */
 function findFaint(inactive: string): string[] {
   type Colour = readonly [red: number, green: number, blue: number, alpha: number]
 
@@ -146,7 +149,7 @@ function findFaint(inactive: string): string[] {
       const [red = 0, green = 0, blue = 0, alpha = 1] = parts.split(/[ ,/]+/).map(Number)
       return [red, green, blue, alpha]
     })
-  /** As the upper one shows over the lower one. */
+  /** Returns the colour that results from drawing the upper colour over the lower one. */
   function mix(upper: Colour, lower: Colour, opacity = upper[3]): Colour {
     const part = (index: 0 | 1 | 2) => upper[index] * opacity + lower[index] * (1 - opacity)
     return [part(0), part(1), part(2), 1]
@@ -171,7 +174,7 @@ function findFaint(inactive: string): string[] {
     for (const { backgroundColor, backgroundImage, opacity } of around.map((one) => getComputedStyle(one))) {
       if (opacity !== '1') seeThrough.unshift({ opacity: Number(opacity), behind: ground })
       for (const colour of coloursIn(backgroundColor)) ground = mix(colour, ground)
-      // Of a gradient, the end that is nearest to the letters.
+      // For a gradient, the colour with the least contrast counts.
       const ends = coloursIn(backgroundImage).map((colour) => mix(colour, ground))
       ground = ends.sort((one, other) => contrast(one, ink) - contrast(other, ink))[0] ?? ground
     }
@@ -208,14 +211,17 @@ function findFaint(inactive: string): string[] {
   return [...found]
 }
 
-/** What can be tapped, but is smaller than a finger in a glove needs: 40 pixels each way. */
+/** Returns controls that are too small for a finger in a glove: 40 pixels in both directions are required. */
 function findSmall(inactive: string): string[] {
   const LEAST = 40
   const found = new Set<string>()
   const pages = [...document.querySelectorAll('.van-popup')].filter((popup) => popup.checkVisibility())
   const root = pages.at(-1) ?? document.body
 
-  /** How far taps reach it from its middle, in pixels. They may do so beside what is seen of it. */
+  /**
+   * Returns how many pixels from its middle an element can be tapped, in one direction. The tappable area can
+   * be larger than the visible one.
+   */
   function reach(element: Element, x: number, y: number, across: number, down: number): number {
     let way = 0
     while (way < LEAST) {
@@ -235,7 +241,8 @@ function findSmall(inactive: string): string[] {
     const [x, y] = [box.left + box.width / 2, box.top + box.height / 2]
     const wide = reach(element, x, y, -1, 0) + reach(element, x, y, 1, 0)
     const high = reach(element, x, y, 0, -1) + reach(element, x, y, 0, 1)
-    // Both ways begin at the middle, which counts for neither. Nothing at all: something else lies over it.
+    // The middle pixel belongs to neither direction. A size of 0 means that something
+    // else covers the element.
     if (wide + high === 0 || Math.min(wide, high) >= LEAST - 1) continue
     const name = element.ariaLabel || element.textContent.trim() || element.value
     found.add(`small in ${element.localName}.${element.classList[0]}: ${name} (${wide + 1} × ${high + 1})`)
@@ -243,7 +250,7 @@ function findSmall(inactive: string): string[] {
   return [...found]
 }
 
-/** What is unreadable on the present page, on phones of three widths and in the three text sizes of the settings. */
+/** Checks the current page on phones of three widths and in the three text sizes. */
 export async function unreadable(page: Page): Promise<string[]> {
   const found: Record<string, string[]> = {}
   const meant = Object.keys(meantToBeCut).join()
@@ -251,7 +258,7 @@ export async function unreadable(page: Page): Promise<string[]> {
     await page.setViewportSize({ width, height: 667 })
     for (const size of ['normal', 'big', 'large']) {
       const faults = await page.evaluate(findUnreadable, { size, meant })
-      // Larger letters are easier to see and to hit, and wider screens give more room.
+      // Contrast and size are checked once, in the worst case: small text on a narrow screen.
       if (width === 320 && size === 'normal') {
         faults.push(
           ...(await page.evaluate(findFaint, inactive)),

@@ -9,41 +9,41 @@ export const wait = (ms: number) => new Promise((done) => setTimeout(done, ms))
 type Settings = Parameters<Practice['settings']>[0]
 type Step = (user: User) => unknown
 
-/** Where a family's bills are found, and by whom. */
+/** A family of bills, and the account that works on them. */
 export interface Family extends SignIn {
   /** The route of its list. */
   list: string
   resource: string
-  /** Shows that a bill is open: its number of lines without it. */
+  /** Text that shows that a bill is open; by default its number of lines. */
   sign?: string
   settings?: Settings
 }
 
-/** Something that a user does with a bill, by pressing the button of that name. */
+/** An action on a bill: by default, pressing the button `name`. */
 export interface Action {
   name: string
-  /** The button, where it has another name. */
+  /** The button's label, if it differs from `name`. */
   press?: string
-  /** Does it instead of pressing the button; false when it isn't offered. */
+  /** Replaces pressing the button; returns false if the action isn't available. */
   act?(user: User): Promise<boolean>
   settings?: Settings
-  /** What others do to the newest bill before. */
+  /** Changes that a colleague makes to the newest bill before. */
   change?: object
-  /** Leads to where the action begins: the newest bill without it. */
+  /** Opens the place where the action begins; by default the newest bill. */
   start?: Step
   edits?: readonly Step[]
-  /** What is chosen from the sheets that come up. */
+  /** The entries to choose in action sheets. */
   choose?: readonly string[]
-  /** The questions that are answered with no. */
+  /** The questions to decline. */
   decline?: readonly string[]
-  /** Says nothing about its success. */
+  /** The action shows no success message. */
   silent?: boolean
-  /** What a further try says when the one before has done it all. */
+  /** The message of a repeated attempt when the previous one has completed the action. */
   nothingLeft?: string
   isInList?: boolean
-  /** Operations that leave no trace in a bill: how often they came, and what the last one brought. */
+  /** Operations that leave no trace in a bill: their number and the last content are compared instead. */
   counts?: readonly string[]
-  /** Reads the body of the last such request, if there was one. */
+  /** Reads the body of the last request with this `m`, if there was one. */
   lastOf?: { m: string; read(body: unknown): unknown }
 }
 
@@ -55,7 +55,7 @@ export interface Fault {
   mode: Mode
 }
 
-/** Runs in the page: what stands over the screen, and what is asked. */
+/** Runs in the page: returns the open messages, questions and choices. */
 function look() {
   const isShown = (element: Element) => {
     if (element.closest('[class*="-leave-active"]')) return false
@@ -76,7 +76,7 @@ function look() {
   }
 }
 
-/** Runs in the page: the lines, typed values, cards and buttons of the screen. */
+/** Runs in the page: returns the screen's lines, field values, cards and buttons. */
 function readScreen() {
   const textsOf = (selector: string) =>
     [...document.querySelectorAll<HTMLElement>(selector)].map((element) =>
@@ -90,21 +90,21 @@ function readScreen() {
   })
 }
 
-/** Somebody with a phone and a back office of their own, who says yes to every question. */
+/** A user with a phone and a back office of his own, who confirms every question. */
 export class User {
-  /** Toasts and questions; the latter begin with "?". */
+  /** The toasts and questions so far; questions begin with "?". */
   seen: string[] = []
-  /** The requests of a run without a fault, and what the back office held after each. */
+  /** The requests of a run without a fault, and the stored data after each. */
   readonly calls: string[] = []
   readonly stages: Held[] = []
   readonly errors: string[] = []
   hasMetFault = false
   isStuck = false
-  /** The sheet that is open offers nothing of what the action chooses. */
+  /** The open action sheet has none of the entries to choose. */
   lacksChoice = false
-  /** The cards that the action was begun with. */
+  /** The cards that the first attempt ticked. */
   ticked?: string[]
-  /** Requests under way, for code as well as for the server. */
+  /** Pending requests, including those for code. */
   private readonly open = new Set<Request>()
 
   private constructor(
@@ -138,7 +138,7 @@ export class User {
     return heldBy(this.practice, this.family, this.action)
   }
 
-  /** Opens the list, and the newest bill unless the action starts elsewhere, and edits it. */
+  /** Opens the list, then the newest bill unless the action begins elsewhere, and makes the edits. */
   async begin(): Promise<void> {
     const { page, family, action } = this
     await openScreen(page, family.list)
@@ -156,7 +156,7 @@ export class User {
     await this.page.getByText(this.family.sign ?? /^明细：\d/).waitFor()
   }
 
-  /** From now on requests are noted, or one of them meets the fault. */
+  /** From now on, records the requests, or applies the fault to one of them. */
   async watch(fault: Fault | undefined): Promise<void> {
     const counts: Record<string, number> = {}
     await this.page.route('**/mbapi/**', async (route) => {
@@ -171,7 +171,7 @@ export class User {
         else if (key === fault.key) await this.meet(route, fault.mode)
         else await route.continue()
       } catch {
-        // The page has given the request up.
+        // The page has cancelled the request.
       }
     })
   }
@@ -198,7 +198,7 @@ export class User {
     await route.fulfill({ response })
   }
 
-  /** Answers what comes up until nothing happens any more. */
+  /** Answers questions and choices until nothing happens any more. */
   async settle(): Promise<void> {
     const { page, action } = this
     const tap = (selector: string, hasText?: string) =>
@@ -215,14 +215,14 @@ export class User {
         return
       }
       const { toast, dialog, choices, isSignedOut } = await page.evaluate(look)
-      // A toast may be gone before the question over it is answered.
+      // A toast can disappear before the question over it is answered, so both are recorded.
       const texts = [dialog && `?${dialog}`, toast].filter((text) => text && !text.includes('加载中'))
       this.seen.push(...texts.filter((text) => !shown.includes(text)))
       shown = texts
       const choice = choices.find((name) => action.choose?.includes(name))
       if (dialog) {
         await tap(`.van-dialog__${action.decline?.includes(dialog) ? 'cancel' : 'confirm'}`)
-        // It fades out, or another one takes its place.
+        // Waits until the dialog fades out or another one replaces it.
         for (let turn = 0; turn < 8 && (await page.evaluate(look)).dialog === dialog; turn++) await wait(50)
         shown = [toast]
       } else if (choice) {
@@ -231,13 +231,13 @@ export class User {
       } else if (isSignedOut) {
         await this.signInAfterwards()
       }
-      // What is done already is no longer among the choices.
+      // Completed steps are no longer among the choices.
       this.lacksChoice = !choice && choices.length > 0
       quiet = dialog || choice || isSignedOut || toast || this.open.size ? 0 : quiet + 1
     }
   }
 
-  /** A sign-in that has expired begins again with the password, unless the server knows the device. */
+  /** Types the password after an expired sign-in, unless the server signs the device in silently. */
   private async signInAfterwards(): Promise<void> {
     const password = this.page.getByPlaceholder('请输入密码')
     await password.fill('123456', { timeout: 1000 }).catch(() => {})
@@ -245,7 +245,7 @@ export class User {
     await wait(350)
   }
 
-  /** Does what the action is about; false when it isn't offered. */
+  /** Performs the action; returns false if it isn't available. */
   act(): Promise<boolean> {
     return this.action.act?.(this) ?? this.press(this.action.press ?? this.action.name)
   }

@@ -50,7 +50,7 @@ const resource = '/accounts/:shop/breakBills'
 
 const houseOf = ({ fields }: Call) => ({ ...warehouses.find(({ id }) => id === fields.houseId) })
 
-/** Reports goods as lost, and audits the report at once. */
+/** Creates a loss report and audits it at once. */
 function addAudited({ world, body, account }: Call) {
   const { detailAdd, ...header } = isFields(body) ? body : {}
   const lines = Array.isArray(detailAdd) ? detailAdd.filter(isFields) : []

@@ -13,7 +13,10 @@ import { newId, type World } from '../world'
 const [store] = stores
 const [kitchen, , dryStore] = warehouses.filter(({ shopId }) => shopId === store?.id)
 
-/** A material with what one unit of the finished goods takes of it; so much is proposed as used, too. */
+/**
+ * A material of a finished product. `crude` is the amount per unit of the product, and also the default for
+ * the amount used.
+ */
 function material(code: string, crude?: number, unitName?: string): Fields {
   const { goodsDTO, unitDTO, price } = billLine(code, {}, unitName)
   return { goodsDTO, unitDTO, crude, factCount: crude ?? 1, referencePrice: price, memo: '' }
@@ -46,13 +49,13 @@ const recipes = [
   recipe('4001', '瓶', '总部秘方', [material('4003', 0.2)], true),
 ]
 
-/** Finished goods as the picker lists them, each with its first recipe. */
+/** The finished products as the picker lists them, each with its first recipe. */
 const finished = [...new Set(recipes.map(({ code }) => code))].flatMap((code) => {
   const first = recipes.find((known) => known.code === code)
   return first ? [{ ...billLine(code, {}, first.unitName), ...first }] : []
 })
 
-/** A stored line: the materials that its recipe asks for have been used. */
+/** A stored line whose materials were used as its recipe says. */
 function made(code: string, factCount: number, more: Fields = {}): Fields {
   const { unitName: _name, code: _code, ...line } = finished.find((known) => known.code === code) ?? {}
   const price = Number((line as Fields).price)
@@ -72,8 +75,8 @@ function made(code: string, factCount: number, more: Fields = {}): Fields {
 const idOf = (record: unknown) => (isFields(record) ? record.id : undefined)
 
 /**
- * Puts the changed materials into their finished lines. New ones come twice, in the list of new materials and
- * in a finished line that is sent; where that isn't sent, their recipe tells to which they belong.
+ * Moves the changed materials into their product lines. New materials arrive twice: in their own list, and
+ * inside the product line if that is sent too. If it isn't, the recipe tells the product.
  */
 function usualContent(sent: Fields, bill?: Bill): Fields {
   const { finishDetail: _none, finishDetailAdd, finishDetailMdf, finishDetailDel, ...others } = sent
@@ -110,7 +113,7 @@ function usualContent(sent: Fields, bill?: Bill): Fields {
   return { ...header, detailAdd: finishDetailAdd, detailMdf, detailDel: finishDetailDel }
 }
 
-/** What the server knows of a recipe without being told. */
+/** Fills in the recipe's fields, which the client doesn't send. */
 const complete = (bill: Bill, world: World) => {
   for (const line of bill.details) {
     const { bomDetail: _rows, unitDTO: _unit, ...bomDTO } = { ...(line.bomDTO as Fields) }
@@ -122,7 +125,7 @@ const complete = (bill: Bill, world: World) => {
   }
 }
 
-/** The materials cost what they are worth, and the finished goods what their materials cost. */
+/** Computes what the materials cost, and from that the cost of the products. */
 function findCosts({ bill }: BillCall): void {
   for (const line of bill.details) {
     const rows = listOf(line.bomDetail)

@@ -18,10 +18,10 @@ const [vegetables, frozen] = centreHouses
 const checkTypes = [named('t1', '月盘'), named('t2', '周盘')]
 const businessTypeDTO = named('0430_0100_0100', '中心盘点单')
 
-/** What the books say of each of the goods, in base units: nothing of some. */
+/** The stock in the books, in base units; 0 for some goods. */
 const booked = (code: unknown) => (Number(code) % 5 === 0 ? 0 : 10 + (Number(code) % 7))
 
-/** Goods that come by the bottle are counted in boxes first. */
+/** Goods with the base unit 瓶 (bottle) are counted in boxes first. */
 function unitsOf({ goodsDTO }: Fields): Fields {
   const known = goods.find(({ id }) => id === (goodsDTO as Fields).id)
   const [base, pack] = known?.units ?? []
@@ -37,7 +37,7 @@ function unitsOf({ goodsDTO }: Fields): Fields {
   }
 }
 
-/** A line as the bill has it, with nothing counted. */
+/** A new line, not counted yet. */
 function newLine(line: Fields): Fields {
   const units = unitsOf(line)
   const book = booked((line.goodsDTO as Fields).code)
@@ -64,7 +64,7 @@ const counted = (code: string, busFactAmount1: number): Fields => ({
 
 const number = (value: unknown) => Number(value ?? 0)
 
-/** Base units of a line: counted, or by the books. */
+/** Returns a line's amount in base units: "Fact" is the count, "Bill" the books. */
 const baseUnits = (line: Fields, kind: 'Bill' | 'Fact') => {
   const second = line.busUnit1 === line.busUnit2 ? 0 : number(line[`bus${kind}Amount2`])
   return number(line[`bus${kind}Amount1`]) * number(line.busUnitRatio) + second * number(line.busUnitRatio2)
@@ -91,7 +91,7 @@ function completeLine(line: Line): void {
 
 const complete = ({ details }: Bill) => details.forEach(completeLine)
 
-/** The bills that an audit makes of the differences. */
+/** The bills with gains and losses that an audit creates. */
 const differenceBill = (resource: string, rights: string, numberPrefix: string, money: string, sum: string) =>
   defineBill({
     server: 'cld',
@@ -116,7 +116,7 @@ const losses = differenceBill(
   'sumOutMoney',
 )
 
-/** Gains come in, losses go out: the fields are called after that. */
+/** Creates the bill with the gains, received by the warehouse, or with the losses, issued by it. */
 function makeDifference(world: World, bill: Bill, isGain: boolean): string {
   const { rdcDTO, houseDTO, busUser, businessDate, billEmp } = bill
   const sign = isGain ? 1 : -1
@@ -140,7 +140,7 @@ function makeDifference(world: World, bill: Bill, isGain: boolean): string {
   return addBill(world, isGain ? gains : losses, header, lines).id
 }
 
-/** They end with the audit. */
+/** Deletes the bills of gains and losses when the audit is revoked. */
 function removeDifferences(world: World, { id }: Bill): void {
   for (const resource of [gains, losses]) {
     const made = billsOf(world, resource).filter(({ fatherId }) => fatherId === id)
@@ -148,7 +148,7 @@ function removeDifferences(world: World, { id }: Bill): void {
   }
 }
 
-/** The user decides what becomes of lines that nobody has scanned: "2" makes them 0. */
+/** Treats unscanned lines as the user decided: "2" sets their count to 0. */
 function settle({ world, bill, fields }: BillCall): void {
   if (fields.unScanItemFlag === '2') {
     for (const line of bill.details) if (line.scanFlag !== 1) setFacts(line, () => 0)
@@ -166,7 +166,7 @@ function setFacts(line: Line, valueOf: (bookField: string) => unknown): void {
   line.assistFactAmount = valueOf('assistBillAmount')
 }
 
-/** The second check has states of its own, which an audited bill goes through as it stands. */
+/** The second check only changes the state, never the audited content. */
 const recheck =
   (from: string[], billStateFlag: string): Operation =>
   ({ bill }) => {
@@ -175,7 +175,7 @@ const recheck =
     return {}
   }
 
-/** Adds the goods of the plan that the bill lacks. */
+/** Adds those goods of the plan that the bill doesn't have yet. */
 const importGoods = (codes: string[]): Operation => ({
   edits: true,
   change({ bill, world }) {
@@ -252,7 +252,7 @@ export const bills = [counts, gains, losses]
 
 const billOf = ({ world, fields }: Call) => billsOf(world, counts).find(({ id }) => id === fields.billId)
 
-/** Goods of the centre that the plan has; all others can still be added. */
+/** Whether the plan includes the goods; users may add the centre's other goods as well. */
 const isPlanned = ({ goodsDTO }: Fields) => Number((goodsDTO as Fields).code) < 3000
 
 const pickBy =
@@ -273,7 +273,7 @@ function lineData(call: Call): Fields[] {
   return [held ?? newLine(billLine(code))]
 }
 
-/** The code of a bottle names the bottle alone, though bottles are counted in boxes too. */
+/** A bottle's barcode means a single bottle, although bottles are also counted in boxes. */
 function readCode(call: Call): Fields {
   const [line] = linesByBarCode(call.fields.barcode)
   if (!line) throw new Refusal('未查询到该品项')

@@ -33,7 +33,7 @@ const header = {
   billMemo: '',
 }
 
-/** A bill as long as they get, to see how the screens bear it. */
+/** A bill of the maximum length, to try the screens with. */
 const longBill = () =>
   Array.from({ length: 500 }, (_, index) => {
     const { code } = goods[index % goods.length] ?? {}

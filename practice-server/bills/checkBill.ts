@@ -22,7 +22,7 @@ const listOf = (value: unknown) => (Array.isArray(value) ? value.filter(isFields
 const idOf = (record: unknown) => (isFields(record) ? record.id : undefined)
 const codeOf = (record: unknown) => goods.find(({ id }) => id === idOf(record))?.code ?? ''
 
-/** The lines of some goods: one of each, or one of each batch. */
+/** Creates lines for goods: one per item, or one per batch. */
 const linesOf = (codes: readonly string[], { hasSumBatch }: Fields): Fields[] =>
   codes.flatMap((code) =>
     (hasSumBatch ? [{}] : [{ batchCode: 'PC0107' }, { batchCode: 'PC0108' }]).map((fields) =>
@@ -33,7 +33,7 @@ const linesOf = (codes: readonly string[], { hasSumBatch }: Fields): Fields[] =>
 const addLines = (bill: Bill, world: World, codes: readonly string[]) =>
   bill.details.push(...linesOf(codes, bill).map((line) => ({ ...line, id: newId(world, 'line') })))
 
-/** Makes the lines of a new bill, of picked goods or of a plan. */
+/** Creates the lines of a new bill from picked goods or a plan. */
 function complete(bill: Bill, world: World): void {
   const { goodsIdList, planDTO } = bill
   bill.hasSumBatch = Boolean(bill.hasSumBatch)
@@ -81,7 +81,7 @@ export const bills = [
       addItemsToDetail: { edits: true, change: ({ bill, world }) => addStocked(bill, world) },
     },
     complete,
-    // Bills are re-checked under one name and listed under another.
+    // Operations use `billReState`, lists use `reCheckState`.
     summary: (bill) => ({
       ...{ reCheckState: bill.billReState, billReState: undefined },
       sumPLMoney: -sumOf(bill, 'diffAmount'),
@@ -99,7 +99,7 @@ export const bills = [
         ...header,
         houseDTO: freezer,
         hasSumBatch: false,
-        // More lines than are drawn at a time.
+        // More lines than the client draws at a time.
         details: linesOf(
           goods.slice(0, 23).map(({ code }) => code),
           {},
@@ -126,7 +126,7 @@ export const bills = [
 const user = '/accounts/:shop/users/:user'
 const details = '/accounts/:shop/checkbills/:bill/details'
 
-/** The units say in which of them the goods are counted, and which one the books have. */
+/** `units` marks the units in which goods are counted, and the one that the books use. */
 const goodsWithUnits = (call: Call) =>
   pickLines(call).map(({ goodsDTO }) => {
     const { units = [] } = goods.find(({ id }) => id === idOf(goodsDTO)) ?? {}
@@ -138,7 +138,7 @@ const goodsWithUnits = (call: Call) =>
     return { ...(isFields(goodsDTO) && goodsDTO), unitDTOS }
   })
 
-/** Counts the materials of products into the lines that were sent, and gives those with new ones. */
+/** Adds the materials of products to the counts of the sent lines, and appends lines for new materials. */
 function countBoms({ body }: Call) {
   const sent = isFields(body) ? body : {}
   const boms = listOf(sent.bom)
@@ -153,7 +153,7 @@ function countBoms({ body }: Call) {
   return { billBom: [{ details: lines, billBom: [...listOf(sent.billBom), ...boms] }] }
 }
 
-/** A recording says goods and their counts: "生抽酱油 5，蚝油 2". */
+/** Reads goods and counts from a recording: "生抽酱油 5，蚝油 2". */
 function hear({ fields }: Call) {
   const said = Buffer.from(String(fields.file).split(',')[1] ?? '', 'base64').toString()
   const checkBillDetails = said.split('，').flatMap((part) => {

@@ -50,7 +50,7 @@ export const bills = [
 
 const user = '/accounts/:account/users/:user'
 
-/** Makes lines of products for the warehouse that the user has chosen. */
+/** Creates lines of products for the chosen warehouse. */
 function explodeBoms(call: Call): Fields {
   const house = { ...warehouses.find(({ id }) => id === call.fields.houseId) }
   return explode(call, { chosen: 'bom', held: 'billBom', amount: 'bomAmount', house })

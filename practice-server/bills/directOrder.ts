@@ -34,7 +34,7 @@ export const bills = [
     operations: { quickAccess: issue, getBill4MoneyIsZero: freeBills },
     filters: {
       ...differenceFilter,
-      // Nothing has gone back of goods that say nothing of it.
+      // Lines without `rtnState` count as not returned.
       rtnState: ({ details }, value) =>
         details.some(({ additional }) => String((additional as Fields | null)?.rtnState ?? 0) === value),
     },

@@ -34,7 +34,8 @@ export const bills = [
     preset: { ediInteractionFlag: '0', openSupplement: '0' },
     todo: { group: '订货管理', code: 'directOrderBill', name: '直送订货单' },
     ...ediStates,
-    // A store's requests become orders at the centre: nobody makes them by hand, so there is one of each kind.
+    // The centre creates these orders from the shops' requests. Users can't create any, so there is an
+    // example of each kind.
     seed: () => [
       {
         ...header,

@@ -75,7 +75,7 @@ const resource = defineBill({
 
 export const bills = [resource]
 
-/** The warehouses hold a hundred base units of everything but the last goods, of which they know nothing. */
+/** Returns 100 base units in stock for every line but the last, whose stock is unknown. */
 function stockOf({ world, params }: Call): Fields[] {
   const bill = billsOf(world, resource).find(({ id }: Bill) => id === params.bill)
   return (bill?.details.slice(0, -1) ?? []).map(({ id }) => ({ dtid: id, mainAmount: 100 }))

@@ -26,7 +26,7 @@ const dishes = [
   { ...dish('fu4', '扬州炒饭', 'F4'), classId: 'd21' },
 ]
 
-/** Forecasts are found by each of the days that they are for. */
+/** Matches a forecast if any of its days matches. */
 const anyDay =
   (fits: Filter): Filter =>
   (bill, text) =>
@@ -34,7 +34,7 @@ const anyDay =
 
 const dateCount = ({ details }: Bill) => new Set(details.map(({ reckonDate }) => reckonDate)).size
 
-/** A bill holds its days; they are answered by dish, and only the dish has a name. */
+/** Groups the bill's lines, one per dish and day, by dish; only the dish carries the name. */
 function byDish(bill: Bill): Fields {
   const ids = [...new Set(bill.details.map(({ foodUnitId }) => foodUnitId))]
   return {
@@ -51,7 +51,7 @@ function byDish(bill: Bill): Fields {
 
 const raws = goods.slice(0, 3)
 
-/** What the dishes need of raw materials, the kitchen's own amounts included. */
+/** Returns the raw materials for the dishes, with the kitchen's corrections. */
 function estimate({ details, estimated }: Bill): Fields[] {
   const own = isFields(estimated) ? estimated : {}
   const dates = [...new Set(details.map(({ reckonDate }) => Number(reckonDate)))].sort()
@@ -76,7 +76,7 @@ function keepEstimate({ bill, body }: BillCall) {
 const contentKey = (body: unknown): string | undefined =>
   isFields(body) ? JSON.stringify([body.detailAdd, body.detailMdf, body.detailDel]) : undefined
 
-/** The changes come twice, with the save that checks them and with the audit, and count once. */
+/** The client sends the same changes twice, to check them and to audit; they are stored only once. */
 function audit({ world, account, bill, body }: BillCall) {
   if (bill.billState !== 0) throw stateChanged()
   if (bill.checked !== contentKey(body)) saveContent(world, bill, body)
@@ -84,7 +84,7 @@ function audit({ world, account, bill, body }: BillCall) {
   return { message: '审核成功' }
 }
 
-/** Audited, and nothing has been ordered for it yet. */
+/** Audited, and not ordered yet. */
 const withoutOrder = { billState: 1, hasOrder: 0 }
 
 const forecasts = defineBill({

@@ -11,7 +11,10 @@ import type { Bill } from '../types'
 
 const meals = [named('meal1', '早餐'), named('meal2', '午餐'), named('meal3', '晚餐')]
 
-/** Who took the sample, and its photo: a new one comes with the record, a stored one goes when it is named. */
+/**
+ * Sets who took the sample, and its photo. A new photo arrives with the record; a stored one is deleted if
+ * its name is sent.
+ */
 function complete(sample: Bill): void {
   const { base64Str, delFilename, photo = '' } = sample
   const kept = delFilename && delFilename === photo ? '' : photo

@@ -9,7 +9,7 @@ import type { Bill, Fields } from '../types'
 const [store] = stores
 const [kitchen, freezer, dry] = warehouses.filter(({ shopId }) => shopId === store?.id)
 
-/** Goods come without a price: what they cost follows from the stock. */
+/** The client sends no prices: the cost follows from the stock. */
 function priceLines({ details }: Bill): void {
   for (const line of details) {
     if (Number(line.price)) continue
@@ -65,7 +65,10 @@ export const bills = [
 
 const user = '/accounts/:account/users/:user'
 
-/** Which warehouses of a pair the user manages, by those of arrival and departure; both without a row. */
+/**
+ * Whether the user manages the receiving or the sending warehouse, by "receiving,sending";
+ * both for pairs not listed.
+ */
 const managed: Partial<Record<string, string>> = {
   [`${dry?.id},${freezer?.id}`]: '0',
   [`${dry?.id},${kitchen?.id}`]: '1',

@@ -9,7 +9,7 @@ const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.i
 
 const weighed = { isWeightSign: true, netWeight: 4.5, skinWeight: 0.2, grossWeight: 4.7, weightUnit: '千克' }
 
-/** These lines know one price and one money, both without tax. */
+/** Lines of these bills have one price and one total, both without tax. */
 const shippedLine = (code: string, amount: number, more: Fields): Fields =>
   without(pricedLine(code, amount, issued, more), ['taxPrice', 'outMoneyWithTax', 'taxOutMoney'])
 

@@ -74,7 +74,7 @@ const sales = defineBill({
 
 export const bills = [sales]
 
-/** What customers pay; nobody has set a price for salt. */
+/** Adds the customer's tax rate; salt has none. */
 const priced = (line: Fields): Fields => ({
   ...line,
   sendTaxes: (line.goodsDTO as Fields).code === '4003' ? null : line.tax,

@@ -10,7 +10,7 @@ import type { Fields } from '../types'
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
 
-/** Goods as the supplier has reported them. */
+/** A line as the supplier announced it. */
 function delivered(code: string, amount: number, inHouseDTO = kitchen, more: Fields = {}): Fields {
   const line = pricedLine(code, amount, received, { inHouseDTO, rawAmount: amount })
   const { assistUnit, assistUnitRatio } = line.goodsDTO as Fields

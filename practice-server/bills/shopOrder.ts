@@ -20,7 +20,7 @@ const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.i
 
 const codeOf = ({ goodsDTO }: Fields) => String((goodsDTO as Fields).code)
 
-/** What the ordering plans allow, by the code of the goods: 西红柿 are always ordered. */
+/** The limits of the ordering plans, by goods code. 西红柿 (tomatoes) must always be ordered. */
 const limits: Record<string, Fields> = {
   '1102': { maxOrder: 100, minOrder: 2, rounding: 2 },
   '1104': { must: true },
@@ -34,7 +34,7 @@ const limitsOf = (code: string): Fields => ({
   ...limits[code],
 })
 
-/** What comes along with some goods: their seasoning, each in batches of its own. */
+/** Goods that are added together with others, such as their seasoning, with code and amounts. */
 const attached: Record<string, [code: string, amount: number, mainAmount: number][]> = {
   '2001': [
     ['1003', 2, 10],
@@ -53,7 +53,7 @@ function attachedOf(code: string): Fields[] | null {
   return rules ?? null
 }
 
-/** Goods as the plan offers them. Carrots have a tax rate of their own. */
+/** Adds the plan's fields to a line. Carrots have a different tax rate. */
 function offered(line: Fields): Fields {
   const { price, taxPrice, tax } = line
   const code = codeOf(line)
@@ -64,13 +64,13 @@ function offered(line: Fields): Fields {
   }
 }
 
-/** The server proposes how much to order of what must be. */
+/** Proposes an amount of 2 for goods that must be ordered. */
 const atLeastTwo = (line: Fields): Fields => (line.must ? consultedLine(line, 2) : line)
 
 const ordered = (code: string, busUnitAmount: number, houseDTO?: object): Fields =>
   consultedLine({ ...offered(billLine(code)), houseDTO }, busUnitAmount)
 
-/** Leaves keep for three days: they can't be ordered for later. */
+/** Leaf vegetables keep for three days, so they can't be ordered for a later date. */
 const isTooLate = (code: string, date: unknown) => code.startsWith('10') && Number(date) > now() + 3 * DAY
 
 const stockOf = ({ bill }: BillCall) => ({
@@ -99,7 +99,7 @@ const orders = defineBill({
     houseName: [...new Set(bill.details.map(({ houseDTO }) => (houseDTO as Fields).name))].join('，'),
   }),
   filters: { urgentFlag: isOn('urgentFlag') },
-  // The stock is looked up on demand, and stored with no order.
+  // The stock is looked up when needed and never stored with an order.
   complete({ details }) {
     for (const line of details) {
       delete line.storeAmount
@@ -107,7 +107,7 @@ const orders = defineBill({
     }
   },
   operations: {
-    // What has been dispatched stays audited.
+    // A dispatched order can't be reopened.
     unCheck: { from: { billState: 1, reCheckState: [0, 2], assignState: 0 }, set: { billState: 0 } },
     createPlanByOrder({ bill, body, world }) {
       addPlan(world, String((bill.shopDTO as Fields).id), String((body as Fields).houseName))
@@ -122,7 +122,7 @@ const orders = defineBill({
         bill.arriveDate = toSecond(Number(fields.arriveDate))
       },
     },
-    /** The server looks at the order as it is stored, and names its lines by their ids. */
+    /** Checks the stored order, not the lines on the client's screen, and returns lines with their ids. */
     getMBDetailList4ModifyWorkDate: ({ bill, fields }) => ({
       shopOrderBills: [
         { ...bill, details: bill.details.filter((line) => !isTooLate(codeOf(line), fields.businessDate)) },
@@ -172,7 +172,7 @@ const smartPlans = [
   { id: 'sp2', name: '周末预估', sameCompare: '1' },
 ]
 
-/** Every third day the store was closed. */
+/** The shop's turnover in past days; it was closed every third day. */
 const turnovers = ({ fields }: Call) => ({
   smartAverDayMoneys: Array.from({ length: Number(fields.referenceCycle) }, (_day, index) => index + 1)
     .filter((days) => days % 3 > 0)
@@ -198,7 +198,7 @@ const materials = ({ fields }: Call) => ({
   }),
 })
 
-/** Fills an order with the chosen materials, or makes one. */
+/** Adds the chosen materials to an order, or creates one. */
 function generate(call: Call) {
   checkRight(call, orders, 'smartOrder')
   const { world, fields } = call
@@ -246,7 +246,7 @@ export const routes: Route[] = [
       basis: billsOf(world, orders).find(({ id }) => id === params.bill)?.basis,
     }),
   },
-  // Of an order that isn't stored yet the server knows no lines.
+  // The server knows no lines of an order that isn't stored yet.
   { path: base, m: 'getMBDetailList4ModifyWorkDate', answer: () => ({ shopOrderBills: [{ details: [] }] }) },
   {
     path: lines,

@@ -24,7 +24,7 @@ const [first, second, third] = stores
 const houseOf = (shop?: { id: string }) => warehouses.find(({ shopId }) => shopId === shop?.id)
 const [growers] = suppliers
 
-/** What stores have ordered, as the centre sees it. Its lines are summed up by goods and unit. */
+/** The orders of all shops, as the centre sees them; the lines are summed up by goods and unit. */
 const orders = defineBill({
   server: 'j4',
   resource: 'orderedGoods',
@@ -67,7 +67,7 @@ const keyOf = ({ goodsDTO, unitDTO }: Fields) => `${(goodsDTO as Fields).id}_${(
 const sumOf = (lines: readonly Line[], field: string) =>
   round(lines.reduce((sum, line) => sum + Number(line[field] ?? 0), 0))
 
-/** Several ids come joined by ",". */
+/** Whether an id is among the wanted ones, joined by ","; an empty filter matches all. */
 const isIn = (asked: unknown, id: unknown) => !asked || String(asked).split(',').includes(String(id))
 
 function sums(call: Call): Fields[] {
@@ -93,7 +93,7 @@ function sums(call: Call): Fields[] {
   })
 }
 
-/** The orders behind a sum. */
+/** Returns the order lines behind a sum. */
 function orderLines(call: Call): Fields[] {
   const { goodsId, unitId, detailText, shopId, houseId, supplierId, expressFlag, openSupplement } =
     call.fields
@@ -128,7 +128,7 @@ const summed = ({ world, body }: Call) =>
     linesIn(body, 'sendDetail').flatMap(({ lineIds }) => lineIds),
   )
 
-/** "All" goes beyond the lines that are sent. */
+/** With `checkAll`, all lines of the goods are meant, not only the sent ones. */
 function givenUp(call: Call): Line[] {
   const { checkAll, goodId, unitId } = call.fields
   if (!checkAll)

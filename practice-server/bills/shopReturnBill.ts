@@ -19,7 +19,7 @@ const header = {
   billEmp: '王芳',
 }
 
-/** What goes back to suppliers. */
+/** Returns to suppliers. */
 export const bills = [
   defineBill({
     server: 'j4',

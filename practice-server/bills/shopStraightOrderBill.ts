@@ -13,7 +13,7 @@ const housesOf = (shopId?: string) => warehouses.filter((house) => house.shopId 
 const [vegetables, frozen] = housesOf(centre.id)
 const [kitchen, freezer] = housesOf(store?.id)
 
-/** The centre takes nothing for its work: goods cost it what the store pays. */
+/** A line that the centre passes on without a margin: its cost is the price for the shop. */
 function passed(
   code: string,
   amount: number,
@@ -73,7 +73,7 @@ export const bills = [
   }),
 ]
 
-/** What the supplier takes: for potatoes by the bag, for tomatoes by the box, and nobody knows for onions. */
+/** Adds the supplier's planned price: for potatoes by the bag, for tomatoes by the box, for onions none. */
 function planned(row: Fields): Fields {
   const { code, ...goods } = row.goodsDTO as Fields
   const line: Fields = { ...row, taxes: row.tax }

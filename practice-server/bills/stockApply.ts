@@ -11,7 +11,7 @@ import type { Bill, Fields } from '../types'
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
 
-/** What the goods usually cost: nobody knows it of onions, and carrots have a rate of their own. */
+/** Adds reference prices: none for onions, and a different tax rate for carrots. */
 function consulted(line: Fields): Fields {
   const { code } = line.goodsDTO as Fields
   if (code === '1103') return { ...line, consultPrice: null, consultTaxPrice: null, consultTax: null }
@@ -27,7 +27,7 @@ function consulted(line: Fields): Fields {
 const requested = (code: string, busUnitAmount: number, houseDTO?: object): Fields =>
   consultedLine({ ...consulted(billLine(code)), houseDTO }, busUnitAmount)
 
-/** Takes amounts off an audited bill. Its reference moneys follow. */
+/** Reduces amounts of an audited bill, and its reference totals with them. */
 function reduce({ bill, body, account }: BillCall) {
   const sent = isFields(body) && Array.isArray(body.details) ? body.details.filter(isFields) : []
   const reductions = (bill.reduce ?? []) as Fields[]
@@ -54,7 +54,7 @@ function reduce({ bill, body, account }: BillCall) {
   return { message: '减单成功' }
 }
 
-/** What was asked for at first holds from the audit on. */
+/** Records the requested amounts, which can be reduced after the audit. */
 function complete({ details }: Bill) {
   for (const line of details) {
     Object.assign(line, { assignFlag: '0', originalAmount: line.busUnitAmount, reduceAmount: 0 })
@@ -101,7 +101,7 @@ const requisitions = defineBill({
     {
       shopDTO: store,
       billEmp: '王芳',
-      // Of an approval that was never switched on the server may say nothing at all.
+      // The server may leave out the approval fields if approvals were never switched on.
       ...{ progress: undefined, viewState: undefined },
       arriveDate: now(),
       details: [

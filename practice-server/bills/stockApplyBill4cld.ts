@@ -26,7 +26,7 @@ export const bills = [
         from: { billStateFlag: ['4', '1', '2'] },
         set: { billStateFlag: '3' },
         message: '审核成功',
-        /** The parameter lets the audit ask about the stock, then about the tax. */
+        /** If this parameter is set, the audit first asks about the stock, then about the tax. */
         check({ world, body }) {
           if (!world.systemParams.centerApply_asksAtAudit) return
           const { hasNoticed, toContinue4Tax } = body as Fields

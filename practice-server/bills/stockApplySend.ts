@@ -27,7 +27,7 @@ const suppliedBy = (index: number) => {
   return { supplierDTO: supplier && named(supplier.id, supplier.name) }
 }
 
-/** Requisitions that wait for their suppliers. */
+/** Requisitions that haven't been sent to suppliers yet. */
 const applies = defineBill({
   server: 'j4',
   resource: 'appliedGoods',
@@ -99,7 +99,7 @@ function applyLines(call: Call): Fields[] {
   return page(call, lines, 'keyword')
 }
 
-/** Nobody usually delivers rice. */
+/** Rice has no usual supplier. */
 const usualSupplier = ({ goodsDTO }: Fields) => {
   const { id, code } = goodsDTO as Fields
   return code === '4102' ? undefined : supplierOffers(id)[2]

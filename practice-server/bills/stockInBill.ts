@@ -19,7 +19,7 @@ function bought(code: string, amount: number, inHouseDTO = kitchen): Fields {
   return { ...line, additional: { notFreightMoney, notFreightMoneyWithTax, freightMoney: 0 } }
 }
 
-/** Ordered goods whose delivery the supplier has reported. */
+/** A line of ordered goods whose delivery the supplier has announced. */
 function reported(code: string, amount: number, house = kitchen): Fields {
   const line = bought(code, amount, house)
   return {

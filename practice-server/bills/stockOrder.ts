@@ -78,7 +78,7 @@ export const bills = [
 
 const lines = '/accounts/:account/users/:user/stockOrderDetails'
 
-/** What the supplier has agreed to: potatoes at a fixed price, tomatoes by the box, nothing about onions. */
+/** Adds the price agreed with the supplier: fixed for potatoes, by the box for tomatoes, none for onions. */
 function planned({ price, taxPrice, tax, ...line }: Fields): Fields {
   const { code } = line.goodsDTO as Fields
   if (code === '1103') return line

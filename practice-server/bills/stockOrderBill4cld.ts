@@ -32,7 +32,7 @@ export const bills = [
     operations: {
       ...afterAudit(0, 1),
       examineBackBill: {
-        // All but the one that is on its way to the supplier.
+        // Every EDI state except "on its way to the supplier" (3).
         from: { billStateFlag: '3', billReState: 0, ediSendState: ['1', '2', '4', '5', '6', '7'] },
         set: { billStateFlag: '4' },
       },

@@ -16,7 +16,7 @@ const [store] = stores
 
 const quotationsOf = (world: World) => quotations.flatMap((resource) => billsOf(world, resource))
 
-/** A line with all quotes for its goods, settled for the lowest one. */
+/** A line with all quotes for its goods, set to the lowest one. */
 function compared(code: string, offers: Fields): Fields {
   const { minSeller, sumMinSeller, seller } = offers
   const [min, sumMin] = [minSeller, sumMinSeller].map((quote) => (isFields(quote) ? quote : {}))
@@ -34,7 +34,7 @@ function compared(code: string, offers: Fields): Fields {
   }
 }
 
-/** New lines come without the quotes, which stand in their quotation. */
+/** New lines arrive without quotes, so these are copied from the quotation. */
 function complete(bill: Bill, world: World): void {
   completeInquiry(bill)
   for (const line of bill.details.filter(({ seller }) => !seller)) {
@@ -98,7 +98,7 @@ const comparisons = defineBill({
 
 export const bills = [comparisons]
 
-/** Suppliers with their quotes for some goods of a quotation. The last one has been asked for none. */
+/** Returns the suppliers with their quotes for some goods of a quotation; the last supplier has none. */
 function quotingSuppliers(call: Call) {
   const { goodsIds, id } = call.fields
   const wanted = String(goodsIds).split(',')

@@ -24,7 +24,7 @@ import { bills as applications } from './stockApply'
 
 const [store] = stores
 
-/** Goods with their latest price, and what the suppliers ask for them. */
+/** A line with the goods' latest price and the suppliers' quotes. */
 function inquired(code: string, offers: Fields = {}): Fields {
   const { tax, taxPrice, ...line } = billLine(code)
   const prices = { taxes: tax, priceWithTax: taxPrice, bidPriceWithTax: taxPrice }
@@ -39,7 +39,7 @@ const quotations = defineBill({
   answerKey: 'stockQuotationBills',
   numberPrefix: 'BJ',
   tells: ['approval', 'source'],
-  // A comparison imports them.
+  // Comparisons import quotations together with their lines.
   listsLines: ({ stockPriceParity }) => stockPriceParity === 1,
   todo: { group: '采购管理', code: 'stockQuotation', name: '采购报价单' },
   filters: {
@@ -92,10 +92,13 @@ const quotations = defineBill({
 
 export const bills = [quotations]
 
-/** Audited requisitions with their lines. What each asks for first is wanted twice. */
+/**
+ * Returns audited requisitions with their lines. Each first line appears twice, as if its goods had been
+ * requested twice.
+ */
 function importable(call: Call) {
   const found = applications.flatMap((resource) => billsOf(call.world, resource))
-  // What the centre is to buy is named by who asks for it.
+  // The client sends the requesting organisation as `rdcId`.
   const filters = { ...commonFilters, billId: () => true, rdcId: refersTo('shopDTO') }
   return page(call, found.filter(asked(call.body, filters, 'importBill'))).map((bill) => {
     const lines = bill.details.map(({ tax, ...line }): Fields => {
@@ -114,7 +117,7 @@ function importable(call: Call) {
   })
 }
 
-/** Goods with all their units and their classes, without those that the caller has. */
+/** Returns goods with their units and classes, without those that the bill already has. */
 function goodsPages(call: Call) {
   const { delids, goodsTypeId } = call.fields
   const held = String(delids ?? '').split(',')

@@ -8,7 +8,8 @@ import { billLine, pickLines, pricedLine, received, round, sumOf, type LineField
 import { Refusal, type Call, type Route } from '../route'
 import type { Bill, Fields } from '../types'
 
-// One road: a store applies for goods, the other one agrees and ships them, and the first takes them in.
+// A transfer has three steps: one shop applies for goods, the other agrees and ships them, and the first
+// receives them.
 
 const [first, second, third] = stores
 const housesOf = (shop?: Fields | { id: string }) => warehouses.filter(({ shopId }) => shopId === shop?.id)
@@ -29,7 +30,7 @@ const shipped: LineFields = {
   tax: 'sendTaxMoney',
 }
 
-/** What the goods cost the side that ships them. */
+/** Computes the cost of the goods for the side that ships them. */
 const costOf = ({ sendMoney, sendTaxes }: Fields) => {
   const outMoney = round(Number(sendMoney) * 0.9)
   const taxOutMoney = round(outMoney * Number(sendTaxes))
@@ -41,7 +42,7 @@ const assistOf = ({ goodsDTO, assistUnitAmount = 0 }: Fields) => {
   return assistUnit ? { assistUnit, assistUnitAmount } : null
 }
 
-/** A line of an out-bound bill; `more` overrides what follows from the amount. */
+/** Creates a line of an out-bound bill; `more` overrides the computed fields. */
 export function shippedLine(code: string, amount: number, more: Fields = {}, unitName?: string): Fields {
   const line = pricedLine(code, amount, shipped, {}, unitName)
   const fields = { ...line, sendTaxes: line.tax, busUnitApplyAmount: amount, additional: assistOf(line) }
@@ -65,7 +66,7 @@ const shipments = defineBill({
   operations: same(['editAndCheck', 'batchCheck'], {
     ...audit,
     change({ bill, world }) {
-      // Audited once more, it has its in-bound bill already.
+      // A bill that is audited again already has its in-bound bill.
       if (billsOf(world, arrivals).some(({ fatherId }) => fatherId === bill.id)) return
       const lines = bill.details.map(({ id: _own, ...line }) => ({
         ...line,
@@ -153,7 +154,7 @@ export const bills = [applications, shipments, arrivals]
 const user = '/accounts/:account/users/:user'
 const resource = '/accounts/:account/shopmoveapplybills'
 
-/** Frozen goods don't go to a warehouse for dry ones. */
+/** Refuses to move frozen goods to a warehouse for dry goods. */
 function checkHouses({ query }: Call) {
   const nameOf = (houseId?: string) => warehouses.find(({ id }) => id === houseId)?.name
   if (nameOf(query.inHouseId) === '干货库' && nameOf(query.outHouseId) === '冷冻库') {
@@ -162,7 +163,7 @@ function checkHouses({ query }: Call) {
   return {}
 }
 
-/** The applications that somebody has to look at, by what they wait for. */
+/** Returns the number of waiting applications by what they wait for. */
 function backlog({ world }: Call) {
   const waits = [
     { sname: '未审核', billState: 0, savenum: 0 },

@@ -39,14 +39,14 @@ const returns = defineBill({
 
 export const bills = [returns]
 
-/** How much of some goods has gone back in returns that were made of batches. */
+/** Returns how much of some goods has been returned by batch. */
 const goneBack = (world: World, code: string): number =>
   billsOf(world, returns)
     .flatMap(({ details }) => details as Fields[])
     .filter((line) => line.batchStock && (line.goodsDTO as Fields).code === code)
     .reduce((sum, { busUnitOutAmount }) => sum + Number(busUnitOutAmount), 0)
 
-/** What is left of the goods that the centre has shipped; chicken is free of tax. */
+/** The remaining stock of goods that the centre has shipped; chicken is tax-free. */
 const batches = (world: World) =>
   [
     { code: '1101', shipped: 12, house: '厨房库' },

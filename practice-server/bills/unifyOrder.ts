@@ -12,7 +12,7 @@ import type { Bill, Fields } from '../types'
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
 
-/** Goods as the centre has shipped them. */
+/** A line as the centre has shipped it. */
 function shipped(code: string, amount: number, more: Fields = {}, unitName?: string): Fields {
   const line = pricedLine(code, amount, received, { inHouseDTO: kitchen, rawAmount: amount }, unitName)
   const { assistUnit, assistUnitRatio } = line.goodsDTO as Fields
@@ -29,7 +29,7 @@ function shipped(code: string, amount: number, more: Fields = {}, unitName?: str
   }
 }
 
-/** Stores what the staff have accepted, in any bill. */
+/** Stores the amounts that the staff have accepted, which can belong to several bills. */
 function accept({ world, body }: Call): Fields {
   for (const sent of [body].flat().filter(isFields)) {
     const bill = billsOf(world, distributions).find(({ details }) => details.some(({ id }) => id === sent.id))
@@ -91,7 +91,7 @@ const distributions = defineBill({
 
 export const bills = [distributions]
 
-/** The staff of the kitchen take in what is fresh, others the rest. */
+/** Groups the accepted lines by staff: the kitchen's staff receive fresh goods, the others the rest. */
 function groupsOf(accepted: readonly Bill[]): Fields[] {
   const lines = accepted.flatMap(({ id, details }) =>
     details.map((line) => ({ ...line, billId: id }) as Fields),

@@ -34,16 +34,16 @@ interface GoodsRow {
   name: string
   pinYin: string
   classId: string
-  /** Price without tax of one base unit, and the tax rate as a fraction. */
+  /** The price of one base unit without tax; `taxes` is the rate as a fraction. */
   price: number
   taxes: number
-  /** The base unit first; each unit with its factor to it. */
+  /** Each unit with its factor to the base unit, which comes first. */
   units: Record<string, number>
   weighed?: boolean
   shelfLife?: boolean
-  /** How many base units one scan of the bar code stands for. */
+  /** The base units that one scan of the barcode adds. */
   perScan?: number | null
-  /** A second unit that the goods are counted in too, with the base units to one of it. */
+  /** A second unit in which the goods are counted; `ratio` is its number of base units. */
   assist?: { name: string; ratio: number }
 }
 
@@ -60,7 +60,7 @@ function toGoods(row: GoodsRow): Goods {
     perScan = 1,
     assist,
   } = row
-  // Some bills show a unit by its id.
+  // Some bills show a unit's id in place of its name.
   const units: Unit[] = Object.entries(row.units).map(([unit, value]) => ({ id: unit, name: unit, value }))
   const [base = { id: '', name: '', value: 1 }, pack] = units
   return {

@@ -29,7 +29,7 @@ export const stores = [
 
 export const organisations = [...stores, centre]
 
-/** Places that sell what others cook: the first has a single warehouse, the second has none. */
+/** Outlets without a kitchen: the first has one warehouse, the second none. */
 export const counters = [store('k01', '地铁口外卖点', 'WM01', 'a1'), store('k02', '市集摊位', 'WM02', 'a1')]
 
 const house = (id: string, name: string, pinYin: string, shopId: string): Warehouse => ({

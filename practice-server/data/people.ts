@@ -1,20 +1,20 @@
 import { named } from './records'
 
 export interface Account {
-  /** What is typed at sign-in. */
+  /** The name that the user types to sign in. */
   username: string
   password: string
   id: string
   code: string
   name: string
-  /** "0" store, "1" centre, "2" area, "3" enterprise */
+  /** "0" shop, "1" centre, "2" area, "3" enterprise. */
   organType: string
   shopId: string
   shopName: string
   roleIds: string[]
-  /** Holds every right; without it only `fewRights`. */
+  /** The account has all rights; otherwise only `fewRights`. */
   allRights: boolean
-  /** A sign-in on one device can't be taken over by another. */
+  /** The account can't be signed in on a second device. */
   exclusive: boolean
 }
 
@@ -47,10 +47,10 @@ export const accounts = [
   account('kiosk', { id: 'u5', name: '收货台', exclusive: true }),
 ]
 
-/** The token with which a device that was signed in before signs in again by itself. */
+/** The token for the silent sign-in of a known device. */
 export const silentToken = (username: string) => `silent ${username}`
 
-/** What the account with few rights may do: look at three bill types and order goods. */
+/** The rights of a restricted account: view three bill types and order goods. */
 export const fewRights = [
   'shopOrderBill.view',
   'shopOrderBill.add',

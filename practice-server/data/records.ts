@@ -1,11 +1,11 @@
-/** The records that the server hands out, bills and lines refer to them as `goodsDTO`, `unitDTO` and so on. */
+/** Master data. Bills and lines contain these records as `goodsDTO`, `unitDTO` and so on. */
 export interface Named {
   id: string
   name: string
 }
 
 export interface Unit extends Named {
-  /** Factor to the goods' base unit. */
+  /** The factor to the goods' base unit. */
   value: number
 }
 
@@ -17,26 +17,29 @@ export interface Goods extends Named {
   barCodeFlag: '0' | '1'
   imageUrls: string[]
   classId: string
-  /** The base unit; `units` holds the others too. */
+  /** The base unit; `units` contains all units. */
   unitsId: string
   unitName: string
   unitValue: number
   units: Unit[]
-  /** Price without tax of one base unit. */
+  /** The price of one base unit without tax. */
   price: number
-  /** Tax rate as a fraction. */
+  /** The tax rate as a fraction. */
   taxes: number
   /** 1: can be weighed. */
   weightVisibility: 0 | 1
-  /** Base units to the kilogram of a weighing, and to one scan of the bar code; nobody has set it for onions. */
+  /** The base units that a kilogram or a scan of the barcode adds; null for onions. */
   countValue: number | null
-  /** Has a shelf life: its production date is asked for. `expFlag` is the cloud server's word for it. */
+  /**
+   * The goods have a shelf life, so the client asks for the production date. The cloud
+   * server calls it `expFlag`.
+   */
   periodFlag: boolean
   expFlag: boolean
   hasAssistUnit: boolean
   assistUnitFlag: boolean
   assistUnit: string
-  /** Base units to one assist unit. */
+  /** The number of base units in one assist unit. */
   assistUnitRatio: number
 }
 
@@ -48,9 +51,9 @@ export interface Warehouse extends Named {
 
 export interface Organisation extends Named {
   code: string
-  /** 0 store, 1 distribution centre */
+  /** 0 shop, 1 distribution centre. */
   orgFlag: 0 | 1
-  /** The same, as transfers between organisations call it. */
+  /** Same as `orgFlag`, for transfers between organisations. */
   organType: 0 | 1
   shopAreaId: string
 }
@@ -59,9 +62,9 @@ export interface Partner extends Named {
   code: string
   pinYin: string
   phone: string
-  /** A supplier's: the tax rates of its lines may be changed. */
+  /** For suppliers: the tax rates of their lines can be changed. */
   editTaxesFlag?: boolean
-  /** "1": the prices of its goods are fixed. */
+  /** "1": the supplier's prices are fixed. */
   couldChangePrice?: string
 }
 

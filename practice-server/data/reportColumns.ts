@@ -1,12 +1,12 @@
 interface Column {
   code: string
   name: string
-  /** Also in the plan "常用列". */
+  /** The column is also in the plan "常用列". */
   common: boolean
   sum: boolean
 }
 
-/** One column a line: code and name; "!" marks the common ones, "+" those with a sum. */
+/** Reads one column per line: code and name. "!" marks common columns, "+" columns with a sum. */
 const columns = (text: string): Column[] =>
   [...text.matchAll(/(\w+)(!?)(\+?) +(\S+)/g)].map(([, code = '', common, sum, name = '']) => ({
     code,
@@ -44,7 +44,7 @@ const orderReportColumns = columns(`
   busUnitAmount!+  订货数量
 `)
 
-/** The columns of each report's plans, by the report's id. */
+/** The columns of all plans of a report, by report id. */
 export const reportColumns: Record<string, Column[]> = {
   kc010: columns(`
     goodName!        品项名称

@@ -5,7 +5,7 @@ import { organisations, stores, warehouses } from './organisations'
 import { suppliers } from './partners'
 import type { Goods, Named } from './records'
 
-/** A number that looks like chance and is the same each time, from 0 up to but not including 1. */
+/** Returns a pseudo-random number from 0 to below 1, always the same for a seed. */
 function chance(seed: string): number {
   let hash = 2166136261
   for (const letter of seed) hash = Math.imul(hash ^ letter.charCodeAt(0), 16777619)
@@ -13,7 +13,7 @@ function chance(seed: string): number {
   return ((hash ^ (hash >>> 13)) >>> 0) / 2 ** 32
 }
 
-/** What a kitchen keeps of the goods: the dearer, the less. What is weighed has odd amounts. */
+/** Returns a plausible stock: less of expensive goods, and fractions only for weighed goods. */
 function amountOf(one: Goods, seed: string, most = 600): number {
   const amount = chance(`${one.id}${seed}`) * Math.max(most / one.price, 4)
   return one.weightVisibility ? Math.round(amount * 1000) / 1000 : Math.round(amount)
@@ -24,7 +24,7 @@ const nameIn = (records: readonly Named[], id: string) => records.find((one) => 
 
 const picture = ({ id }: Goods) => `<a class="look" data-goods-id="${id}">查看</a>`
 
-/** An empty filter lets everything through. */
+/** Whether a value matches a filter; an empty filter matches everything. */
 const fits = (wanted: unknown, value: unknown) => !wanted || String(wanted) === String(value)
 
 function classOf({ classId }: Goods) {
@@ -52,7 +52,7 @@ const centreHouses = ({ centerId, houseId, rdcId, storeId }: Fields) =>
     ({ id, shopId }) => fits(centerId || rdcId || 'c01', shopId) && fits(houseId || storeId, id),
   )
 
-/** Every item of every warehouse that the body asks for. */
+/** Returns a row for each of the requested goods in each of the requested warehouses. */
 const stock = (body: Fields, houses = housesFor(body)) =>
   houses.flatMap((house) =>
     goodsFor(body).map((one) => {
@@ -80,7 +80,7 @@ const placeOf = ({ house, one }: Held) => ({
   lookPicture: picture(one),
 })
 
-/** An item type whose report has a row for each delivery of the last years. */
+/** For this item type, the report returns a row for each delivery of the past years. */
 export const allBatches = { id: 'batches', name: '全部历史批次' }
 const BATCHES = 20_000
 
@@ -98,7 +98,7 @@ function currentStock(body: Fields): Fields[] {
       money: held.left * held.one.price,
     }
   })
-  // The limits come the wrong way round.
+  // The request swaps the two limits.
   const found = rows.filter(
     ({ amount, positionCode }) =>
       amount >= Number(body.endAmount ?? 0) &&
@@ -194,10 +194,10 @@ const usage = (body: Fields): Fields[] =>
     }
   })
 
-/** The day of a filter, which may come with its time. */
+/** The start of the day in a filter, which may include a time. */
 const beginOf = (date: unknown) => timeOf(String(date).slice(0, 10))
 
-/** The stores order about a third of their goods each day; what they order comes the day after. */
+/** The shops' orders: about a third of the goods each day, delivered on the next day. */
 function orders(body: Fields): (Fields & { one: Goods; amount: number })[] {
   const begin = beginOf(body.sWorkDate ?? body.beginDate)
   const end = beginOf(body.eWorkDate ?? body.endDate)
@@ -283,7 +283,7 @@ const centreBalance = (body: Fields): Fields[] =>
         storeName: house.name,
         itemName: one.name,
         mainUnit: one.unitName,
-        // Only some goods have a date of production.
+        // Only goods with a shelf life have a production date.
         makeTime: one.periodFlag ? timeOf('2026-01-05') + (index % 90) * DAY + index * 61_000 : null,
         jCLastAmount: before,
         sumInNum: received,
@@ -330,7 +330,7 @@ const centreSorting = (body: Fields): Fields[] =>
     }
   })
 
-/** The rows of each report for a request's body, by the report's id. */
+/** Returns a report's rows for a request body, by report id. */
 export const reportRows: Record<string, (body: Fields) => Fields[]> = {
   kc010: currentStock,
   kc011: movements,

@@ -2,7 +2,7 @@ import { named } from './records'
 
 export const taxRates = [0, 0.01, 0.03, 0.06, 0.09, 0.13].map((tax) => ({ tax }))
 
-/** A bill of the type "大宗采购" goes through the approval workflow; all others are audited at once. */
+/** Bills with the type "大宗采购" need an approval; all others can be audited at once. */
 export const businessTypes = [named('b1', '日常'), named('b2', '补货'), named('b3', '大宗采购')]
 export const approvalBusinessTypeId = 'b3'
 
@@ -24,7 +24,7 @@ export const mealLists: Record<string, string[]> = {
   2: ['一号线', '二号线'],
 }
 
-/** The server's parameter record; tests change single ones through the controls. */
+/** The server's parameters; tests change single ones through the controls. */
 export const systemParams = {
   customVersion: '',
   sysPointSize: 2,

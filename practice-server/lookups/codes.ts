@@ -5,27 +5,27 @@ import { billLine, linesByBarCode, round } from '../pickLines'
 import type { Call, Route } from '../route'
 import type { Fields } from '../types'
 
-/** Families read the amount of a scanned code from different fields. */
+/** Each family reads the scanned amount from one of these fields. */
 const amountFields = ['busUnitInAmount', 'busUnitOutAmount', 'busUnitApplyAmount', 'busUnitAmount']
 
-/** Batches of which the server has more to say than their line. */
+/** Batches for which the response also contains a question to the user. */
 const questions: Record<string, string> = {
   PC0100: '该批次已过保质期,是否报损?',
   PC0101: '该批次不是最早入库的批次,是否继续?',
 }
 
-/** Bill types whose lines say what the other side pays, too. */
+/** Bill types whose lines also contain the price for the other side. */
 const sent = ['32', '56']
 
-/** What goods that are shipped or sold have cost. */
+/** Adds the cost of goods that are shipped or sold. */
 const costOf = ({ price, tax }: Fields, amount: number) => ({
   sendTaxes: tax,
   outMoney: round(Number(price) * 0.8 * amount),
 })
 
 /**
- * What the QR code on goods says: "6901001000000;5;PC0107;2026-01-07". A handheld's scanner types only the
- * digits of it. The batch PC0102 is packed in the goods' second unit.
+ * Reads the QR code on goods: "6901001000000;5;PC0107;2026-01-07". A handheld's scanner types only its
+ * digits. The batch PC0102 is packed in the goods' second unit.
  */
 function readLabel({ query }: Call): Fields {
   const digits = String(query.qrCodeContent).replace(/\D/g, '')
@@ -44,7 +44,7 @@ function readLabel({ query }: Call): Fields {
     batchCode,
     productDate: timeOf(`${year}-${month}-${day}`),
   }
-  // A stock-taking counts by itself.
+  // Stock-takings have lines of their own.
   if (query.billType === '2') return { checkDetailDTO: checkLine(code ?? '', { batchCode }) }
   const message = questions[batchCode]
   const isAsked = message !== undefined && query.nextFlag !== 'true'

@@ -8,7 +8,7 @@ const user = '/accounts/:account/users/:user'
 
 const unitsOf = ({ params }: Call) => goods.find(({ id }) => id === params.goods)?.units ?? []
 
-/** The cloud server's item search by code. */
+/** Finds an item by its code, for the cloud server's item search. */
 function findItem({ fields }: Call) {
   const found = goods.find(({ barCode, code }) => [barCode, code].includes(String(fields.barcode)))
   if (!found) throw new Refusal('未查询到该品项')
@@ -38,7 +38,7 @@ export const routes: Route[] = [
   },
   {
     path: `${user}/goods/barCode/:code`,
-    // For a delivery: one scan stands for one unit.
+    // For deliveries: each scan adds one unit.
     answer: ({ params }) => ({
       billAndDetails: linesByBarCode(params.code).map((line) => ({ ...line, busUnitInAmount: 1 })),
     }),

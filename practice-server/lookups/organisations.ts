@@ -19,16 +19,19 @@ const byKind = ({ fields }: Call) =>
       String(fields.orgFlag ?? orgFlag) === String(orgFlag) && (fields.shoparea || shopAreaId) === shopAreaId,
   )
 
-/** Water creatures are only kept in the cold. */
+/** Seafood is only stored in freezers. */
 const keeps = ({ name }: Warehouse, goodsId: unknown) => !/^g3/.test(String(goodsId)) || name.includes('冻')
 
-/** The warehouses of the organisation that a filter names, else of the one in the path; all, or those for some goods. */
+/**
+ * Returns the warehouses of the organisation in the filter, or else in the path; only those
+ * that store the given goods.
+ */
 const housesOf = ({ fields, params }: Call) => {
   const owner = fields.shopId || fields.pid || fields.sId || params.account
   return warehouses.filter((house) => house.shopId === owner && keeps(house, fields.goodsId))
 }
 
-/** A user works for one centre, or for two where the parameter `centres` is 2. */
+/** Users belong to one centre, or to two if the parameter `centres` is 2. */
 const centresOf = ({ world }: Call) =>
   world.systemParams.centres === 2 ? [centre, named('c02', '城西配送中心')] : [centre]
 
@@ -49,7 +52,7 @@ export const routes: Route[] = [
   list(`${user}/rdcs`, 'shops', [centre]),
   list(`${user}/houses`, 'shops', housesOf),
   list(`${user}/shoparea`, 'shopareaData', areas),
-  // One store has a single department.
+  // One shop has a single department.
   list(`${user}/department/report`, 'departmentDTOData', ({ fields }) =>
     fields.id === 's03' ? departments.slice(0, 1) : departments,
   ),

@@ -5,8 +5,8 @@ import type { Bill } from '../types'
 import { newId } from '../world'
 
 /**
- * The bill with an id, or with a line that has it; one that is locked takes no other pictures. Pages that show the
- * popup alone have a bill of their own.
+ * Finds the bill with this id, or with a line that has it; refuses if the bill's pictures can't be changed.
+ * Undefined for the component gallery, whose bills aren't stored.
  */
 function openBill({ world }: Call, id: unknown): Bill | undefined {
   const found = storedBills(world).find(
@@ -17,8 +17,8 @@ function openBill({ world }: Call, id: unknown): Bill | undefined {
 }
 
 /**
- * Pictures are kept, and handed out, as data addresses, each with an ending of its own: the same one may be there
- * twice. The removed ones come as a list or line by line.
+ * Stores pictures as data URLs. A unique suffix tells identical pictures apart. The names of removed pictures
+ * arrive as a list or separated by line breaks.
  */
 function changePictures(call: Call) {
   const { world, params, fields } = call
@@ -44,7 +44,7 @@ interface Attachment {
   url: string
 }
 
-/** The list in which a cloud bill carries its pictures. */
+/** Returns the pictures of a cloud bill, which are part of the bill. */
 function attachmentsOf(call: Call): Attachment[] {
   const bill = openBill(call, call.query.id)
   if (!bill) return []
@@ -58,7 +58,7 @@ function attach(call: Call) {
   return url
 }
 
-/** Removes one picture, or all of them when none is named. */
+/** Removes one picture, or all if none is named. */
 function detach(call: Call) {
   const attachments = attachmentsOf(call)
   const { fileId } = call.query

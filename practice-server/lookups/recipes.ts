@@ -4,7 +4,7 @@ import { list, page } from '../lookup'
 import type { Call, Route } from '../route'
 import type { Fields } from '../types'
 
-/** Finished products, some of them with two recipes. */
+/** Finished products; some have two recipes. */
 const boms = goods.slice(0, 14).flatMap(({ units, ...product }) =>
   ['标准', '少油'].slice(0, product.hasAssistUnit ? 1 : 2).map((way, index) => ({
     id: `bom-${product.id}-${index}`,
@@ -15,7 +15,7 @@ const boms = goods.slice(0, 14).flatMap(({ units, ...product }) =>
   })),
 )
 
-/** One recipe of each product; the picker asks for its others. */
+/** Returns one recipe per product; the picker requests the others separately. */
 const listBoms = (call: Call) => ({
   productBom: page(
     call,

@@ -15,7 +15,7 @@ import { Refusal, type Call, type Route } from '../route'
 
 const user = '/accounts/:account/users/:user'
 
-/** Success means that the approval workflow applies to the bill. */
+/** Succeeds if the bill needs an approval. */
 function checkUseApproval({ fields }: Call) {
   if (fields.storeBillTypeId !== approvalBusinessTypeId) throw new Refusal('该单据未启用审批流')
   return {}

@@ -2,7 +2,7 @@ import { isAudited } from '../billStates'
 import { billResources, storedBills } from '../families'
 import { isFields, Refusal, type Call, type Route } from '../route'
 
-// The scores that stores give for deliveries. All three kinds of receipts are scored under the path of the first.
+// Evaluations of deliveries by shops. All three kinds of receipts use the path of the first kind.
 
 /** The receipts by their numeric bill type. */
 const receipts: Record<string, string> = {
@@ -21,7 +21,7 @@ const records = ({ world, params }: Call) => ({
   supplierEvaluateRecords: world.scores.get(params.bill ?? '') ?? items,
 })
 
-/** The chosen receipts, and those of them that can be scored: audited ones, once. */
+/** Returns the chosen receipts, and those among them that can be evaluated: audited and not evaluated yet. */
 function chosen({ world, fields }: Call) {
   const ids = String(fields.billIds ?? fields.billId).split(',')
   const type = fields.billType === undefined ? undefined : receipts[String(fields.billType)]
@@ -46,7 +46,7 @@ const check = (call: Call) => ({
 
 function save(call: Call) {
   const { bills, scorable } = chosen(call)
-  // Pages that show the popup alone score a bill of their own.
+  // Unknown bills aren't refused, because the component gallery evaluates one.
   if (scorable.length < bills.length) throw new Refusal('只能对已审核未评价的单据进行评价')
   const given = (call.fields.records as object[]).map((record) => ({
     ...record,

@@ -11,7 +11,7 @@ import type { Bill } from '../types'
 
 const user = '/accounts/:shop/users/:user'
 
-/** One to-do for each family that has waiting bills. */
+/** Returns a to-do for each family with waiting bills. */
 function todos(
   { world, server }: Call,
   waits: (bill: Bill, resource: BillResource) => boolean,
@@ -42,7 +42,7 @@ function saveShortcuts(call: Call) {
   return { ...shortcutMap(call), message: '保存成功' }
 }
 
-/** The days that lists show at first. */
+/** The default date range of lists. */
 function period() {
   return { businessDateStart: dayOf(daysAgo(30)), businessDateEnd: dayOf(now()) }
 }

@@ -9,7 +9,7 @@ import type { Fields } from '../types'
 
 const user = '/accounts/:account/users/:user'
 
-/** The field that holds a report's rows; one report's answer is the list itself. */
+/** The response field with a report's rows; one report returns the list itself. */
 const answerKeys: Record<string, string> = {
   cb070: 'mbCostReportData',
   dp080: 'dp080ReportData',
@@ -17,7 +17,7 @@ const answerKeys: Record<string, string> = {
   mdgl011: 'dp080ReportData',
 }
 
-/** All columns of a report; a plan whose code ends with "2" shows the common ones. */
+/** Returns a report's columns; for plans whose code ends in "2", only the common ones. */
 function columnsOf(report: string, plan = '') {
   const columns = reportColumns[report]
   if (!columns) throw new Refusal('没有该报表')
@@ -29,11 +29,11 @@ function columnsOf(report: string, plan = '') {
   }
 }
 
-/** A plan's code begins with its report's name; see the permissions. */
+/** Finds a plan's report: the plan's code begins with the report's id in hexadecimal digits. */
 const reportOfPlan = (plan = '') =>
   Object.keys(reportColumns).find((report) => plan.startsWith(Buffer.from(report).toString('hex'))) ?? 'kc010'
 
-/** The rows with the columns that were asked for. */
+/** Returns the rows, reduced to the requested columns. */
 function rowsOf(report: string, { body }: Call): Fields[] {
   const rows = reportRows[report]
   if (!rows) throw new Refusal('没有该报表')
@@ -59,7 +59,7 @@ const goodsOf = (bigId: unknown, smallId: unknown) =>
 
 const housesOf = (owner: unknown) => warehouses.filter(({ shopId }) => !owner || shopId === owner)
 
-/** The lists of the cloud server's filters. */
+/** The lists for the filters of cloud reports. */
 const cloudFilters: Record<string, (fields: Fields) => object[]> = {
   allhouse: ({ pid }) => housesOf(pid),
   goodstype4big: () => bigClasses,

@@ -11,21 +11,26 @@ interface Node {
   [key: string]: unknown
 }
 
-/** Newer functions that are used only where they exist, or that spare a lesser convenience. */
+/** Newer functions that the app only calls if they exist, or whose absence users hardly notice. */
 const sparedFunctions = [
   'captureStackTrace',
   'startViewTransition',
-  // iOS before 13: there, the columns of a report keep their widths.
+  // Before iOS 13, the columns of a report can't be widened.
   'setPointerCapture',
 ]
-/** Newer styles without which a screen works the same and looks nearly so. */
+/** Newer styles without which screens look nearly the same. */
 const sparedStyles = /^(cursor|overscroll-behavior|scrollbar-width|scroll-margin.*|text-wrap|line-break)$/
 
-/** The owners whose functions screens call; those of others share too many names with the app's own. */
+/**
+ * The classes whose methods are checked. Methods of other classes share too many names with the app's own.
+ */
 const owners =
   /^(Array|Object|String|Promise|Number|Math|Map|Set|RegExp|Date|Element|HTMLElement|HTMLInputElement|HTMLFormElement|Node|Document|DocumentFragment|Window|EventTarget|Blob|URL|URLSearchParams|Response|Crypto|AbortSignal)$/
 
-/** Since when an engine has it, without prefixes and switches; infinite when it has not. */
+/**
+ * Returns the first version of an engine with the feature, ignoring prefixed and experimental support;
+ * Infinity if there is none.
+ */
 function since(compat: CompatStatement, engine: 'chrome_android' | 'safari_ios'): number {
   const versions = [compat.support[engine] ?? []]
     .flat()
@@ -37,11 +42,11 @@ function since(compat: CompatStatement, engine: 'chrome_android' | 'safari_ios')
 const isNew = (compat: CompatStatement) =>
   since(compat, 'chrome_android') > oldest.chromium || since(compat, 'safari_ios') > oldest.ios
 
-/** The build gives styles the prefixes that iOS wants. */
+/** Only checks Chromium, because the build adds the prefixes for iOS. */
 const isNewStyle = (compat: CompatStatement | undefined) =>
   compat !== undefined && since(compat, 'chrome_android') > oldest.chromium
 
-/** The names of functions that an engine of the range may lack: methods, and what stands alone. */
+/** Returns the names of functions that the oldest engines may lack: global ones and methods. */
 function newFunctions({ api, javascript }: CompatData) {
   const all = Object.entries<Identifier>({ ...api, ...javascript.builtins })
   const globals = all.filter(([, { __compat }]) => __compat && isNew(__compat)).map(([name]) => name)
@@ -63,7 +68,10 @@ function walk(node: unknown, visit: (node: Node) => void): void {
   }
 }
 
-/** What a script calls that is too new. In a minified one, names that are still long are the engine's. */
+/**
+ * Returns the functions and patterns in a script that are too new. Minified scripts keep the names of
+ * built-in methods, so these can be recognised.
+ */
 function newInScript(code: string, { globals, methods }: ReturnType<typeof newFunctions>): string[] {
   const found: string[] = []
   walk(parseAst(code), (node) => {
@@ -83,7 +91,7 @@ function newInStyles(code: string, { properties = {}, selectors = {}, types = {}
   const found: string[] = []
   const root = postcss.parse(code)
   root.walkDecls(({ prop, value, parent }) => {
-    // Nobody is harmed by what stands under a question.
+    // Styles inside `@supports` do no harm.
     const isAsked = parent?.parent?.type === 'atrule' && (parent.parent as AtRule).name === 'supports'
     if (isAsked || sparedStyles.test(prop)) return
     if (isNewStyle(properties[prop]?.__compat)) found.push(prop)
@@ -95,14 +103,14 @@ function newInStyles(code: string, { properties = {}, selectors = {}, types = {}
   })
   root.walkRules(({ selector }) => {
     for (const [, name = ''] of selector.matchAll(/::?([a-z][-a-z]+)/g)) {
-      // The build writes ":is" in an older form too.
+      // The build adds an older form of ":is".
       if (name !== 'is' && isNewStyle(selectors[name]?.__compat)) found.push(`:${name}`)
     }
   })
   return found
 }
 
-/** Refuses built files that use what an old engine lacks, since nobody remembers all of that. */
+/** Fails the build if its files use something that the oldest engines lack. */
 export function checkOldEngines(): Plugin {
   return {
     name: 'check-old-engines',

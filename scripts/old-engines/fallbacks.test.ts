@@ -2,7 +2,10 @@ import { createContext, runInContext } from 'node:vm'
 import { expect, it } from 'vitest'
 import { buildFallbacks } from './fallbacks'
 
-/** An engine that lacks these functions, and mixes up equal items of long lists as it sorts them. */
+/**
+ * Simulates an engine that lacks these functions, and whose `sort` changes the order of
+ * equal items in long lists.
+ */
 async function oldEngine() {
   const context = createContext({ setTimeout })
   runInContext(

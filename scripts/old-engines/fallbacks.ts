@@ -5,8 +5,8 @@ import { build, type Plugin, type Rolldown } from 'vite'
 import { buildTarget, oldest } from './range.ts'
 
 /**
- * What the app uses and an old engine lacks, or does wrongly, as "sort". The pages load the fallbacks where
- * "Array.prototype.with" is missing, so nothing that is newer than that can stand here.
+ * Functions that the app uses and old engines lack or get wrong (`sort`). Pages load the fallbacks only if
+ * "Array.prototype.with" is missing, so the list can't contain anything newer than that.
  */
 const functions = [
   'es/array/at',
@@ -32,7 +32,7 @@ const functions = [
 const nameOf = (path: string) =>
   path.replace(/.*\//, '').replace(/-(.)/g, (_, letter: string) => letter.toUpperCase())
 
-/** The names of all that has a fallback, as scripts call it. */
+/** The names of all functions with a fallback, as scripts call them. */
 export const namesWithFallback = new Set([...functions.map(nameOf), 'ResizeObserver'])
 
 const { list: modules } = compat({
@@ -50,7 +50,7 @@ async function readLicense(name: string): Promise<string> {
   return `/*!\n${name}\n\n${(await readFile(file, 'utf8')).trim()}\n*/\n`
 }
 
-/** One plain script that gives an old engine what it lacks. */
+/** Builds the fallbacks as a single plain script. */
 export async function buildFallbacks(): Promise<string> {
   const id = 'fallbacks'
   const built = await build({
@@ -74,7 +74,7 @@ export async function buildFallbacks(): Promise<string> {
   return licenses.join('') + (built as Rolldown.RolldownOutput).output[0].code
 }
 
-/** Puts the fallbacks beside the pages, as "fallbacks.js". */
+/** Adds the fallbacks to the built pages as "fallbacks.js". */
 export function oldEngineFallbacks(): Plugin {
   return {
     name: 'old-engine-fallbacks',

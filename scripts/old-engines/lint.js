@@ -3,7 +3,7 @@ import postcss from 'postcss'
 /** @import { AST } from 'vue-eslint-parser' */
 
 /**
- * The last part of each selector that gives a flex box a gap: the box itself, as ".name" or as a tag.
+ * Returns the last part of each selector that gives a flex box a gap, as ".name" or as a tag.
  *
  * @param {string} style
  */
@@ -33,7 +33,8 @@ function namesOf({ rawName, startTag }) {
 }
 
 /**
- * Old engines keep the distances of a flex box by margins, which a bare text can't have.
+ * Requires an element around text in a flex box with a gap: old engines get margins in place of the gap, and
+ * plain text can't have a margin.
  *
  * @type {import('eslint').Rule.RuleModule}
  */

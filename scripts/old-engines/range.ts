@@ -1,6 +1,6 @@
 /**
- * The oldest engines that the built pages run in: handhelds keep the web view that they were sold with for
- * eight years. Every iPhone of that age has got iOS 12.
+ * The oldest engines that the built pages support. Handhelds keep their original web view for eight years;
+ * iPhones of that age have iOS 12.
  */
 export const oldest = { chromium: 66, ios: 12.2 }
 

@@ -2,7 +2,7 @@ import postcss from 'postcss'
 import { expect, it } from 'vitest'
 import { oldEngineStyles } from './styles'
 
-/** What only old engines read, without the questions that tell them apart. */
+/** Returns the styles that only old engines apply, without their `@supports` conditions. */
 async function secondForms(css: string): Promise<string[]> {
   const { root } = await postcss([oldEngineStyles()]).process(css, { from: undefined })
   const found: string[] = []

@@ -1,10 +1,13 @@
 import type { ChildNode, Plugin, Rule } from 'postcss'
 
-/** Chromium before 84 and Safari before 14.1: they know `gap` for grids alone, and no test asks for that. */
+/**
+ * Matches Chromium before 84 and Safari before 14.1. These know `gap` for grids only, which `@supports` can't
+ * test, so the condition tests other features of the same age.
+ */
 const withoutGap = '(not (all: revert)) or ((not (inset: 0)) and (font: -apple-system-body))'
 const withoutMin = 'not (width: min(1px, 2px))'
 
-/** Splits a value at a separator outside its brackets. */
+/** Splits a value at separators outside brackets. */
 function split(value: string, separator: ' ' | ','): string[] {
   const parts = ['']
   let depth = 0
@@ -19,7 +22,7 @@ function split(value: string, separator: ' ' | ','): string[] {
 const valuesIn = (rule: Rule): Record<string, string> =>
   Object.fromEntries(rule.nodes.flatMap((node) => (node.type === 'decl' ? [[node.prop, node.value]] : [])))
 
-/** All that the sheet says under the rule's own selectors, such as a "display" that boxes share. */
+/** Returns all styles for the rule's selectors in the whole sheet, such as a shared "display". */
 function valuesFor(rule: Rule): Record<string, string> {
   const values: Record<string, string> = {}
   rule.root().walkRules((other) => {
@@ -36,7 +39,7 @@ interface Margins {
   followers: Record<string, string>
 }
 
-/** The distances that a flex box has to keep by margins of its children. */
+/** Converts the gap of a flex box into margins of its children. */
 function gapAsMargins(rule: Rule): Margins | undefined {
   const values = valuesFor(rule)
   if (!values.display) {
@@ -49,7 +52,8 @@ function gapAsMargins(rule: Rule): Margins | undefined {
   const [row = '0px', column = row] = split(values.gap ?? '', ' ').map((gap) => (gap === '0' ? '0px' : gap))
   const gaps = { row: values['row-gap'] ?? row, column: values['column-gap'] ?? column }
   if (values['flex-wrap'] === 'wrap') {
-    // Every child keeps the distance on two sides, and the box makes up for it at its own edges.
+    // In a box with line breaks, each child gets a margin on two sides, and negative margins of the box
+    // compensate for it at the edges.
     const own = split(values.margin ?? '0px', ' ')
     const right = values['margin-right'] ?? own[1] ?? own[0]
     const bottom = values['margin-bottom'] ?? own[2] ?? own[0]
@@ -69,8 +73,8 @@ function gapAsMargins(rule: Rule): Margins | undefined {
 }
 
 /**
- * What stands in for functions: min() and max() by what they name first, so put the usual value there,
- * clamp() by its middle, env() by a phone without a notch.
+ * Replaces functions that old engines lack: min() and max() by their first value, so write the usual one
+ * first; clamp() by its middle value; env() by the value for a phone without a notch.
  */
 function plain(value: string): string {
   const parts = split(value, ' ')
@@ -83,7 +87,7 @@ function plain(value: string): string {
   return inside ? `${name}(${values.map(plain).join(', ')})` : value
 }
 
-/** What stands in for whole values. */
+/** Returns a replacement for values that old engines lack. */
 function otherWords(prop: string, value: string): Record<string, string> | undefined {
   const [x, y] = value.split(' ')
   if (prop === 'overflow' && x && y) return { 'overflow-x': x, 'overflow-y': y }
@@ -92,13 +96,13 @@ function otherWords(prop: string, value: string): Record<string, string> | undef
   return undefined
 }
 
-/** Whether old engines get a second form of it. */
+/** Whether old engines get a replacement for this value. */
 export const hasSecondForm = (prop: string, word: string): boolean =>
   otherWords(prop, word) !== undefined || /^(min|max|clamp|env)$/.test(word)
 
 /**
- * Gives what old engines ignore in style sheets, and the build's own targets leave as it is, a second form
- * that only they read. So components use `gap` and `min()` freely.
+ * Adds replacements for styles that old engines ignore and the build doesn't convert, in `@supports` rules
+ * that only those engines apply. Components can therefore use `gap` and `min()` freely.
  */
 export function oldEngineStyles(): Plugin {
   return {
@@ -129,7 +133,7 @@ export function oldEngineStyles(): Plugin {
           if (other) rule.after(second(`not (${prop}: ${value})`, rule.selector, other))
         }
 
-        // A type's own "auto" would lose against the margins below, which a class gives.
+        // `!important`, because the margins below have selectors with a higher priority than a plain tag.
         const sides = own.filter(([prop, value]) => /^margin-/.test(prop) && value === 'auto')
         rule.after(second(withoutGap, rule.selector, Object.fromEntries(sides), true))
 
@@ -137,7 +141,7 @@ export function oldEngineStyles(): Plugin {
         const margins = gapAsMargins(rule)
         if (!margins) continue
         const below = (path: string) => rule.selectors.map((selector) => `${selector} ${path}`).join(', ')
-        // First in the sheet: a margin that a child has of its own wins, "auto" above all.
+        // At the start of the sheet, so that a child's own margin wins, above all "auto".
         const first = rule.parent?.first as ChildNode
         rule.after(second(withoutGap, rule.selector, margins.box))
         first.before([

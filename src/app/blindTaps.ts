@@ -1,14 +1,14 @@
-/** Milliseconds between the two taps of a wet finger, at most. A second tap that is meant takes longer. */
+/** Milliseconds between the two taps of an accidental double tap, at most. */
 const TWICE = 450
-/** Milliseconds that a user needs to see what has come under his finger. */
+/** Milliseconds that a user needs to notice new content under the finger. */
 const SEEING = 250
-/** Milliseconds that he needs to read a question. */
+/** Milliseconds that a user needs to read a question. */
 const READING = 900
-/** Touches that are less apart, in pixels, are meant for one place. */
+/** Two touches closer than this, in pixels, count as the same place. */
 const NEAR = 24
-/** Milliseconds between two looks at the place of the last tap. */
+/** Milliseconds between two checks of the watched place. */
 const PAUSE = 50
-/** Milliseconds for which that place is watched. What comes later is seen before the next tap. */
+/** Milliseconds for which a place is watched after a tap. Users see later changes before they tap again. */
 const WATCHED = 3000
 
 interface Place {
@@ -16,25 +16,25 @@ interface Place {
   y: number
 }
 
-/** What a user sees at a place. */
+/** The element that a user sees at a place. */
 interface Sight {
   thing: Element | null
-  /** What it says: a box that has been ticked, and a button that says something else, are no longer the same. */
+  /** Text and state of the element: a button with a new text or a newly ticked box counts as changed. */
   text: string
 }
 
-/** The place of the last tap. */
+/** The place of the last tap, and the content there. */
 interface Watched {
   place: Place
   sight: Sight
-  /** When something else came there; missing while the place shows what a tap has counted for. */
+  /** When the content last changed; undefined if it hasn't changed since the last accepted tap. */
   changedAt?: number
   until: number
 }
 
 const controls = 'button, [role="button"], [role="checkbox"], [role="radio"], [role="switch"], [role="tab"]'
 const states = ['aria-label', 'aria-checked', 'aria-expanded', 'aria-pressed']
-/** Rows that can be ticked wherever they are tapped. */
+/** Rows that can be ticked by a tap anywhere on them. */
 const rows = 'label, article, .van-cell, .ticked-cell, .picker-row'
 
 function placeOf({ changedTouches }: TouchEvent): Place {
@@ -44,7 +44,7 @@ function placeOf({ changedTouches }: TouchEvent): Place {
 
 const isNear = (one: Place, other: Place) => Math.hypot(one.x - other.x, one.y - other.y) < NEAR
 
-/** When the finger came down: a busy page learns of it later. */
+/** When the finger came down. The event's own timestamp counts, because a busy page handles events late. */
 const timeOf = ({ timeStamp }: Event) => Date.now() - (performance.now() - timeStamp)
 
 const leadsBack = (thing: Element | null) => thing?.getAttribute('aria-label') === '返回'
@@ -52,7 +52,7 @@ const questionAround = (thing: Element | null) => thing?.closest('.question')
 
 function sightAt({ x, y }: Place): Sight {
   const spot = document.elementFromPoint(x, y)
-  // Whole buttons: what is drawn in them may change with each tap.
+  // Buttons are compared as a whole: the elements inside may be redrawn with each tap.
   const control = spot?.closest(controls)
   const thing = control ?? spot
   const words = control || spot?.childElementCount === 0 ? thing?.textContent : ''
@@ -63,8 +63,8 @@ function sightAt({ x, y }: Place): Sight {
 }
 
 /**
- * While the app waits for the server, only the page itself can be tapped. What slides or fades away has been dealt with:
- * nothing that is done to it would last.
+ * Whether a tap here would have no effect: the app is waiting for the server, or the element
+ * is sliding or fading away.
  */
 function takesNoTap({ x, y }: Place): boolean {
   const spot = document.elementFromPoint(x, y)
@@ -72,7 +72,7 @@ function takesNoTap({ x, y }: Place): boolean {
   return isBlocked || Boolean(spot?.closest('[class*="-leave-active"]'))
 }
 
-/** Notes when something else has come to the watched place. */
+/** Updates the content of the watched place, and the time if it has changed. */
 function lookAgain(watched: Watched): void {
   if (takesNoTap(watched.place)) return
   const sight = sightAt(watched.place)
@@ -81,11 +81,14 @@ function lookAgain(watched: Watched): void {
   watched.changedAt = Date.now()
 }
 
-/** Tells whether a tap met something that the user can't have meant. `countedAt` is the time of the last tap that counted. */
+/**
+ * Whether the user tapped something that he can't have seen yet. `countedAt` is the time
+ * of the last accepted tap.
+ */
 function isBlind({ sight: { thing }, changedAt }: Watched, touchedAt: number, countedAt: number): boolean {
   if (changedAt === undefined) return false
   if (touchedAt - countedAt < TWICE) return true
-  // The way back is the same on every page: it can be tapped without a look.
+  // The back button is in the same place on every page, so users tap it without looking.
   if (leadsBack(thing)) return false
   return touchedAt - changedAt < (questionAround(thing) ? READING : SEEING)
 }
@@ -96,11 +99,12 @@ function stop(event: Event): void {
 }
 
 /**
- * Refuses taps on what the user hasn't seen. A wet finger often taps twice, and the first tap may bring a keypad, a page
- * or a question, or move the lines: the second one then counts for nothing. Taps elsewhere count at once.
+ * Ignores taps on content that the user hasn't seen yet. Wet fingers often tap twice, and the first tap can
+ * open a keypad, a page or a question, or move the lines; the second tap must not hit the new content. Taps
+ * in other places work at once.
  *
- * A tap is a touch, its lifting, a press of the mouse that the browser adds, and the click. The page may change between
- * any two of them.
+ * A tap is a series of events: touchstart, touchend, mousedown (added by the browser) and click. The page can
+ * change between any two of them.
  */
 export function refuseBlindTaps(): void {
   let watched: Watched | undefined
@@ -117,7 +121,7 @@ export function refuseBlindTaps(): void {
     const current = (watched = { place, sight: sightAt(place), changedAt, until: Date.now() + WATCHED })
     timer = setInterval(() => {
       lookAgain(current)
-      // The answer that the tap has asked for may take long.
+      // The response to the tap may take long, so the watch goes on.
       if (takesNoTap(place)) current.until = Date.now() + WATCHED
       else if (Date.now() > current.until) endWatch()
     }, PAUSE)
@@ -127,7 +131,7 @@ export function refuseBlindTaps(): void {
     const place = placeOf(event)
     tap.isMissed = false
     tap.beganIdle = takesNoTap(place)
-    // The place of the tap before stays watched: what that has asked for is still to come.
+    // Keeps watching the previous tap's place, since the response to that tap is still pending.
     if (tap.beganIdle) return
     tap.touchedAt = timeOf(event)
     const before = watched && isNear(place, watched.place) ? watched : undefined
@@ -136,12 +140,12 @@ export function refuseBlindTaps(): void {
   }
 
   function lift(event: TouchEvent): void {
-    // The click would come later, and might meet what the app has waited for.
+    // The click would follow later and could hit content that has arrived meanwhile.
     if (tap.beganIdle) return event.preventDefault()
-    // A finger that swipes or scrolls sees what comes.
+    // Users who swipe or scroll are looking at the screen.
     if (!watched || !event.cancelable || !isNear(placeOf(event), watched.place)) return endWatch()
     lookAgain(watched)
-    // Neither a click nor the focus follows.
+    // Prevents both the click and the focus.
     if (isBlind(watched, tap.touchedAt, tap.countedAt)) return event.preventDefault()
     watched.changedAt = undefined
     tap.countedAt = tap.touchedAt
@@ -163,6 +167,6 @@ export function refuseBlindTaps(): void {
   document.addEventListener('touchcancel', endWatch, { capture: true })
   document.addEventListener('mousedown', press, { capture: true })
   document.addEventListener('click', click, { capture: true })
-  // A mouse has no double taps.
+  // Double taps only happen with fingers.
   document.addEventListener('pointerdown', ({ pointerType }) => pointerType === 'mouse' && endWatch(), true)
 }

@@ -1,13 +1,13 @@
 import type { Directive } from 'vue'
 
-/** Empties the element's content while the bound value is true. */
+/** Empties the element while the bound value is true. */
 export const qyClear: Directive<HTMLElement, boolean> = (element, { value }) => {
   if (value) element.textContent = ''
 }
 
 const handlers = new WeakMap<HTMLElement, () => void>()
 
-/** Runs a handler when the finger lifts. */
+/** Runs the bound handler on touchend. */
 export const qyFastClick: Directive<HTMLElement, () => void> = {
   mounted(element, { value }) {
     handlers.set(element, value)

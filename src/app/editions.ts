@@ -2,7 +2,7 @@ import type { AppSubject } from '@/core/state/store'
 
 type Edition = Omit<AppSubject, 'appSubjectVersion'>
 
-/** The editions that are built from this code; the running package's id tells which one it is. */
+/** The editions built from this code, identified by the app package's id. */
 export const appSubjectList: readonly Edition[] = [
   { appSubjectPackageName: 'com.kestrow.lumaEdi', appSubjectName: '云仓行', appSubjectNetAddress: '' },
   {

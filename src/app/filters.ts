@@ -8,19 +8,19 @@ interface PriceOptions {
 
 type Time = Date | number | '' | null | undefined
 
-/** Nothing is shown for a date that is missing: it would read as today, or as 1970. */
+/** Returns "" for a missing date, which would otherwise show as today or 1970. */
 const ifGiven = (time: Time, write: (time: Date | number) => string) => (time ? write(time) : '')
 
-/** Display filters: functions that every template can use. */
+/** Display filters, available as functions in every template. */
 export const filters = {
   filterPrice: (value: unknown, { len = 2, pushZero = true }: PriceOptions): string =>
     toFixedZPX(readNumber(value), len, pushZero),
 
-  /** A rate held as a fraction, shown as its percentage without a sign. */
+  /** Shows a rate such as 0.13 as "13". */
   filterTaxes: (rate: unknown): string => toFixedZPX(readNumber(rate) * 100, 2, false),
 
   filterDateYMD: (time: Time): string => ifGiven(time, setDate),
 
-  /** Shows the seconds too, although its name ends in minutes. */
+  /** Shows seconds too, despite its name. */
   filterDateYMDHM: (time: Time): string => ifGiven(time, setDateTime),
 }

@@ -35,7 +35,7 @@ it('keeps the height of the page on an iPhone until it is turned, and the focuse
   vi.advanceTimersByTime(1)
   expect(field.scrollIntoView).toHaveBeenCalledOnce()
 
-  // Turned under the keyboard, whose height is not the page's.
+  // Rotated while the keyboard is open: this isn't the page's full height.
   expect(resize(667, 120)).toBe(120)
   field.blur()
   expect(resize(667, 330)).toBe(330)

@@ -3,8 +3,8 @@ import { $qyUtils } from '@/core/state/utils'
 const isTyping = () => document.activeElement?.matches('input, textarea')
 
 /**
- * The on-screen keyboard resizes the page: on an iPhone the page keeps its height, and everywhere the
- * field being typed in stays visible. A phone that is turned has another height, known when no keyboard is up.
+ * Handles the on-screen keyboard, which resizes the page. iPhones keep the page's height; all phones scroll
+ * the focused field into view. After a rotation, the new height is only measured once the keyboard is closed.
  */
 export function fixIosResize(): void {
   const { body } = document
@@ -25,7 +25,10 @@ export function fixIosResize(): void {
 
 declare global {
   interface Promise<T> {
-    /** Runs when the promise has settled, with (value) or (undefined, error), and succeeds with what it returns. */
+    /**
+     * Runs after success with (value) and after failure with (undefined, error), and resolves with the
+     * callback's result.
+     */
     always<R>(callback: (value?: T, error?: unknown) => R): Promise<Awaited<R>>
   }
 }

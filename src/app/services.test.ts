@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { installServices } from './services'
 
-/** What a template writes for an expression. */
+/** Renders an expression in a template. */
 const written = (expression: string) =>
   mount({ template: `{{ ${expression} }}` }, { global: { plugins: [installServices] } }).text()
 

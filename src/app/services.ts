@@ -68,7 +68,7 @@ declare module 'vue' {
   interface ComponentCustomProperties extends Services {}
 }
 
-/** Makes the services reachable from every template, and from whatever inspects the running app. */
+/** Makes the services available in every template, and to tools that inspect the running app. */
 export function installServices(app: App): void {
   Object.assign(app.config.globalProperties, services)
 }

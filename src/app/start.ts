@@ -14,13 +14,13 @@ import { qyClear, qyFastClick } from './directives'
 import { addAlways, fixIosResize } from './pageSetup'
 import { installServices } from './services'
 
-/** The mounted root screen, for whatever inspects the running app; nothing in the app reads it. */
+/** The mounted root component, for tools that inspect the running app; the app itself doesn't use it. */
 export let appRoot: ComponentPublicInstance | undefined
 
-/** Runs once, when the app's script loads. The screens wait for the shell's ready event. */
+/** Called once, when the app's script loads. The first screen waits for the shell's "deviceready" event. */
 export function installPlugins(): void {
   const app = createApp(App)
-  // What screens do by themselves ends as what their buttons do.
+  // Treats errors in lifecycle hooks and watchers like those of buttons.
   app.config.errorHandler = endFailed
   installUiComponents(app)
   installServices(app)
@@ -34,7 +34,7 @@ export function installPlugins(): void {
   listenScannerGun(document.body)
   onScreenLeft(endReading)
 
-  // Registered first, so that the push service starts before the first screen.
+  // Registered before the mount, so that the push service starts before the first screen.
   listenPushEvents()
   document.addEventListener('deviceready', () => void mountRootApp(app), { once: true })
 }
@@ -42,13 +42,13 @@ export function installPlugins(): void {
 async function mountRootApp(app: ReturnType<typeof createApp>): Promise<void> {
   keepPasswordsIn($qyNative.passwords)
 
-  // Asked for before the screen, whose style sheets have the last word.
+  // Requested before the screen's code, so that the screen's styles load last and win.
   router.beforeEach((to) => void (to.name !== 'login' && installScreenComponents(app)))
   router.beforeResolve(async (to) => {
     if (to.name !== 'login') await installScreenComponents(app)
   })
   appRoot = app.use(pinia).use(router).mount('#app')
   await router.isReady()
-  // The first screen is painted before anything more is fetched.
+  // Waits until the first screen is painted before loading anything else.
   requestAnimationFrame(() => setTimeout(() => void installScreenComponents(app)))
 }

@@ -6,8 +6,8 @@ const transitionName = ref('page-next')
 const pathStack: string[] = []
 
 /**
- * Going on slides in from the right; coming back to the previous path slides in from the left. The first
- * screen just stands there: nobody waits for it longer than it takes to load.
+ * Screens slide in from the right, or from the left when the user returns to the previous path. The first
+ * screen appears without a slide, to save time.
  */
 router.afterEach((to, from, failure) => {
   if (failure || from === START_LOCATION) return

@@ -16,7 +16,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** How a call has ended: its value, its failure, or never. */
+/** Returns a call's result or error, "stopped", or "never" if it hasn't settled in time. */
 async function outcome(call: Promise<unknown>, within = 5): Promise<unknown> {
   const later = new Promise((resolve) => setTimeout(resolve, within, 'never'))
   const failed = (error: unknown) => (error instanceof Stopped ? 'stopped' : { error })
@@ -56,7 +56,7 @@ it.each<[operation: string, call: () => unknown, result: unknown, toasts: string
   expect(shownFailures()).toEqual(toasts)
 })
 
-/** What a facility makes of the value that it should answer with. */
+/** Turns a facility's answer into a fault. */
 type Answer = <Value>(value: Value) => Promise<Value>
 
 const faults: Record<string, Answer> = {
@@ -135,7 +135,10 @@ const upload = () => $qyNative.fileTransfer({ fileFullPath: 'a.mp3', postUrl: ''
 const noNetwork = { error: { message: '网络异常' } }
 const error = expect.objectContaining({ error: expect.anything() })
 
-/** Each outcome is followed by what the user is told. `silent` is missing where silence ends like a failure. */
+/**
+ * Each expected result is followed by the toasts that the user sees. `silent` is left out where a facility
+ * that never answers has the same result as one that fails.
+ */
 it.each<[operation: string, call: () => unknown, late: unknown, failed: unknown[], silent?: unknown[]]>([
   ['getPackageName', $qyNative.getPackageName, 'com.example', ['com.kestrow.lumaEdi']],
   ['getVersionNumber', $qyNative.getVersionNumber, '2.0.0', ['1.0.0']],

@@ -9,8 +9,8 @@ import { push } from './native/push'
 import { debug } from './native/refusal'
 
 /**
- * The one way to the device. Every operation also works where the shell or a facility is missing:
- * it answers a default, tells the user, or only warns on the console, and the screen goes on.
+ * The app's only access to the device. If the shell or a facility is missing, an operation returns a default,
+ * tells the user, or warns on the console, and the screen goes on.
  */
 export const $qyNative = {
   ...appInformation,

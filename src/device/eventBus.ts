@@ -1,9 +1,9 @@
 import { onBeforeUnmount, type ComponentInternalInstance, type ComponentPublicInstance } from 'vue'
 import type { WeightInfo } from '@/core/pure/scaleProtocol'
 
-/** What the app's parts tell each other without holding one another, each event with its payload. */
+/** The events that decoupled parts of the app send each other, with their payloads. */
 export interface BusEvents {
-  /** The digits that the built-in scanner of a handheld has read. */
+  /** The digits that a handheld's built-in scanner has read. */
   redCode: [code: string]
   refreshTodoTypes: []
   weightNotify: [reading: WeightInfo]
@@ -20,7 +20,7 @@ const handlers: { [Name in EventName]: Set<Handler<Name>> } = {
   weightBreak: new Set(),
 }
 
-/** Handlers run at once, in the order in which they were added. */
+/** Handlers run synchronously, in the order in which they were added. */
 export const $qyEventBus = {
   emit<Name extends EventName>(event: Name, ...payload: BusEvents[Name]): void {
     for (const handler of [...handlers[event]]) handler(...payload)
@@ -31,7 +31,7 @@ export const $qyEventBus = {
   off<Name extends EventName>(event: Name, handler: Handler<Name>): void {
     handlers[event].delete(handler)
   },
-  /** Listens until the component is gone; in a setup, that is `getCurrentInstance()`. */
+  /** Listens until the component is unmounted. In `setup`, pass `getCurrentInstance()`. */
   initEvent<Name extends EventName>(
     component: ComponentInternalInstance | ComponentPublicInstance | null,
     event: Name,

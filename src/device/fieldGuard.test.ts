@@ -20,7 +20,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-/** Gives whether the browser would go on to do what the key is for. */
+/** Returns whether the browser would carry out the key's default action. */
 function press(key: string): boolean {
   const isFree = field.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
   if (isFree && key.length === 1)

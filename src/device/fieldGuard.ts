@@ -3,15 +3,17 @@ import { $qyToast } from '@/ui/messages'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
-/** Milliseconds within which no finger is at the next key. */
+/** Milliseconds between two keys; fingers are slower. */
 const FASTEST_FINGER = 60
-/** As many keys at that speed are a scanner's; a busy page may get its further ones a little later. */
+/**
+ * This many keys at that speed come from a scanner. On a busy page the next ones may arrive a little later.
+ */
 const BURST = 3
 const BURST_PAUSE = 200
-/** No hand types so many at that speed: they are a code, also from a scanner that sends no enter key behind it. */
+/** This many keys at that speed are always a code, even if the scanner sends no enter key after them. */
 const CODE = 6
 
-/** Types at the caret, as a finger does. */
+/** Types text at the caret, with the events of real typing. */
 function typeInto(field: Field, text: string): void {
   const { selectionStart, selectionEnd } = field
   if (field.readOnly || selectionStart === null || selectionEnd === null) return
@@ -20,15 +22,19 @@ function typeInto(field: Field, text: string): void {
 }
 
 /**
- * Keeps what a scanner types out of the field that has the focus, and says so. No single key tells who pressed it,
- * so each waits a moment for the next: a long quick burst was a code, and so was a short one that ends with the
- * enter key; all else goes into the field. Codes begin with a digit, so nothing waits before one.
+ * Keeps scanned codes out of the focused field, and tells the user. A single key doesn't reveal who pressed
+ * it, so each digit is held back until the next one can arrive. A long fast burst is a code, and so is a
+ * short one that ends with the enter key; all other keys are typed into the field. Codes begin with a digit,
+ * so other keys are only held back after one.
  *
- * Gives what has to see the keys that are pressed in a field.
+ * Returns the handler for keys that are pressed in a field.
  */
 export function guardFields(body: HTMLElement): (event: KeyboardEvent, field: Field) => void {
   let keys: string[] = []
-  /** When the first and the last of them were pressed: a busy page learns of them later. */
+  /**
+   * When the first and the last held key were pressed. Events have their own timestamps, since a busy page
+   * handles them late.
+   */
   let since = 0
   let until = 0
   let typedIn: Field
@@ -50,7 +56,7 @@ export function guardFields(body: HTMLElement): (event: KeyboardEvent, field: Fi
     if (keys.length >= CODE && until - since < FASTEST_FINGER * keys.length) return refuse()
     for (const key of take()) {
       typeInto(typedIn, key)
-      // Some fields show what the screen makes of each key.
+      // Some fields reformat their text after each key.
       await nextTick()
     }
   }

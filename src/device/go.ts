@@ -2,7 +2,7 @@ import type { RouteLocationAsRelativeGeneric, RouteLocationAsPathGeneric } from 
 import { router } from '@/core/router'
 import { openInBrowser } from './native/files'
 
-/** A location, a path, "BACK", or an outside address, which opens in the system's browser. */
+/** A location, a path, "BACK", or an external address, which opens in the system's browser. */
 export type Target = string | RouteLocationAsPathGeneric | RouteLocationAsRelativeGeneric
 
 export function $qyGo(target: Target): void {

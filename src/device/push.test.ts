@@ -15,7 +15,7 @@ beforeAll(async () => {
     throw new Error('started already')
   }
   shell.push = { start, setBadge, registrationId } as Partial<PushService> as PushService
-  // The screens themselves are of no interest here.
+  // Empty screens are enough for these tests.
   for (const { name, path } of router.getRoutes())
     if (name) router.addRoute({ name, path, component: { render: () => null } })
   store.loginer.loginFlag = 'token'

@@ -8,7 +8,7 @@ import { shell } from './shell'
 
 const REGISTRATION_INTERVAL = 1000
 
-/** Names this device to the push service; empty until the service has registered it. */
+/** The push service's id for this device; empty until the device is registered. */
 export let registrationID = ''
 
 async function askRegistrationId(): Promise<void> {
@@ -21,13 +21,13 @@ function startPush(): void {
   try {
     shell.push.start()
   } catch (error) {
-    // It may have been started before, and has an id all the same.
+    // The service may be running already, and then has an id all the same.
     debug(`jpush.init ${error}`)
   }
   setTimeout(askRegistrationId, REGISTRATION_INTERVAL)
 }
 
-/** Tapped on the sign-in screen, where nothing can be opened yet. */
+/** A notification that was tapped on the sign-in screen, where its bill can't be opened yet. */
 let held: NotificationExtras | undefined
 
 export function handleOpenNotification(extras: NotificationExtras | undefined): void {
@@ -46,14 +46,14 @@ export function handleOpenNotification(extras: NotificationExtras | undefined): 
   }
 }
 
-/** For a user who has just signed in. */
+/** Opens the notification that was tapped before the sign-in. */
 export function openHeldNotification(): void {
   const extras = held
   held = undefined
   if (extras) handleOpenNotification(extras)
 }
 
-/** The push service starts with the shell and reports on the document. */
+/** The shell starts the push service, which dispatches its events on the document. */
 export function listenPushEvents(): void {
   document.addEventListener('deviceready', startPush)
   document.addEventListener('jpush.openNotification', (event: OpenNotificationEvent) =>

@@ -40,7 +40,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-/** Asks for a connection and gives the link that the radio has to answer for. */
+/** Starts a connection and returns the link, on which the test plays the scale's part. */
 async function connect(id: string, onConnect: () => void = () => {}): Promise<Link> {
   await scale.connectionDevice(id, onConnect, onBreak)
   return links.at(-1) as Link

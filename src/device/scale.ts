@@ -30,7 +30,10 @@ const notConnected = (): ScaleConnection => ({
   writeCharacteristicId: '',
 })
 
-/** The scale sends on one characteristic of its service and takes commands on another. */
+/**
+ * Finds the service with both characteristics: the scale sends readings on one and
+ * takes commands on the other.
+ */
 function findService({ id, name = '', characteristics }: Peripheral): ScaleConnection | undefined {
   const notify = characteristics.find(({ properties }) => properties.includes('Notify'))
   const write = characteristics.find(
@@ -48,20 +51,20 @@ function findService({ id, name = '', characteristics }: Peripheral): ScaleConne
   )
 }
 
-/** The Bluetooth scale. Its connection outlives the screens that use it. */
+/** The Bluetooth scale. The connection stays open when the user changes screens. */
 export class WeighingDevice {
   private ready = false
   private devicesList: BluetoothDevice[] = []
   /** Reactive, so that every screen shows at once whether a scale is connected. */
   private current = shallowRef(notConnected())
-  /** Changes when a connection begins or ends, so that late answers of an earlier one are told apart. */
+  /** Counts up when a connection begins or ends, so that late responses of an earlier one can be ignored. */
   private attempt = 0
 
   private get connection(): ScaleConnection {
     return this.current.value
   }
 
-  /** Completes when Bluetooth is on. */
+  /** Resolves when Bluetooth is on. */
   async init(): Promise<true> {
     debug('开启蓝牙模块')
     if (!this.ready) {
@@ -80,13 +83,13 @@ export class WeighingDevice {
     return cover(this.search(), '搜索中...')
   }
 
-  /** `onBreak` runs when no usable connection comes about, and when it is lost later. */
+  /** `onBreak` runs if no usable connection is made, and if the connection is lost later. */
   async connectionDevice(
     id: string,
     onConnect: (connection: ScaleConnection) => void,
     onBreak: () => void,
   ): Promise<void> {
-    // The scale in use would go on sending beside the new one.
+    // Otherwise the scale in use would go on sending readings next to the new one.
     await this.closeDevice()
     const attempt = ++this.attempt
 
@@ -112,7 +115,7 @@ export class WeighingDevice {
     $qyNative.ble.connect(id, take, end)
   }
 
-  /** Hands on the readings until they are stopped or the connection ends. */
+  /** Passes on readings until `stopNotifyDevice` is called or the connection ends. */
   notifyDevice(onReading: (reading: WeightInfo) => void): void {
     const { deviceId, serviceId, notifyCharacteristicId } = this.connection
     const { attempt } = this
@@ -129,7 +132,7 @@ export class WeighingDevice {
     return $qyNative.ble.stopNotification(deviceId, serviceId, notifyCharacteristicId)
   }
 
-  /** Doesn't run `onBreak`: whoever closes knows. */
+  /** Disconnects without running `onBreak`, since the caller knows. */
   async closeDevice(): Promise<void> {
     const { connection } = this
     if (!connection.deviceId) return
@@ -155,7 +158,7 @@ export class WeighingDevice {
     return { deviceId, deviceName }
   }
 
-  /** Completes when the scale has the command; its answer arrives as a reading. */
+  /** Resolves when the scale has received the command; the scale answers with a reading. */
   sendZeroCode(): Promise<void> {
     return this.send('置零', zeroBuffer)
   }

@@ -20,7 +20,7 @@ afterEach(() => {
 
 let now = 0
 
-/** Presses keys 20 ms apart; a number is a pause in milliseconds. */
+/** Presses keys 20 ms apart; a number in `steps` is a pause in milliseconds. */
 function press(...steps: (string | number)[]): void {
   for (const step of steps) {
     const pause = typeof step === 'number' ? step : 20

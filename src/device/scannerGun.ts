@@ -2,14 +2,17 @@ import { waitingScreen } from '@/core/router'
 import { $qyEventBus } from './eventBus'
 import { guardFields } from './fieldGuard'
 
-/** Keys of one code follow each other faster than this; a finger never does. In milliseconds. */
+/** Milliseconds between two keys of a code, at most; fingers are slower. */
 const LONGEST_PAUSE = 200
 const CODE_IS_COMPLETE = 300
 
 const isField = (element: Element | null): element is HTMLInputElement | HTMLTextAreaElement =>
   element?.matches('input, textarea') ?? false
 
-/** The scanner built into handhelds types what it reads; some models type the digits as function keys. */
+/**
+ * Listens to a handheld's built-in scanner, which types the codes that it reads; some models send the digits
+ * as function keys.
+ */
 export function listenScannerGun(body: HTMLElement): void {
   let code = ''
   let lastKey = 0
@@ -18,18 +21,18 @@ export function listenScannerGun(body: HTMLElement): void {
 
   function announce(): void {
     timer = undefined
-    // The screen that would hear it waits for its user to sign in again.
+    // The screen that listens is hidden until its user has signed in again.
     if (!waitingScreen.value) $qyEventBus.emit('redCode', code)
   }
 
   function press(event: KeyboardEvent): void {
     const { activeElement } = document
     if (isField(activeElement)) return guardField(event, activeElement)
-    // The time of the press, not of its handling: a busy page may get two codes at once.
+    // Uses the time of the key press, not of its handling: a busy page may handle two codes at once.
     const pause = event.timeStamp - lastKey
     const digits = event.key.replace(/^F(?=\d)/, '')
     if (!/^\d+$/.test(digits)) {
-      // The Enter behind a code must not press the button that was tapped last, nor agree to a question.
+      // The Enter after a code must not press the focused button or confirm a dialog.
       if (pause < CODE_IS_COMPLETE) {
         event.preventDefault()
         event.stopPropagation()
@@ -48,7 +51,7 @@ export function listenScannerGun(body: HTMLElement): void {
   body.addEventListener('keydown', press, { capture: true })
 }
 
-/** Codes from the stock-taking label carry a check digit and the counted amount behind the item's code. */
+/** Codes of stock-taking labels append a check digit and the counted amount to the item's code. */
 export function redCode2Item(code: string): { itemCode: string; itemCount?: string } {
   return code.length > 13 ? { itemCode: code.slice(0, 12), itemCount: code.slice(13) } : { itemCode: code }
 }

@@ -9,7 +9,7 @@ import GalleryPage from './GalleryPage.vue'
 const app = createApp(GalleryPage)
 installUiComponents(app)
 app.component('GalleryCase', GalleryCase).directive('qy-history-back', qyHistoryBack)
-// Without a sign-in it leads nowhere but to the sign-in screen.
+// Without a sign-in, the router would only open the sign-in screen.
 store.loginer.loginFlag ||= 'gallery'
-// The router shows nothing here: it is there for the back key.
+// The gallery uses the router only for the back key.
 void installScreenComponents(app).then(() => app.use(pinia).use(router).mount('#app'))

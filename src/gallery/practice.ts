@@ -13,13 +13,13 @@ async function signIn(): Promise<void> {
     data: { username: 'store', password: '123456', deviceId: $qyNative.device.getUuid() },
   })
   const [{ id, shopId, loginFlag }] = accounts
-  // In memory only: the app at this address keeps its own sign-in.
+  // Changed in memory only, so that the app at the same address keeps its own sign-in.
   store.$patch({ loginer: { loginerId: id, loginerShopId: shopId, loginFlag } })
 }
 
 let signedIn: Promise<void> | undefined
 
-/** Lets a section of the gallery show data of the practice server. */
+/** Signs in to the practice server once, then runs the request. */
 export const inPractice = <Answer>(ask: () => Promise<Answer>): Promise<Answer> =>
   (signedIn ??= signIn()).then(ask)
 
@@ -36,7 +36,7 @@ export interface PracticeGoods {
 const allGoods = () =>
   inPractice(() => callApi<{ goods: PracticeGoods[] }>('j4common.getGoods').then(({ goods }) => goods))
 
-/** As many goods as asked for: those of the practice server, over and over. */
+/** Returns `count` goods: those of the practice server, repeated as often as needed. */
 export async function manyGoods(count: number): Promise<PracticeGoods[]> {
   const goods = await allGoods()
   const copies = Array.from({ length: Math.ceil(count / goods.length) }, (_, copy) =>
@@ -45,7 +45,7 @@ export async function manyGoods(count: number): Promise<PracticeGoods[]> {
   return copies.flat().slice(0, count)
 }
 
-/** The cell of received lines that another bill takes over. */
+/** A cell for importing the lines of a receiving bill into another bill. */
 export const receivedCell = importCell({
   label: '入库数量：',
   amount: 'busUnitInAmount',

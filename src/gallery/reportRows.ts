@@ -1,4 +1,4 @@
-/** Rows of a large report, for the table and for what it is measured against. */
+/** Rows of a large report, for the report table and for the plain list that benchmarks compare it with. */
 export const reportColumns = Array.from({ length: 30 }, (_, index) => ({
   prop: `c${index}`,
   label: index ? `数量${index}` : '品项名称',

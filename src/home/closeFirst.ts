@@ -1,6 +1,6 @@
 import { nextTick, type Ref } from 'vue'
 
-/** An open page holds back the next navigation, as for the back key: it goes before another screen is opened. */
+/** Closes a page before another screen opens: an open page would refuse the navigation. */
 export async function closeFirst(visibleFlag: Ref<boolean>): Promise<void> {
   visibleFlag.value = false
   await nextTick()

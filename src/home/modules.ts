@@ -5,15 +5,15 @@ import { $qyAuth } from '@/core/state/auth'
 import { $qyUtils } from '@/core/state/utils'
 import type { Picture } from './pictures'
 
-/** What a tile of the home screen opens. */
+/** A tile of the home screen, and the screen that it opens. */
 export interface ModuleRecord extends Picture {
-  /** The bill type of whose functions the user must hold one; also names the module to the server. */
+  /** The user needs at least one function of this bill type. Also the module's id on the server. */
   auth: BillType
   label: string
   path: string
-  /** The main frame's middle tab opens the first one there is. */
+  /** The middle tab opens the first create path in the list. */
   defaultCreatePath?: string
-  /** Another code by which to-dos name the module. */
+  /** Another code for this module in the server's to-dos. */
   alias?: string
   moduleType?: 'foodSafe'
   moduleName?: string
@@ -99,7 +99,7 @@ const modules: Record<AppType, readonly ModuleRecord[]> = {
 }
 
 export interface TodoModule extends Picture {
-  /** As the server's to-dos name their group. */
+  /** The group's name in the server's to-dos. */
   name: string
 }
 
@@ -113,19 +113,19 @@ const todoModules: readonly TodoModule[] = [
 
 export const getManageModule = (appType: AppType = $qyUtils.getAppType()) => modules[appType]
 
-/** The create screen that the main frame's middle tab opens, and the right that it takes. */
+/** Returns the create screen that the middle tab opens, and the permission that it needs. */
 export const getDefaultCreate = (appType?: AppType) =>
   getManageModule(appType).flatMap(({ defaultCreatePath: path, auth }) =>
     path ? [{ path, auth: `${auth}.add` as const }] : [],
   )[0]
 
-/** The groups of the to-dos; a cloud server has none. */
+/** The groups of the to-dos; cloud servers have none. */
 export const getTodoModule = (appType: AppType = $qyUtils.getAppType()): readonly TodoModule[] =>
   appType === 'j4' ? todoModules : []
 
 export type Tile = ModuleRecord & { disabled: boolean }
 
-/** On-premises servers show what the user may open, cloud servers grey the rest. */
+/** On-premises servers hide modules that the user may not open; cloud servers show them greyed. */
 export const toTiles = (records: readonly ModuleRecord[]): Tile[] =>
   records
     .map((module) => ({ ...module, disabled: !$qyAuth(module.auth) }))

@@ -2,12 +2,12 @@ import { onScopeDispose } from 'vue'
 import { setDate } from '@/core/pure/dates'
 
 const MINUTE = 60_000
-/** The app may be out of sight for so long, and what it shows still counts as recent. */
+/** After a shorter time in the background, the data still counts as recent. */
 const SHORT = 10 * MINUTE
 
 /**
- * Has what a screen shows renewed when the day has changed, and when the app comes back into sight after long. A renewal
- * that fails is tried again a minute later.
+ * Calls `renew` on a new day, and when the app returns after a long time in the background. Retries a minute
+ * after a failure.
  */
 export function onStale(renew: () => unknown): void {
   let recentAt = Date.now()
@@ -20,7 +20,7 @@ export function onStale(renew: () => unknown): void {
       if (isStale) await renew()
       recentAt = now
     } catch {
-      // The network may not be back yet.
+      // The network may not be back yet; the next check tries again.
     }
   }
 

@@ -5,7 +5,7 @@ export type Passwords = typeof emptyPasswords
 const maxLength = 50
 const tooLong = '密码长度超过50个字符'
 
-/** One message for each field, empty where nothing is wrong. A later check on a field wins over an earlier one. */
+/** Returns a message per field, "" if the field is valid. If several checks fail, the last one counts. */
 export function checkPasswords({ oldPwd, newPwd, newPwdAffirm }: Passwords): Passwords {
   const messages = { ...emptyPasswords }
   if (!oldPwd) messages.oldPwd = '请输入原密码'

@@ -1,4 +1,4 @@
-/** Line drawings on a field of 24 by 24. */
+/** SVG paths on a grid of 24 by 24. */
 export const pictures = {
   cart: 'M3 4h2.5l2 11h10l2.5-8H6.3M9 19.5h.01M16.5 19.5h.01',
   in: 'M12 3v10M8 9.5l4 4 4-4M4 13v7h16v-7',

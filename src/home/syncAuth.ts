@@ -3,7 +3,7 @@ import { signedIn } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyHttp, userUrl } from '@/server'
 
-/** The signed-in user's permission map; fails without a message for an answer that has none. */
+/** Returns the signed-in user's permissions; rejects without a message if the response has none. */
 export async function getAuth(autoErrorMsg = true): Promise<PermissionMap> {
   const { functionMapData } = await $qyHttp.requestGet<{ functionMapData?: PermissionMap[] }>({
     url: userUrl('/function'),
@@ -22,15 +22,18 @@ export function commitAuth(permissions: PermissionMap): void {
   })
 }
 
-/** Rights, switches and reports belong to one user: they go when he signs out. */
+/** Clears functions, switches and reports when their user signs out. */
 export const forgetAuth = (): void => commitAuth({})
 
-/** Whose rights the store holds. They have outlived a restart together with his sign-in. */
+/** The user whose permissions are in the store, which keeps them over a restart. */
 let owner = signedIn()
-/** Nobody has those of the user before. Whoever has only signed in anew keeps his own until they have been read again. */
+/**
+ * Clears another user's permissions. The same user keeps them after a new sign-in,
+ * until they are loaded again.
+ */
 export const forgetOthersAuth = (): void => void (owner === signedIn() || forgetAuth())
 
-/** Settles when the store holds the permissions that the server grants now. */
+/** Loads the current permissions into the store. */
 export async function syncAuth(autoErrorMsg?: boolean): Promise<PermissionMap> {
   const permissions = await getAuth(autoErrorMsg)
   commitAuth(permissions)

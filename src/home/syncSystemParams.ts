@@ -3,14 +3,14 @@ import { $qyHttp, userUrl } from '@/server'
 
 type ParameterRecord = SystemParams & { sysPointSize?: number | null; sysMoneyPointSize?: number | null }
 
-/** Brings the server's parameters, which every screen works by, into the store. */
+/** Loads the server's parameters into the store. */
 export async function syncSystemParams(): Promise<void> {
   const answer = await $qyHttp.requestGet<{ systemParams?: ParameterRecord[] }>({
     url: userUrl('/systemParams'),
   })
   const systemParams = answer.systemParams?.[0]
   if (!systemParams) return
-  // What the server leaves out stays as it was: no decimals at all would round every amount.
+  // Keeps the old decimals if the server leaves them out: without any, all amounts would be rounded.
   const sysPointSize = systemParams.sysPointSize ?? store.sysPointSize
   const sysMoneyPointSize = systemParams.sysMoneyPointSize ?? store.sysMoneyPointSize
   store.SET_STATE_LOCAL({ sysPointSize, sysMoneyPointSize })

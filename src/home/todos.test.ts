@@ -57,7 +57,7 @@ it.each([
     'stockInBill',
     { ...approval, ...ofRoles, billState: '0' },
   ],
-  // Without a state of its own it must not ask for the state "undefined".
+  // A missing state must not become the filter "undefined".
   [
     withApprovalFilter([todo('a', 'b', 1, { code: 'moveOrder' })], [])[0],
     'moveOrder',

@@ -5,7 +5,7 @@ export interface Role {
   name: string
 }
 
-/** What an approval to-do's list is filtered by. */
+/** The list filter of an approval to-do. */
 interface ApprovalFilter {
   viewState: '1'
   viewStateName: '待处理'
@@ -15,26 +15,26 @@ interface ApprovalFilter {
   selectedProgRoleData?: Role[]
 }
 
-/** What opening a list takes of an entry. */
+/** The fields that decide which list opens, and with which filter. */
 interface Opening {
-  /** Names the list that holds the bills. */
+  /** The code of the list with the bills. */
   code: string
   filterParm?: ApprovalFilter
   moreTypes?: BacklogEntry[]
-  /** Which transfer applications are meant; an approval to-do may lack them. */
+  /** The kind of transfer applications. These two may be missing in approval to-dos. */
   savenum?: number | string | null
   billState?: number | string | null
 }
 
-/** Transfer applications that wait, by what they wait for. */
+/** Waiting transfer applications of one kind. */
 export interface BacklogEntry extends Opening {
   sname: string
   num: number
 }
 
-/** Bills of one kind that wait for the user; the one for transfer applications holds their backlog. */
+/** Waiting bills of one kind. The entry for transfer applications also has a backlog, in `moreTypes`. */
 export interface TodoEntry extends Opening {
-  /** The group's name and its sort key. */
+  /** The group's name; `fsort` is its sort key. */
   fname: string
   fsort: number
   name: string
@@ -54,7 +54,7 @@ const transfers = 'moveOrder'
 export const countTodos = (entries: readonly { num: number }[]) =>
   entries.reduce((sum, { num }) => sum + num, 0)
 
-/** Gives approval to-dos the filter that leads to what waits for this user's roles. */
+/** Adds a filter to approval to-dos that shows only what waits for the user's roles. */
 export function withApprovalFilter(entries: readonly TodoEntry[], roles: readonly Role[]): TodoEntry[] {
   const ofRoles = roles.length > 0 && {
     progressRoleId: roles.map(({ id }) => id).join(','),
@@ -67,7 +67,10 @@ export function withApprovalFilter(entries: readonly TodoEntry[], roles: readonl
   }))
 }
 
-/** The backlog belongs to the general entry: an approval to-do of the same code keeps its own count. */
+/**
+ * Adds the backlog to the first entry for transfer applications, which is the general one. An approval to-do
+ * with the same code keeps its own count.
+ */
 export function withBacklog(entries: readonly TodoEntry[], backlog: BacklogEntry[]): TodoEntry[] {
   const index = entries.findIndex(({ code }) => code === transfers)
   return entries.map((entry, at) => {
@@ -76,7 +79,7 @@ export function withBacklog(entries: readonly TodoEntry[], backlog: BacklogEntry
   })
 }
 
-/** Groups by name, highest sort key first and approvals last; the server's order is reversed. */
+/** Groups to-dos by area: highest sort key first, approvals last, entries in reverse server order. */
 export function groupTodos(entries: readonly TodoEntry[]): TodoGroup[] {
   const groups = new Map<string, TodoGroup>()
   for (const entry of [...entries].reverse()) {
@@ -94,7 +97,7 @@ const otherLists: Record<string, BillFamilyName> = { stockOrderBill: 'stockOrder
 
 const isList = (code: string): code is BillFamilyName => code in billFamilies
 
-/** The list that a to-do opens, and what the list is filtered by; undefined when the app has no such list. */
+/** Returns the list that a to-do opens and its preset filter; undefined if the app has no such list. */
 export function listOfTodo({ code, filterParm, moreTypes, savenum, billState }: Opening) {
   const name = otherLists[code] ?? code
   if (!isList(name)) return undefined

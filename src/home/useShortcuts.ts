@@ -6,7 +6,7 @@ import { getManageModule, type ModuleRecord } from './modules'
 
 interface ShortcutAnswer {
   message?: string
-  /** Its first record has the user's shortcuts as keys. */
+  /** The keys of the first record are the user's shortcuts. */
   functionMapData?: Record<string, unknown>[]
 }
 
@@ -14,14 +14,17 @@ const maxShortcuts = 12
 
 const codesOf = ({ functionMapData }: ShortcutAnswer) => Object.keys(functionMapData?.[0] ?? {})
 
-/** The shortcut that has to go for another one, if any; the user may decline. */
+/**
+ * Returns the shortcut to remove before another can be added, if the limit is reached.
+ * Stops if the user declines.
+ */
 export async function firstToGo<Shortcut>(shortcuts: readonly Shortcut[]): Promise<Shortcut | undefined> {
   if (shortcuts.length !== maxShortcuts) return undefined
   await showConfirm({ message: '确定删除第一条吗？' })
   return shortcuts[0]
 }
 
-/** Answers with what the server now holds, when the user has seen that it is saved. */
+/** Saves the shortcuts, shows the server's message, and returns the shortcuts as the server now has them. */
 export async function saveShortcuts(shortcuts: readonly ModuleRecord[]): Promise<string[]> {
   const answer = await $qyHttp.requestGet<ShortcutAnswer>({
     url: userUrl('/function/saveShortcuts'),
@@ -31,10 +34,10 @@ export async function saveShortcuts(shortcuts: readonly ModuleRecord[]): Promise
   return codesOf(answer)
 }
 
-/** The modules of the home screen: the user's shortcuts, and the others by kind. */
+/** The modules of the home screen: the user's shortcuts, and the other modules by kind. */
 export function useShortcuts() {
   const manageModule = getManageModule()
-  /** Bill types; undefined until the server has named the user's. */
+  /** The bill types of the shortcuts; undefined until they are loaded. */
   const codes = ref<string[]>()
 
   const isShortcut = ({ auth }: ModuleRecord) => codes.value?.includes(auth)
@@ -62,7 +65,7 @@ export function useShortcuts() {
   const onClearManage = (module: ModuleRecord) =>
     setShortcuts(shortcutsList.value.filter(({ auth }) => auth !== module.auth))
 
-  /** After a failure the screen shows again what the server holds. */
+  /** Shows the saved shortcuts again, also after a failure. */
   const onSaveManage = () => saveShortcuts(shortcutsList.value).then(setOrderItem, getShortcuts)
 
   return reactive({

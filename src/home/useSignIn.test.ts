@@ -68,7 +68,7 @@ it('remembers who signed in, and keeps the password out of the storage', async (
   expect(jpushSetAlias).toHaveBeenCalledWith('u1')
   expect(push).toHaveBeenCalledWith('/main/home')
 
-  // Who shares a phone gets no notifications of the user before.
+  // On a shared phone, the administrator must not get the previous user's notifications.
   await fill({ urserName: 'admin' }).loginHanle()
   expect(jpushSetAlias).toHaveBeenCalledOnce()
   expect(jpushCleanAlias).toHaveBeenCalledOnce()
@@ -92,7 +92,7 @@ it('ends the sign-in on another device only for the account that the user agreed
   expect(forced()).toEqual([false, true])
   expect(showConfirm).toHaveBeenCalledOnce()
 
-  // The forced request failed. The next one is forced too, unless it is for someone else.
+  // The forced request failed, so the next one is forced too, unless it is for another account.
   await loginHanle().catch(() => {})
   form.urserName = 'center'
   await nextTick()
@@ -109,7 +109,7 @@ it('signs in once, however often the enter key is pressed, and again after a ref
   expect(push).toHaveBeenCalledOnce()
 })
 
-/** A phone on which somebody has signed in before. */
+/** Simulates a phone on which somebody has signed in before. */
 function startAgain(netAddressX: string) {
   store.SET_STATE_LOCAL({ netAddressX, urserNameX: 'store' })
   store.SET_LOGINER({ loginFlag: 'old', loginerUuid: 'silent', loginerPassword: 'kept' })

@@ -17,7 +17,7 @@ interface Account {
   loginFlag: string
   name: string
   username: string
-  /** Known to on-premises servers only. */
+  /** The token for the silent sign-in; only on-premises servers send it. */
   uuid?: string
   organType: string
   shopId: string
@@ -26,7 +26,7 @@ interface Account {
 }
 
 interface SignInAnswer {
-  /** Stands only in an answer that is no sign-in: the account is signed in on another device. */
+  /** The account is signed in on another device, so this response isn't a sign-in yet. */
   alreadyLoggedIn?: boolean
   accounts?: Account[]
 }
@@ -50,11 +50,11 @@ async function tell(failure: unknown): Promise<never> {
   throw failure
 }
 
-/** Milliseconds until a server that has given no answer is asked again. */
+/** Milliseconds before the silent sign-in is retried after a lost response. */
 const RETRY = 3000
 
 export function useSignIn() {
-  // The token of the last user would lead past this screen.
+  // A token from the previous sign-in would let the user skip this screen.
   if (store.loginer.loginFlag) store.SET_LOGINER({ loginFlag: '' })
 
   const form = reactive<Form>({
@@ -63,10 +63,10 @@ export function useSignIn() {
     password: '',
   })
   const errorMessage = reactive<Form>({ netAddress: '', urserName: '', password: '' })
-  /** The last user, and his server. */
+  /** The previous user and server. */
   const { netAddress, urserName } = form
 
-  /** The next sign-in ends the account's sign-in on another device: agreed to for this account alone. */
+  /** Whether the next sign-in ends the one on another device. The user agrees to this per account. */
   const forceLogin = ref(false)
   watch([() => form.netAddress, () => form.urserName], () => (forceLogin.value = false))
 
@@ -75,11 +75,14 @@ export function useSignIn() {
     return signInFields.every((field) => form[field])
   }
 
-  /** In memory only: requests go to the typed server, which is kept once it has accepted the user. */
+  /** Only kept in memory: the address is stored once its server has accepted the user. */
   const sendTo = (netAddressX: string) => store.SETSTATE({ netAddressX })
 
   const isBusy = ref(false)
-  /** The button waits for answers alone. What follows on a failure may never end, such as the way back to this screen. */
+  /**
+   * Disables the button until the response arrives, but not for the steps after it,
+   * which may wait for the user.
+   */
   function awaitAnswer<Answer>(answer: Promise<Answer>): Promise<Answer> {
     isBusy.value = true
     return answer.finally(() => (isBusy.value = false))
@@ -87,24 +90,24 @@ export function useSignIn() {
 
   let silently = new AbortController()
   let retry: ReturnType<typeof setTimeout> | undefined
-  /** The silent sign-in gives way to a user who signs in by hand. */
+  /** Cancels the silent sign-in when the user signs in by hand. */
   function endSilentLogin(): void {
     silently.abort()
     clearTimeout(retry)
   }
   onScopeDispose(endSilentLogin, true)
 
-  /** A phone that was started without network signs in as soon as there is one. */
+  /** Retries after a lost response, for phones that start without a network. */
   function retrySilentLogin(failure: unknown): void {
     if (isLost(failure)) retry = setTimeout(() => void runAction(() => silentLogin(false)), RETRY)
   }
 
-  /** Pressed twice, the enter key signs in once. */
+  /** The check of `isBusy` ignores a second press of the enter key. */
   async function loginHanle(): Promise<void> {
     if (isBusy.value || !validate()) return
     endSilentLogin()
     sendTo(form.netAddress)
-    // Another server has no business with the token of an earlier sign-in.
+    // Another server must not receive the token of an earlier sign-in.
     if (store.loginer.loginFlag) store.SET_LOGINER({ loginFlag: '' })
     const sent = { ...form }
     const data = {
@@ -128,14 +131,14 @@ export function useSignIn() {
     return loginHanle()
   }
 
-  /** A `j4` server knows the device for 30 days after the last sign-in. */
+  /** Signs in without a password being typed. `j4` servers allow this for 30 days after the last sign-in. */
   async function silentLogin(loading = true): Promise<void> {
     const isLastUser = form.netAddress === netAddress && form.urserName === urserName
     if (!isLastUser || !netAddress || !store.loginer.loginerUuid || !$qyUtils.appTypeIs('j4')) return
     silently = new AbortController()
     const { signal } = silently
     const password = store.loginer.loginerPassword || (await readPassword())
-    // A device that takes long to tell it holds nobody up.
+    // The user may have signed in by hand while the device was reading the password.
     if (signal.aborted) return
     store.loginer.loginerPassword = password
     sendTo(netAddress)
@@ -146,7 +149,7 @@ export function useSignIn() {
       if (failure instanceof Stopped) throw failure
       $qyNative.jpushCleanAlias().catch(() => {})
       retrySilentLogin(failure)
-      // Nobody has asked for this sign-in, and nobody is told that it failed.
+      // Fails silently, because the user didn't ask for this sign-in.
       throw new Stopped()
     }
   }
@@ -174,7 +177,8 @@ export function useSignIn() {
       autoAllApprovalHouse: account.autoAllApprovalHouse,
     })
     forgetOthersAuth()
-    // Without an alias of his own the administrator would get the notifications of the last user.
+    // The administrator gets no alias, so the previous user's must go: this device would receive his
+    // notifications.
     const isAliasSet =
       urserName === 'admin' ? $qyNative.jpushCleanAlias() : $qyNative.jpushSetAlias(account.id)
     isAliasSet.catch(() => {})
@@ -184,7 +188,8 @@ export function useSignIn() {
       if (router.currentRoute.value.path === '/login') await router.push('/main/home')
     } catch (failure) {
       if (failure instanceof Stopped) throw failure
-      // Nobody works without rights of his own: the next try signs in anew, also from where the back key has led.
+      // The app can't be used without permissions, so the user has to sign in again, even if he has left this
+      // screen with the back key.
       store.SET_LOGINER({ loginFlag: '' })
       void router.replace('/login')
       if (password) await tell(failure)

@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
 import { onStale } from './onStale'
 
-/** Today, also for those who leave the app open over midnight. */
+/** Today's date, which also changes at midnight while the app is open. */
 export function useToday(): Readonly<Ref<Date>> {
   const today = ref(new Date())
   onStale(() => (today.value = new Date()))

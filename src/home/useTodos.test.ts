@@ -9,7 +9,7 @@ const todo = { fname: '库存管理', fsort: 1, name: '采购入库单', num: 60
 const approval = { ...todo, fname: '审批中待办', num: 50 }
 const roles = [{ id: 'r1', name: '店长' }]
 
-/** What the server answers by "m"; an error record makes the call fail. */
+/** The server's responses by "m"; an Error makes the call fail. */
 let answers: Record<string, unknown>
 
 const answer = async ({ data, query }: RequestOptions): Promise<never> => {

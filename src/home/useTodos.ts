@@ -20,7 +20,7 @@ const post = <Answer>(m: string, autoErrorMsg = false) =>
   $qyHttp.requestPost<Answer>({ url: userUrl('/todotypes'), query: { m }, loading: false, autoErrorMsg })
 
 const nameless = { fname: '', name: '', sname: '' }
-/** Some servers send the numbers as texts, which can't be added up, and null for a name. */
+/** Some servers send numbers as text, which can't be added up, and null as a name. */
 const readEntries = <Entry extends { num: number }>(answer: Entry[]): Entry[] =>
   Array.isArray(answer)
     ? answer.map((entry) => ({ ...nameless, ...withoutNulls(entry), num: readNumber(entry.num) }))
@@ -42,7 +42,7 @@ const getListByRoleApp = () =>
     .then(({ roles = [] }) => roles)
     .catch(fallBackTo([]))
 
-/** What the last visit to the home screen showed, and to which sign-in. */
+/** The to-dos that the home screen last showed, and the sign-in that they belong to. */
 let last: { loginFlag: string; entries: TodoEntry[] } | undefined
 
 /** The bills that wait for the user, counted by kind. */
@@ -53,21 +53,21 @@ export function useTodos() {
   const isAwaited = ref(!known)
 
   function show(entries: TodoEntry[]): void {
-    // The user may have signed out before the answer came.
+    // The user may have signed out before the response arrived.
     if (!store.loginer.loginFlag) return
     todoManageData.value = entries
     last = { loginFlag: store.loginer.loginFlag, entries }
     $qyNative.jpushSetBadge(Math.min(todoSum.value, 99))
   }
 
-  /** Whatever becomes of it, nothing more is to come then. */
+  /** Ends the waiting state after a failure too, since nothing more will arrive. */
   const getTodoTypes = () => load(true).finally(() => (isAwaited.value = false))
 
   async function load(tellsFailure: boolean): Promise<void> {
     await post('setMoveStateForMoveApply', tellsFailure)
 
-    // The approvals show as soon as they are known, unless there is more to see, and stay alone when the
-    // other lists fail.
+    // Shows the approvals as soon as they are loaded, unless to-dos of the last visit are on the screen. If
+    // the other requests fail, the approvals stay.
     const approvals = Promise.all([getApprovalTodosList(), getListByRoleApp()]).then(([answer, roles]) => {
       const entries = withApprovalFilter(asList(answer), roles)
       if (answer && !todoManageData.value.length) show(entries)
@@ -91,10 +91,13 @@ export function useTodos() {
   return reactive({
     todoManageData,
     todoSum,
-    /** Nobody can tell yet whether there are any: their place is kept free, so that nothing moves when they come. */
+    /**
+     * Whether the first to-dos are still loading: their place stays reserved, so that
+     * nothing moves when they appear.
+     */
     isAwaited,
     getTodoTypes,
-    /** The user has asked for nothing, and hears of no failure. */
+    /** Runs in the background, so failures show no message. */
     renew: () => load(false),
     todoBillClickHandler,
   })

@@ -9,7 +9,7 @@ import { cloudSource } from './sources'
 type Amount = string | number
 const isEntered = (amount: Amount) => amount !== ''
 
-/** The balance of the centres' warehouses. */
+/** Current stock in the centres' warehouses. */
 export const centreBalance = defineReport({
   source: cloudSource('ZXKC_100010'),
   pairs: unchosen('shopName', 'store', 'dlName', 'lbName', 'itemName', 'ftName'),

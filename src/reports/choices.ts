@@ -3,7 +3,7 @@ import { refuse } from '@/bill-common/refuse'
 import { store } from '@/core/state/store'
 import { callApi } from '@/server'
 
-/** An entry chosen from a list. An id of 0 is an id like any other. */
+/** An entry chosen from a list. The id 0 is a valid choice. */
 export interface Chosen {
   name: string
   id: string | number | null
@@ -13,23 +13,23 @@ export const nothing: Chosen = { name: '请选择', id: '' }
 
 export const isChosen = (choice?: Chosen) => choice?.id !== '' && choice?.id != null
 
-/** Columns that may be frozen. */
+/** Columns that the user may freeze. */
 export const itemOrShop: readonly Chosen[] = [
   { name: '品项名称', id: 'goodName' },
   { name: '机构名称', id: 'shopName' },
 ]
 
-/** The name for the wire, where "请选择" is no name. */
+/** Returns the name for a request: "" in place of "请选择". */
 export const nameOf = (choice: Chosen) => (isChosen(choice) ? choice.name : '')
 
-/** Several lists with nothing chosen. */
+/** Creates entries with nothing chosen. */
 export const unchosen = <Pair extends string>(...pairs: Pair[]) =>
   Object.fromEntries(pairs.map((pair) => [pair, nothing])) as Record<Pair, Chosen>
 
 export const userIsOf = (kind: 'shop' | 'center' | 'ent') =>
   $qyStateMiddleware.stateIs('loginerOrganType')(kind)(store.loginer.loginerOrganType)
 
-/** Only an enterprise user has no organisation of their own. */
+/** Every user has an organisation, except those of the enterprise. */
 export function ownOrganisation(): Chosen | undefined {
   const { loginerShopName, loginerShopId } = store.loginer
   return userIsOf('ent') ? undefined : { name: loginerShopName, id: loginerShopId }
@@ -40,7 +40,7 @@ export const refillOwnShop = () => {
   return shop ? { shop } : {}
 }
 
-/** The first of a list, for a report that cannot open without an organisation. */
+/** Returns the first entry, for reports that can't open without an organisation. */
 export async function firstOf(entries: object[] | undefined): Promise<Chosen> {
   const [first] = (entries ?? []) as Chosen[]
   if (first) return { name: first.name, id: first.id }

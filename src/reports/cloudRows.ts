@@ -1,7 +1,7 @@
 import { callApi } from '@/server'
 import { lookup } from './filterRows'
 
-// Rows of the cloud server's reports.
+// Filter rows for the reports of the cloud server.
 
 export const cloudClass = lookup<'dlName' | 'lbName' | 'itemName'>({
   label: '品项大类',

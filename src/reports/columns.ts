@@ -5,18 +5,18 @@ import { store } from '@/core/state/store'
 export type ReportRow = Record<string, unknown>
 
 export interface ReportColumn {
-  /** The field of the rows. */
+  /** The row field that the column shows. */
   code: string
   name: string
   selected: boolean
   sum: boolean
-  /** How it is shown; the server's own columns come without these. */
+  /** Number of decimals. This field and the next two come from the report catalogue, not from the server. */
   decimal?: number
   type?: 'image'
   width?: number
 }
 
-/** Adds what the catalogue says of the columns' looks. */
+/** Adds the formats from the report catalogue to the columns. */
 export function withLooks(columns: readonly ReportColumn[], record: ReportRecord): ReportColumn[] {
   const { columnCount, columnPrice = [], columnImage = [], columnWidth = {} } = record
   const looksOf = (code: string): Partial<ReportColumn> => {
@@ -27,7 +27,7 @@ export function withLooks(columns: readonly ReportColumn[], record: ReportRecord
   return columns.map((column) => ({ ...column, ...looksOf(column.code), width: columnWidth[column.code] }))
 }
 
-/** The first of the wanted columns that is shown, else the first shown one. */
+/** Returns the first wanted column that is visible, else the first visible one. */
 export function frozenAmong(columns: readonly ReportColumn[], ...wanted: (string | undefined)[]): string {
   const shown = columns.filter(({ selected }) => selected).map(({ code }) => code)
   return wanted.find((code) => code !== undefined && shown.includes(code)) ?? shown[0] ?? ''
@@ -39,9 +39,8 @@ const ROWS_THAT_COUNT = 200
 const DECIMALS_OF_PLAIN_SUMS = 4
 
 /**
- * The width of a column whose catalogue entry has none, in design units: the usual one, or more where a figure
- * would be cut, which nobody may misread. `em` is the size of a character, `space` what stands around a cell's
- * text.
+ * Returns the width of a column without one in the catalogue, in design units: the usual width, or more if a
+ * figure would be cut and misread. `em` is the width of a character, `space` the padding of a cell.
  */
 export function fittingWidth(
   { code, decimal, sum }: ReportColumn,
@@ -51,15 +50,15 @@ export function fittingWidth(
   if (decimal === undefined && !sum) return WIDTH.usual
   const digitsOf = (row: ReportRow) =>
     String(toFixedParseNumber(row[code], decimal ?? DECIMALS_OF_PLAIN_SUMS)).length
-  // A sum has a few digits more than what it adds up.
+  // A sum can have a few digits more than its values.
   const sumDigits = sum ? String(rows.length).length : 0
   const longest = Math.max(0, ...rows.slice(0, ROWS_THAT_COUNT).map(digitsOf)) + sumDigits
   return Math.min(Math.max(longest * DIGIT * em + space, WIDTH.usual), WIDTH.widest)
 }
 
 /**
- * Each value is rounded as its cell is, except where cells show whole numbers: many small amounts would add
- * up to nothing. Counted in whole units of the last decimal, so that thousands of rows leave no binary dust.
+ * Rounds each value like its cell before adding, except in columns that show whole numbers, where many small
+ * amounts would add up to 0. Adds whole units of the last decimal to avoid binary rounding errors.
  */
 export function sumOfColumn(
   columns: readonly ReportColumn[],
@@ -79,7 +78,7 @@ export function sumOfColumn(
   return String(units / scale)
 }
 
-/** The rows in which one of the fields holds the text, whatever its case. */
+/** Returns the rows in which one of the fields contains the text; upper and lower case match. */
 export function searchRows(rows: readonly ReportRow[], fields: readonly string[], text: string): ReportRow[] {
   const wanted = text.toLowerCase()
   return rows.filter((row) =>
@@ -97,7 +96,7 @@ export interface Sorting {
 
 const texts = new Intl.Collator('zh')
 
-/** Numbers by value and before texts. Equal rows keep their order. */
+/** Sorts numbers by value and before text. Equal rows keep their order. */
 export function sortRows(rows: readonly ReportRow[], { code, mark }: Sorting): ReportRow[] {
   const direction = mark === 'up' ? 1 : -1
   return rows

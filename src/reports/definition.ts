@@ -4,47 +4,47 @@ import type { ReportSource } from './sources'
 
 export type Fields = Record<string, unknown>
 
-/** What a report is filtered by: entries chosen from lists, and all other values. */
+/** A report's filter: entries chosen from lists (`Pair`), and all other values. */
 export type Filter<Pair extends string = string, Values extends object = Fields> = Record<Pair, Chosen> &
   Values
 
-/** The filter of a definition, whose fields are known from `pairs` and `values` alone. */
+/** The filter type of a definition; TypeScript infers its fields from `pairs` and `values` alone. */
 type Given<Pair extends string, Values extends object> = Filter<NoInfer<Pair>, NoInfer<Values>>
 
 /**
- * One report of the report centre. How its columns look stands in the report catalogue; what it asks for,
- * and what it may be filtered by, stands here. The names on the wire differ from report to report.
+ * Describes one report: its requests and its filter. Request fields have different names from report to
+ * report. The formats of the columns are in the report catalogue.
  */
 export interface ReportDefinition<Pair extends string = string, Values extends object = Fields> {
   source: ReportSource
-  /** The entries of the filter, each as a reset leaves it. They show what was confirmed last. */
+  /** The entries of the filter with their values after a reset. The form shows the last confirmed ones. */
   pairs: Record<Pair, Chosen>
-  /** The other values of the filter. They show what was entered last, confirmed or not. */
+  /** The other values of the filter. The form shows the last entered ones, confirmed or not. */
   values?(): Values
   rows: readonly Row<Given<Pair, Values>>[]
-  /** What a reset leaves alone. */
+  /** Fields that a reset doesn't change. */
   keptOnReset?: readonly string[]
-  /** What a reset fills in again, such as the user's own organisation. */
+  /** Fields that a reset fills in again, such as the user's own organisation. */
   refill?(confirmed: Partial<Given<Pair, Values>>): Partial<Given<Pair, Values>>
-  /** Says why the filter cannot be confirmed. */
+  /** Returns the reason why the filter can't be confirmed, if there is one. */
   refusal?(filter: Given<Pair, Values>): string | false | undefined
-  /** A refused filter still counts as the one confirmed last. */
+  /** A refused filter is kept as if it had been confirmed. */
   keepsRefused?: boolean
   /** The body of the data request. */
   body(filter: Given<Pair, Values>): Fields
 
   /**
-   * Fills in the filter that the report opens with. With a body it loads at once, without one only after
-   * a filter was confirmed. A report that lacks the function asks for nothing when it opens.
+   * Fills in the filter when the report opens. If it returns a body, the report loads at once, otherwise
+   * after the user has confirmed a filter. Without this function, opening the report sends no request.
    */
   start?(filter: Partial<Given<Pair, Values>>): Fields | void | Promise<Fields | void>
-  /** The server decides on the columns anew for each filter; the user has no choice of them. */
+  /** The server chooses the columns for each filter, so the user can't. */
   columnsByFilter?: boolean
-  /** The user cannot change the plan. */
+  /** The user can't change the plan. */
   hasOnePlan?: boolean
   /** The columns that the user may freeze. */
   frozenChoices?: readonly Chosen[]
-  /** The column that is frozen whenever it is shown. */
+  /** The column to freeze, if it is visible. */
   frozenColumn?: string
 }
 

@@ -7,7 +7,7 @@ import { runAction } from '@/ui/messages'
 import { isChosen, unchosen, type Chosen } from './choices'
 import DateRange from './DateRange.vue'
 
-/** What a lookup sends: the typed text, null at first, and the page. */
+/** The query of a lookup: the typed text (null at first) and the page. */
 export interface LookupQuery extends Record<string, unknown> {
   keyword: string | null
   start: number
@@ -17,17 +17,17 @@ export interface LookupQuery extends Record<string, unknown> {
 export interface LookupRow<Pair extends string> {
   label: string
   pair: Pair
-  /** The title of the page with the entries. */
+  /** The title of the page that lists the entries. */
   title: string
   find(query: LookupQuery, filter: Record<Pair, Chosen>): Promise<object[] | undefined>
-  /** The other pairs that a choice resets, and those that clearing resets. They differ. */
+  /** Other pairs to reset when the user chooses an entry, and when he clears it. The two lists can differ. */
   choosingResets?: readonly Pair[]
   clearingResets?: readonly Pair[]
-  /** The row never offers to clear it. */
+  /** Whether the row hides its clear button. */
   mustStay?(): boolean
 }
 
-/** A row whose value is looked up in a list. */
+/** A filter row whose value is chosen from a searchable list. */
 export function lookup<Pair extends string>(row: LookupRow<Pair>): ShowRow<Record<NoInfer<Pair>, Chosen>> {
   const { label, pair, title, choosingResets = [], clearingResets = [], mustStay } = row
   return {
@@ -50,13 +50,13 @@ export function lookup<Pair extends string>(row: LookupRow<Pair>): ShowRow<Recor
   }
 }
 
-/** A list that the app knows itself. */
+/** Searches a fixed list that needs no request. */
 export const known =
   (entries: readonly Chosen[]) =>
   ({ keyword }: LookupQuery): Promise<Chosen[]> =>
     Promise.resolve(entries.filter(({ name }) => name.includes(keyword ?? '')))
 
-/** A row with a few choices in a sheet; one of them always holds. */
+/** A filter row with a few choices in an action sheet; one is always selected. */
 export const sheetRow = <Pair extends string>(
   label: string,
   pair: Pair,
@@ -68,7 +68,7 @@ export const sheetRow = <Pair extends string>(
   tap: async (filter) => Object.assign(filter, { [pair]: await chooseOne(choices, filter[pair].id) }),
 })
 
-/** The longest range of dates that a report covers. */
+/** The longest date range of a report, in days. */
 const LONGEST = 31
 
 interface Range {
@@ -76,7 +76,7 @@ interface Range {
   end: string
 }
 
-/** The date that was picked stays; the other one follows when the range would be too long or turned round. */
+/** Keeps the picked date, and moves the other one if the range is too long or reversed. */
 export function keepRange({ begin, end }: Range, picked: keyof Range): Range {
   if (begin && end && compareDateRange(begin, end, LONGEST)) return { begin, end }
   return picked === 'begin'
@@ -85,11 +85,11 @@ export function keepRange({ begin, end }: Range, picked: keyof Range): Range {
 }
 
 interface DateRangeRow<Field extends string> {
-  /** Without it the two dates have no heading. */
+  /** The heading above the two dates; none if undefined. */
   heading?: string
   begin: Field
   end: Field
-  /** The heading shows the range, and can empty it. */
+  /** The heading shows the range and a button to clear it. */
   canBeEmpty?: boolean
 }
 
@@ -116,11 +116,11 @@ export function dateRange<Field extends string>(
   }
 }
 
-/** The times that a range of dates covers; a date that is not set stays the empty text. */
+/** Convert dates to the first and last second of the day; "" stays "". */
 export const from = (date: string) => date && `${date} 00:00:00`
 export const until = (date: string) => date && `${date} 23:59:59`
 
-// Rows that several reports share.
+// Filter rows that several reports share.
 
 export const shopArea = lookup<'shopArea' | 'shop' | 'store'>({
   label: '门店区域',

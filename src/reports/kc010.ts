@@ -10,7 +10,7 @@ const source = plainSource('kc010')
 export const kc010 = defineReport({
   source: {
     ...source,
-    // The stock of all organisations together would be endless.
+    // Without an organisation, the report would list the stock of all of them, which is too much.
     rows: (body, request) =>
       isChosen(request.filter.shop) ? source.rows(body, request) : Promise.reject(new Stopped()),
   },
@@ -48,7 +48,7 @@ export const kc010 = defineReport({
     goodSmallTypeId: filter.smallClass.id,
     goodStyleId: filter.itemType.id,
     goodsId: filter.item.id,
-    // The server reads these two the wrong way round.
+    // The server swaps these two fields.
     endAmount: Number(filter.stockMinAmount) || null,
     startAmount: Number(filter.stockMaxAmount) || null,
     agg: {},

@@ -25,7 +25,7 @@ const states = [
   { name: '停用', id: '1' },
 ]
 
-/** The state of warehouses and items that a system parameter presets: none, in use, out of use. */
+/** Returns the state of warehouses and items that a system parameter presets: none, in use or out of use. */
 function presetState(): Chosen {
   const preset = Number(appStore.systemParams.sysReportBaseDataDisableFlag) || 0
   const state = states[preset - 1]

@@ -5,12 +5,12 @@ import { defineReport } from './definition'
 import { goods, lookup } from './filterRows'
 import { listedColumns } from './sources'
 
-/** The prices of a type of stores; each type has its own columns. */
+/** Prices by type of shop; each type has its own columns. */
 export const mdgl012 = defineReport({
   source: {
     columns: (_plan, { shopType, shop }) =>
       listedColumns({ schemeId: 'mdgl012', shopTypeId: shopType?.id, shop: shop?.id }),
-    // The answer itself is the list.
+    // The response's `data` is the list itself.
     rows: (body, { signal }) =>
       $qyHttp.requestReport<ReportRow[]>({ url: userUrl('/report/mdgl012'), data: body, signal }),
   },

@@ -2,7 +2,9 @@ import { router } from '@/core/router'
 import { callApi } from '@/server'
 import { $qyImagePreview, $qyToast } from '@/ui/messages'
 
-/** A picture cell holds markup, of which only the item's id counts. Parsed this way, nothing in it loads or runs. */
+/**
+ * Reads the item's id from the HTML in a picture cell. DOMParser neither loads resources nor runs scripts.
+ */
 function goodsIdIn(markup: unknown): string | null | undefined {
   const { body } = new DOMParser().parseFromString(String(markup ?? ''), 'text/html')
   return body.firstElementChild?.getAttribute('data-goods-id')

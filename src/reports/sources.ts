@@ -5,15 +5,15 @@ import { callApi, $qyHttp, userUrl } from '@/server'
 import type { ReportColumn, ReportRow } from './columns'
 import type { Fields, Filter } from './definition'
 
-/** A named set of columns that the server keeps for a report. */
+/** A named set of columns that the server stores for a report. */
 export interface Plan {
   id?: string | number
   name?: string
 }
 
-/** Where a report comes from. Whatever is no list counts as an empty one. */
+/** The requests of a report. Responses other than lists count as empty. */
 export interface ReportSource {
-  /** Only for reports whose plans do not come with the user's permissions. */
+  /** Only for reports whose plans aren't part of the user's permissions. */
   plans?(): Promise<Plan[] | undefined>
   columns(plan: Plan | undefined, filter: Partial<Filter>): Promise<ReportColumn[] | undefined>
   rows(
@@ -30,7 +30,7 @@ export const plainSource = (reportId: string): ReportSource => ({
     }),
 })
 
-/** Columns that depend on more than a plan. */
+/** Loads columns that depend on more than the plan. */
 export async function listedColumns(query: Fields): Promise<ReportColumn[] | undefined> {
   const answer = await $qyHttp.requestGet<{ reportSchemeRowData?: ReportColumn[] }>({
     url: userUrl('/report/mdgllist'),
@@ -39,7 +39,7 @@ export async function listedColumns(query: Fields): Promise<ReportColumn[] | und
   return answer.reportSchemeRowData
 }
 
-/** The server gives times in milliseconds, old ones as text; a row without one stays empty. */
+/** Timestamps arrive in milliseconds, as text from old servers; they may be missing. */
 const withTimeText = (row: ReportRow): ReportRow => ({
   ...row,
   makeTime: row.makeTime ? setDateTime(String(row.makeTime)) : '',

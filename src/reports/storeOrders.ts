@@ -11,7 +11,7 @@ const billNames = [
   { name: '自采', id: 1 },
 ]
 
-/** What the stores ordered, and what has arrived: two reports of one make. */
+/** Two similar reports: the goods that shops ordered, and those that arrived. */
 export const storeOrders = (reportId: string) =>
   defineReport({
     source: { ...plainSource(reportId), columns: (plan) => listedColumns({ schemeId: plan?.id }) },

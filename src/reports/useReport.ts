@@ -19,15 +19,15 @@ import {
 import type { Fields, Filter, ReportDefinition } from './definition'
 import type { Plan } from './sources'
 
-/** What the choice of columns is about. Nothing of it counts before it is confirmed. */
+/** The choices on the column page; they take effect when confirmed. */
 export interface ColumnChoice {
   columns: readonly ReportColumn[]
   plan?: Plan
-  /** The column that the user froze, and what the choice of it shows. */
+  /** The column that the user froze, and the name of that choice. */
   frozen: { code: string; shown: string }
 }
 
-/** An open report: its columns and rows, and what they were asked for with. */
+/** The state of an open report: columns, rows, and the filter that they were loaded with. */
 export function useReport(definition: ReportDefinition, record: ReportRecord) {
   const { source, pairs, keptOnReset = [] } = definition
 
@@ -42,7 +42,7 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     isFreezing.value ? frozenAmong(columns.value, definition.frozenColumn, frozen.value.code) : '',
   )
 
-  /** The server has answered, if only with an empty list: before that there is nothing to sum up. */
+  /** Whether rows have been loaded, even an empty list; before that there is no sum row. */
   const hasRows = ref(false)
   const loadedRows = shallowRef<readonly ReportRow[]>([])
   const foundRows = shallowRef<readonly ReportRow[]>([])
@@ -53,12 +53,12 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     return sort && isShown ? sortRows(foundRows.value, sort) : foundRows.value
   })
 
-  /** The last confirmed filter; empty while the report has none. */
+  /** The last confirmed filter; empty at first. */
   let filter: Partial<Filter> = {}
   const form = reactive<Filter>({ ...pairs, ...definition.values?.() } as Filter)
   let lastBody: Fields = {}
 
-  // Data may take half an hour. Whoever leaves meanwhile takes neither the answer nor its loading sign along.
+  // A report can take half an hour to load. Leaving the screen cancels the request and its loading indicator.
   let request = new AbortController()
   let hasLeft = false
   onScopeDispose(() => {
@@ -78,7 +78,7 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     return listOf(await unlessLeft(source.columns(of, filter)))
   }
 
-  /** Reads the plan that the report opens with. Columns that failed to arrive are asked for again. */
+  /** Loads the plan that the report opens with, and its columns, if that hasn't succeeded yet. */
   async function readPlan(): Promise<void> {
     if (columns.value.length) return
     if (source.plans) plansOfServer.value ??= listOf(await unlessLeft(source.plans()))
@@ -114,7 +114,10 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     return { ...emptied, ...definition.refill?.(filter) }
   }
 
-  /** Entries show what was confirmed last; everything else what was entered last. */
+  /**
+   * Fills in the form: chosen entries as they were last confirmed, all other values
+   * as they were last entered.
+   */
   function prepareForm(): void {
     if (Object.keys(filter).length === 0) {
       Object.assign(form, reset())
@@ -165,7 +168,7 @@ export function useReport(definition: ReportDefinition, record: ReportRecord) {
     search: (text: string) => (foundRows.value = searchRows(loadedRows.value, record.searchColumsKey, text)),
     switchFreezing: () => store.SET_REPORT_FROZEN_COL({ [record.id]: !isFreezing.value }),
     columnsOf: readColumns,
-    /** Takes a new choice of columns, and asks again for what was asked for last. */
+    /** Applies a new choice of columns, and repeats the last data request. */
     async chooseColumns(chosen: ColumnChoice): Promise<void> {
       plan.value = chosen.plan
       frozen.value = chosen.frozen

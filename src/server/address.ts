@@ -2,20 +2,20 @@ import { getAppType, type AppType } from '@/core/pure/appType'
 import { secureHostList } from '@/core/pure/settings'
 import { store } from '@/core/state/store'
 
-/** Every path of a request begins with this. */
+/** The start of every request path. */
 export const $qyBaseApi = { url: '/mbapi' }
 
-/** The path of what the user's organisation has, or another one, such as its bills. */
+/** Returns a path under the user's organisation, or under another one. */
 export const shopUrl = (path: string, shopId = store.loginer.loginerShopId): string =>
   `${$qyBaseApi.url}/accounts/${shopId}${path}`
 
-/** The path of what the server keeps for the signed-in user, in the user's own organisation or another one. */
+/** Returns a path under the signed-in user, in the user's own organisation or another one. */
 export const userUrl = (path: string, shopId = store.loginer.loginerShopId): string =>
   `${$qyBaseApi.url}/accounts/${shopId}/users/${store.loginer.loginerId}${path}`
 
 const contextPaths: Record<string, string | undefined> = { cld: '/cldpoint', j4: '' }
 
-/** The server's address without a scheme; false for an app type that doesn't exist. */
+/** Returns the server's address without a scheme; false for an unknown app type. */
 export function $qyGetBaseUrl(appType?: AppType): string
 export function $qyGetBaseUrl(appType: string): string | false
 export function $qyGetBaseUrl(appType: string = getAppType(store.netAddressX)): string | false {

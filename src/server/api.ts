@@ -9,7 +9,7 @@ export type NamesOf<Namespace extends keyof Registry> = `${Namespace}.${keyof Re
 /** "namespace.method" of every named server operation. */
 export type ApiName = { [Namespace in keyof Registry]: NamesOf<Namespace> }[keyof Registry]
 
-/** The arguments that an operation takes. */
+/** The argument types of an operation. */
 export type Values<Name> = Name extends `${infer Namespace extends keyof Registry}.${infer Method}`
   ? Registry[Namespace][Method & keyof Registry[Namespace]] extends (...values: infer Given) => unknown
     ? Given
@@ -17,7 +17,7 @@ export type Values<Name> = Name extends `${infer Namespace extends keyof Registr
   : never
 type Call = { [Name in ApiName]: [name: Name, ...values: Values<Name>, overrides?: Overrides] }[ApiName]
 
-/** What a caller adds to an operation, or puts in place of its own. */
+/** Options of a single call, which extend or replace those of the operation. */
 export interface Overrides {
   data?: unknown
   query?: Fields | null
@@ -28,7 +28,7 @@ export interface Overrides {
   signal?: AbortSignal
 }
 
-/** Fields are laid over fields; anything else takes the place of the base. Neither is changed. */
+/** Merges an override into a record; replaces any other value. Changes neither argument. */
 export function mergeOverride(base: unknown, override: unknown): unknown {
   if (override == null) return base
   return isRecord(base) ? { ...base, ...override } : override
@@ -59,12 +59,12 @@ export function findOperation(name: string) {
 }
 
 /**
- * Calls a named server operation: its arguments follow the name, and what this call adds comes last.
+ * Calls a named server operation: first its arguments, then overrides for this call.
  *
  *   await callApi('stockInBill4cld.saveOrder', billId, { data: bill })
  *   const { shops } = await callApi<{ shops: Shop[] }>('common.getRdcListData', { data: { keyword } })
  *
- * A failure that is thrown has been shown to the user, unless `autoErrorMsg` is off.
+ * Failures have been shown to the user before the promise rejects, unless `autoErrorMsg` is off.
  */
 export function callApi<Answer = never>(...call: [Answer] extends [never] ? [never] : Call): Promise<Answer>
 export function callApi<Name extends NamesOf<'reportForm'>>(

@@ -5,9 +5,10 @@ import { $qyNative } from '@/device/bridge'
 import { $qyToast, markShown, showAlert, showConfirm, SignedOut, Stopped } from '@/ui/messages'
 
 async function signInAgain(message: string): Promise<never> {
-  // Pushes for this user must not reach the device any more; whether that worked changes nothing here.
+  // Stops notifications for this user on this device; the sign-in goes on even if that fails.
   $qyNative.jpushCleanAlias().catch(() => {})
-  // Without its place a displaced alert would leave the user on a screen where every request fails.
+  // `keepsPlace` prevents other dialogs from replacing the alert: the user would stay on a screen where every
+  // request fails.
   const isFirst = await showAlert({ message, keepsPlace: true }).then(
     () => true,
     () => false,
@@ -36,7 +37,7 @@ function show({ errorCode, message }: ErrorRecord): Promise<void> {
   }
 }
 
-/** Shows a failed call to the user. Fails with `Stopped` when nothing more is to come of it. */
+/** Shows a failed call to the user. Rejects with `Stopped` if the caller must not go on. */
 export async function handleApiError(failure: ErrorRecord | Stopped): Promise<void> {
   if (failure instanceof Stopped) throw failure
   await show(failure)

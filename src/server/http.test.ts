@@ -8,7 +8,7 @@ import { getServerOrigin } from './address'
 import { $qyHttp } from './http'
 
 const { jpushCleanAlias, fileTransfer, replace } = vi.hoisted(() => {
-  // The simulated one knows no time-outs; without it the clients use Node's own connections.
+  // The simulated XMLHttpRequest has no time-outs; without it, axios uses Node's own connections.
   vi.stubGlobal('XMLHttpRequest', undefined)
   Object.defineProperty(FormData.prototype, Symbol.toStringTag, { value: 'FormData' })
   return {
@@ -54,7 +54,7 @@ const press = (button: 'confirm' | 'cancel') =>
 const shown = (text: string) => vi.waitFor(() => expect(dialog()?.textContent).toContain(text))
 const gone = () => vi.waitFor(() => expect(dialog()).toBeNull())
 
-/** What became of a call: its value, its failure, or nothing so far. */
+/** Collects a call's value or failure; the record stays empty while the call is pending. */
 function follow(call: Promise<unknown>) {
   const outcome: { value?: unknown; failure?: unknown } = {}
   call.then(

@@ -9,30 +9,30 @@ import { SignedOut, Stopped } from '@/ui/messages'
 import { handleApiError } from './errors'
 import { raiseLoading } from './loadingCounter'
 
-/** An answer whose fields the caller hasn't described. */
+/** The response's `data`, for callers that don't declare its fields. */
 export type ApiAnswer = Record<string, unknown>
 
 export interface RequestFlags {
-  /** Covers the screen with the loading indicator; on unless switched off. */
+  /** Covers the screen with the loading indicator; on by default. */
   loading?: boolean
-  /** Shows a failure centrally before the call fails; on unless switched off. */
+  /** Shows a failure to the user before the call rejects; on by default. */
   autoErrorMsg?: boolean
-  /** Answers with the whole envelope, not only its `data`. */
+  /** Returns the whole envelope, not only its `data`. */
   responseComplete?: boolean
   /**
-   * Changes nothing on the server, so that the user may go back meanwhile. So is every GET, unless it says that
-   * something is sent right behind it.
+   * The request changes nothing on the server, so the user may go back while it is pending. On by default for
+   * GET requests; turn it off if a changing request follows directly.
    */
   reads?: boolean
-  /** Aborting stops the call, and ends its loading indicator. */
+  /** Aborting stops the call and removes its loading indicator. */
   signal?: AbortSignal
 }
 
 export interface RequestOptions extends RequestFlags {
   url: string
-  /** The body; the query parameters of a GET. */
+  /** The body, or the query parameters of a GET request. */
   data?: unknown
-  /** The query parameters, except of a GET. */
+  /** The query parameters; unused in GET requests. */
   query?: Record<string, unknown>
 }
 
@@ -51,7 +51,7 @@ const REPORT_TIMEOUT = 30 * 60_000
 const clientSettings: AxiosRequestConfig = {
   withCredentials: true,
   paramsSerializer: { serialize: queryString },
-  // Refusals come with any status: one hook judges them all.
+  // Failures can have any HTTP status, so `unwrapEnvelope` judges every response.
   validateStatus: () => true,
 }
 
@@ -62,14 +62,14 @@ const jsonClient = axios.create({
 })
 const multipartClient = axios.create(clientSettings)
 
-/** Browsers follow "." and ".." in a path, encoded ones too: only what is encoded twice stays in its place. */
+/** Browsers resolve "." and ".." in paths, even when encoded once, so dots are encoded twice. */
 const keepDots = (path = '') =>
   path
     .split('/')
     .map((part) => (part === '.' || part === '..' ? part.replace(/\./g, '%252E') : part))
     .join('/')
 
-/** Worked out for every request, so a sign-in on another server takes effect with the next one. */
+/** Computed for each request, so that signing in on another server takes effect at once. */
 function prefixServerUrl(config: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
   config.url = getServerOrigin() + keepDots(config.url)
   return config
@@ -86,24 +86,24 @@ for (const client of [jsonClient, multipartClient]) {
   client.interceptors.response.use(unwrapEnvelope, () => Promise.reject(transportFailure()))
 }
 
-/** The parameters with the sign-in token of this moment; before sign-in there is none. */
+/** Adds the current sign-in token; before the sign-in there is none. */
 function withToken(parameters: object = {}): object {
   const { loginFlag } = store.loginer
   return loginFlag ? { ...parameters, loginFlag } : parameters
 }
 
-/** Requests that only read, and cover the screen meanwhile. */
+/** Pending requests that only read and cover the screen. */
 const reading = new Set<AbortController>()
 
-/** The user has gone on to another screen, and doesn't wait there for what this one was to show. */
+/** Aborts pending reads, because the user has moved on to another screen. */
 export function endReading(): void {
   for (const request of reading) request.abort()
   reading.clear()
 }
 
 /**
- * Sends a body, which may be a long bill or pictures on a slow network. It takes as long as it moves, and fails once
- * nothing has moved for the request's time.
+ * Sends a request with a body, which can be a long bill or pictures on a slow network. The time-out starts
+ * anew with each upload progress, so only a stalled upload fails.
  */
 async function sendBody(
   client: typeof jsonClient,
@@ -131,7 +131,7 @@ async function send(
   const request = new AbortController()
   signal?.addEventListener('abort', () => request.abort())
   if (loading && reads) reading.add(request)
-  /** Nobody waits any more: the sign-in is over, or the user has left the page. */
+  /** Returns the reason to drop the response: the sign-in has changed, or the request was aborted. */
   const stop = () =>
     store.loginer.loginFlag !== loginFlag
       ? new SignedOut()
@@ -144,7 +144,7 @@ async function send(
     endLoading?.()
   }
   try {
-    // The indicator goes before a message comes, or it would cover the message.
+    // The indicator ends before an error message shows, or it would cover the message.
     const sent = { ...config, signal: request.signal }
     const answer = config.data ? sendBody(client, sent) : client.request<Envelope>(sent)
     const { data } = await answer.finally(end)
@@ -163,7 +163,7 @@ async function sendJson<Answer>(config: AxiosRequestConfig, options: RequestOpti
   const envelope = await send(jsonClient, { ...config, url: options.url }, options)
   if (options.responseComplete) return envelope as Answer
   const { data } = envelope
-  // An empty list may come as null.
+  // The server may send null for an empty list.
   return (isRecord(data) ? withoutNulls(data) : data || {}) as Answer
 }
 
@@ -184,8 +184,8 @@ function formOf(fields: FormFields = {}): FormData {
 }
 
 /**
- * Requests with a path of the caller's own. Each gives an ordinary promise: it fails with the error
- * record, or with `Stopped` when the user declined or must sign in again.
+ * Requests with custom paths. Their promises reject with the error record, or with `Stopped` if the user
+ * declined or must sign in again.
  */
 export const $qyHttp = {
   requestPost: withBody('POST'),
@@ -197,7 +197,7 @@ export const $qyHttp = {
   requestGet: <Answer = ApiAnswer>(options: Omit<RequestOptions, 'query'>): Promise<Answer> =>
     sendJson({ method: 'GET', params: withToken(options.data as object | undefined) }, options),
 
-  /** Sends `data` as form fields and answers with the whole envelope. */
+  /** Sends `data` as form fields and returns the whole envelope. */
   requestFilePost: <Answer = Envelope>({ url, data, query, ...flags }: RequestOptions): Promise<Answer> =>
     send(
       multipartClient,
@@ -205,7 +205,7 @@ export const $qyHttp = {
       flags,
     ) as Promise<Answer>,
 
-  /** Uploads a local file through the shell. Shows nothing: the caller reports the failure. */
+  /** Uploads a local file through the shell. Shows no error message; the caller does. */
   fileTransfer: ({ url, fileFullPath, params = {} }: FileTransferOptions): Promise<unknown> =>
     $qyNative.fileTransfer({
       fileFullPath,

@@ -1,7 +1,10 @@
 import { beginSending } from '@/core/state/sending'
 import { coverScreen } from '@/ui/messages'
 
-/** Covers the screen until every request that asked for it has settled. Gives the function that ends it. */
+/**
+ * Covers the screen until every request that called this has settled. Returns the
+ * function that ends one cover.
+ */
 export function raiseLoading(reads = false): () => void {
   const endSending = reads ? undefined : beginSending()
   const uncover = coverScreen()

@@ -1,7 +1,10 @@
 import { never } from '@/core/pure/never'
 import { Stopped } from '@/ui/messages'
 
-/** Code outside of the app's modules knows no stops: there, nothing follows on a call that was stopped. */
+/**
+ * Keeps a stopped call pending for ever, for code outside the app's modules: such
+ * code doesn't know `Stopped`.
+ */
 export const withoutStops = <Answer>(answer: Promise<Answer>): Promise<Answer> =>
   answer.catch((failure: unknown) => {
     if (failure instanceof Stopped) return never()
@@ -11,7 +14,7 @@ export const withoutStops = <Answer>(answer: Promise<Answer>): Promise<Answer> =
 const isService = (member: unknown): member is object =>
   typeof member === 'function' || (typeof member === 'object' && member !== null)
 
-/** A service, with all that it has, as it is installed for such code. */
+/** Wraps a service and its members for code outside the app's modules. */
 export const forOutside = <Service extends object>(service: Service): Service =>
   new Proxy(service, {
     get(target, name) {

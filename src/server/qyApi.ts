@@ -5,26 +5,30 @@ import type { ApiAnswer } from './http'
 import { withoutStops } from './outside'
 
 /**
- * Sends each time that it is waited on. With one function, or with `catch`, a failure reaches the handlers that
- * follow. Awaited, or returned from a step of a chain, it goes on after success only.
+ * A call that is sent each time `then`, `catch` or `await` is used on it. With `catch`, or `then` with one
+ * function, later handlers receive a failure. With `await`, or when returned from a `then` handler, the code
+ * after it only runs on success.
  */
 export interface ApiCall<Answer> extends PromiseLike<Answer> {
   then<Next = Answer, Other = never>(
     onSuccess?: ((answer: Answer) => Next | PromiseLike<Next>) | null,
-    /** Only the engine passes it. */
+    /** Only the JavaScript engine passes this, for `await` and for calls returned from a handler. */
     onFailure?: ((failure: ErrorRecord) => Other | PromiseLike<Other>) | null,
   ): Promise<Next | Other>
   catch<Other>(onFailure: (failure: ErrorRecord) => Other | PromiseLike<Other>): Promise<Answer | Other>
 }
 
-/** Also takes overrides first. As a step of a chain it takes them from the step before. */
+/**
+ * Can also be called with overrides first. Passed to `then` as a handler, it takes the previous
+ * result as its overrides.
+ */
 export interface UnboundApiCall extends ApiCall<ApiAnswer> {
   (overrides?: Overrides): ApiCall<ApiAnswer>
 }
 
 function defer(send: () => Promise<ApiAnswer>): ApiCall<ApiAnswer> {
   return {
-    // The engine passes two functions, people pass one: that tells a chain from a direct wait.
+    // The engine passes two functions, app code passes one: this tells `await` from a direct `then`.
     then: (onSuccess, onFailure) =>
       send().then(onSuccess, onSuccess && onFailure ? () => never() : onFailure),
     catch: (onFailure) => send().catch(onFailure),
@@ -32,8 +36,8 @@ function defer(send: () => Promise<ApiAnswer>): ApiCall<ApiAnswer> {
 }
 
 /**
- * The named server operations as a service for code outside of the app's own modules, which use `callApi`.
- * Gives a call that is not sent yet. The names of "reportForm" give a function that sends as soon as it is called.
+ * The named server operations for code outside the app's modules, which use `callApi`. Returns a call that
+ * hasn't been sent yet; names in "reportForm" return a function that sends at once.
  */
 export function $qyApi<Name extends NamesOf<'reportForm'>>(
   name: Name,

@@ -5,7 +5,7 @@ import { isAsking, showConfirm, showForGood, Stopped } from '@/ui/messages'
 import { callApi } from './api'
 
 interface VersionRecord {
-  /** Where this device downloads it. */
+  /** The download address for this kind of device. */
   url: string
   version: string
   isForced: boolean
@@ -20,10 +20,10 @@ interface VersionAnswer {
   }[]
 }
 
-/** Some servers send their flags as texts. */
+/** Some servers send flags as text. */
 const isSet = (flag: unknown) => Boolean(flag) && flag !== '0' && flag !== 'false'
 
-/** Gives nothing where no version was published, or none that can be read or downloaded. */
+/** Returns undefined if no version is published, or if its number or address is unusable. */
 async function fetchVersionRecord(): Promise<VersionRecord | undefined> {
   const { systemParams } = await callApi<VersionAnswer>('common.getVersionUpdate')
   const { jqzAndroidUrl, jqzIOSUrl, jqzVersion, updateForceFlag } = systemParams?.[0] ?? {}
@@ -41,17 +41,17 @@ async function compareVersionRecord(record: VersionRecord | undefined): Promise<
 
 function showUpdateDialog({ url, isForced }: VersionRecord): void {
   const download = () => $qyNative.openInBrowser(url, '_system')
-  // Apple's store forbids apps to lock their users out.
+  // Apple's store forbids apps to lock users out.
   if (isForced && !isIOS()) return showForGood('发现强制更新版本,请下载安装!', download)
   showConfirm({ title: '', message: '发现新版本,是否下载?' }).then(download, () => {
-    // Where another dialog has taken its place, the user hasn't declined anything.
+    // If another dialog has replaced the question, the user hasn't declined the update.
     if (!isAsking()) store.SETSTATE({ ignoreVersionUpdate: true })
   })
 }
 
 /**
- * Offers the server's newer version for download. Completes only when the app is up to date; else the
- * dialogs are all there is, and the caller's next step doesn't run.
+ * Offers the server's newer version for download. Resolves only if the app is up to date;
+ * otherwise it stops the caller.
  */
 export async function $qyVerCheck(): Promise<void> {
   const record = await fetchVersionRecord()

@@ -90,9 +90,9 @@ function rolesOf(bill: CloudLineBill): LineRoles {
 }
 
 /**
- * Keeps amount, prices, totals and tax of a bill's lines consistent: call the operation named after the field
- * that was edited. Changes the line in place, but never the edited field itself, which may hold half-typed
- * text.
+ * Keeps amount, prices, totals and tax of a bill's lines consistent: call the operation named after
+ * the field that was edited. Changes the line in place, but never the edited field itself, which
+ * may hold half-typed text.
  */
 export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimals) {
   const roles = rolesOf(bill)

@@ -15,8 +15,8 @@ export function addEditItem<Line extends MarkedLine>(lines: Line[], line: Line):
 }
 
 /**
- * Removes a line. A saved line stays in the list, marked "del", so that the next save deletes it on the
- * server.
+ * Removes a line. A saved line stays in the list, marked "del", so that the next save
+ * deletes it on the server.
  */
 export function delEditItem<Line extends MarkedLine>(lines: Line[], line: Line, index: number): void {
   if (line.id) line.changeType = 'del'

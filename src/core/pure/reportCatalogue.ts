@@ -12,8 +12,8 @@ interface ReportFacts {
   /** The row fields that the search bar searches. */
   searchColumsKey: readonly string[]
   /**
-   * Columns shown with the decimals of amounts; then those with the decimals of money, and those that open
-   * pictures.
+   * Columns shown with the decimals of amounts; then those with the decimals of money, and
+   * those that open pictures.
    */
   columnCount: readonly string[]
   columnPrice?: readonly string[]

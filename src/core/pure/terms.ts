@@ -18,8 +18,8 @@ export interface Terms extends Figures {
   /** The unit that the prices refer to. Prices keep all their decimals. */
   unit: Unit
   /**
-   * The amount that the totals belong to, in `unit`. For any other amount, or if undefined, the prices
-   * decide.
+   * The amount that the totals belong to, in `unit`. For any other amount, or if
+   * undefined, the prices decide.
    */
   amount: number | undefined
 }

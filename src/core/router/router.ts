@@ -64,9 +64,9 @@ let isScreenLoading = false
 const isOccupied = () => isSending() || isScreenLoading || $qyLoading.isShown() || isAsking()
 
 /**
- * Waits until the current action is over: the server has answered, and the user has read the message and
- * reached the next screen. There can be short gaps between the steps of an action, so a quiet moment must
- * last.
+ * Waits until the current action is over: the server has answered, and the user has read the
+ * message and reached the next screen. There can be short gaps between the steps of an action, so
+ * a quiet moment must last.
  */
 async function untilSent(): Promise<void> {
   if (!isSending()) return
@@ -176,8 +176,8 @@ const isWorthWaiting = ({ meta }: RouteLocationNormalized) => Boolean(meta.holds
 // Vue Router calls this for refused navigations too: after one of these, the remaining popups stay open.
 router.afterEach((to, from, failure) => {
   isScreenLoading = false
-  // Cancelled even if the back key only closed a popup: pictures that the popup requested may still be
-  // loading.
+  // Cancelled even if the back key only closed a popup: pictures that the popup
+  // requested may still be loading.
   $qyImagePreview.cancel()
   if (failure) return
   // If an alert replaced the question before leaving, `callTo` never gets to reset its target.

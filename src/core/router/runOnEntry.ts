@@ -2,8 +2,8 @@ import { runAction } from '@/ui/messages'
 import { onReturn } from './router'
 
 /**
- * Runs the first action of a screen or popup, and repeats it if the user had to sign in again before it
- * ended.
+ * Runs the first action of a screen or popup, and repeats it if the user had to sign
+ * in again before it ended.
  */
 export function runOnEntry(action: () => unknown): void {
   let hasEnded = false

@@ -1,8 +1,8 @@
 import { readNumberEntry, readText, write } from './storage'
 
 /**
- * The cloud server's parameters with their defaults. The type of a default decides how the stored text is
- * read.
+ * The cloud server's parameters with their defaults. The type of a default decides how
+ * the stored text is read.
  */
 const defaults = {
   businessDateStart: '',

@@ -1,7 +1,7 @@
-/** Long enough for a slow device. One that hasn't answered by then won't. */
+/** Enough for a slow device; one that takes longer won't answer at all. */
 const PATIENCE = 15_000
 
-/** Calls a facility of the shell. It fails where the device lacks it, and where it throws. */
+/** Calls a facility of the shell. Rejects if the device lacks it or if it throws. */
 export async function attempt<Facility, Answer>(
   facility: Facility | undefined,
   operation: (facility: Facility) => PromiseLike<Answer>,
@@ -10,7 +10,7 @@ export async function attempt<Facility, Answer>(
   return operation(facility)
 }
 
-/** Fails when the device gives no answer in time. For whatever waits for the device alone, not for its user. */
+/** Rejects if the device doesn't answer in time. Don't use it for calls that wait for the user. */
 export function inTime<Answer>(answer: Promise<Answer>, time = PATIENCE): Promise<Answer> {
   let timer: ReturnType<typeof setTimeout>
   const silence = new Promise<never>((_resolve, reject) => {

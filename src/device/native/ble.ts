@@ -3,10 +3,10 @@ import { shell, type Bluetooth, type BluetoothDevice, type Peripheral } from '..
 import { attempt, inTime } from './attempt'
 import { refuse, warnMissing } from './refusal'
 
-/** As long as phones themselves try to reach a device. Nothing else waits for it. */
+/** Phones themselves try this long to reach a device. The user isn't blocked meanwhile. */
 const CONNECT_TIME = 30_000
 
-/** Nobody has to know how a link ended: what comes next waits no longer for it. */
+/** The time limit for ending a scan or a connection; the next step follows whether it worked or not. */
 const END_TIME = 3000
 
 const asText = (bytes: ArrayBuffer): string => String.fromCharCode(...new Uint8Array(bytes))
@@ -14,7 +14,7 @@ const asText = (bytes: ArrayBuffer): string => String.fromCharCode(...new Uint8A
 const radio = <Answer>(operation: (bluetooth: Bluetooth) => PromiseLike<Answer>): Promise<Answer> =>
   attempt(shell.bluetooth, operation)
 
-/** Completes in any case. */
+/** Always resolves. */
 const end = (operation: (bluetooth: Bluetooth) => PromiseLike<void>): Promise<void> =>
   inTime(radio(operation), END_TIME).catch(() => {})
 
@@ -24,7 +24,7 @@ export const ble = {
     await radio((bluetooth) => bluetooth.isEnabled()).catch(() => refuse('蓝牙未开启!'))
   },
 
-  /** The first device found within the given time; without one the call ends without result. */
+  /** Resolves with the first device found within the given time; without one it never settles. */
   scan(services: string[] = [], seconds = 5): Promise<BluetoothDevice> {
     return new Promise((resolve) => {
       ble.startScan(services, resolve)
@@ -43,7 +43,7 @@ export const ble = {
     })
   },
 
-  /** `onLost` runs when no connection comes about, and when it breaks later. */
+  /** `onLost` runs if the connection fails, and if it breaks later. */
   connect(
     deviceId: string,
     onConnect: (peripheral: Peripheral) => void,
@@ -76,7 +76,7 @@ export const ble = {
 
   disconnect: (deviceId: string): Promise<void> => end((bluetooth) => bluetooth.disconnect(deviceId)),
 
-  /** Each notification arrives as text, one character for each byte. */
+  /** Each notification arrives as text, one character per byte. */
   startNotification(
     deviceId: string,
     serviceId: string,

@@ -3,7 +3,7 @@ import { shell, type PictureOptions } from '../shell'
 import { attempt } from './attempt'
 import { refuse } from './refusal'
 
-// How long the user aims, or looks for a picture, is up to the user: these calls have no time limit.
+// Scanning and taking pictures have no time limit: users may take as long as they like to aim or choose.
 
 export async function barcodeScan(): Promise<string> {
   if (!shell.barcodeScanner) return refuse('无法使用扫码功能')
@@ -35,7 +35,7 @@ async function getPicture(options: PictureOptions): Promise<string> {
   return picture || refuse('获取图片失败')
 }
 
-/** Pictures are the base64 text of a JPEG, without the "data:" prefix. */
+/** Pictures are returned as the base64 text of a JPEG, without the "data:" prefix. */
 export const camera = {
   getPictureByCamera: () => getPicture({ source: 'camera', quality: 30, correctOrientation: true }),
   getPictureByLibrary: () => getPicture({ source: 'library', quality: 30, maxWidth: 800, maxHeight: 800 }),

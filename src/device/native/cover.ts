@@ -3,10 +3,10 @@ import { coverScreen } from '@/ui/messages'
 
 let uncover = () => {}
 
-/** Takes no taps while the device works. Whoever goes back doesn't wait for it. */
+/** Blocks taps while the device works. Going back ends this early. */
 export function cover<Answer>(work: Promise<Answer>, message?: string): Promise<Answer> {
   const end = (uncover = coverScreen(message))
   return work.finally(end)
 }
-// Also where the back key has only closed a popup.
+// Vue Router also calls this when the back key has only closed a popup.
 router.afterEach(() => uncover())

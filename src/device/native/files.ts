@@ -5,7 +5,7 @@ import { shell } from '../shell'
 import { attempt, inTime } from './attempt'
 import { debug, warnMissing } from './refusal'
 
-/** The shell uploads short recordings, and doesn't tell how far it is. */
+/** The shell only uploads short recordings, and it reports no progress. */
 const UPLOAD_TIME = 60_000
 
 export interface FileTransfer {
@@ -21,7 +21,7 @@ function readEnvelope(text: string): Record<string, unknown> {
     const body: unknown = JSON.parse(text)
     if (isRecord(body) && typeof body.result === 'boolean') return body
   } catch {
-    // Not JSON, such as the error page of a proxy.
+    // The response isn't JSON, such as a proxy's error page.
   }
   throw networkFailure()
 }
@@ -29,7 +29,7 @@ function readEnvelope(text: string): Record<string, unknown> {
 export const getFileFullPath = (fileName: string): Promise<string> =>
   inTime(attempt(shell.files, (files) => files.addressOf(fileName, isIOS() ? 'temporary' : 'external')))
 
-/** Uploads a local file and gives the answer's `data`; fails with the error record. */
+/** Uploads a local file and returns the response's `data`; rejects with the error record. */
 export async function fileTransfer({ fileFullPath, postUrl, params = {} }: FileTransfer): Promise<unknown> {
   const upload = {
     fileAddress: fileFullPath,
@@ -47,7 +47,7 @@ export async function fileTransfer({ fileFullPath, postUrl, params = {} }: FileT
   return verdict.envelope.data
 }
 
-/** The target "_system" means the system's browser; without a shell the web view opens a page. */
+/** The target "_system" means the system's browser. Without a shell, the web view opens the page. */
 export function openInBrowser(address: string, target?: string, options?: string): void {
   try {
     if (shell.browser) return shell.browser.open(address, target, options)

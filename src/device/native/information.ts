@@ -22,7 +22,7 @@ export const appInformation = {
   getVersionNumber: () => ask('versionNumber', '1.0.0'),
   getAppName: () => ask('name', '云仓行'),
 
-  /** "1" when the server offers a newer version than the running one, else "0". */
+  /** Returns "1" if the server offers a newer version than the running one, else "0". */
   checkVersion: async (serverVersion: string): Promise<'0' | '1'> =>
     isNewerVersion(serverVersion, await appInformation.getVersionNumber()) ? '1' : '0',
 }

@@ -10,11 +10,11 @@ export const media = {
     if (!shell.recorder) warnMissing('media.startRecord')
     const recording = attempt(shell.recorder, async (recorder) => recorder.start(fileName))
     current = { recording, fileName, getFullPath }
-    // An error is told by `stopRecord`, which the user comes to sooner or later.
+    // `stopRecord` reports the error; this only avoids an unhandled rejection until then.
     recording.then(({ finished }) => finished).catch(() => {})
   },
 
-  /** The recorded file's address or name; fails with the recorder's error. */
+  /** Returns the recorded file's address or name; rejects with the recorder's error. */
   async stopRecord(): Promise<string> {
     if (!current) throw new Error('Nothing was recorded')
     const { fileName, getFullPath } = current

@@ -7,8 +7,8 @@ const KEY = 'loginerPassword'
 const warn = (error: unknown) => debug(`secureStore ${error}`)
 
 /**
- * The password of the silent sign-in. A store that fails costs the user one typed sign-in, never the
- * start of the app or the sign-in itself.
+ * The password for the silent sign-in. If the store fails, the user has to type the password
+ * once; the app still starts.
  */
 export const passwords = {
   async read(): Promise<string> {

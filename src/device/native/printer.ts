@@ -3,7 +3,7 @@ import { attempt, inTime } from './attempt'
 import { cover } from './cover'
 import { refuse, warnMissing } from './refusal'
 
-/** A label takes a few seconds, and a printer that has slept some more. */
+/** A label takes a few seconds, and a printer in standby takes longer. */
 const PRINT_TIME = 30_000
 
 type Fields = Record<string, string | undefined>
@@ -26,7 +26,7 @@ const templates = {
 
 export type LabelTemplate = keyof typeof templates
 
-/** Completes when the handheld has printed the label. Until then nobody can have it printed again. */
+/** Resolves when the handheld has printed the label; until then the user can't print it again. */
 export async function sunmiprint(templateName: LabelTemplate, fields: Fields): Promise<void> {
   const label = templates[templateName](fields)
   if (!shell.printer) {

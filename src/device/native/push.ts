@@ -1,13 +1,13 @@
 import { shell, type PushService } from '../shell'
 import { debug, warnMissing } from './refusal'
 
-/** What the server attaches to a notification. */
+/** The data that the server attaches to a notification. */
 export interface NotificationExtras {
   billType?: string
   billId?: string
 }
 
-/** The push service reports on the document. */
+/** The push service dispatches this event on the document. */
 export interface OpenNotificationEvent extends Event {
   extras?: NotificationExtras
 }
@@ -26,7 +26,7 @@ function setBadge(count: number): void {
 
 export const countNotification = (): void => setBadge(badge + 1)
 
-/** Without a push service there is nothing to register, and the caller goes on. */
+/** Calls the push service, or returns `answer` if the device has none. */
 async function register<Answer>(
   operation: string,
   call: (push: PushService) => Promise<Answer>,
@@ -44,7 +44,7 @@ export const push = {
   jpushCleanTag: () => register('cleanTags', (service) => service.cleanTags(3), undefined),
   jpushSetTag: (tags: string[]) => register('setTags', (service) => service.setTags(4, tags), tags),
 
-  /** Acts as if the user had tapped a notification with these extras. */
+  /** Simulates a tap on a notification with these extras. */
   fireOpenNotification(extras: NotificationExtras): void {
     document.dispatchEvent(Object.assign(new Event('jpush.openNotification'), { extras }))
   },

@@ -11,9 +11,9 @@ declare global {
 }
 
 /**
- * What the device offers. A browser has none of its facilities; while the app is developed and tested
- * there, some devices play themselves. In a packed app the shell's own script puts the facilities into
- * `window.deviceShell` before it fires "deviceready", so they are looked up with each use.
+ * The device's facilities. In a packed app, the shell's script adds them to `window.deviceShell` before it
+ * fires "deviceready", so look them up on each use. Browsers have none; for development and tests some
+ * devices are simulated.
  */
 export const shell: Shell = {
   secureStore: memoryStore(),

@@ -1,6 +1,6 @@
 import type { SecureStore } from './types'
 
-/** Browsers offer pages no safe place for a secret, so it is gone with the page. */
+/** Browsers have no safe place for secrets, so the store lasts only as long as the page. */
 export function memoryStore(): SecureStore {
   const values = new Map<string, string>()
   return {

@@ -1,7 +1,7 @@
 /**
- * What the hybrid-app shell offers. Each facility stands for itself and is absent where the device
- * lacks it; the bridge decides what the user sees then. Operations fail with whatever the platform
- * reports; on some devices they throw at once, or never answer.
+ * The facilities of the hybrid-app shell. Each one can be missing; `$qyNative` decides what the user
+ * sees then. Operations reject with the platform's own errors; on some devices they throw
+ * synchronously or never settle.
  */
 export interface Shell {
   app?: AppInformation
@@ -21,7 +21,7 @@ export interface Shell {
 
 export interface AppInformation {
   packageName(): Promise<string>
-  /** "a.b.c" */
+  /** Three numbers: "a.b.c". */
   versionNumber(): Promise<string>
   name(): Promise<string>
 }
@@ -33,7 +33,7 @@ export interface BarcodeScannerOptions {
   torchOn: boolean
   saveHistory: boolean
   prompt: string
-  /** How long the result stays on the screen, in milliseconds. */
+  /** Milliseconds for which the result stays on the screen. */
   resultDisplayDuration: number
   orientation: 'portrait' | 'landscape'
   disableAnimations: boolean
@@ -41,7 +41,7 @@ export interface BarcodeScannerOptions {
 }
 
 export interface BarcodeScanner {
-  /** The code's text; empty when the user closed the scanner. */
+  /** Resolves with the code's text; empty if the user closed the scanner. */
   scan(options: BarcodeScannerOptions): Promise<string>
 }
 
@@ -53,7 +53,7 @@ export interface BluetoothDevice {
 export interface Characteristic {
   service: string
   characteristic: string
-  /** Such as "Notify" and "Write". */
+  /** Such as "Notify" or "Write". */
   properties: string[]
 }
 
@@ -61,20 +61,20 @@ export interface Peripheral extends BluetoothDevice {
   characteristics: Characteristic[]
 }
 
-/** The Bluetooth Low Energy central. An empty list of services means every device. */
+/** Bluetooth Low Energy. An empty list of services finds every device. */
 export interface Bluetooth {
-  /** Fails when Bluetooth is off. */
+  /** Rejects if Bluetooth is off. */
   isEnabled(): Promise<void>
   startScan(services: string[], onDevice: (device: BluetoothDevice) => void): Promise<void>
   stopScan(): Promise<void>
-  /** `onLost` also runs when an established connection breaks later. */
+  /** `onLost` also runs if the connection breaks later. */
   connect(
     deviceId: string,
     onConnect: (peripheral: Peripheral) => void,
     onLost: (reason: unknown) => void,
   ): void
   disconnect(deviceId: string): Promise<void>
-  /** Completes when the notifications have started. */
+  /** Resolves when the notifications have started. */
   startNotification(address: CharacteristicAddress, onBytes: (bytes: ArrayBuffer) => void): Promise<void>
   stopNotification(address: CharacteristicAddress): Promise<void>
   write(address: CharacteristicAddress, bytes: ArrayBuffer): Promise<void>
@@ -92,7 +92,7 @@ export interface SystemBrowser {
 
 export interface PictureOptions {
   source: 'camera' | 'library'
-  /** Of the JPEG, 0 to 100. */
+  /** The JPEG quality, 0 to 100. */
   quality: number
   correctOrientation?: boolean
   maxWidth?: number
@@ -100,7 +100,7 @@ export interface PictureOptions {
 }
 
 export interface Camera {
-  /** Base64 text of a JPEG; fails with "No Image Selected" when the user took none. */
+  /** Resolves with the base64 text of a JPEG; rejects with "No Image Selected" if the user took none. */
   getPicture(options: PictureOptions): Promise<string>
 }
 
@@ -111,24 +111,24 @@ export interface DeviceInformation {
 }
 
 export interface Files {
-  /** The address of the named file in the temporary file system's root or in the external storage's. */
+  /** Returns a file's address in the temporary or the external storage. */
   addressOf(fileName: string, place: 'temporary' | 'external'): Promise<string>
 }
 
 export interface Network {
-  /** The connection's type; "none" without one. */
+  /** The kind of connection; "none" when offline. */
   type: string
 }
 
 export interface Printer {
-  /** Prints a filled label on the handheld's own printer. */
+  /** Prints a filled label on the handheld's built-in printer. */
   print(label: Record<string, string>): Promise<void>
 }
 
-/** Each call carries a number of its own, by which the push service tells its answers apart. */
+/** Each call passes its own sequence number, by which the push service matches its responses. */
 export interface PushService {
   start(): void
-  /** Empty until the service has registered the device. */
+  /** Empty until the device is registered. */
   registrationId(): Promise<string>
   setBadge(count: number): void
   setTags(sequence: number, tags: string[]): Promise<string[]>
@@ -144,13 +144,13 @@ export interface Recording {
 }
 
 export interface Recorder {
-  /** Records into the named file at once. */
+  /** Starts recording into the named file. */
   start(fileName: string): Recording
 }
 
-/** Keeps secrets across starts, out of reach of the web view's storage. */
+/** Keeps secrets across restarts, outside the web view's storage. */
 export interface SecureStore {
-  /** Empty when nothing is kept under the key. */
+  /** Returns "" if there is no entry under the key. */
   read(key: string): Promise<string>
   write(key: string, value: string): Promise<void>
   remove(key: string): Promise<void>
@@ -166,6 +166,6 @@ export interface Upload {
 }
 
 export interface Uploader {
-  /** Sends the file as a multipart request and gives the answer's text. */
+  /** Uploads the file as a multipart request and returns the response's text. */
   send(upload: Upload): Promise<string>
 }

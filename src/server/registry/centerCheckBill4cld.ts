@@ -4,7 +4,7 @@ import { get, post, put, search } from './rows'
 const bills = '/accounts/{shopId}/centerCheckBill4cld'
 const bill = `${bills}/{billId}/users/{userId}` as const
 
-// A stock-taking has no functions of its own.
+// The server has no per-bill functions for stock-takings.
 const { getBillOtherAuth: _, ...shared } = cloudBill('centerCheckBill4cld')
 
 export const centerCheckBill4cld = {
@@ -17,7 +17,7 @@ export const centerCheckBill4cld = {
     { args: ['unScanItemFlag?'], responseComplete: true },
   ),
 
-  // The server wants the user in the organisation's place.
+  // The server expects the user's id in place of the organisation's.
   getItemClass: search('/accounts/{userId}/centerCheckBill4cld/checkplan/itemstypes'),
   getSuperadditionItemClass: search('/accounts/{userId}/centerCheckBill4cld/additional/itemstypes'),
   getItemByClass: search(`${bills}/checkplan/items`),
@@ -26,7 +26,7 @@ export const centerCheckBill4cld = {
   getItemByBarCode: search('/accounts/{shopId}/users/{userId}/common/scancode', {}, { autoErrorMsg: false }),
   scanCode: search(`${bills}/scancode`),
 
-  // Always saved whole.
+  // Sends the whole bill each time.
   saveOrder: post(bills),
   saveOrderSilence: post(bills, {}, { loading: false }),
   checkOrder: put(
@@ -41,7 +41,7 @@ export const centerCheckBill4cld = {
   importCheckItem: put(bill, { m: 'importCheck' }),
   checkAccount: put(bill, { m: 'changeFactNum', flag: '1' }),
   checkZero: put(bill, { m: 'changeFactNum', flag: '0' }),
-  // A refusal is a question to the user, so the caller shows it.
+  // A refusal becomes a question to the user, so the screen shows it.
   checkValidate: get(bill, { m: 'validate4Check' }, { autoErrorMsg: false }),
   canAddItem: get(bill, { m: 'validate4Add' }),
 }

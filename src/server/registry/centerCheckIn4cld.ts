@@ -1,6 +1,6 @@
 import { get, search } from './rows'
 
-// "Bll" is how the server spells it.
+// The server spells it "Bll".
 const bills = '/accounts/{shopId}/centerCheckInBll4cld'
 
 export const centerCheckIn4cld = {

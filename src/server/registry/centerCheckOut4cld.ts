@@ -1,6 +1,6 @@
 import { get, search } from './rows'
 
-// "Bll" is how the server spells it.
+// The server spells it "Bll".
 const bills = '/accounts/{shopId}/centerCheckOutBll4cld'
 
 export const centerCheckOut4cld = {

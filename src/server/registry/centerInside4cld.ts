@@ -22,13 +22,13 @@ const houses = get(
 )
 
 interface HouseSearch {
-  /** The distribution centre. */
+  /** The distribution centre's id. */
   shopId: string | number
   inOutHouseFlag: 'inStoreList' | 'outStoreList'
   keyword?: string | null
 }
 
-/** A transfer between two warehouses of a centre: its operations address the bill without the user. */
+/** Transfers between two warehouses of a centre. Their paths address a bill without the user. */
 export const centerInside4cld = {
   getOrderListData: search(`${bills}/users/{userId}`),
   getBillOtherAuth: get(`${bills}/function/{billId}`),
@@ -52,7 +52,7 @@ export const centerInside4cld = {
   submitBill: operateAsUser('submitBill'),
   returnBill: operateAsUser('returnBill'),
 
-  /** Takes the page request, which the caller sends as body too. */
+  /** Takes the page request, which the caller also sends as the body. */
   getItemList: ({ inHouseId, outHouseId, busDate, goodsTypeId }: Fields) => ({
     ...movableItems(),
     query: { inHouseId, outHouseId, busDate, goodsTypeId },

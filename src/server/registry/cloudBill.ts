@@ -1,8 +1,8 @@
 import { del, filePost, get, post, put, search } from './rows'
 
 /**
- * The operations that the cloud server offers for nearly every kind of bill. A namespace spreads them
- * and writes its own rows over and beside them.
+ * The operations that nearly every kind of cloud bill has. A namespace spreads them, then
+ * adds or overrides its own.
  */
 export function cloudBill(resource: string) {
   const bills = `/accounts/{shopId}/${resource}` as const

@@ -3,11 +3,11 @@ import { $qyNative } from '@/device/bridge'
 import { get, post, put, search } from './rows'
 
 const userOf = '/accounts/{shopId}/users/{userId}'
-// The server wants the words themselves here, not the ids.
+// The server expects the literal words "shopId" and "userId" here, not the ids.
 const unitsOfGoods = '/accounts/shopId/users/userId/goods/{goodsId}/units'
 
 const signIn = post('/login/')
-// Nobody has asked for it: the user may be called elsewhere meanwhile.
+// Runs in the background, so the user may leave the screen meanwhile.
 const signInSilently = post('/login/', {}, { autoErrorMsg: false, reads: true })
 const signOut = post('/logout/')
 const unitsByBarCode = get(`${unitsOfGoods}/barCode/{barCode}`)
@@ -23,7 +23,7 @@ export const common = {
       deviceId: $qyNative.device.getUuid(),
     },
   }),
-  /** Sends the device id of the sign-in, which may differ from the one read now. */
+  /** Sends the device id that the sign-in used; the current one may differ. */
   logout: () => ({ ...signOut(), data: { username: store.urserNameX, deviceId: store.deviceId } }),
   changePassword: put(userOf, { m: 'changePwd' }),
   getVersionUpdate: get(`${userOf}/systemParams/version`),

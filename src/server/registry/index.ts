@@ -36,10 +36,7 @@ import { stockQuotation } from './stockQuotation'
 import { uniformDistributionOutBill } from './uniformDistributionOutBill'
 import { unifyReturnBill4cld } from './unifyReturnBill4cld'
 
-/**
- * Every named server operation, by namespace and method. Some have no caller here: code outside of the app's modules
- * calls them by name, too.
- */
+/** All named server operations, by namespace and method. Some are only called by code outside the app's modules. */
 export const apiRegistry = {
   common,
   reportForm,

@@ -7,6 +7,6 @@ export const insideMoveBill = {
   ...approval('insideMoveBill'),
   getHouseManagedStatus: get(`${userOf}/houses/`),
   getBusinessTypes: get(`${userOf}/businessTypes`, { m: 'list4InsideMoveBillEdit' }),
-  /** Shares its `m` with the loss report. */
+  /** The server uses the loss report's `m` here too. */
   insideMoveBillFood: search(`${userOf}/insideMoveBillDetails`, { m: 'breakBillFood' }),
 }

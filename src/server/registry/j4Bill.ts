@@ -1,7 +1,7 @@
 import type { RequestFlags } from '../http'
 import { put } from './rows'
 
-/** The approval workflow of a bill. `refuseBill` takes the reason as `refuseReason` in its body. */
+/** The approval workflow of a bill. `refuseBill` expects the reason as `refuseReason` in its body. */
 export function approval(resource: string) {
   const operate = (m: string) => put(`/accounts/{shopId}/${resource}/{billId}/users/{userId}`, { m })
 
@@ -13,7 +13,7 @@ export function approval(resource: string) {
   }
 }
 
-/** Audits the bills whose ids it is given; they travel as a list. */
+/** Audits several bills; the body is the list of their ids. */
 export function batchCheck(resource: string, flags?: RequestFlags) {
   const check = put(`/accounts/{shopId}/${resource}/users/{userId}`, { m: 'batchCheck' }, flags)
   return (billIds: (string | number)[]) => ({ ...check(), data: billIds })

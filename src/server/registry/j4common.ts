@@ -13,7 +13,7 @@ interface ScannedCode {
   query: Fields
 }
 
-/** Lookups that the bill screens share. Warehouses are listed as organisations are, under `shops`. */
+/** Lookups that the bill screens share. The server lists warehouses like organisations, under `shops`. */
 export const j4common = {
   getUserManageShop: get(`${userOf}/shops`, { m: 'getShopListByHouseAndShopArea', selAll: 'on' }),
   queryShopListByEmpId: get(`${userOf}/shops`, { m: 'queryShopListByEmpId' }),
@@ -39,7 +39,7 @@ export const j4common = {
   house4ShopOutHoserOrderBill: get(`${userAt}/houses`, { m: 'list4ShopOutHoserOrderBill' }),
   getGoodsAmountHouses: get(`${userAt}/houses`, { m: 'getGoodsAmountHouses' }),
   hGetHouseByGoods: get(`${userAt}/houses`, { m: 'getHouseByGoods' }),
-  /** Lists warehouses. The approval workflow asks for them without an organisation. */
+  /** Lists warehouses. The approval workflow calls this without an organisation. */
   getGoodsByShop: get('/accounts/{accountId|shopId}/users/{userId}/houses'),
 
   getDepartment: (organisation?: { id?: string | number | null } | null) =>
@@ -64,7 +64,7 @@ export const j4common = {
   getOrderPlans: get(`${userAt}/oftenOrderGoodPlans`, { m: 'getOrderPlans' }),
   getOrderPlanList: get(`${userAt}/orderGoodPlans`, { m: 'getOrderPlanList' }),
   getRefuseReasonList: get(`${userOf}/refuseReason/getList`, { m: 'getList' }, { autoErrorMsg: false }),
-  /** For bills of every kind. Fails when the approval workflow doesn't apply to the bill. */
+  /** Works for every kind of bill. Rejects if the approval workflow doesn't apply to the bill. */
   checkUseApprovalByBill: get(
     '/accounts/{shopId}/stockinbills/users/{userId}',
     { m: 'checkUseApprovalByBill' },

@@ -10,14 +10,14 @@ const cloudPlans = get(`${userOf}/schemes/report/{reportId}`)
 const cloudPlan = get(`${userOf}/scheme/{planId}/report/{reportId}`)
 const cloudFilter = get(`${userOf}/common/{filterKind}`)
 
-/** Sends the caller's fields, of which the fixed ones win, and answers with one field alone. */
+/** Sends the caller's fields, overridden by the fixed ones, and returns one field of the response. */
 const ask = (request: RequestRecord, answerKey: string, given?: Fields): RequestRecord => ({
   ...request,
   data: { ...given, ...(request.data as Fields) },
   read: (answer: ApiAnswer) => answer[answerKey],
 })
 
-/** A report may take half an hour. */
+/** Uses the long time-out: a report can take half an hour. */
 const askReport = (body: Fields, reportId: string, answerKey: string): RequestRecord => ({
   ...ask(reportData(reportId), answerKey, body),
   type: 'requestReport',
@@ -33,7 +33,7 @@ const goodsPictures = get(`${userOf}/goods`, { m: 'getGoodsImagesList' })
 const pictureAddress = ({ imagUrl }: { imagUrl: string }) =>
   imagUrl.startsWith('http') ? imagUrl : `http://${$qyGetBaseUrl()}/fileUpload/img_goods/${imagUrl}`
 
-/** What the reports read: plans, rows, and the values of their filters. They answer with the list itself. */
+/** The requests of the report screens: plans, rows, and filter values. Each returns the list itself. */
 export const reportForm = {
   getPlanDetail: list('report/scheme', 'reportSchemeRowData'),
   getReportData: askReport,
@@ -60,7 +60,7 @@ export const reportForm = {
   getStoreBillType: list('businessTypes', 'businessTypes', { m: 'list4ShopOrderBill' }),
   getGoodsStoreWay: list('goodsStore/report', 'goodsStore'),
 
-  /** Answers with the addresses of an item's pictures. */
+  /** Returns the addresses of an item's pictures. */
   getGoodsImagesList: (goodsId: string | number): RequestRecord => {
     const request = goodsPictures()
     return {

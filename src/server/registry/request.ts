@@ -3,12 +3,12 @@ import type { ApiAnswer, RequestFlags } from '../http'
 export type Fields = Record<string, unknown>
 
 export interface RequestRecord extends RequestFlags {
-  /** The function of `$qyHttp` that sends the record. */
+  /** The function of `$qyHttp` that sends the request. */
   type: 'requestPost' | 'requestGet' | 'requestPut' | 'requestDel' | 'requestFilePost' | 'requestReport'
   url: string
   data: unknown
   query: Fields
-  /** Takes out of the answer what the caller gets, where that isn't the whole. */
+  /** Selects the part of the response that the caller gets; the whole response if undefined. */
   read?: (answer: ApiAnswer) => unknown
 }
 

@@ -1,19 +1,19 @@
 /**
- * A server operation is a row: verb, path, fixed parameters.
+ * Describes server operations as rows: verb, path, fixed parameters.
  *
  *   saveOrder: put('/accounts/{shopId}/stockInBill/{billId}/users/{userId}', { m: 'modify' })
  *
- * - `{shopId}` and `{userId}` come from the login record. The other placeholders are the caller's
+ * - `{shopId}` and `{userId}` come from the login record. The caller passes the other placeholders as
  *   arguments, in the order of the path.
- * - `{accountId|shopId}`: the argument may be missing, the user's own organisation then stands in.
- * - The fixed parameters travel in the query string, whatever the verb. A value such as '{userId}'
- *   or '{resetDate}' is filled in too, and is left out when the caller gives nothing.
- * - Arguments that the path doesn't name are listed, all of them, in `args`; "?" marks one that may
- *   be missing: `{ args: ['billId', 'resetDate?'] }`.
- * - `search` is a POST that only reads: the user may go back while it is on its way.
- * - `data: []` makes the caller's list travel as a list; otherwise it becomes {"0": …, "1": …}.
+ * - `{accountId|shopId}` is an optional argument; the default is the user's own organisation.
+ * - Fixed parameters are sent in the query string, whatever the verb. Values such as '{userId}' or
+ *   '{resetDate}' are filled in too, or left out if the caller passes nothing.
+ * - If there are arguments that the path doesn't name, list all arguments in `args`; "?" marks optional
+ *   ones: `{ args: ['billId', 'resetDate?'] }`.
+ * - `search` is a POST that only reads, so the user may go back while it is pending.
+ * - `data: []` sends the caller's list as a list; otherwise it becomes {"0": …, "1": …}.
  *
- * An operation that fits no row is a function that returns what a row returns:
+ * An operation that fits no row is a function with the same return value:
  *
  *   const itemsByCode = post('/accounts/{accountId}/stockInBill/users/{userId}/scancode')
  *   getItemByBarCode: ({ shopId, query }: ByCode) => ({ ...itemsByCode(shopId), query })
@@ -52,7 +52,7 @@ export interface RowOptions<Names extends readonly string[]> extends RequestFlag
   data?: Fields | []
 }
 
-/** Path and parameters are filled in when the row is called, not when the request is sent. */
+/** Builds the request when called, from the store's state at that time. */
 export type Row<Names extends readonly string[]> = (...values: ValuesOf<Names>) => RequestRecord
 
 const placeholder = /\{(\w+)(?:\|(\w+))?\}/g
@@ -87,11 +87,11 @@ function rowMaker(makeVerb: typeof makeGetRequest, fixed: RequestFlags = {}) {
       )
       const url = $qyBaseApi.url + path.replace(placeholder, segment)
 
-      // A GET sends its `data` as query string, and nothing else.
+      // A GET request sends `data` as its query string, and nothing else.
       if (makeVerb === makeGetRequest) return makeVerb({ url, data: filled, ...flags })
       return makeVerb({ url, query: filled, data: data ?? {}, ...fixed, ...flags })
     }
-    // An operation tells by its length how many arguments it takes: a call's own overrides come behind them.
+    // `callApi` reads the number of arguments from `length`: the overrides follow them.
     return Object.defineProperty(row, 'length', { value: names.length })
   }
 }

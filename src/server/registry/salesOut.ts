@@ -1,10 +1,10 @@
 import { put, search } from './rows'
 
-// The server wants the user's organisation in the place of the user.
+// The server expects the user's organisation in place of the user's id.
 const goodsOfCustomer = search('/accounts/{accountId}/users/{shopId}/salesoutbilldetails/{customerId}')
 
 interface Sale {
-  /** The selling store. */
+  /** The selling shop's id. */
   shopId: string | number
   customerId: string | number
 }

@@ -3,7 +3,7 @@ import { get, put } from './rows'
 const userOf = '/accounts/{shopId}/users/{userId}'
 const operate = (m: string) => put('/accounts/{shopId}/shoporders/users/{userId}', { m })
 
-/** The dispatch of store orders by a centre. */
+/** How a centre dispatches the orders of shops. */
 export const shopOrderSend = {
   saveSendDetails: operate('saveSendDetails'),
   goodsNoSend: operate('goodsNoSend'),

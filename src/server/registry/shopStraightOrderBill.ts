@@ -1,7 +1,7 @@
 import { approval, batchCheck } from './j4Bill'
 import { del, get, put, search } from './rows'
 
-// The capital H is the server's.
+// The server spells it with a capital H.
 const resource = 'shopstraigHtOrderbills'
 const bills = `/accounts/{shopId}/${resource}` as const
 const bill = `${bills}/{billId}/users/{userId}` as const
@@ -12,7 +12,7 @@ export const shopStraightOrderBill = {
   batchCheck: batchCheck(resource, { autoErrorMsg: false }),
   getOrderDetails: get(bill),
   saveOrder: put(bill, { userId: '{userId}', m: 'modify' }),
-  /** Its failures are questions and alerts of the screen. */
+  /** The screen itself shows failures, as questions or alerts. */
   checkOrder: put(bill, { userId: '{userId}', m: 'editAndCheck' }, { autoErrorMsg: false }),
   uncheckOrder: put(bill, { m: 'unCheck' }),
   deleteOrder: del(bill),

@@ -10,14 +10,14 @@ export const stockInBill = {
   refreshAccounts: put(bill, { m: 'refreshAccounts' }),
   setEdiForInAmount: put(bill, { m: 'setEdiForInAmount' }),
 
-  // The evaluation of a supplier serves the other receiving bills too.
+  // Supplier evaluations; the other receiving bills use them too.
   getEvaluate: search(`${bills}/evaluate/{billId}`),
   evaluateAll: search(`${bills}/evaluateAll/{billType}`),
   checkEvaluate: put(bills, { m: 'checkEvaluate' }, { autoErrorMsg: false }),
   saveEvaluate: put(`${bills}/users/{userId}`, { m: 'saveEvaluate' }),
   batchEvaluate: put(`${bills}/users/{userId}`, { m: 'batchEvaluate' }),
 
-  // Asked before an audit: a failure is an answer, which the screen turns into a question.
+  // Checks before an audit: the screen turns a failure into a question.
   getCheckNotWorkDate: get(bills, { m: 'getCheckNotWorkDate' }, { autoErrorMsg: false }),
   getCheckOverTime: get(bills, { m: 'getCheckOverTime' }, { autoErrorMsg: false }),
 }

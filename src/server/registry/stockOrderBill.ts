@@ -6,6 +6,6 @@ const bill = '/accounts/{shopId}/stockOrder/{billId}'
 export const stockOrderBill = {
   ...approval('stockOrder'),
   createPlanByOrder: put(bill, { userId: '{userId}', m: 'createPlanByOrder' }),
-  /** Sends price comparisons too, by their id. */
+  /** Also sends price comparisons, by their id. */
   sendBillToSupplierMail: put(`${bill}/users/{userId}`, { m: 'sendBillToSupplierMail', userId: '{userId}' }),
 }

@@ -3,7 +3,7 @@ import { put } from './rows'
 const bill = '/accounts/{shopId}/stockquotationbills/{billId}/users/{userId}'
 
 export const stockQuotation = {
-  // The approval workflow of quotations has operations of its own.
+  // The approval workflow of quotations has its own operation names.
   submitStoreBill: put(bill, { m: 'submitStoreBillApproval' }),
   unSubmitStoreBill: put(bill, { m: 'unSubmitStoreBillApproval' }),
   agreedBill: put(bill, { m: 'agreedBillApproval' }),

@@ -7,7 +7,7 @@ const billOfUser = `${bill}/users/{userId}` as const
 const housesOfGoods = get(`${bill}/goodsId/{goodsId}/users/{userId}`, { m: 'getHouse4NoEnoughAmountGoods' })
 
 export const uniformDistributionOutBill = {
-  // Lines that the chosen warehouse can't fill are given to other warehouses of the centre.
+  // Operations that assign lines to other warehouses of the centre if the chosen one has too little.
   noEnoughAmountIsExist: get(bill, { m: 'noEnoughAmountIsExist' }),
   getNoEnoughAmountGoodsList: get(billOfUser, { m: 'getNoEnoughAmountGoodsList' }),
   getHouse4NoEnoughAmountGoods: ({ orderId, goodsId }: Record<'orderId' | 'goodsId', string | number>) =>

@@ -2,7 +2,7 @@ import type { Shell } from '../types'
 
 let count = 0
 
-/** Each picture has its number and a colour of its own. */
+/** Draws a picture with its own number and colour. */
 async function getPicture(): Promise<string> {
   count += 1
   const canvas = document.createElement('canvas')

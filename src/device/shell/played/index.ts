@@ -3,16 +3,16 @@ import { playedCamera } from './camera'
 import { playedRecorder } from './recorder'
 import { PlayedScale } from './scale'
 
-/** Moves the devices that a browser lacks, from the console or from a test: `playedDevices.scale.put(2.5)`. */
+/** Controls the simulated devices from the console or a test: `playedDevices.scale.put(2.5)`. */
 export interface PlayedDevices {
   scale: Pick<PlayedScale, 'put' | 'send' | 'breakLink'>
-  /** What the camera reads from now on; nothing, as if the user closed the scanner. */
+  /** The code that the camera reads; empty, as if the user closed the scanner. */
   cameraCode: string
-  /** What the microphone hears from now on: "生抽酱油 5". */
+  /** The words that the microphone hears: "生抽酱油 5". */
   voice: string
-  /** The labels that were printed, oldest first; it refuses while it has no paper. */
+  /** The printed labels, oldest first. Printing fails while `hasPaper` is false. */
   printer: { labels: Record<string, string>[]; hasPaper: boolean }
-  /** Types a code as fast as the scanner of a handheld. */
+  /** Types a code as fast as a handheld's scanner. */
   scanCode(code: string): void
 }
 
@@ -22,12 +22,13 @@ declare global {
   }
 }
 
-/** Without pauses: on a busy machine they would be as long as those between two codes. */
+/** Sends the keys without pauses, which on a busy machine could get as long as those between two codes. */
 function scanCode(code: string): void {
   for (const key of [...code, 'Enter']) {
     const target = document.activeElement ?? document.body
     const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
-    // A key that nobody keeps out ends up in the field that has the focus; one that has lost it may still hold the caret.
+    // Unless a handler prevents it, a key's character goes into the focused field. A field can lose the focus
+    // and keep the caret, hence the check.
     const isTyped = target.dispatchEvent(press) && key !== 'Enter'
     if (isTyped && target.matches('input, textarea')) document.execCommand('insertText', false, key)
   }

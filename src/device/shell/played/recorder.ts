@@ -2,7 +2,7 @@ import type { Shell } from '../types'
 
 const recordings = new Map<string, string>()
 
-/** Records what is said into the microphone, as text, and sends it as a file. */
+/** "Records" the given text and uploads it as a file. */
 export const playedRecorder = (said: () => string): Pick<Shell, 'recorder' | 'files' | 'uploader'> => ({
   recorder: {
     start: (fileName) => ({
@@ -16,7 +16,7 @@ export const playedRecorder = (said: () => string): Pick<Shell, 'recorder' | 'fi
       const form = new FormData()
       form.append(fileKey, new Blob([recordings.get(fileName) ?? '']), fileName)
       for (const [name, value] of Object.entries(params)) form.append(name, String(value))
-      // A page reaches its own server alone.
+      // A page can only reach its own server.
       const { pathname, search } = new URL(postUrl)
       const answer = await fetch(pathname + search, { method: 'POST', body: form })
       return answer.text()

@@ -12,17 +12,17 @@ const scale: Peripheral = {
 const nearby: BluetoothDevice[] = [{ id: 'headset', name: 'Headset' }, scale]
 
 const MESSAGE_INTERVAL = 100
-/** A load swings this many messages long. */
+/** The number of messages until a new load is stable. */
 const SWINGS = 4
 
-/** Grams, the last digit first. */
+/** The weight in grams, digits in reverse. */
 function digits(kilograms: number): string {
   const grams = Math.round(kilograms * 1000)
   const text = String(Math.abs(grams)).padStart(6, '0')
   return (grams < 0 ? '-' : '') + [...text].reverse().join('')
 }
 
-/** A Bluetooth scale that weighs what it is told to, ten times a second. */
+/** A simulated Bluetooth scale, which sends ten readings a second. */
 export class PlayedScale {
   private load = 0
   private zero = 0
@@ -33,18 +33,18 @@ export class PlayedScale {
   private onBytes?: (bytes: ArrayBuffer) => void
   private timer?: ReturnType<typeof setInterval>
 
-  /** Puts a load in kilograms on the empty pan; 0 takes it away. */
+  /** Puts a load on the scale, in kilograms; 0 removes it. */
   put = (kilograms: number): void => {
     this.load = kilograms
     this.swings = SWINGS
   }
 
-  /** Sends any message, between the scale's own. */
+  /** Sends any message, between the regular readings. */
   send = (message: string): void => {
     this.onBytes?.(new TextEncoder().encode(message).buffer)
   }
 
-  /** The scale goes out of reach. */
+  /** Breaks the connection, as if the scale were out of reach. */
   breakLink = (): void => {
     const { onLost } = this
     this.unlink()
