@@ -6,19 +6,19 @@ import { show, type Row } from '../rows/rows'
 import type { BillEditor } from '../useBillEditor'
 import type { J4Header } from './j4Header'
 
-/** For bills that can need an approval: their type, and whether this server's approval is switched on. */
+/** The approval of a type of bills: its number on the server, and whether this server has approvals switched on. */
 export interface Approval {
   billType: number
   isOn: () => boolean
-  /** The server isn't asked whether a bill needs it. */
+  /** Returns true where every bill needs an approval, so that the server isn't asked. */
   isSure?: () => boolean
-  /** It is asked about all organisations. */
+  /** Asks the server without naming the bill's organisation. */
   ofAnyShop?: boolean
-  /** Stands behind the usual names of the orders to submit, withdraw, agree and refuse. */
+  /** Suffix of this family's approval orders: it follows names such as "submitStoreBill". */
   ending?: string
 }
 
-/** What the rows below have to know of a bill. */
+/** The part of a bill that the rows below read. */
 type Asked = Pick<BillEditor<J4Header, BillLine>, 'needsApproval'>
 
 const asksForApproval = (billType: number, { businessTypeDTO, shopDTO }: J4Header): Promise<boolean> =>
@@ -29,8 +29,9 @@ const asksForApproval = (billType: number, { businessTypeDTO, shopDTO }: J4Heade
     .catch(fallBackTo(false))
 
 /**
- * Whether a stored bill needs an approval only the server knows, by the type that each reading of the bill brings. One
- * that has needed it keeps its approval buttons.
+ * Keeps `bill.needsApproval` up to date. Only the server knows whether a stored bill needs an approval, and
+ * the answer depends on the bill's type, so it is asked after each reading. A bill that once needed one keeps
+ * its approval buttons.
  */
 export function followApproval<Header extends J4Header, Line extends BillLine>(
   bill: BillEditor<Header, Line>,
@@ -47,13 +48,13 @@ export function followApproval<Header extends J4Header, Line extends BillLine>(
   )
 }
 
-/** Why somebody has refused the bill. */
+/** The reason why an approver refused the bill. */
 export const refusalRow = (bill: Asked): Row<J4Header> => ({
   ...show<J4Header>('拒绝原因', ({ refuseReason }) => refuseReason),
   shown: ({ refuseReason }) => Boolean(bill.needsApproval && refuseReason),
 })
 
-/** Whose turn it is, and why somebody has refused. */
+/** The role whose turn it is to approve, and the reason of a refusal. */
 export const approvalTurnRows = (bill: Asked): Row<J4Header>[] => [
   refusalRow(bill),
   {
@@ -62,7 +63,7 @@ export const approvalTurnRows = (bill: Asked): Row<J4Header>[] => [
   },
 ]
 
-/** The same, and who has approved an audited bill. */
+/** The rows of `approvalTurnRows`, and who approved an audited bill. */
 export const approvalHeaderRows = (bill: Asked): Row<J4Header>[] => [
   ...approvalTurnRows(bill),
   {

@@ -15,7 +15,7 @@ interface Line extends BillLine {
 const goodsDTO = { id: 'rice', hasAssistUnit: true, assistUnit: 'sack', assistUnitRatio: 50 }
 const nothing = () => {}
 
-it('hands a typed second amount over as a number, and adds none where it is switched off', () => {
+it('hands over a typed second amount as a number, and none while second amounts are switched off', () => {
   store.SETSTATE({ sysPointSize: 2, systemParams: { sysOpenAssistUnitAmount: true } })
   const money = { followAmount: nothing, changeAmount: nothing, changeUnit: nothing }
   const picker = j4Picker<Line>({ amount: 'amount', money, url: '', body: {}, classField: '' })
@@ -32,7 +32,7 @@ it('hands a typed second amount over as a number, and adds none where it is swit
   expect(assistOf()).not.toHaveProperty('additional.assistUnit')
 })
 
-it('leaves a second amount that was counted with the same goods in another unit, and finds a missing one', () => {
+it('keeps the second amount when the unit changes, and fills in a missing one', () => {
   const rules = { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 0 }
   store.SETSTATE({ sysPointSize: 2, systemParams: rules })
   const inUnit = (assistUnitAmount: number) => {
@@ -43,7 +43,7 @@ it('leaves a second amount that was counted with the same goods in another unit,
   expect([inUnit(5), inUnit(0)]).toEqual([5, 6])
 })
 
-it('keeps the whole part of a second amount that may have no decimals', () => {
+it('cuts the decimals off a second amount that must be a whole number', () => {
   store.SETSTATE({ sysPointSize: 2, systemParams: { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 1 } })
   const toast = vi.spyOn($qyToast, 'top').mockResolvedValue()
   const row = { uuid: 'a', goodsDTO, unitDTO: { value: 25 }, amount: 0, assistUnitAmount: '0' }

@@ -16,10 +16,10 @@ interface AssistLine extends J4Line {
   additional?: Assist | null
 }
 
-/** Lines without a further record hold the amount themselves. */
+/** Returns the record that holds the second amount: `additional`, or the line itself where it has none. */
 const assistOf = (line: AssistLine): Assist => line.additional ?? (line as Assist)
 
-/** The amount in the goods' second unit, for the cell of a `j4` line. */
+/** The cell row of a `j4` line for the amount in the goods' second unit. */
 export const assistAmountRow = <Line extends AssistLine>(
   more: Pick<AmountRow<Line>, 'locked' | 'change'> & { label?: string },
 ): AmountRow<Line> => ({
@@ -33,8 +33,9 @@ export const assistAmountRow = <Line extends AssistLine>(
 })
 
 /**
- * For a picker, after each key: the amount follows. Where only whole numbers are counted, decimals are cut off. The point
- * stays until the row is left: without it, the next digit would make 25 of a typed 2.5.
+ * Runs after each key that is typed into a picker's second amount: the first amount follows. Where the second
+ * amount must be a whole number, its decimals are cut off, but the point stays until the row is left: without
+ * it, typing 2.5 would give 25.
  */
 export function typeAssistAmount(
   row: J4Line,
@@ -49,15 +50,15 @@ export function typeAssistAmount(
   follow()
 }
 
-/** The amount in the second unit as servers have it; it was typed, or comes with more decimals than are shown. */
+/** Rounds the second amount for the server: it may be typed text, or have more decimals than are shown. */
 export function roundAssist(line: AssistLine): void {
   const assist = assistOf(line)
   if (assist.assistUnitAmount != null) assist.assistUnitAmount = round(assist.assistUnitAmount)
 }
 
 /**
- * After the unit has changed. There are the same goods as before, and as many of them in their second unit, which may
- * have been counted: only an amount that is missing is found.
+ * Runs after a change of unit. The second amount stays, as it may have been counted; only a missing one is worked
+ * out.
  */
 export function completeAssist(line: J4Line, amountField: string): void {
   if (readNumber((line.additional ?? line).assistUnitAmount)) return
@@ -65,8 +66,8 @@ export function completeAssist(line: J4Line, amountField: string): void {
 }
 
 /**
- * For a cell's `leave`: sends the focus to an assist amount that must be filled. With the name of the
- * amount, that holds only while the amount is above 0.
+ * For a cell's `leave`: puts the focus into a second amount that must be filled in. With `amountField`, only
+ * while that amount is above 0.
  */
 export async function refuseLackingAssist(line: AssistLine, amountField?: string): Promise<void> {
   await $qyJ4Calculation.checkAssistAmount(line, amountField).catch(() => {
@@ -75,8 +76,8 @@ export async function refuseLackingAssist(line: AssistLine, amountField?: string
 }
 
 /**
- * For a cell's `leave`: neither the amount nor an assist amount that must be filled may stay at 0. The one
- * that was left is looked at first.
+ * For a cell's `leave`: refuses 0 as the amount, and as a second amount that must be filled in. The field
+ * that the user leaves is checked first.
  */
 export const needAmounts =
   <Line extends AssistLine & BillLine>(amount: keyof Line & string, message: string) =>
@@ -86,7 +87,7 @@ export const needAmounts =
     await refuseLackingAssist(line)
   }
 
-/** Lines without a further record that are counted in a second unit hold its name beside the amount. */
+/** Adds the name of the second unit to lines that hold their second amount themselves, without `additional`. */
 export function nameAssistUnit<Line extends AssistLine & BillLine>(line: Line): Line {
   const { hasAssistUnit, assistUnit } = line.goodsDTO ?? {}
   const isCounted = store.systemParams.sysOpenAssistUnitAmount && hasAssistUnit
@@ -95,11 +96,11 @@ export function nameAssistUnit<Line extends AssistLine & BillLine>(line: Line): 
 
 interface RowLine extends AssistLine {
   goodsDTO?: LineGoods | null
-  /** The further record, while the line is a row of a goods picker. */
+  /** The line's `additional`, kept here while the line is a row of a goods picker. */
   setAside?: object | null
 }
 
-/** For goods pickers: a row holds the second amount itself, and null where the line has none yet. */
+/** Turns a line into a picker's row, which holds the second amount itself: null where the line has none yet. */
 export const assistToRow = <Line extends AssistLine>(line: Line): Line => ({
   ...line,
   additional: null,
@@ -107,7 +108,7 @@ export const assistToRow = <Line extends AssistLine>(line: Line): Line => ({
   assistUnitAmount: line.additional ? line.additional.assistUnitAmount : null,
 })
 
-/** Puts the amount back into the further record. */
+/** Turns a picker's row back into a line, with the second amount in `additional`. */
 export function assistFromRow<Line extends AssistLine>(row: Line): Line {
   const { setAside = null, assistUnitAmount, ...line } = row as RowLine
   const { hasAssistUnit, assistUnit } = line.goodsDTO ?? {}

@@ -7,17 +7,17 @@ import { saySaved, type CompleteRequest } from './j4Actions'
 import type { J4Family } from './j4Family'
 import type { J4Header } from './j4Header'
 
-/** What becomes of counted goods: they are not left to a later save. */
+/** The steps that store counted goods at once, without waiting for the user to save. */
 export interface CountSteps<Bill> {
-  /** Also runs half-way, when the user goes on to another warehouse. */
+  /** Also runs during the count, when the user goes on to another warehouse. */
   store: Step<Bill>
-  /** After the last save. */
+  /** Run after the last `store`. */
   stored: Step<Bill>[]
-  /** When the user goes back from a count whose bill was made half-way. */
+  /** Run when the user leaves the count after its bill was already created. */
   left: Step<Bill>[]
 }
 
-/** Counted goods are saved in a stored bill, which `saved` tells. */
+/** Saves counted goods in a stored bill. `saved` shows the success. */
 export const savesCount = <Header extends J4Header, Line extends BillLine>(
   { requests }: J4Family<Header, Line>,
   saved: Step = saySaved,
@@ -27,7 +27,7 @@ export const savesCount = <Header extends J4Header, Line extends BillLine>(
   left: [],
 })
 
-/** Counted goods make the bill of a create screen. */
+/** Creates the bill of a create screen from the counted goods. */
 export const makesCounted = <Header extends J4Header, Line extends BillLine>(
   family: J4Family<Header, Line>,
   more?: CompleteRequest<BillEditor<Header, Line>>,
@@ -37,7 +37,7 @@ export const makesCounted = <Header extends J4Header, Line extends BillLine>(
   left: [(bill, run) => void (run.madeId = bill.id), showCreated],
 })
 
-/** Has the user count goods into a bill, and stores what was counted. */
+/** Lets the user count goods into a bill, then stores them. */
 export async function countIntoBill<Header extends J4Header, Line extends BillLine>(
   bill: BillEditor<Header, Line>,
   { store, stored, left }: CountSteps<typeof bill>,
@@ -62,7 +62,7 @@ interface Countable extends BillLine {
   additional?: object | null
 }
 
-/** The line of counted goods that their warehouse doesn't have yet. */
+/** Returns a new line for counted goods that the warehouse has no line of yet. */
 export function countedLine<Line extends Countable>({ id: _none, ...scanned }: Line, house: House): Line {
   const { goodsDTO, scanAmount, assistUnitAmount = 0, additional } = scanned
   const isCounted =

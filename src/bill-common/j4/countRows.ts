@@ -10,7 +10,7 @@ interface CountableLine extends BillLine {
 
 const unit = ({ unitDTO }: BillLine) => unitDTO?.name
 
-/** What a cell shows while goods are counted: the bill's amount, and the count that may take its place. */
+/** The rows of a cell while goods are counted: the bill's amount, and the count that may replace it. */
 export const countRows = <Line extends CountableLine>(
   change: (line: Line) => unknown,
 ): (AmountRow<Line> | CellText<Line>)[] => [

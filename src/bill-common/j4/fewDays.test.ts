@@ -17,7 +17,7 @@ it.each([
   expect(shortPeriod.startFor(end)).toBe(startFor)
 })
 
-it('keeps a period of up to seven days from time to time', () => {
+it('allows a period of up to seven days, counted to the minute', () => {
   setEdition('ED_JUNIPER')
   expect(shortPeriod.holds('2026-03-05 08:00', '2026-03-10 23:59')).toBe(true)
   expect(shortPeriod.holds('2026-03-05 08:00', '2026-03-12 08:01')).toBe(false)

@@ -3,7 +3,10 @@ import { orderFilterDate, orderFilterRangeDate, orderFilterStartDate } from '@/c
 import { store } from '@/core/state/store'
 import type { PeriodRules } from './j4List'
 
-/** Two customers look at a few days: by how many one end of the period follows the other, and how many it may have. */
+/**
+ * Two customers limit their lists to a few days. `shift`: the days between both dates when one of them
+ * follows the other. `longest`: the days that a period may have.
+ */
 const fewDays: Partial<Record<string, { shift: number; longest: number }>> = {
   ED_JUNIPER: { shift: 6, longest: 7 },
   ED_KALMIA: { shift: 2, longest: 3 },
@@ -13,7 +16,7 @@ const days = () => fewDays[store.systemParams.customVersion ?? '']
 const movedBy = (date: string, shift: number, time: string) =>
   `${setDate(getCustomAssignDate(date, shift))} ${time}`
 
-/** The dates of lists that those customers keep short. */
+/** The date rules of lists to which the limits of `fewDays` apply. */
 export const shortPeriod: PeriodRules = {
   startFor(end = '') {
     const few = days()

@@ -5,21 +5,21 @@ import type { BillLine } from '../lines'
 import type { AnyBill } from '../useBillEditor'
 import { refuseEmpty } from './j4Actions'
 
-// Received goods without a price are mostly a mistake: before an audit the user is asked about them.
+// Received goods without a price are mostly a mistake, so the user is asked about them before an audit.
 
 interface PricedLine extends BillLine {
   inMoneyWithTax?: number | string
 }
 
 interface AuditQuestion<Line> {
-  /** Whether the server wants to know. */
+  /** Whether this server has the question switched on. */
   isOn: () => boolean
   message?: string
-  /** Lines that may cost nothing don't count. */
+  /** Returns false for lines that may be free. */
   counts?: (line: Line) => boolean
 }
 
-/** The question before an audit. */
+/** Asks before an audit, and mentions goods without a price. */
 export const askToAudit =
   <Line extends PricedLine>({
     isOn,
@@ -47,7 +47,7 @@ interface BatchQuestion {
   message?: string
 }
 
-/** The question before several bills are audited. The server names those that hold goods without a price. */
+/** Returns the question before a batch audit. The server names the bills that contain goods without a price. */
 export const batchQuestion =
   ({ resource, isOn, message = '存在价格为0的单据，是否继续审核?' }: BatchQuestion) =>
   async (ids: readonly string[]): Promise<string> => {

@@ -2,7 +2,7 @@ import { divide, readNumber } from '@/core/pure/numbers'
 import type { BillLine } from '../lines'
 import { round } from '../round'
 
-/** Moneys and prices of received goods without their share of the freight. */
+/** Moneys and prices of received goods, without their share of the freight. */
 export interface FreightFigures {
   freightMoney?: number
   notFreightMoney?: number
@@ -18,7 +18,7 @@ interface FreightLine extends BillLine, FreightFigures {
   additional?: FreightFigures | null
 }
 
-/** For the `after` of `j4LineMoney`. A gift costs nothing, not even its freight. */
+/** For the `after` of `j4LineMoney`: works out the figures without freight. Gifts cost nothing, not even freight. */
 export function splitFreight(line: Omit<FreightLine, 'additional'>, amount: unknown): void {
   if (line.giftFlag) {
     Object.assign(line, { freightMoney: 0, notFreightMoney: 0, notFreightMoneyWithTax: 0 })
@@ -33,7 +33,7 @@ export function splitFreight(line: Omit<FreightLine, 'additional'>, amount: unkn
   line.notFreightPrice = round(divide(net, count))
 }
 
-/** The server keeps these figures in the line's further record. Call it before `read` rounds the amount. */
+/** Reads the freight figures, which the server keeps in `additional`. Call it before `read` rounds the amount. */
 export function readFreight(line: FreightLine): void {
   const { additional, giftFlag } = line
   const amount = readNumber(line.busUnitInAmount)
@@ -51,7 +51,7 @@ export function readFreight(line: FreightLine): void {
   })
 }
 
-/** Before the line is sent. */
+/** Puts the freight figures back into `additional` before the line is sent. */
 export function storeFreight(line: FreightLine): void {
   line.additional = {
     ...line.additional,

@@ -5,7 +5,7 @@ interface GrossMoney<Line> {
   edit(line: Line, figure: 'moneyWithTax'): void
 }
 
-/** What a line costs with its tax, to be typed in the cell. A gift costs nothing, whatever is typed. */
+/** The cell row for a line's money with tax. It is locked on gifts, which cost nothing. */
 export const grossMoneyRow = <Line extends BillLine>(
   money: GrossMoney<Line>,
   field: keyof Line & string,

@@ -11,16 +11,16 @@ export interface ImportLine extends TickedLine {
 }
 
 interface ImportCell {
-  /** "入库数量：" */
+  /** Label of the amount, such as "入库数量：". */
   label: string
   amount: 'busUnitInAmount' | 'busUnitAmount'
-  /** "辅助数量：" */
+  /** Label of the second amount, such as "辅助数量：". */
   assistLabel: string
   /** Whether the user may see what the goods cost. */
   seesMoney(): boolean
 }
 
-/** The cell of lines that are ticked to be taken over into another bill, with one of their amounts. */
+/** The cell of a line that can be ticked for import into another bill. */
 export const importCell = ({
   label,
   amount,

@@ -6,7 +6,7 @@ import type { IssueLossLine } from './issueLossLine'
 import { issueLossMoney } from './issueLossMoney'
 import { isWeighed } from './weighedLocks'
 
-/** Department issues and loss reports alike ask for this right. */
+/** Department issues and loss reports share this right. */
 const isLocked = (line: IssueLossLine) => isWeighed(line) || !$qyAuth('departmentReceiveBill.editAmount')
 
 const unit = ({ unitDTO }: IssueLossLine) => unitDTO?.name
@@ -16,14 +16,14 @@ const assistRow = assistAmountRow<IssueLossLine>({ locked: isLocked, change: iss
 export interface IssueLossCellOptions {
   /** Opens the line's details. */
   edit?(line: IssueLossLine): unknown
-  /** Offers other units; a quick issue keeps the units that it has. */
+  /** Lets the user choose another unit. Absent in a quick issue, which keeps its units. */
   changeUnit?(line: IssueLossLine): unknown
   fixedUnit?(): boolean
-  /** Counts scanned goods, beside the amount that was taken over from an earlier scan. */
+  /** Shows the count of scanned goods, and the amount that was taken over from an earlier scan. */
   scans?: boolean
 }
 
-/** The cell of the lines that leave a warehouse by a department issue or a loss report (`j4`). */
+/** The cell of a line in a department issue or a loss report (`j4`). */
 export function issueLossCell({
   edit,
   changeUnit,

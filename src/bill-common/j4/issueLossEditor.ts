@@ -5,7 +5,7 @@ import { taxText } from '../taxes'
 import { mealRows, scaleRows } from './lineRows'
 import type { IssueLossLine } from './issueLossLine'
 
-/** What the server says of the line's prices and goods. */
+/** Read-only rows: prices and goods as the server sends them. */
 export const knownRows: Row<IssueLossLine>[] = [
   show('非税单价', ({ price }) => price),
   show('税率', ({ tax }) => taxText(tax)),
@@ -25,6 +25,6 @@ const rows: Row<IssueLossLine>[] = [
   ...mealRows,
 ]
 
-/** Shows a line of a department issue or a loss report in full, with its memo to be edited. */
+/** Opens the editor for a line of a department issue or a loss report. */
 export const editIssueLossLine = (line: IssueLossLine, disabled = false): Promise<void> =>
   editLineCopy(line, rows, { disabled })

@@ -4,12 +4,12 @@ import type { MealLine, WeighedLine } from './lineRows'
 /** A line of a department issue or a loss report. */
 export interface IssueLossLine extends BillLine, WeighedLine, MealLine {
   busUnitOutAmount?: number | string
-  /** What the scanner has counted, until it is saved. */
+  /** The scanner's count, until it is saved. */
   scanAmount?: number | string
   storeAmount?: number
   price?: number
   taxPrice?: number
-  /** The rate as a fraction. */
+  /** Tax rate as a fraction. */
   tax?: number
   outMoney?: number
   taxOutMoney?: number

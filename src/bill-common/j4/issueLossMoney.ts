@@ -1,7 +1,7 @@
 import type { IssueLossLine } from './issueLossLine'
 import { j4LineMoney } from './j4LineMoney'
 
-/** The moneys of a department issue or a loss report. */
+/** The money rules of department issues and loss reports. */
 export const issueLossMoney = j4LineMoney<IssueLossLine>(
   {
     amount: 'busUnitOutAmount',

@@ -27,7 +27,7 @@ import { isAtStage, isOpen, isWeighingFree, takesApproval, type J4Header } from 
 /** Ends an action on a bill without lines. */
 export const refuseEmpty = needLines(() => $qyToast.fail('单据明细不能为空'))
 
-/** After a save: the server's message, or the usual one. */
+/** Shows the server's message after a save, or the usual one. */
 export const saySaved: Step = (_bill, { answer }) =>
   $qyToast.success((answer as { message?: string } | undefined)?.message || '保存成功')
 
@@ -35,7 +35,7 @@ export const saySaved: Step = (_bill, { answer }) =>
 export const alertAnswer: Step = (_bill, { answer }) =>
   showAlert({ message: (answer as { message?: string } | undefined)?.message ?? '' })
 
-/** The same button under a further condition. */
+/** Returns the button with a further condition for showing it. */
 export const onlyIf = <Bill extends AnyBill, Right>(
   condition: (header: Bill['header']) => boolean,
   row: ActionRow<Bill, Right>,
@@ -45,17 +45,17 @@ export const onlyIf = <Bill extends AnyBill, Right>(
 })
 
 interface Options<Bill> {
-  /** Run behind the question of an audit or a save, and before that of weighing. */
+  /** Run after the question of an audit or a save, but before the question of weighing. */
   checks?: readonly Step<Bill>[]
-  /** In the place of `refuseEmpty`. */
+  /** Replaces `refuseEmpty`. */
   checkLines?: Step<Bill>
-  /** What is shown after a save; the server's message without it. */
+  /** Shows the success of a save; by default with the server's message. */
   saved?: Step
-  /** What is shown after an approval. */
+  /** Shows the success of an approval. */
   agreed?: Step
-  /** An approval can be refused without a reason. */
+  /** Lets the user refuse an approval without a reason. */
   reasonMayBeEmpty?: boolean
-  /** Those who approve a bill may write in it meanwhile. That is stored before it moves on. */
+  /** Approvers may edit the bill. Their changes are saved before it moves on. */
   approversWrite?: boolean
 }
 
@@ -68,8 +68,8 @@ const askToStopWeighing = ({ header }: { header: J4Header }) =>
   })
 
 /**
- * The usual buttons of the on-premises server's bills. A family lists those that it has, changes what
- * differs (`{ ...usual.remove, right: 'delete' }`), and writes those by hand that work in another way.
+ * The usual buttons of the on-premises server's bills. A family lists the ones it has, changes details by `{
+ * ...usual.remove, right: 'delete' }`, and writes buttons that work differently by hand.
  */
 export function j4Actions<Header extends J4Header, Line extends BillLine>(
   { requests, approval }: J4Family<Header, Line>,
@@ -85,7 +85,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
   type Bill = BillEditor<Header, Line>
   type Shown = Required<Pick<ActionRow<Bill>, 'shown'>>
 
-  /** Bills that know no approval are at no stage of it, whatever the server sends. */
+  /** Families without an approval ignore the stage that the server sends. */
   const isAt = (header: Header, ...stages: string[]) => !approval || isAtStage(header, ...stages)
   const isMyTurn = ({ progress, viewState }: Header, bill: Bill) =>
     takesApproval(bill) && Number(progress) > 0 && viewState === '1'
@@ -225,21 +225,21 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
   }
 }
 
-/** Completes the request that makes a bill. */
+/** Returns further fields for the request that creates a bill. */
 export type CompleteRequest<Bill extends BillEditor<J4Header, BillLine>> = (
   header: Bill['header'],
   lines: Bill['lines'],
 ) => object
 
 interface NewBill<Bill extends BillEditor<J4Header, BillLine>> {
-  /** Offered in the place of a bill without lines. */
+  /** Offered when the bill has no lines. */
   addLines: (bill: Bill) => unknown
-  /** Run behind the question. */
+  /** Run after the question. */
   checks?: readonly Step<Bill>[]
   more?: CompleteRequest<Bill>
 }
 
-/** Stores a bill while its user works on, and gives the lines as they are stored. */
+/** Stores a bill while the user is still working on it, and returns its lines as they are stored. */
 export async function storeHalfway<Line extends BillLine>(
   bill: BillEditor<object, Line>,
   lines: Line[],
@@ -253,13 +253,13 @@ export async function storeHalfway<Line extends BillLine>(
     await bill.goOn(run.madeId)
     return bill.lines
   } catch (failure) {
-    // Whoever gives the work up finds the bill as it was, or with what may have been stored.
+    // The bill gets its earlier lines back, unless a lost request may have stored the new ones.
     if (!isUnanswered(failure)) bill.lines = before
     throw failure
   }
 }
 
-/** What the button of a create screen does. */
+/** The steps of a create screen's button. */
 export const createSteps = <Header extends J4Header, Line extends BillLine>(
   family: J4Family<Header, Line>,
   { addLines, checks = [], more }: NewBill<BillEditor<Header, Line>>,

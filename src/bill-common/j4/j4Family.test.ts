@@ -40,7 +40,7 @@ it.each<[UserPlace, string, object]>([
   expect(put.mock.lastCall?.[0]).toMatchObject({ query: { userId: 'u', m: 'agree' }, data: undefined })
 })
 
-it('finds bills under the key of the family, and reads them for anybody when they are not the user’s', async () => {
+it('finds bills under the family’s answer key, and reads them without naming the user after a refusal', async () => {
   const { requests } = family({ answerKey: 'carBills', readsTwice: true })
   vi.spyOn($qyHttp, 'requestPost').mockResolvedValue({ carBills: [{ id: '7' }] })
   expect(await requests.create({})).toEqual({ storeBills: [{ id: '7' }] })
@@ -54,14 +54,14 @@ it('finds bills under the key of the family, and reads them for anybody when the
   expect(get.mock.calls.map(([{ url }]) => url.replace(/.*cars/, ''))).toEqual(['/7/users/u', '/7'])
 })
 
-it('has the compiler name what a family lacks', () => {
-  // Never called: the compiler is the judge.
+it('does not compile with an unknown right, a button of other bills or a missing approval', () => {
+  // Never called: only the type check judges these lines.
   const wrong = () => [
     // @ts-expect-error no such function
     family().can('sav'),
     // @ts-expect-error a function of other types of bills
     useJ4Bill(family(), [j4Actions(family()).recheck]),
-    // @ts-expect-error bills that can be submitted need a description of their approval
+    // @ts-expect-error types of bills that can be submitted must describe their approval
     defineJ4Family<J4Header, BillLine, 'breakBill'>({ ...cars, rights: 'breakBill' }),
   ]
   expect(wrong).toBeTypeOf('function')

@@ -19,8 +19,8 @@ import type { J4Header } from './j4Header'
 import { isWeighed } from './weighedLocks'
 
 /**
- * Where a request names the user: behind the bill in the path, before it ("first"), in the query, both
- * behind the bill and in the query, or nowhere.
+ * Where a request names the user: in the path behind the bill ("path") or before it ("first"), in the query,
+ * in the path behind the bill and in the query ("both"), or nowhere.
  */
 export type UserPlace = 'path' | 'first' | 'query' | 'both' | 'none'
 
@@ -30,21 +30,21 @@ export interface J4Definition<Header extends J4Header, Line extends BillLine> ex
   FamilyDefinition<Header, Line>,
   'read'
 > {
-  /** The segment behind the organisation in the path of all requests. */
+  /** The path segment of all requests, behind the organisation's. */
   resource: string
-  /** The key under which bills are answered; "storeBills" without it. */
+  /** The key that holds the bills in answers; "storeBills" by default. */
   answerKey?: string
-  /** Where the requests about one bill name the user. */
+  /** Where requests about one bill name the user. */
   user: UserPlace
-  /** Those that do it elsewhere: "read", "delete", or an order by its `m`. Bills are read by "path". */
+  /** Exceptions from `user`: by "read", "delete" or an order's `m`. For "read" the default is "path". */
   userOf?: Partial<Record<string, UserPlace>>
-  /** Orders, by their `m`, that are posted. */
+  /** Orders, by their `m`, that are sent by POST instead of PUT. */
   posted?: readonly string[]
   /** Orders, by their `m`, whose failures the screens show themselves. */
   untold?: readonly string[]
-  /** A bill that can't be read for this user is read for anybody. */
+  /** Reads a bill without naming the user when the request with the user has failed. */
   readsTwice?: boolean
-  /** What is sent in the place of the usual content, where the server wants other lists of changed lines. */
+  /** Rewrites the content that is sent, where the server wants other lists of changed lines. */
   contentOf?(content: Content<Header, Line>): object
   approval?: Approval
 }
@@ -67,7 +67,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
 
   const telling = (m: string) => (untold.includes(m) ? { autoErrorMsg: false } : {})
 
-  /** Address and query of a request about one bill. */
+  /** Returns address and query of a request about one bill. */
   function about(id: string, place: UserPlace = user) {
     const bill = `/${encodeURIComponent(id)}`
     const paths = { path: bill + userPath(), both: bill + userPath(), first: userPath() + bill }
@@ -79,7 +79,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
 
   const sent = (content?: object) => content && contentOf(content as Content<Header, Line>)
 
-  /** An order about a bill, by its `m`. Steps give it the content; `order('agree', false)` leaves that out. */
+  /** Returns the request for an order about a bill. `m` is its name on the server. */
   const order =
     (m: string, withContent = true) =>
     (id: string, content?: object) => {
@@ -90,7 +90,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
       return posted.includes(m) ? $qyHttp.requestPost<Told>(request) : $qyHttp.requestPut<Told>(request)
     }
 
-  /** Approvals go the same way in all families. */
+  /** Returns the request for an approval order. All families send these in the same way. */
   const approve = (m: string) => (id: string, reason?: object) =>
     $qyHttp.requestPut<{ message?: string }>({
       url: about(id, 'path').url,
@@ -117,7 +117,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
       $qyHttp
         .requestPost<Partial<Record<string, Listed[]>>>({ url: urlOf(userPath()), data, reads: true })
         .then((answer) => answer[answerKey] ?? []),
-    /** An order about several bills. */
+    /** Sends an order about several bills. */
     batch: (m: string, data: unknown, query: object = {}) =>
       $qyHttp.requestPut<{ message?: string }>({
         url: urlOf(userPath()),
@@ -125,7 +125,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
         data,
         ...telling(m),
       }),
-    /** Answers under the usual key, whatever the family's own is. */
+    /** Creates a bill, and returns it under "storeBills", whatever the family's answer key is. */
     create: (data: object) =>
       $qyHttp
         .requestPost<Answer>({ url: urlOf(), data })
@@ -158,11 +158,11 @@ export interface J4Family<
   approval?: Approval
 }
 
-/** Buttons of an approval that the family doesn't describe would never show. */
+/** Types of bills that can be submitted must describe their approval: without it, its buttons would never show. */
 type NeedsApproval<Type extends BillType> =
   'submitStoreBill' extends BillFunction<Type> ? { approval: Approval } : object
 
-/** A family of the on-premises server. Its requests follow from where they name the user. */
+/** Defines a family of the on-premises server, with its requests. */
 export function defineJ4Family<Header extends J4Header, Line extends BillLine, Type extends BillType>(
   definition: J4Definition<Header, Line> & { rights: Type } & NeedsApproval<Type>,
 ): J4Family<Header, Line, Type> {

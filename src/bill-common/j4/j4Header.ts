@@ -3,18 +3,18 @@ import type { BillLine } from '../lines'
 import { refuse } from '../refuse'
 import type { BillEditor } from '../useBillEditor'
 
-/** What the headers of the on-premises server's bills have in common. Times are in milliseconds. */
+/** The header fields that most bills of the on-premises server share. Times are in milliseconds. */
 export interface J4Header {
   id?: string
   sysbillCode?: string
   manualCode?: string
   /** 1: audited. */
   billState?: number
-  /** 1: checked again after the audit. 2: no longer. */
+  /** 1: checked again after the audit. 2: that check was taken back. */
   billReState?: number
-  /** 0 not weighed, 1 waiting for the scale, 2 on it, 3 weighed. */
+  /** 0 not weighed, 1 waiting for the scale, 2 being weighed, 3 weighed. */
   weightState?: number
-  /** "-1" without approval, "0" not submitted, "1" and more under way, "-2" approved, "-3" refused. */
+  /** Approval: "-1" not needed, "0" not submitted, "1" and above in progress, "-2" approved, "-3" refused. */
   progress?: string | null
   /** "1": it is this user's turn to approve. */
   viewState?: string
@@ -34,48 +34,51 @@ export interface J4Header {
   updateIndicator?: string
 }
 
-/** Not on its way to the scale station, and not there. */
+/** Whether the bill is neither waiting for the scale nor being weighed. */
 export const isWeighingFree = ({ weightState }: J4Header): boolean => weightState !== 1 && weightState !== 2
 
-/** Not checked again after its audit, or no longer. */
+/** Whether the bill has no second check (复审), or had it taken back. */
 export const isUnrechecked = ({ billReState }: J4Header): boolean => billReState !== 1
 
-/** Neither audited nor being weighed. */
+/** Whether the bill is neither audited nor being weighed. */
 export const isOpen = (header: J4Header): boolean => header.billState === 0 && isWeighingFree(header)
 
 /**
- * Whether the approval has come to one of these stages. A bill that doesn't know the field may be at any of them; one
- * that has nothing in it needs no approval.
+ * Whether the approval is at one of these stages. A bill without the field passes at any stage; null in it
+ * means that no approval is needed.
  */
 export const isAtStage = ({ progress }: J4Header, ...stages: string[]): boolean =>
   progress === undefined || stages.includes(progress ?? '-1')
 
-/** Submitted or approved: the bill is no longer its maker's. A refused one is again. */
+/** Whether the bill is submitted or approved, which closes it to its maker. A refusal opens it again. */
 export const isSubmitted = ({ progress }: J4Header): boolean => Number(progress) > 0 || progress === '-2'
 
 const turns: Partial<Record<string, string>> = { '0': '无需处理', '1': '待处理' }
 const stages: Partial<Record<string, string>> = { '0': '未提交', '-2': '已完成', '-3': '拒绝' }
 
-/** Whether a bill in its approval waits for the user. */
+/** Returns the label that says whether a bill in its approval waits for this user. */
 const turnLabel = (header: J4Header): string | undefined =>
   header.id && !isAtStage(header, '-1', '-2') ? turns[header.viewState ?? ''] : undefined
 
 type Approvable = Pick<BillEditor<J4Header, BillLine>, 'needsApproval' | 'family'>
 type Labelled = Approvable & Pick<BillEditor<J4Header, BillLine>, 'header'>
 
-/** Whether a bill goes through an approval: it needs one, and this server has that switched on. */
+/** Whether a bill goes through an approval: it needs one, and this server has approvals switched on. */
 export const takesApproval = ({ needsApproval, family }: Approvable): boolean =>
   Boolean(needsApproval && family.approval?.isOn())
 
-/** Whoever can submit a bill waits for its approval before the audit, even where that is switched off. */
+/**
+ * Whether the approval no longer holds up the audit. Users who can submit a bill wait for its approval, even
+ * where approvals are switched off.
+ */
 export const isPastApproval = (header: J4Header, { needsApproval, family }: Approvable): boolean =>
   !needsApproval || !family.can('submitStoreBill') || isAtStage(header, '-2', '-1')
 
-/** For labels that only users see who can withdraw a bill. */
+/** Returns the label about the user's turn, which only users who can withdraw a bill see. */
 export const approvalTurnLabel = ({ header, needsApproval, family }: Labelled): string | undefined =>
   needsApproval && family.can('unSubmitStoreBill') ? turnLabel(header) : undefined
 
-/** The labels at the head of a bill. */
+/** Returns the state labels at the top of a bill. */
 export function stateLabels(bill: Labelled): (string | undefined)[] {
   const { header } = bill
   const { billState = -1, weightState, progress } = header
@@ -90,21 +93,24 @@ export function stateLabels(bill: Labelled): (string | undefined)[] {
 
 type May = (code: 'save') => boolean
 
-/** Bills are closed when they are audited or at the scale, and to users without the right to save them. */
+/** Closes bills that are audited or at the scale, and all bills to users without the right to save. */
 export const closedTo =
   (can: May) =>
   (header: J4Header): boolean =>
     header.billState === 1 || !isWeighingFree(header) || !can('save')
 
-/** Whoever may add a bill fills it in, also without the right to save stored ones. */
+/**
+ * Closes stored bills that are audited or that the user may not save. New bills are open to all who can create
+ * them.
+ */
 export const storedClosedTo =
   (can: May) =>
   ({ id, billState }: J4Header): boolean =>
     Boolean(id) && (billState === 1 || !can('save'))
 
 /**
- * Locks of bills that go through an approval: submitted, they are no longer their maker's. A refused one is changed in
- * its header and in the cells of its lines alone.
+ * Locks for bills with an approval: submitted ones are closed to their maker. After a refusal he can edit the
+ * header and the cells of lines, but not the lines' details.
  */
 export function approvalLocks<Header extends J4Header>(isClosed: (header: Header) => boolean) {
   const isTaken = (header: Header) => isClosed(header) || isSubmitted(header)
@@ -115,7 +121,7 @@ export function approvalLocks<Header extends J4Header>(isClosed: (header: Header
   }
 }
 
-/** Refuses to go on without one of these fields. New and stored bills say so in different ways. */
+/** Refuses to go on while one of the fields is empty. New and stored bills have different messages. */
 export function needFields({ id }: J4Header, fields: Record<string, unknown>): void {
   const missing = Object.keys(fields).find((label) => !fields[label])
   if (missing) refuse(`请选择${missing}${id ? '!' : '！'}`, id ? 'fail' : 'top')

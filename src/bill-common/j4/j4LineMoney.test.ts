@@ -62,13 +62,13 @@ it.each<[string, Partial<Line>, Partial<Line>]>([
   expect(row).toMatchObject({ tax: 0.09, taxPrice: 33.33, ...result })
 })
 
-it('restores a line with its unit, and counts with exact prices until then', () => {
+it('restores the figures with the former unit, and calculates with exact prices in between', () => {
   const packs = line({ amount: 2, price: 7, taxPrice: 7, tax: 0, money: 14, moneyWithTax: 14, ordered: 3 })
   const { changeUnit, changeAmount } = withOptions({ amounts: ['ordered'] })
   changeUnit(packs, piece)
   expect(packs).toMatchObject({ amount: 1000, price: 0.01, money: 14, ordered: 1500, unitDTO: piece })
 
-  // Popups work on copies.
+  // Popups edit copies of lines.
   const typed = deepCopy(packs)
   changeAmount(Object.assign(typed, { amount: 1001 }))
   expect(typed.money).toBe(14.01)
@@ -90,7 +90,7 @@ it.each<[string, Partial<Line>, Partial<Line>]>([
   expect(row).toMatchObject({ price: 1, taxPrice: 1.13, ...result })
 })
 
-it('brings the moneys of an amount back with it, unless a price has changed', () => {
+it('restores the moneys when the former amount is typed again, but not on a gift', () => {
   const row = line({ price: 0, taxPrice: 0 })
   const typeAmount = (amount: number) => money.changeAmount(Object.assign(row, { amount }))
   money.read(row)
@@ -105,7 +105,7 @@ it('brings the moneys of an amount back with it, unless a price has changed', ()
   expect(row.moneyWithTax).toBe(0)
 })
 
-it('has the money with tax wait while an amount is typed anew, and follow the 0 that is left of it', () => {
+it('keeps the money with tax while the amount is empty, and sets it to 0 for an amount of 0', () => {
   const row = line()
   money.read(row)
   const typeAmount = (amount: number | string) => money.changeAmount(Object.assign(row, { amount }))
@@ -117,7 +117,7 @@ it('has the money with tax wait while an amount is typed anew, and follow the 0 
   expect(row).toMatchObject({ money: 88.5, moneyWithTax: 100, taxMoney: 11.5 })
 })
 
-it('refuses a unit that would leave nothing of an amount', () => {
+it('refuses a unit in which the amount would round to 0', () => {
   const toast = vi.spyOn($qyToast, 'top').mockResolvedValue()
   const row = line({ amount: 2, unitDTO: piece })
   expect(() => money.changeUnit(row, pack)).toThrow(Stopped)
@@ -125,7 +125,7 @@ it('refuses a unit that would leave nothing of an amount', () => {
   expect(toast).toHaveBeenCalledOnce()
 })
 
-it('adds up what was scanned without losing any of it', () => {
+it('adds up small scanned amounts without rounding losses', () => {
   const row = line({ amount: 0 })
   for (let scan = 0; scan < 500; scan += 1) money.setAmount(row, money.amountOf(row) + 1 / 500)
   expect(row.amount).toBe(1)
@@ -194,7 +194,7 @@ it.each<[string, J4MoneyRules<Line>, Partial<Line>, Partial<Line>]>([
   expect(row).toMatchObject(result)
 })
 
-it('keeps both moneys, and the tax of a gift, where the server alone finds the tax', () => {
+it('keeps both moneys in another unit, and the money with tax of a gift, where the rules say so', () => {
   const kept = withOptions({ keepsNet: true, giftKeepsGross: true })
   const row = line({ amount: 1000, money: 88.51 })
   kept.changeUnit(row, { id: 'box', value: 5000 })
@@ -205,7 +205,7 @@ it('keeps both moneys, and the tax of a gift, where the server alone finds the t
   expect(gift).toMatchObject({ money: 0, moneyWithTax: 100 })
 })
 
-it('finds the tax from the money without it after an edit, and leaves it with another unit', () => {
+it('works out the tax from the money without tax after an edit, and keeps it in another unit', () => {
   const { changeAmount, changeUnit } = withOptions({ keepsNet: true, taxesNet: true })
   const row = line({ taxMoney: 11.49 })
   changeUnit(row, piece)
@@ -216,14 +216,14 @@ it('finds the tax from the money without it after an edit, and leaves it with an
   expect(row).toMatchObject({ money: 177, moneyWithTax: 199.98, taxMoney: 23.01 })
 })
 
-it('has the tax of issued and lost goods follow their amount', () => {
+it('updates the tax of issued and lost goods when their amount changes', () => {
   const moneys = { outMoney: 20, outMoneyWithTax: 22.6, taxOutMoney: 2.6 }
   const row = { uuid: '', busUnitOutAmount: 2, price: 10, taxPrice: 11.3, tax: 0.13, ...moneys }
   issueLossMoney.changeAmount(Object.assign(row, { busUnitOutAmount: 5 }))
   expect(row).toMatchObject({ outMoney: 50, outMoneyWithTax: 56.5, taxOutMoney: 6.5 })
 })
 
-it('carries the cost along, also on a gift, and restores it with the unit', () => {
+it('updates the cost with unit and amount, also on a gift', () => {
   const cost = j4LineMoney<Line>(
     { amount: 'amount', price: 'costPrice', money: 'costMoney' },
     { paysGifts: true },
@@ -239,7 +239,7 @@ it('carries the cost along, also on a gift, and restores it with the unit', () =
   expect(row).toMatchObject({ costPrice: 33.33, costMoney: 199.98 })
 })
 
-it('counts with amounts in the decimals of moneys where the server does so', () => {
+it('rounds amounts to the decimals of moneys before multiplying, where the server does so', () => {
   store.SETSTATE({ sysPointSize: 3 })
   const row = line({ price: 10 })
   withOptions({ decimals: 'money', countsInMoneyDecimals: true }).setAmount(row, 1.235)
@@ -247,7 +247,7 @@ it('counts with amounts in the decimals of moneys where the server does so', () 
 })
 
 it.each([12.35, 12.4])(
-  'keeps a price that makes the money %d, of the amount as it is sent or counts',
+  'keeps the price when the money %d belongs to the exact or to the rounded amount',
   (sum) => {
     store.SETSTATE({ sysPointSize: 3 })
     const { read, changeAmount } = withOptions({ decimals: 'money', countsInMoneyDecimals: true })

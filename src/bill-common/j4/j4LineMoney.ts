@@ -20,67 +20,67 @@ import { refuse } from '../refuse'
 import { completeAssist } from './assistAmount'
 import { convertAmounts, convertPrices, refuseLost } from './otherUnit'
 
-// Two things stand beside a line: its exact amount, and the terms on which it is bought or sold. All figures that
-// it shows and sends follow from these, from its unit, and from whether it is a gift. So a unit that is taken back
-// restores the line, and so does an amount.
+// Two records are kept beside a line: its exact amount, and the terms (prices and moneys) on which it is
+// bought or sold. All figures of the line follow from these, from its unit, and from whether it is a gift.
+// Therefore the line is restored when the user goes back to the former unit or amount.
 //
-// Each operation finds the terms that hold from now on, and `show` writes what they make of the line's amount.
+// Each operation works out the new terms, and `show` writes the figures that they give for the line's amount.
 
 export interface MoneyLine extends J4Line {
   unitDTO?: LineUnit | null
   giftFlag?: boolean
 }
 
-/** The line fields that hold these figures in a bill. The rate is a fraction. */
+/** The names of a line's fields for these figures. The rate is a fraction. */
 export interface J4MoneyFields<Field extends string = string> {
   amount: Field
   price: Field
   money: Field
-  /** Absent in bills that know one price and one money. */
+  /** Absent in bills with only one price and one money. */
   taxPrice?: Field
   moneyWithTax?: Field
   rate?: Field
-  /** Absent where the server alone finds the tax. */
+  /** Absent where only the server works out the tax. */
   taxMoney?: Field
 }
 
 type Decimals = 'amount' | 'money' | 'all'
 
-/** What differs between the families. */
+/** Rules that differ between the families. */
 export interface J4MoneyRules<Line extends MoneyLine> extends Omit<TermRules, 'decimals'> {
-  /** The decimals of prices and moneys: those of amounts, unless they have their own or keep all. */
+  /** The decimals of moneys and prices; by default those of amounts. `priceDecimals` is for prices that differ. */
   decimals?: Decimals
   priceDecimals?: Decimals
-  /** Amounts count with the decimals of moneys. */
+  /** Amounts are rounded to the decimals of moneys before they are multiplied. */
   countsInMoneyDecimals?: boolean
-  /** An amount that is emptied to be typed anew counts as 0 at once; otherwise the money with tax waits for it. */
+  /** An emptied amount sets the money with tax to 0 at once; otherwise that money waits for the next number. */
   emptyIsZero?: boolean
-  /** Gifts are paid too: it is what they cost. */
+  /** Gifts get moneys like other goods: these fields hold what the goods cost. */
   paysGifts?: boolean
-  /** A gift loses only its money without tax. */
+  /** A gift keeps its money with tax, and loses only the one without. */
   giftKeepsGross?: boolean
-  /** Gifts arrive with the prices that their moneys say, not with their own. */
+  /** Prices of arriving gifts follow from their moneys; otherwise they stay as sent. */
   pricesGifts?: boolean
   /** Goods that arrive without money keep their price; otherwise only gifts and lines without an amount do. */
   freeKeepsPrice?: boolean
-  /** Further amounts, and prices for one of the line's unit: what was ordered, what the goods cost. */
+  /** Further amounts (what was ordered) and prices per unit (what the goods cost) that a change of unit converts. */
   amounts?: readonly (keyof Line & string)[]
   prices?: readonly (keyof Line & string)[]
-  /** The same goods from another side, which goes along: what they cost. */
+  /** The moneys for the cost of the same goods, which are updated together with these. */
   cost?: Pick<J4LineMoney<Line>, 'followAmount' | 'hold' | 'read'>
-  /** Runs after each change, with the amount that the moneys belong to. */
+  /** Runs after each change. `amount` is the one that the moneys were worked out for. */
   after?(line: Line, amount: number): void
 }
 
 export type J4LineMoney<Line extends MoneyLine> = ReturnType<typeof j4LineMoney<Line>>
 
-/** More decimals than any server sends, and fewer than rounding spoils. */
+/** More decimals than any server sends, but few enough for exact rounding. */
 const ALL_DECIMALS = 9
 
 const digitsOf = (decimals: Decimals): number =>
   ({ amount: store.sysPointSize, money: store.sysMoneyPointSize, all: ALL_DECIMALS })[decimals]
 
-/** Where the lines of shipments and sales hold what the other side pays for them. */
+/** The fields for what the receiving side pays, in the lines of shipments and sales. */
 export const sentMoneyFields = {
   amount: 'busUnitOutAmount',
   price: 'price',
@@ -93,24 +93,24 @@ export const sentMoneyFields = {
 
 const isPrice = (figure: keyof Figures) => figure === 'price' || figure === 'taxPrice'
 
-/** What there is of the goods, as far as the moneys depend on it. */
+/** The goods of a line, as far as its moneys depend on them. */
 interface Goods extends Taken {
   isGift: boolean
-  /** The amount's field is empty: a number is about to be typed. */
+  /** The amount's field is empty: the user is about to type a number. */
   isEmptied: boolean
 }
 
-/** What a line's figures were found for. */
+/** The terms and goods that a line's figures were worked out from. */
 interface Basis {
   terms: Terms
   goods: Goods
-  /** A money was typed. It is for what there was then. */
+  /** The user has typed a money, for the goods that the line had at that time. */
   isPaidFor?: boolean
 }
 
 /**
- * The amount, prices and moneys of a family's lines. `fields` names the line's own. Call an operation only when
- * something has changed.
+ * Works out amount, prices and moneys of a family's lines. `fields` names the lines' fields. Call an
+ * operation only when something has changed.
  */
 export function j4LineMoney<Line extends MoneyLine>(
   fields: J4MoneyFields<keyof Line & string>,
@@ -119,7 +119,7 @@ export function j4LineMoney<Line extends MoneyLine>(
   type Field = keyof Line & string
   const { decimals = 'amount', priceDecimals = decimals, cost } = rules
   const { amount: amountField, taxPrice = fields.price, moneyWithTax = fields.money } = fields
-  /** The field of each price and money; lines with one price and one money hold both kinds in it. */
+  /** The field of each price and money. Lines with one price and one money use these with and without tax. */
   const fieldOf = { ...fields, taxPrice, moneyWithTax }
 
   const roundTo = (places: Decimals) => (figure: unknown) => toFixedParseNumber(figure, digitsOf(places))
@@ -129,7 +129,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     decimals: {
       price: digitsOf(priceDecimals),
       money: digitsOf(decimals),
-      // Moneys with all their decimals are rounded when they are sent.
+      // Moneys that keep all decimals are rounded when they are sent.
       sent: digitsOf(decimals === 'all' ? 'amount' : decimals),
     },
   })
@@ -143,11 +143,14 @@ export function j4LineMoney<Line extends MoneyLine>(
   const set = (line: Line, field: Field | undefined, figure: unknown) =>
     field && Object.assign(line, { [field]: figure })
 
-  /** The amount that counts. One that money decimals would round to 0 counts with its own. */
+  /**
+   * Returns the amount to calculate with. One that the decimals of moneys would round to 0 keeps its own
+   * decimals.
+   */
   const shownAmount = (line: Line, by: Field) =>
     (rules.countsInMoneyDecimals && roundTo('money')(line[by])) || roundAmount(line[by])
 
-  /** `by`: the field of a count that stands for the line's amount. */
+  /** `by`: the field that holds the amount, such as that of a scanner's count. */
   const goodsOf = (line: Line, by: Field = amountField): Goods => ({
     unit: line.unitDTO,
     exact: readExact(line, by),
@@ -157,7 +160,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     isEmptied: line[by] === '',
   })
 
-  /** What the line shows, as terms. `amount`: what its moneys are for, where that is known. */
+  /** Returns the line's figures as terms. `amount`: the amount that its moneys are for, if known. */
   const shownTerms = (line: Line, amount?: number): Terms => ({
     price: readExact(line, fields.price),
     taxPrice: readExact(line, taxPrice),
@@ -170,7 +173,7 @@ export function j4LineMoney<Line extends MoneyLine>(
 
   const termsOf = (line: Line): Terms => basis.read(line)?.terms ?? shownTerms(line)
 
-  /** Writes what the terms make of the line's amount, or of the count that stands for it. */
+  /** Writes the figures that the terms give for the line's amount, or for the count in the field `by`. */
   function show(line: Line, terms: Terms, by?: Field, isPaidFor?: boolean): void {
     const goods = goodsOf(line, by)
     const found = costOf(terms, goods, termRules())
@@ -182,7 +185,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     basis.write(line, { terms, goods, isPaidFor })
   }
 
-  /** The price that the line has stays. Beside an amount that was rounded, it is the one that the money says. */
+  /** Writes a price. Beside a rounded amount, the price shown is the one that follows from the money. */
   function showPrice(
     line: Line,
     field: Field | undefined,
@@ -197,7 +200,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     const shown = stays
       ? roundPrice(price)
       : shownPrice(price, money, roundAmount(goods.exact), termRules().decimals, goods.shown)
-    // What is being typed stays the text that it is.
+    // Text that the user is typing isn't replaced by the equal number.
     if (held !== shown) set(line, field, shown)
   }
 
@@ -212,7 +215,7 @@ export function j4LineMoney<Line extends MoneyLine>(
   const followAssist = (line: Line, by: Field = amountField) =>
     void $qyJ4Calculation.changeAssistAmount(line, by, 'amount')
 
-  /** The moneys follow the line's amount, or the field of a count that stands for it. The prices stay. */
+  /** Updates the moneys after a change of the line's amount, or of the count in the field `by`. The prices stay. */
   function followAmount(line: Line, by?: Field): void {
     const goods = goodsOf(line, by)
     if (!sameRecord(basis.read(line)?.goods, goods)) {
@@ -223,7 +226,7 @@ export function j4LineMoney<Line extends MoneyLine>(
 
   function setAmount(line: Line, amount: unknown): void {
     const exact = readNumber(amount)
-    // Nothing is taken away by counting something.
+    // A small count that rounds to 0 would wipe out the amount that the line has.
     const isLost = exact > 0 && roundAmount(exact) === 0 && readNumber(line[amountField]) > 0
     if (isLost) refuse('换算后数量为0,不能录入!')
     writeExact(line, amountField, exact, roundAmount)
@@ -231,11 +234,11 @@ export function j4LineMoney<Line extends MoneyLine>(
     followAssist(line)
   }
 
-  /** The moneys stay with another unit, unless they are only for the rounded amount that is shown. */
+  /** Returns the terms for a change of unit. The moneys stay, unless they belong only to the rounded amount shown. */
   function termsToConvert(line: Line): Terms {
     const known = basis.read(line)
     const { exact, unit } = goodsOf(line)
-    // Moneys that have not followed the amount are the server's, and for all that there is now.
+    // Moneys that weren't worked out for this amount come from the server, and belong to the whole amount.
     if (known?.goods.exact !== exact) return shownTerms(line, exact)
     const { terms } = known
     const isWhole = readNumber(line[amountField]) === exact
@@ -243,10 +246,10 @@ export function j4LineMoney<Line extends MoneyLine>(
     return { ...shownTerms(line, exact), price: terms.price, taxPrice: terms.taxPrice }
   }
 
-  /** Before the unit changes. The function that it gives shows the same goods in the new one. */
+  /** Call it before the unit changes. The function that it returns shows the same goods in the new unit. */
   function hold(line: Line, unit: LineUnit): () => void {
     const terms = termsToConvert(line)
-    // Where nobody knows how much a unit holds, it is only another name.
+    // Units of unknown size can't be converted: only the unit's name changes.
     if (!readNumber(unit.value) || !readNumber(line.unitDTO?.value)) terms.unit = unit
     const showCost = cost?.hold(line, unit)
     return () => {
@@ -255,7 +258,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     }
   }
 
-  /** The same goods for the same money in another unit: amounts and prices are converted. */
+  /** Converts amounts and prices to another unit: the same goods for the same money. */
   function convert(line: Line, unit: LineUnit): void {
     const showAgain = hold(line, unit)
     convertAmounts(line, unit, [amountField, ...(rules.amounts ?? [])])
@@ -265,7 +268,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     if (readNumber(line[amountField]) > 0) completeAssist(line, amountField)
   }
 
-  /** The terms after a price or a money was typed. */
+  /** Returns the terms after the user has typed a price or a money. */
   function termsWith(
     figure: keyof Figures,
     value: number,
@@ -274,7 +277,7 @@ export function j4LineMoney<Line extends MoneyLine>(
   ): Terms {
     const found =
       figure === 'money' && value === 0
-        ? // The goods are free from now on, and keep their prices.
+        ? // The goods become free, but keep their prices.
           { ...held, money: 0, moneyWithTax: 0 }
         : afterEdit(figure, value, { ...held, amount: shown, rate }, round)
     const gross = round(found.moneyWithTax)
@@ -289,7 +292,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     }
   }
 
-  /** After a price or a money was typed in the line. */
+  /** Updates the line after the user has typed a price or a money. */
   function edit(line: Line, figure: keyof Figures): void {
     const typed = line[fieldOf[figure]]
     const value = isPrice(figure) ? roundPrice(typed) : round(typed)
@@ -297,11 +300,14 @@ export function j4LineMoney<Line extends MoneyLine>(
     const held = shownTerms(line, goods.exact)
     const terms = goods.isGift ? { ...held, [figure]: value } : termsWith(figure, value, held, goods)
     show(line, terms, amountField, !isPrice(figure))
-    // A field that was emptied stays so until a number is typed.
+    // An emptied field stays empty until a number is typed.
     if (typed === '') set(line, fieldOf[figure], typed)
   }
 
-  /** The money with tax stays. Where no price follows from it, the price with tax leads. */
+  /**
+   * Returns the terms at a new tax rate. The money with tax stays, and the price follows from it or, without
+   * such a money, from the price with tax.
+   */
   function termsAtRate(line: Line, rate: number, { unit, exact, shown, isGift }: Goods): Terms {
     const terms = termsOf(line)
     const factor = unitFactor(unit, terms.unit)
@@ -317,12 +323,12 @@ export function j4LineMoney<Line extends MoneyLine>(
       money,
       moneyWithTax: gross,
       taxMoney: round(rules.taxesNet ? money * rate : gross - money),
-      // The money may be for all of the goods, though the amount that is shown is rounded.
+      // The money may belong to the exact amount, although a rounded one is shown.
       amount: terms.amount === all ? all : amount,
     }
   }
 
-  /** After an amount was typed in the line, or a count: the assist amount follows too. */
+  /** Updates moneys and second amount after the user has typed an amount or a count. */
   function changeAmount(line: Line, by: Field = amountField): void {
     forgetExact(line, by)
     followAmount(line, by)
@@ -340,7 +346,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     edit,
     convert,
 
-    /** For the family: which figures of a line belong together. */
+    /** The figures that belong together, for the family's definition. */
     figures: {
       amounts: [amountField],
       terms: Object.values(termFields).filter((field) => field !== undefined),
@@ -348,17 +354,17 @@ export function j4LineMoney<Line extends MoneyLine>(
       isPaidFor: (line) => basis.read(line)?.isPaidFor === true,
     } satisfies LineFigures<Field> as LineFigures,
 
-    /** The line's amount with all its decimals, to add to it. */
+    /** Returns the line's amount with all its decimals, for adding to it. */
     amountOf: (line: Line): number => readExact(line, amountField),
 
-    /** After an amount in the second unit was typed: the line's own may follow, and its moneys with it. */
+    /** Runs after the second amount was typed: the line's amount may follow, and then its moneys. */
     changeAssist(line: Line): void {
       const before = line[amountField]
       $qyJ4Calculation.changeAssistAmount(line, amountField, 'assistAmount')
       if (line[amountField] !== before) followAmount(line)
     },
 
-    /** For a rate that the user chooses. */
+    /** Sets the tax rate that the user has chosen. */
     changeRate(line: Line, rate: number, by?: Field): void {
       const goods = goodsOf(line, by)
       if (rate === goods.rate) return
@@ -367,19 +373,19 @@ export function j4LineMoney<Line extends MoneyLine>(
       show(line, terms, by)
     },
 
-    /** After the switch: a gift costs nothing, and keeps its prices for later. */
+    /** Runs after the gift switch was tapped. A gift costs nothing, but keeps its prices for later. */
     changeGift(line: Line): void {
       if (line.giftFlag) show(line, termsOf(line))
       else edit(line, 'price')
     },
 
-    /** Converts to a unit that the user chooses. One in which nothing would be left is refused. */
+    /** Converts the line to a unit that the user has chosen, and refuses one in which the amount would round to 0. */
     changeUnit(line: Line, unit: LineUnit): void {
       refuseLost(line, unit, amountField)
       convert(line, unit)
     },
 
-    /** Completes a line as it arrives: its prices follow from its moneys, where it has any. */
+    /** Completes a line from the server: its prices follow from its moneys, if it has any. */
     read(line: Line): void {
       cost?.read(line)
       const exact = readNumber(line[amountField])

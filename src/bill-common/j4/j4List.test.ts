@@ -15,7 +15,7 @@ const options = {
 }
 const dates = { businessDateStart: expect.any(String), businessDateEnd: expect.any(String) }
 
-it('sends what nobody has chosen in the way of its kind', () => {
+it('sends fields without a choice as null or "", or leaves them out', () => {
   const sent = (omitsUnchosen?: boolean) => {
     const { filter } = j4List(family, { ...options, omitsUnchosen })
     return filter.body(filter.reset({}))
@@ -25,7 +25,7 @@ it('sends what nobody has chosen in the way of its kind', () => {
   expect(sent(true)).toEqual(always)
 })
 
-it('forgets a passing choice when the list is read again', () => {
+it('leaves a passing choice out when the list is read again', () => {
   const { filter } = j4List(family, { ...options, passing: ['goodsId'] })
   const form = { ...filter.reset({}), goodsId: { id: 'g1' }, sysBillCode: 'RK' } as object
   expect(filter.body(form)).toMatchObject({ goodsId: 'g1', sysBillCode: 'RK' })
@@ -33,7 +33,7 @@ it('forgets a passing choice when the list is read again', () => {
   expect(filter.body(form, true)).toMatchObject({ sysBillCode: 'RK' })
 })
 
-it('takes the states of the tabs from a to-do, and filters by what else it brings alone', () => {
+it('sets the tabs from the states of a to-do, and filters by its other fields alone', () => {
   const { applyPreset, filter } = j4List(family, options)
   const open = (preset: object) => {
     const choices: (string | null)[] = [null]

@@ -30,18 +30,18 @@ import type { Approval } from './approval'
 import type { J4Family } from './j4Family'
 import type { J4Header } from './j4Header'
 
-// What the lists of the on-premises server's bills have in common. Tabs and rows of the filter page are named
-// as the request names them, and the rest follows.
+// Shared by the lists of the on-premises server's bills. Tabs and filter rows are named like the fields of
+// the request, which is built from them.
 
-/** What was chosen on the filter page. Rows for texts, dates and several entries keep those in their fields. */
+/** The choices of the filter page, by field. Rows for texts, dates and several entries keep these here, too. */
 export type J4Form = Record<string, Choice | undefined>
 
 interface J4Tab extends ListTab {
-  /** What the choice is called in a request, and in what a to-do of the home screen asks for. */
+  /** The field's name in requests, and in the to-dos of the home screen. */
   field: string
 }
 
-/** `states` are the choices behind "全部". */
+/** `states` are the choices after "全部". */
 export const stateTab = (name: string, field: string, states: readonly StateChoice[]): J4Tab => ({
   type: { name, actions: [all, ...states] },
   initial: null,
@@ -61,17 +61,17 @@ export const recheckTabOpenFirst = stateTab('复审状态', 'reCheckState', [not
 
 type LookupOptions = Partial<LookupRow<J4Form, Named>> & Pick<LookupRow<J4Form, Named>, 'find'>
 
-/** An entry of one of the server's lists. */
+/** A filter row for an entry from one of the server's lists. */
 export const entryRow = (label: string, field: string, title: string, row: LookupOptions) =>
   lookupRow<J4Form, Named>({ label, field, title, placeholder: '请选择', ...row })
 
-/** The organisations that the user works for: all, stores (0) or centres (1). */
+/** Finds the organisations that the user works for: all, stores (0) or centres (1). */
 export const shopsOf = (orgFlag?: 0 | 1) => (keyword: string | null, _form: unknown, paging: LookupPaging) =>
   callApi<{ shops?: Named[] }>('j4common.getUserManageShop', {
     data: { ...paging, keyword, orgFlag },
   }).then(({ shops = [] }) => shops)
 
-/** One of the organisations that the user works for. */
+/** A filter row for one of the organisations that the user works for. */
 export const shopRow = (label: string, field: string, title: string, row?: Partial<LookupOptions>) =>
   entryRow(label, field, title, { find: shopsOf(), ...row })
 
@@ -80,14 +80,14 @@ interface HouseRow {
   shop: string
   refusal: string
   title?: string
-  /** Which warehouses the server lists; the user's own ones without it. */
+  /** Selects the warehouses that the server lists; by default the user's own. */
   m?: string
   paged?: boolean
-  /** What the request holds besides. */
+  /** Further fields of the request. */
   more?: object
 }
 
-/** A warehouse of the organisation that another row has chosen. */
+/** A filter row for a warehouse of the organisation that is chosen in another row. */
 export const houseRow = (label: string, field: string, { shop, refusal, title, m, paged, more }: HouseRow) =>
   entryRow(label, field, title ?? '仓库检索', {
     refusal: (form) => !form[shop]?.id && refusal,
@@ -102,7 +102,7 @@ export const houseRow = (label: string, field: string, { shop, refusal, title, m
 
 export const goodsRow = entryRow('品项', 'goodsId', '品项检索', { find: findGoods })
 
-/** Goods of those that the user's organisation orders. */
+/** A filter row for goods that the user's organisation orders. */
 export const orderGoodsRow = entryRow('品项', 'goodsId', '品项检索', {
   find: (keyword, _form, paging) =>
     findEntries('goods', userUrl('/goods'), { ...paging, paged: true, m: 'list4ShopOrderBill', keyword }),
@@ -115,7 +115,7 @@ export const numberRow: Row<J4Form> = {
   placeholder: '请输入系统单号',
 }
 
-/** Several entries of a list; the request names them joined by ",". `after` runs when the user has confirmed some. */
+/** A filter row for several entries. Their ids are sent joined by ",". `after` runs after a confirmed choice. */
 export function tickRow(
   label: string,
   field: string,
@@ -144,7 +144,7 @@ export function tickRow(
   }
 }
 
-/** The state of the approval, while that is switched on for the family. */
+/** The filter rows for the approval, shown while the family has it switched on. */
 export function approvalRows({ approval }: { approval?: Approval }): Row<J4Form>[] {
   const shown = () => Boolean(approval?.isOn())
   return [
@@ -163,7 +163,7 @@ export function approvalRows({ approval }: { approval?: Approval }): Row<J4Form>
       'progressRoleId',
       {
         title: '当前审批角色检索',
-        // Roles that can't be read are none.
+        // A failed request counts as an empty list.
         find: (keyword, paging) =>
           callApi<{ roles?: Choice[] }>('j4common.getListByRoleApp', { data: { keyword, ...paging } })
             .then(({ roles = [] }) => roles)
@@ -186,7 +186,7 @@ export function approvalRows({ approval }: { approval?: Approval }): Row<J4Form>
   ]
 }
 
-/** The warehouses whose bills the user approves. Those that can't be read are none. */
+/** Finds the warehouses whose bills the user approves. A failed request counts as an empty list. */
 const findApprovalHouses = (keyword: string | null, paging: LookupPaging) =>
   callApi<{ shops?: Choice[] }>('j4common.getGoodsByShop', undefined, {
     data: { m: 'getListByApproval', keyword, ...paging },
@@ -197,7 +197,7 @@ const findApprovalHouses = (keyword: string | null, paging: LookupPaging) =>
 export const approvalHouseRow = (shown: () => boolean) =>
   tickRow('审批仓库', 'approvalHouseId', { title: '审批仓库检索', find: findApprovalHouses }, shown)
 
-/** For `presetFilters`: one edition shows its users the recent bills of their own approval warehouses. */
+/** For `presetFilters`: in one edition, users first see the recent bills of their own approval warehouses. */
 export async function presetApprovalHouses(): Promise<Partial<J4Form> | undefined> {
   const { loginerOrganType, autoAllApprovalHouse, loginerUserName } = store.loginer
   const seesAll = loginerOrganType === '2' && Number(autoAllApprovalHouse) !== 0
@@ -209,7 +209,7 @@ export async function presetApprovalHouses(): Promise<Partial<J4Form> | undefine
   } as object
 }
 
-/** Begin and end of a period. A date that leaves no valid one moves the other; `after` runs after each choice. */
+/** The rows for both dates of a period. A date that makes the period invalid moves the other one. */
 export function dateRange(
   { begin, end, rules = usualDates, wholeDays }: Omit<Period, 'label'>,
   after?: () => unknown,
@@ -235,9 +235,9 @@ export function dateRange(
   return [date('起始时间', begin, end, rules.endFor), date('结束时间', end, begin, rules.startFor)]
 }
 
-/** How long a period may be, as texts to the minute. */
+/** Limits the length of a period. Dates are texts to the minute. */
 export interface PeriodRules {
-  /** The begin of a period that ends on the date, and today without one. */
+  /** Returns the first date of a period that ends at `end`; by default today. */
   startFor(end?: string): string
   endFor(begin: string): string
   holds(begin: string, end: string): boolean
@@ -250,16 +250,16 @@ const usualDates: PeriodRules = {
 }
 
 interface Period {
-  /** The heading above its two dates. */
+  /** The heading above both dates. */
   label: string
-  /** The fields of its ends. */
+  /** The fields of both dates. */
   begin: string
   end: string
-  /** Without dates until the user chooses some; a confirmed filter names none in this way. */
+  /** If set, the period starts without dates, and a confirmed filter sends this value for missing ones. */
   empty?: '' | null
-  /** Other rules than those of most lists. */
+  /** Rules that differ from those of most lists. */
   rules?: PeriodRules
-  /** The user chooses days, without their times. */
+  /** The user chooses days without times. */
   wholeDays?: boolean
 }
 
@@ -273,35 +273,35 @@ export const businessPeriod = (label = '业务日期', rules?: PeriodRules): Per
 interface J4List {
   tabs: readonly J4Tab[]
   periods: readonly Period[]
-  /** The filter page below the dates. */
+  /** The rows below the dates on the filter page. */
   rows: readonly Row<J4Form>[]
-  /** Sent while no filter is confirmed, too. */
+  /** Fields that are sent even while no filter is confirmed. */
   always?: object
-  /** Fields that 重置 leaves as they were chosen. */
+  /** Fields that 重置 doesn't reset. */
   keeps?: readonly string[]
-  /** Fields that only the bills found by the filter page go by, until the list is read again. */
+  /** Fields that filter the bills only until the list is read again. */
   passing?: readonly string[]
-  /** Entries that are not chosen don't travel; otherwise they do as null. */
+  /** Leaves fields without a choice out of the request, instead of sending null. */
   omitsUnchosen?: boolean
   afterBack?: ListFilter<J4Form>['afterBack']
 }
 
-/** A choice as a request names it: its id, several joined by ",", and null where nothing is chosen. */
+/** Returns a choice as requests send it: its id, several ids joined by ",", or null without a choice. */
 export function sentValue(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(({ id }: Choice) => id).join(',') || null
   const sent = typeof value === 'object' && value ? (value as Choice).id : value
-  // 0 is a choice, too.
+  // 0 counts as a choice.
   return sent === 0 ? 0 : sent || null
 }
 
-/** What a to-do of the home screen asks a list for, beside the states of its tabs. */
+/** The fields of a to-do from the home screen, besides the states for the tabs. */
 interface TodoPreset {
   viewState?: string
   viewStateName?: string
   selectedProgRoleData?: Choice[]
 }
 
-/** Request, reset and entry of a list, from its tabs and rows. */
+/** Builds request, reset and preset of a list from its tabs and rows. */
 export function j4List<Header extends J4Header, Line extends BillLine, Listed extends ListedBill & J4Header>(
   family: J4Family<Header, Line>,
   { tabs, periods, rows, always, keeps = [], passing = [], omitsUnchosen, afterBack }: J4List,
@@ -310,7 +310,7 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
     (row.kind === 'text' || row.kind === 'show') && row.field ? [{ field: row.field, row }] : [],
   )
 
-  /** Dates without a start are those of periods that begin without one. */
+  /** Dates without `start` are empty at first. */
   const dates = periods.flatMap(({ begin, end, empty, rules = usualDates }) => [
     { field: begin, empty, start: empty === undefined ? rules.startFor : undefined },
     { field: end, empty, start: empty === undefined ? orderFilterEndDate : undefined },
@@ -383,27 +383,27 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
 }
 
 interface BatchAudit<Listed> extends Partial<Pick<BatchAction<ListedBill>, 'text' | 'type'>> {
-  /** What the server calls it: "batchCheck" without it. */
+  /** The order's name on the server; "batchCheck" by default. */
   m?: string
   right?: BillFunction
-  /** Without a text the user has agreed already. */
+  /** The question before the audit. None is asked without a text: the user has agreed already. */
   question?: string | ((ids: string[]) => Promise<string | undefined>)
-  /** What the address holds besides. */
+  /** Further fields of the query. */
   query?: object
-  /** Of the ticked bills only these are audited. */
+  /** Returns whether a ticked bill is audited. */
   among?: (bill: Listed) => boolean
-  /** Said when there are none. */
+  /** Shown when no ticked bill can be audited. */
   missing?: string
-  /** Run before the question, and behind it. */
+  /** `before` runs before the question, `agreed` after it. */
   before?: (ids: string[]) => unknown
   agreed?: (ids: string[]) => unknown
-  /** A refusal reads the list again; otherwise the ticks stay. A lost answer always does. */
+  /** Reads the list again after a refusal; otherwise the ticks stay. After a lost answer, it is always read again. */
   reloadsRefused?: boolean
-  /** Shows the server's message; in a toast without it. */
+  /** Shows the server's message; by default in a toast. */
   tell?: (message: string) => unknown
 }
 
-/** Audits the ticked bills, or checks them again. */
+/** The batch action that audits the ticked bills, or checks them again. */
 export const auditTicked = <Listed extends ListedBill>(
   { requests }: { requests: Pick<J4Family<J4Header, BillLine>['requests'], 'batch'> },
   {

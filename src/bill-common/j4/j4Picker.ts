@@ -10,12 +10,12 @@ import { assistFromRow, assistToRow, roundAssist, typeAssistAmount } from './ass
 
 const { checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
 
-/** What the picker needs of the family's `j4LineMoney`. */
+/** The functions of the family's `j4LineMoney` that the picker needs. */
 interface PickerMoney<Line> {
   followAmount(row: Line): void
   changeAmount(row: Line): void
   changeUnit(row: Line, unit: LineUnit): void
-  /** What a typed second amount makes of the first one, where the usual rule doesn't hold. */
+  /** Works out the amount from a typed second amount, where the usual rule doesn't apply. */
   followAssist?(row: Line): void
 }
 
@@ -27,45 +27,45 @@ interface J4Picker<Line extends BillLine>
     >,
     Partial<Pick<PickerDefinition<Line>, 'mayDelete' | 'settle' | 'changeUnit'>> {
   money: PickerMoney<Line>
-  /** The organisation, or warehouse, whose classes are offered; the user's own organisation without it. */
+  /** Id of the organisation or warehouse whose classes are offered; by default the user's own organisation. */
   classesOf?: string
-  /** Where pages of goods come from. They are asked for by POST, unless `isGet`. */
+  /** Address of the pages of goods, which are requested by POST unless `isGet` is set. */
   url: string
   isGet?: boolean
-  /** The operation, where the address has several. */
+  /** The operation's `m`, where the address has several. */
   m?: string
-  /** The key under which rows are answered; "billAndDetails" without it. */
+  /** The key that holds the rows in answers; "billAndDetails" by default. */
   rowsKey?: string
-  /** What a request holds beside the page. */
+  /** Further fields of the request. */
   body: object
-  /** How a request names the chosen class. */
+  /** The request's field for the chosen class. */
   classField: string
-  /** What a search without a text sends for it; null without it. */
+  /** The value that a search without a text sends; null by default. */
   noText?: ''
-  /** How it names a big class, where these can be chosen. */
+  /** The request's field for a chosen big class, where big classes can be chosen. */
   bigClassField?: string
-  /** Completes a row as it arrives. */
+  /** Completes a row from the server. */
   prepareRow?(row: Line): Line
-  /** Lines hold the second amount in their further record. */
+  /** Lines hold the second amount in `additional`. */
   assistIsAside?: boolean
-  /** A picked line that is set to 0 is named as deleted. */
+  /** Tells the user when a picked line is set to 0, which deletes it. */
   tellsDeleted?: boolean
 }
 
-/** Names a picked line that was set to 0, and so is deleted. */
+/** Tells the user that a picked line was set to 0 and is deleted. */
 export function tellDeleted<Line extends BillLine>(row: Line, amount: keyof Line & string): void {
   const isPicked = row.id || row.changeType === 'add'
   if (isPicked && readNumber(row[amount]) === 0) void $qyToast.top(`删除已选品项${row.goodsDTO?.name ?? ''}`)
 }
 
-/** Goods as they are offered, in the form of a picker's row: the second amount stands beside the first. */
+/** Turns offered goods into a picker's row, which holds the second amount itself. */
 export function offeredRow<Line extends BillLine>(line: Line): Line {
   const row = assistToRow(line)
   setDataAssist(row)
   return row
 }
 
-/** The goods picker of an on-premises bill: amounts, second amounts and moneys follow one another. */
+/** The goods picker of an on-premises bill. It keeps amounts, second amounts and moneys in step. */
 export function j4Picker<Line extends BillLine>({
   money,
   classesOf,
@@ -91,7 +91,7 @@ export function j4Picker<Line extends BillLine>({
     const data = {
       ...paging,
       paged: true,
-      // Where the field goes by the kind of class, all goods have none.
+      // For all goods, pickers with big classes leave the field out, and the others send null.
       [field]: classId || (bigClassField ? undefined : null),
       searchText: keyword || (noText ?? null),
       ...body,

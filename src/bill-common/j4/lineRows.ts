@@ -28,7 +28,7 @@ export interface WeighedLine {
 
 const showsScaleData = () => Boolean(store.systemParams.sysShowDZCData)
 
-/** What the scale station has recorded, on servers that want to see it. Some families show it with `roundMoney`. */
+/** The scale station's figures, on servers that show them. Some families round them with `roundMoney`. */
 export const weightRowsWith = (rounded: typeof round): Row<Omit<WeighedLine, 'images'>>[] =>
   [
     show<WeighedLine>('净重量', ({ netWeight }) => rounded(netWeight)),
@@ -40,10 +40,10 @@ export const weightRowsWith = (rounded: typeof round): Row<Omit<WeighedLine, 'im
 
 export const weightRows = weightRowsWith(round)
 
-/** Stands above pictures. */
+/** The heading above the pictures. */
 export const pictureHeading: Row<object> = { ...show('图片', () => ''), shown: showsScaleData }
 
-/** The station's pictures. */
+/** The scale station's pictures, with their heading. */
 export const scalePictureRows: Row<WeighedLine>[] = [
   pictureHeading,
   {
@@ -60,7 +60,7 @@ export const scalePictureRows: Row<WeighedLine>[] = [
 
 export const scaleRows: Row<WeighedLine>[] = [...weightRows, ...scalePictureRows]
 
-/** A list that does not come is an empty one. */
+/** Finds names of meals. A failed request counts as an empty list. */
 const findMeals = (type: number) => (keyword: string | null, paging: LookupPaging) =>
   callApi<{ goods?: { name: string }[] }>('stockApplyOrder.getMealsList', type, {
     data: { type, ...paging, keyword },
@@ -90,16 +90,16 @@ function mealRowsIn<Line extends object>(
   ]
 }
 
-/** What a meal was served for; one edition of the app asks for it. */
+/** Rows for the meal that the goods are for. Only one edition shows them. */
 export const mealRows = mealRowsIn<MealLine>(
   ({ additional }) => additional,
   (line, meals) => (line.additional = { ...line.additional, ...meals }),
 )
 
-/** The same for lines without a further record. */
+/** The meal rows for lines that hold these fields themselves, without `additional`. */
 export const ownMealRows = mealRowsIn<Meals>((line) => line, Object.assign)
 
-/** Why goods leave a warehouse, or are not what the books say. Reasons that can't be read are none. */
+/** Finds reasons why goods leave a warehouse or differ from the books. A failed request counts as an empty list. */
 export const findReasons = (keyword: string | null, paging: LookupPaging): Promise<Named[]> =>
   callApi<{ houseType?: Named[] }>('j4common.getRefuseReasonList', { data: { keyword, ...paging } })
     .then(({ houseType }) => houseType ?? [])
@@ -109,7 +109,7 @@ interface ReasonLine {
   additional?: { refuseReasonDTO?: Named } | null
 }
 
-/** Why the goods of a line leave the warehouse. */
+/** The row for the reason why a line's goods leave the warehouse. */
 export const reasonRow = (label: string, title: string): ShowRow<ReasonLine> => ({
   kind: 'show',
   label,

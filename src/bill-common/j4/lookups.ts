@@ -7,19 +7,19 @@ import { findItemUnits } from '../line-list/linePopups'
 import type { BillLine, House, LineUnit } from '../lines'
 import type { LookupPaging } from '../popups/lookUp'
 
-// What the bills of the on-premises server look up for their headers and lines.
+// Lookups for headers and lines of the on-premises server's bills.
 
-/** The organisations that a bill can be made for. */
+/** Finds the organisations that a bill can be made for. */
 export const findShops = (keyword: string | null, _header: unknown, paging: LookupPaging): Promise<Named[]> =>
   findEntries('shops', userUrl('/shops'), { ...paging, m: 'list4ShopOtherOrderBill4Edit', keyword })
 
-/** The business types of a kind of bills, which the server knows by `m` or by `billType`. */
+/** Finds the business types of one kind of bills, which is given by `m` or `billType`. */
 export const businessTypesOf =
   (kind: { m: string } | { billType: string }) =>
   (keyword: string | null): Promise<Named[]> =>
     findEntries('businessTypes', userUrl('/businessTypes'), { ...kind, keyword })
 
-/** The purchasers; a list that does not come is an empty one. */
+/** Finds the purchasers. A failed request counts as an empty list. */
 export const findPurchasers = (
   keyword: string | null,
   shopId?: string,
@@ -34,23 +34,23 @@ export const findPurchasers = (
     .then(({ employeeDTOData }) => employeeDTOData ?? [])
     .catch(fallBackTo([]))
 
-/** All units of a line's goods. */
+/** Finds all units of a line's goods. */
 export const findAllUnits = (line: BillLine): Promise<LineUnit[]> =>
   findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`))
 
-/** The units of picked goods, where the server wants to know who picks them. */
+/** Finds the units of picked goods, where the server requires the user's id. */
 export const findPickedUnits = (row: BillLine) => findItemUnits(row, { userId: store.loginer.loginerId })
 
 const ordered = (shopId?: string) => ({ type: 0, unitLimit: true, shopId })
 
-/** The units in which an organisation orders the goods of a line. */
+/** Finds the units in which an organisation orders a line's goods. */
 export const findUnits = (line: BillLine, shopId?: string): Promise<LineUnit[]> =>
   findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), ordered(shopId))
 
-/** The same for goods that are being picked. */
+/** Finds the units in which an organisation orders goods that are being picked. */
 export const findPickedOrderUnits = (row: BillLine, shopId?: string) => findItemUnits(row, ordered(shopId))
 
-/** The warehouses whose goods an organisation orders, receives and issues: all of them, or a page for who gives one. */
+/** Finds the warehouses for an organisation's orders, receipts and issues; all of them without `paging`. */
 export const findHouses = (
   keyword: string | null,
   shopId?: string,
@@ -62,7 +62,7 @@ export const findHouses = (
     keyword,
   })
 
-/** When an organisation's next account period begins, if it has one. */
+/** Returns the start of an organisation's next account period, if it has one. */
 export const nextPeriod = (shopId?: string): Promise<number | undefined> =>
   findEntries<{ beginDate?: number }>('shopAccountPeriods', userUrl('/nextaccountperiod', shopId)).then(
     ([period]) => period?.beginDate,

@@ -3,8 +3,8 @@ import { store } from '@/core/state/store'
 import type { Named } from '../family'
 
 /**
- * Where a new bill begins: only users of the whole enterprise have no organisation of their own. `kinds` leaves
- * out others: "0" stores, "1" centres, "2" areas.
+ * Returns the user's organisation for a new bill. It is empty for users of the whole enterprise, and for
+ * kinds that are missing in `kinds`: "0" stores, "1" centres, "2" areas.
  */
 export function ownShop(kinds = ['0', '1', '2']): Named {
   const { loginerOrganType, loginerShopId, loginerShopName } = store.loginer
@@ -12,7 +12,7 @@ export function ownShop(kinds = ['0', '1', '2']): Named {
   return isOwn ? { id: loginerShopId, name: loginerShopName } : {}
 }
 
-/** What each new bill begins with. */
+/** Returns the header fields that every new bill starts with. */
 export const newHeader = () => ({
   businessDate: thisMoment(),
   billEmp: '',

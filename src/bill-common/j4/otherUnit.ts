@@ -8,7 +8,7 @@ interface UnitLine {
   unitDTO?: LineUnit | null
 }
 
-/** What another unit makes of some amounts. They stay exact beside the line, so that it can be taken back. */
+/** Converts amounts to another unit. Exact values are kept beside the line, so that going back restores them. */
 export function convertAmounts<Line extends UnitLine>(
   line: Line,
   unit: LineUnit,
@@ -20,7 +20,7 @@ export function convertAmounts<Line extends UnitLine>(
   }
 }
 
-/** The same for what one of the unit costs. */
+/** Converts prices per unit to another unit. */
 export function convertPrices<Line extends UnitLine>(
   line: Line,
   unit: LineUnit,
@@ -33,7 +33,7 @@ export function convertPrices<Line extends UnitLine>(
   }
 }
 
-/** Refuses a unit in which nothing would be left of an amount. */
+/** Refuses a unit in which the amount would round to 0. */
 export function refuseLost<Line extends UnitLine>(
   line: Line,
   unit: LineUnit,

@@ -14,7 +14,7 @@ interface OutMoney<Line> {
   changeUnit(line: Line, unit: LineUnit): void
 }
 
-/** How much of some goods leaves a warehouse, in a unit that can be changed. The scale's amount holds. */
+/** The cell row for an amount that leaves a warehouse, in a unit that can be changed. Weighed amounts are locked. */
 export const outAmountRow = <Line extends OutLine>(
   money: OutMoney<Line>,
   more?: Pick<AmountRow<Line>, 'fixedUnit' | 'freeUnit' | 'changeUnit'>,

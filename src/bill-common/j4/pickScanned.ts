@@ -4,7 +4,7 @@ import { joinCode, type CodeRules, type ScannedLine } from '../scan/codes'
 import { assistToRow } from './assistAmount'
 
 interface PickedLine extends ScannedLine {
-  /** 3: its goods were scanned. */
+  /** 3: the goods were scanned. */
   autoType?: number
   additional?: object | null
 }
@@ -12,8 +12,8 @@ interface PickedLine extends ScannedLine {
 export type PickRules<Line extends PickedLine> = CodeRules<Line> & Required<Pick<CodeRules<Line>, 'follow'>>
 
 /**
- * For the goods picker: puts what a QR code stands for into the picked line that has the goods, or gives it as
- * a new one. `follow` carries the amount through either.
+ * For the goods picker: adds the goods of a scanned QR code to the picked line that has them, or returns them
+ * as a new line. `follow` updates the line in both cases.
  */
 export async function pickScanned<Line extends PickedLine>(
   picked: readonly Line[],

@@ -18,12 +18,12 @@ it.each([
   ['more in another unit', { taxPrice: 126.01, unitDTO: box }, '含税单价：请填写 114 到 126 范围内的数值！'],
   ['any price where none is agreed', { taxPrice: 1, getPriceWay: '0' }, undefined],
   ['a free price', { taxPrice: 1, pricePlanDTO: { priceWithTax: 10, priced: false } }, undefined],
-])('takes or refuses %s', (_what, line, refusal) => {
+])('accepts or refuses %s', (_what, line, refusal) => {
   const pricePlanDTO = { priceWithTax: 10, unit: piece, priced: true, floatRate: 5, downFloatRate: 5 }
   expect(offPlan({ uuid: '', getPriceWay: 1, unitDTO: piece, pricePlanDTO, ...line })).toBe(refusal)
 })
 
-it('takes a fixed price that only rounding has changed', () => {
+it('accepts a fixed price that differs only by rounding', () => {
   const pricePlanDTO = { priceWithTax: 12.35, unit: piece, priced: true }
   const line = { uuid: '', getPriceWay: '1', unitDTO: piece, pricePlanDTO, taxPrice: 12.36 }
   expect(offPlan({ ...line, busUnitAmount: 0.5, moneyWithTax: 6.18 })).toBeUndefined()
@@ -32,7 +32,7 @@ it('takes a fixed price that only rounding has changed', () => {
   expect(offPlan({ ...line, busUnitAmount: 0, moneyWithTax: 0 })).toContain('12.35 到 12.35')
 })
 
-it('takes what another unit makes of a fixed price, now and at the next reading', () => {
+it('accepts a fixed price that was converted to another unit, also after the bill is read again', () => {
   const pricePlanDTO = { priceWithTax: 4.71, unit: piece, priced: true }
   const cans = { uuid: '', getPriceWay: '1', unitDTO: piece, pricePlanDTO, taxPrice: 4.71 }
   const line = { ...cans, busUnitAmount: 7, moneyWithTax: 32.97 }
@@ -42,12 +42,12 @@ it('takes what another unit makes of a fixed price, now and at the next reading'
   expect(offPlan(JSON.parse(JSON.stringify(line)) as typeof line)).toBeUndefined()
 })
 
-it('leaves goods their unit where the plan names none', () => {
+it('keeps the unit of goods whose plan names none', () => {
   const row = { uuid: '', unitDTO: piece, pricePlanDTO: { priceWithTax: 4.71, unit: null } }
   expect(priceByPlan(row)).toMatchObject({ unitDTO: piece, taxPrice: 4.71 })
 })
 
-it('offers goods at the price of their plan, in their own unit where the plan has another one', () => {
+it('offers goods at their plan’s price, converted to their own unit where the plan has another one', () => {
   const plan = { price: 120, taxes: 0.065, priceWithTax: 127.8, unit: box }
   const goodsDTO = { id: 'oil', unitsId: 'bottle', unitName: '瓶', unitValue: 1, barCodeFlag: '0' }
   const row = { uuid: '', goodsDTO, pricePlanDTO: plan }

@@ -4,15 +4,15 @@ import { store } from '@/core/state/store'
 import type { BillLine, LineGoods, LineUnit } from '../lines'
 import { round } from '../round'
 
-/** What a supplier has agreed to for some goods, per one of its unit. */
+/** The price that a supplier has agreed to for some goods, per `unit`. */
 export interface PricePlan {
   price?: number
-  /** The rate as a fraction. */
+  /** Tax rate as a fraction. */
   taxes?: number
   priceWithTax?: number
-  /** Without one the price is for the goods' unit, whichever that is. */
+  /** Without it, the price is for whichever unit the goods have. */
   unit?: LineUnit | null
-  /** The price holds, but for these percentages up and down. */
+  /** Set if the price is fixed, apart from these percentages up and down. */
   priced?: unknown
   floatRate?: number
   downFloatRate?: number
@@ -45,7 +45,7 @@ export const ownUnit = ({ unitsId, unitName, unitValue, barCodeFlag }: PlannedGo
 
 const isPricedByPlan = ({ getPriceWay }: PlannedLine) => String(getPriceWay) === '1'
 
-/** Goods cost what the supplier's plan says. Those that are not priced by bar code come in their own unit. */
+/** Sets price, tax rate and unit by the supplier's plan. Goods that aren't priced by bar code get their own unit. */
 export function priceByPlan<Line extends PlannedLine>(line: Line): Line {
   const { pricePlanDTO: plan, goodsDTO } = line
   const row: Line = { ...line, price: 0, taxPrice: 0, tax: 0 }
@@ -66,8 +66,8 @@ interface OrderedLine extends PlannedLine {
 }
 
 /**
- * Why the price of a line is not what the supplier has agreed to. Its money may say so too: where money or amount
- * are small, or converted from another unit, their price is off by the rounding alone.
+ * Returns the message for a price outside the agreed range. A price is also accepted if the line's money fits
+ * the range: with small or converted amounts, the price itself may be off by rounding alone.
  */
 export function offPlan(line: OrderedLine): string | undefined {
   const { pricePlanDTO: plan, unitDTO, taxPrice, moneyWithTax } = line
@@ -76,7 +76,7 @@ export function offPlan(line: OrderedLine): string | undefined {
   const low = round(agreed * (1 - round(plan.downFloatRate) / 100))
   const high = round(agreed * (1 + round(plan.floatRate) / 100))
   const amount = readExact(line, 'busUnitAmount')
-  /** What rounding may have taken from a fraction, or added to it. */
+  /** How much rounding may have changed a fractional amount. */
   const leeway = Number.isInteger(amount) ? 0 : 0.5 / 10 ** store.sysPointSize
   const isWithin = (figure: unknown, least: number, most: number) =>
     readNumber(figure) >= round(low * least) && readNumber(figure) <= round(high * most)

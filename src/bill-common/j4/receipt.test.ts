@@ -28,13 +28,13 @@ it('keeps all decimals until the moneys are sent', () => {
   expect(row.inMoneyWithTax).toBeCloseTo(200, 7)
   roundMoneys([row])
   expect(row).toMatchObject({ inMoney: 176.99, inMoneyWithTax: 200, taxInMoney: 23.01 })
-  // However often a price is worked out, it stays what it was.
+  // Working out a price repeatedly doesn't change it.
   const priced = line({ taxPrice: 15 })
   for (let times = 0; times < 5; times++) money.changeTaxPrice(priced)
   expect(priced.taxPrice).toBe(15)
 })
 
-it('takes amount and price of a gift, and never money', () => {
+it('lets the user change amount and price of a gift, but keeps its moneys at 0', () => {
   const gift = line({ giftFlag: true, taxPrice: 22.6 })
   money.changeTaxPrice(gift)
   money.setAmount(gift, 5)
@@ -48,9 +48,9 @@ it('takes amount and price of a gift, and never money', () => {
   expect(gift.price).toBeCloseTo(20)
 })
 
-it('knows what is missing only where the server says what was sent', () => {
+it('finds a difference only where the server says how much was sent', () => {
   expect(differenceOf(line({ rawAmount: 5 }))).toBe(2)
-  // Fields of a line may come as null.
+  // The server may send null for any field of a line.
   const unknown = JSON.parse('{"rawAmount": null}') as ReceiptLine
   expect(differenceOf(line(unknown))).toBeUndefined()
 })

@@ -13,28 +13,28 @@ import type { J4Header } from './j4Header'
 import { j4LineMoney, type J4MoneyRules } from './j4LineMoney'
 import type { WeighedLine } from './lineRows'
 
-// What a store receives: the server makes these bills, with all their lines. The store corrects the amounts.
+// The receipts of a store. The server makes these bills with all their lines; the store corrects the amounts.
 
 export interface ReceiptHeader extends J4Header {
   rdcDTO?: Named
   supplierDTO?: Named
   orderDate?: number
   arriveDate?: number
-  /** "1": made for an order that was placed later. */
+  /** "1": the receipt has an order that was placed afterwards (补单). */
   openSupplement?: string
-  /** Whether the goods have been issued, where the server says so: 0 none, 1 some, 2 all. */
+  /** How much of the goods has been issued, where the server says so: 0 none, 1 some, 2 all. */
   receiveState?: number
 }
 
-/** Received goods. An amount is text while it is being typed; prices and moneys keep all their decimals. */
+/** Received goods. An amount is text while the user is typing; prices and moneys keep all their decimals. */
 export interface ReceiptLine extends BillLine, WeighedLine {
   inHouseDTO?: House | null
-  /** What was sent. */
+  /** The amount that was sent. */
   rawAmount?: number
   busUnitInAmount?: number | string
   price?: number
   taxPrice?: number
-  /** The rate as a fraction. */
+  /** Tax rate as a fraction. */
   tax?: number
   inMoney?: number
   inMoneyWithTax?: number | string
@@ -42,7 +42,7 @@ export interface ReceiptLine extends BillLine, WeighedLine {
   productDate?: number
   memo?: string
   receiveState?: number
-  /** What a scanner has counted, until it is saved as the amount. */
+  /** The scanner's count, until it is saved as the amount. */
   scanAmount?: number | string
   additional?: {
     assistUnit?: string
@@ -52,18 +52,18 @@ export interface ReceiptLine extends BillLine, WeighedLine {
   } | null
 }
 
-/** What a list shows of a receipt. */
+/** A receipt as a list shows it. */
 export interface ListedReceipt extends ReceiptHeader {
   id: string
   checked?: boolean
   taxMoney?: number
-  /** What was received is not what was sent. */
+  /** Whether the received amount differs from the one that was sent. */
   difference?: boolean
 }
 
 export const houseOf = ({ inHouseDTO }: ReceiptLine) => inHouseDTO
 
-/** Prices and moneys with all their decimals. The tax alone is what the rounded moneys leave. */
+/** The money rules of receipts: prices and moneys keep all decimals. Only the tax follows from rounded moneys. */
 export function receiptMoney<Line extends ReceiptLine>(rules: J4MoneyRules<Line> = {}) {
   const money = j4LineMoney<Line>(
     {
@@ -87,7 +87,7 @@ export function receiptMoney<Line extends ReceiptLine>(rules: J4MoneyRules<Line>
   )
   return {
     ...money,
-    /** After the price with tax was typed. On a gift, the other price follows as well. */
+    /** Runs after the price with tax was typed. On a gift, the price without tax has to be updated here. */
     changeTaxPrice(line: Line): void {
       money.edit(line, 'taxPrice')
       if (line.giftFlag) line.price = readNumber(line.taxPrice) / (1 + readNumber(line.tax))
@@ -97,7 +97,7 @@ export function receiptMoney<Line extends ReceiptLine>(rules: J4MoneyRules<Line>
 
 export type ReceiptMoney<Line extends ReceiptLine> = ReturnType<typeof receiptMoney<Line>>
 
-/** For `completeLines`: moneys are sent rounded. */
+/** For `completeLines`: rounds the moneys before they are sent. */
 export function roundMoneys(lines: readonly ReceiptLine[]): void {
   for (const line of lines) {
     line.inMoney = round(line.inMoney)
@@ -106,7 +106,7 @@ export function roundMoneys(lines: readonly ReceiptLine[]): void {
   }
 }
 
-/** For `contentOf`: these servers take edited lines alone. */
+/** For `contentOf`: the server accepts only edited lines for these bills. */
 export const editsOnly = <Header extends object, Line extends BillLine>({
   detailAdd: _none,
   detailDel: _neither,
@@ -117,7 +117,7 @@ export const editsOnly = <Header extends object, Line extends BillLine>({
 type QuickAccess =
   'shopDirectInBill.quickAccess' | 'shopStraightInBill.quickAccess' | 'distributioninbills.quickAccess'
 
-/** The button that issues received goods to a department of the store. `operation` is the server's. */
+/** The button that issues received goods to a department. `operation` names the server operation behind it. */
 export const quickIssue = <Header extends ReceiptHeader, Line extends ReceiptLine>(
   operation: QuickAccess,
   cellOf: (bill: BillEditor<Header, Line>) => CellDefinition<Line>,

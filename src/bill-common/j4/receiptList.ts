@@ -16,16 +16,16 @@ export const supplierFilter = entryRow('供货商', 'supplierId', '供货商检�
   find: (keyword) => findEntries('suppliers', userUrl('/suppliers'), { keyword }),
 })
 
-/** The centre that the goods come from. */
+/** The distribution centre that the goods come from. */
 export const centreFilter = shopRow('配送中心', 'rdcId', '配送中心检索', { find: shopsOf(1) })
 
-/** Where they were received. Another store leaves the chosen warehouse alone. */
+/** The store and warehouse that received the goods. Choosing another store keeps the chosen warehouse. */
 export const placeFilters = (title: string) => [
   shopRow('门店', 'shopId', title, { find: shopsOf(0) }),
   houseRow('仓库', 'houseId', { shop: 'shopId', refusal: '请先选择门店!' }),
 ]
 
-/** `m` names the types that the server lists. */
+/** `m` selects the types that the server lists. */
 export const businessTypeFilter = (m: string) =>
   entryRow('单据类型', 'businessType', '单据类型检索', {
     clearable: true,

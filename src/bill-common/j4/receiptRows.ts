@@ -11,7 +11,7 @@ import { lackOf, round } from '../round'
 import { chooseTax, taxText } from '../taxes'
 import type { ReceiptHeader, ReceiptLine, ReceiptMoney } from './receipt'
 
-// Rows that the receipts of a store share: in the header card, a line's cell and the line editor.
+// Rows that the receipts of a store share: in the header card, in a line's cell and in the line editor.
 
 const weighingStates = ['未称重', '待称重', '称重中', '已称重']
 
@@ -33,12 +33,12 @@ interface SwitchedDate extends Pick<DateRow<ReceiptHeader>, 'label' | 'type'> {
   /** Whether the user may change the date at all. */
   isOn: () => boolean
   isOpen: (header: ReceiptHeader) => boolean
-  /** An arrow invites to a tap. */
+  /** Whether the row shows an arrow, as a sign that it can be tapped. */
   invites: (header: ReceiptHeader) => boolean
   text?: ShowRow<ReceiptHeader>['text']
 }
 
-/** A business date that a switch may close. Whoever taps it then is told so, also on bills that can only be read. */
+/** A business date that a right may lock. Tapping a locked date tells the user about it, even on read-only bills. */
 export function switchedDateRow({
   isOn,
   isOpen,
@@ -61,7 +61,7 @@ export function switchedDateRow({
 
 export const hasNoAmount = ({ busUnitInAmount }: ReceiptLine) => readNumber(busUnitInAmount) === 0
 
-/** The two kinds of receipts name some functions alike, and others each in its way. */
+/** Both kinds of receipts share the names of some functions; other names differ. */
 type ReceiptFunction = BillFunction<'shopDirectInBill' | 'shopStraightInBill'>
 
 interface CellRules<Line extends ReceiptLine> {
@@ -70,7 +70,7 @@ interface CellRules<Line extends ReceiptLine> {
   locks: LineLocks<Line>
 }
 
-/** The money with tax, the amount, and the amount in the second unit. */
+/** The cell rows for the money with tax, the amount and the second amount. */
 export function receiptCellRows<Line extends ReceiptLine>({ can, money, locks }: CellRules<Line>) {
   const gross = grossMoneyRow<Line>(money, 'inMoneyWithTax', {
     rounds: true,
@@ -91,20 +91,20 @@ export function receiptCellRows<Line extends ReceiptLine>({ can, money, locks }:
   }
 }
 
-/** What was sent and has not come; nothing where nobody knows what was sent. */
+/** Returns how much of the sent amount is missing; undefined where the server doesn't say what was sent. */
 export const differenceOf = ({ rawAmount, busUnitInAmount }: ReceiptLine): number | undefined =>
   lackOf(rawAmount, busUnitInAmount)
 
 interface EditorRules<Line extends ReceiptLine> {
   can(code: ReceiptFunction): boolean
-  /** The functions that show the figures, and the one that opens the price: each kind of receipt has its own. */
+  /** The functions that show the figures and open the price for editing; each kind of receipt has its own. */
   rights: Record<'price' | 'taxPrice' | 'rate' | 'editPrice', ReceiptFunction>
   money: ReceiptMoney<Line>
   changeRate: (line: Line, rate: number) => void
   difference?: (line: Line) => unknown
 }
 
-/** Amount, prices, moneys and date of a line that can be edited. */
+/** The rows of the line editor: amounts, prices, moneys and production date. */
 export function receiptEditorRows<Line extends ReceiptLine>({
   can,
   rights,

@@ -1,9 +1,9 @@
 interface ExpectedLine {
-  /** The goods were expected and have not come. */
+  /** The goods were expected, but haven't arrived. */
   shortageFlag?: boolean
 }
 
-/** For a cell: goods that were marked as missing have arrived while they have an amount. */
+/** Returns a function for a cell: missing goods lose their mark when they get an amount, and get it back at 0. */
 export function useShortageMarks() {
   const arrived = new WeakSet<ExpectedLine>()
 

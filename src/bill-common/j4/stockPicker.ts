@@ -13,7 +13,7 @@ export interface StockLine extends BillLine {
   busUnitOutAmount?: number | string
   batchCode?: string | null
   outHouseDTO?: House | null
-  /** 3: its goods were scanned. */
+  /** 3: the goods were scanned. */
   autoType?: number
   additional?: object | null
 }
@@ -30,17 +30,17 @@ interface StockPicker<Line extends BillLine> extends Partial<
     changeAmount(row: Line): void
     changeUnit(row: Line, unit: LineUnit): void
   }
-  /** The line that a scanned code stands for. */
+  /** Returns the line for a scanned code. */
   readCode(code: string): Promise<Line>
 }
 
-/** The warehouses of an organisation that goods can be taken from. */
+/** The lookup of an organisation's warehouses that goods can be taken from. */
 export const stockHouses = (shopId?: string): Lookup<House> => ({
   title: '仓库检索',
   find: (keyword) => findHouses(keyword, shopId),
 })
 
-/** Goods from one warehouse, picked by hand or by the handheld's scanner. */
+/** The picker for goods of one warehouse, used by hand or with the handheld's scanner. */
 export function stockPicker<Line extends StockLine>({
   shopId,
   businessDate,

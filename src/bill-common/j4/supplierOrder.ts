@@ -11,23 +11,23 @@ import { j4LineMoney } from './j4LineMoney'
 import { stateTab } from './j4List'
 import { findUnits } from './lookups'
 
-// What the orders to suppliers share: their lines with the moneys, and the way to the supplier by EDI.
+// Shared by the orders to suppliers: lines, moneys, and sending by EDI.
 
 export interface SupplierOrder {
   /** `couldChangePrice` "1": the supplier's prices are fixed. */
   supplierDTO?: Named & { couldChangePrice?: string | number }
   arriveDate?: number
-  /** How far the order has come at the supplier; see `ediTab`. */
+  /** The order's state at the supplier; see `ediTab`. */
   ediInteractionFlag?: string | number
 }
 
-/** Ordered goods. An amount is text while it is being typed. */
+/** Ordered goods. An amount is text while the user is typing. */
 export interface OrderedLine extends BillLine {
   houseDTO?: House | null
   busUnitAmount?: number | string
   price?: number
   taxPrice?: number | string
-  /** The rate as a fraction. */
+  /** Tax rate as a fraction. */
   tax?: number
   money?: number
   moneyWithTax?: number | string
@@ -40,7 +40,7 @@ export interface OrderedLine extends BillLine {
 export const arePricesFixed = ({ supplierDTO }: SupplierOrder): boolean =>
   Number(supplierDTO?.couldChangePrice ?? 0) !== 0
 
-/** Ends an action with the first reason that applies, as long as the user can still mend the header. */
+/** Ends an action with the first reason that applies, but only while the user can still correct the header. */
 export const refuseWhileOpen =
   <Header extends object>(reasons: () => readonly Refusal<Header>[]) =>
   (bill: { header: Header; isEditable(part: 'header'): boolean }): void => {
@@ -62,7 +62,7 @@ export const orderMoney = j4LineMoney<OrderedLine>(
   { freeKeepsPrice: true },
 )
 
-/** How much is ordered, in one of the units that the bill's organisation orders in. */
+/** The cell row for the ordered amount, in one of the units that the bill's organisation orders in. */
 export const orderedAmountRow = <Line extends OrderedLine>(
   bill: { header: J4Header },
   more: Pick<AmountRow<Line>, 'locked' | 'fixedUnit'>,
@@ -92,7 +92,7 @@ export const ediTab = stateTab('EDI状态', 'billSendState', [
 const isAtSupplier = ({ ediInteractionFlag }: SupplierOrder, ...states: string[]) =>
   states.includes(String(ediInteractionFlag))
 
-/** Sends an audited order to the supplier, and takes it back. */
+/** The buttons that send an audited order to the supplier, and take it back. */
 export function ediActions<Header extends J4Header & SupplierOrder, Line extends BillLine>({
   requests,
 }: J4Family<Header, Line>) {

@@ -8,7 +8,7 @@ interface UrgentRow<Header extends object> {
   disabled: (header: Header) => boolean
 }
 
-/** Whether an order is urgent decides what can be ordered: one that no longer is loses its lines. */
+/** The switch that makes an order urgent. Urgent orders offer other goods, so switching it off deletes the lines. */
 export function urgentRow<Header extends object>({ bill, field, disabled }: UrgentRow<Header>): Row<Header> {
   async function confirm(header: Header): Promise<void> {
     if (header[field] || !bill.hasLines()) return

@@ -13,18 +13,18 @@ import type { J4Family } from './j4Family'
 interface J4Header {
   /** 0: not audited. */
   billState?: number
-  /** The same, as inquiries call it. */
+  /** `billState` under the name that inquiries use. */
   planState?: number
 }
 
 interface Options<Bill> {
-  /** The question on leaving, for families that ask another one. */
+  /** The question on leaving, where it differs from the usual one. */
   leaving?: LeaveQuestion<Bill>
   /** Runs before the bill is read. */
   first?: readonly Step<Bill>[]
 }
 
-/** The bill of a details screen, with its buttons. */
+/** Returns the bill of a details screen, with its buttons. */
 export function useJ4Bill<Header extends J4Header, Line extends BillLine, Type extends BillType>(
   family: J4Family<Header, Line, Type>,
   actions: readonly ActionRow<BillEditor<Header, Line, NoInfer<Type>>>[],
@@ -45,13 +45,13 @@ export function useJ4Bill<Header extends J4Header, Line extends BillLine, Type e
 }
 
 interface NewBillOptions<Bill extends AnyBill> extends Pick<Options<Bill>, 'leaving'> {
-  /** The bill begins with them. */
+  /** The lines that the new bill starts with. */
   lines?: Bill['lines']
-  /** Completes the header with what only the server knows, once the screen shows the bill. */
+  /** Completes the header with data from the server, once the screen shows the bill. */
   preset?: (header: Bill['header']) => unknown
 }
 
-/** The header for those who fill it in without the user: that is no edit of his, which leaving would lose. */
+/** Returns the header for code that fills it in: such writes don't count as edits that leaving would lose. */
 const notEdited = <Header extends object>(bill: {
   header: Header
   takeStored(fields: object): void
@@ -67,7 +67,7 @@ const areSteps = <Bill extends AnyBill>(
   actions: readonly Step<Bill>[] | readonly ActionRow<Bill>[],
 ): actions is readonly Step<Bill>[] => actions.every((action) => typeof action === 'function')
 
-/** The bill of a create screen. Its button runs the steps; a screen with other buttons gives their rows. */
+/** Returns the bill of a create screen. `actions` are the steps of its only button, or the rows of its buttons. */
 export function useNewJ4Bill<Header extends J4Header, Line extends BillLine, Type extends BillType>(
   family: J4Family<Header, Line, Type>,
   header: Header,

@@ -7,22 +7,22 @@ import { refuseEmpty } from './j4Actions'
 import type { J4Family } from './j4Family'
 import type { J4Header } from './j4Header'
 
-// Some audits are sent with `otherCheck` 1: the server may then warn, and audits with 0 when the user wants to
-// go on. That holds for one audit, and the next one asks again. All failures are shown here, so that a family
-// names "editAndCheck" and "batchCheck" as `untold`.
+// Some audits are sent with `otherCheck` 1, which lets the server answer with a warning. If the user wants to
+// go on, the audit is sent again with 0; this applies to that audit alone. All failures are shown here, so
+// families name "editAndCheck" and "batchCheck" as `untold`.
 
 type Tell = (message: string, failure?: unknown) => unknown
 
 interface Reactions {
-  /** The server refuses the audit. */
+  /** Runs when the server refuses the audit. */
   refused: Tell
   failed: Tell
   failedAgain: Tell
-  /** An audit that fails in another way is sent once more as it was. */
+  /** Sends an audit that failed for any other reason once more, unchanged. */
   triesAgain?: boolean
 }
 
-/** The failures of these audits are told here. */
+/** Shows a failure, marks it as shown, and passes it on. */
 const toldBy = async (tell: Tell, failure: unknown): Promise<never> => {
   const refusal = refusalOf(failure)
   await tell(refusal.message ?? '', failure)
@@ -56,13 +56,13 @@ async function auditOverWarnings(
 
 const alert: Tell = (message) => showAlert({ message })
 
-/** What has become of the bills is read while the user reads why. */
+/** Shows the message, and reads the bills again meanwhile. */
 const alertAndRead =
   (read: () => Promise<unknown>): Tell =>
   (message) =>
     Promise.all([alert(message), read()])
 
-/** Audits the open bill, in the place of the usual step. A refusal leaves what was typed. */
+/** Audits the open bill, in place of the usual step. After a refusal, the user's input stays. */
 export const auditWarned =
   (request: Request): Step =>
   (bill, run) =>
@@ -73,7 +73,7 @@ export const auditWarned =
       { refused: alert, failed: (message) => $qyToast.fail(message), failedAgain: alert },
     )
 
-/** What the button of such a family does. */
+/** The steps of an audit button whose server may warn. */
 export const warnedAuditSteps = (request: Request): Step[] => [
   ask('确定要审核该单据吗?'),
   refuseEmpty,
@@ -82,7 +82,7 @@ export const warnedAuditSteps = (request: Request): Step[] => [
   say('审核成功'),
 ]
 
-/** Audits the ticked bills. `asksInQuery`: `otherCheck` travels there, and the ids alone in the body. */
+/** Audits the ticked bills. `asksInQuery`: sends `otherCheck` in the query, and only the ids in the body. */
 export const auditTickedWarned = <Listed extends ListedBill>(
   { requests }: { requests: Pick<J4Family<J4Header, BillLine>['requests'], 'batch'> },
   { triesAgain, asksInQuery }: Pick<Reactions, 'triesAgain'> & { asksInQuery?: boolean } = {},
@@ -101,7 +101,7 @@ export const auditTickedWarned = <Listed extends ListedBill>(
         : requests.batch('batchCheck', { billIds, ...consent })
     await auditOverWarnings(audit, {
       refused: tellAndRead,
-      // Nobody knows whether a lost answer was a success.
+      // A lost answer may have been a success, so the bills are read again.
       failed: (message, failure) => (isLost(failure) ? tellAndRead : alert)(message),
       failedAgain: tellAndRead,
       triesAgain,

@@ -1,9 +1,9 @@
 import { store } from '@/core/state/store'
 import type { WeighedLine } from './lineRows'
 
-/** The scale's amount holds, unless the server lets users correct it. */
+/** Whether a weighed amount is locked. Some servers let users correct it. */
 export const isWeighed = ({ isWeightSign }: Pick<WeighedLine, 'isWeightSign'>): boolean =>
   Boolean(isWeightSign && !store.systemParams.sysDZCCanModifyAcount)
 
-/** For families that lock nothing else. */
+/** The locks of families that lock only weighed amounts. */
 export const weighedLocks = { amount: isWeighed }

@@ -7,13 +7,13 @@ import { isAtStage, isPastApproval } from '../j4Header'
 import { isUnaudited, type InquiryHeader } from './inquiryHeader'
 
 interface Options<Bill> {
-  /** Ends an action on a bill that lacks something. */
+  /** Ends an action on a bill that is incomplete. */
   check: Step<Bill>
   recheck: Request
   unRecheck: Request
 }
 
-/** The buttons that quotations and comparisons share. */
+/** The buttons that quotations and price comparisons share. */
 export function inquiryActions<Header extends InquiryHeader, Line extends BillLine>(
   family: J4Family<Header, Line>,
   { check, recheck, unRecheck }: Options<BillEditor<Header, Line>>,

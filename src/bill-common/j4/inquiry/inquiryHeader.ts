@@ -9,13 +9,13 @@ import type { BillEditor } from '../../useBillEditor'
 import { approvalTurnLabel, stateLabels, type J4Header } from '../j4Header'
 import { nextPeriod } from '../lookups'
 
-// Quotations and the comparisons made from them have the same header.
+// Quotations and the price comparisons made from them share their header.
 
 export interface InquiryHeader extends J4Header {
   code?: string
   quotationName?: string
   quotationDate?: number
-  /** Empty texts until they are chosen. */
+  /** An empty text until the user chooses a date. */
   validDateBegin?: number | ''
   validDateEnd?: number | ''
   buyer?: Named[]
@@ -25,9 +25,9 @@ export interface InquiryHeader extends J4Header {
   memo?: string
   /** 1: audited. */
   planState?: number
-  /** Checked again after the audit. */
+  /** Whether the bill was checked again after the audit. */
   reChecked?: boolean
-  /** "0" not sent, "1" sent, "2" agreed by the supplier, "3" confirmed, "9" returned. */
+  /** State at the supplier: "0" not sent, "1" sent, "2" agreed, "3" confirmed, "9" returned. */
   ediInteractionFlag?: string | number
   employeeDTO?: Named
   createDate?: number
@@ -54,7 +54,7 @@ export const findSellers = (searchText: string | null, paging: object): Promise<
     data: { searchText, ...paging },
   }).then(({ suppliers = [] }) => suppliers)
 
-/** Buyers or sellers. Where none can be chosen, those of the bill are shown, each of them once. */
+/** The row for buyers or sellers. Where they can't be changed, it lists those of the bill on a single page. */
 function partnersRow(
   label: string,
   field: 'buyer' | 'seller',
@@ -88,7 +88,7 @@ function partnersRow(
 
 type Day = 'validDateBegin' | 'validDateEnd'
 
-/** An end of the validity. While it is missing, the choice starts where the other end is, if there is one. */
+/** The row for one end of the validity. While it is empty, the date picker opens at the other end, if that is set. */
 const dayRow = (label: string, field: Day, other: Day): ShowRow<InquiryHeader> => ({
   ...dateRow<InquiryHeader>({
     ...{ label, field, type: 'date' },
@@ -122,7 +122,7 @@ export const inquiryRows = ({ dateLabel, billType, choosesPartners }: HeaderRows
   { kind: 'text', label: '整单备注', field: 'memo', placeholder: '请输入整单备注' },
 ]
 
-/** Who made, audited and checked the bill. */
+/** The rows for the people who made, audited and checked the bill. */
 export const inquiryMakerRows: Row<InquiryHeader>[] = [
   show('制单人', ({ employeeDTO }) => employeeDTO?.name),
   show('制单日期', ({ createDate }) => timeText(createDate)),
@@ -132,7 +132,7 @@ export const inquiryMakerRows: Row<InquiryHeader>[] = [
   show('复审日期', ({ recheckDate }) => timeText(recheckDate)),
 ]
 
-/** The labels at the head of a bill, that of the audit at the edge. */
+/** Returns the state labels at the top of a bill. The audit's label comes last, at the edge. */
 export function inquiryLabels(
   bill: Pick<BillEditor<InquiryHeader, BillLine>, 'header' | 'needsApproval' | 'family'>,
 ): (string | undefined)[] {
@@ -147,12 +147,12 @@ export function inquiryLabels(
 
 const isOfOrganisation = () => ['0', '1'].includes(store.loginer.loginerOrganType)
 
-/** A store or a centre asks in its own name. */
+/** Returns the user's store or centre, in whose name a new inquiry is made. */
 export function ownOrganisation(): Pick<InquiryHeader, 'shopDTO'> {
   const { loginerShopId: id, loginerShopName: name } = store.loginer
   return isOfOrganisation() ? { shopDTO: { id, name } } : {}
 }
 
-/** Where stores work in periods, the day on which the next one begins. */
+/** Returns the first day of the next period, where stores work in periods. */
 export const periodStart = async (): Promise<number | undefined> =>
   isOfOrganisation() && store.systemParams.sysShopInWorkDate === 2 ? nextPeriod() : undefined

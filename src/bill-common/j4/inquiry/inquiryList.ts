@@ -12,7 +12,7 @@ export interface ListedInquiry extends InquiryHeader {
   checked?: boolean
 }
 
-/** Both states, as the requests of a list name them. */
+/** The tabs for the audit and the second check, under the names that the list's requests use. */
 export const inquiryTabs = (audit: string, recheck: string) => [
   { ...auditTab, body: ({ id }: Choice) => ({ [audit]: id }) },
   { ...recheckTab, body: ({ id }: Choice) => ({ [recheck]: id }) },
@@ -25,7 +25,7 @@ export const sellerRow = (field: string) =>
     find: (keyword, _form, paging) => findSellers(keyword, { paged: true, ...paging }),
   })
 
-/** A big class of goods, and one of its small ones. */
+/** The filter rows for a big class of goods, and for a small class in it. */
 export function classRows(big: string, small: string) {
   const row = (label: string, field: string, bigOrSmall: string, after?: (form: J4Form) => unknown) =>
     entryRow(label, field, `${label}检索`, {
@@ -43,7 +43,7 @@ export function classRows(big: string, small: string) {
 
 const ediStates = ['未发送', '已发送', '已同意', '已确认']
 
-/** How far the exchange with the suppliers has come; `last` is the last state that the bills know. */
+/** The filter row for the exchange with suppliers. `last`: how many of the usual states these bills have. */
 export const ediRow = (more: readonly Choice[] = [], last = ediStates.length) =>
   choiceRow<J4Form>({
     label: 'EDI状态',
@@ -63,6 +63,6 @@ export const yesNoRow = (label: string, field: string) =>
     ],
   })
 
-/** The user has to see what the server says of each bill. */
+/** The server's answer has a message about each bill, so it stays on the screen until the user has read it. */
 export const auditInquiries = (family: Parameters<typeof auditTicked>[0]) =>
   auditTicked<ListedInquiry>(family, { reloadsRefused: true, tell: (message) => showConfirm({ message }) })

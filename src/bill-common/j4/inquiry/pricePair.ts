@@ -3,14 +3,14 @@ import { dropNoise, readNumber } from '@/core/pure/numbers'
 import type { BillLine } from '../../lines'
 import { round } from '../../round'
 
-/** Where a line holds a price without tax, the same price with tax, and the rate between them, a fraction. */
+/** The fields of a price without tax, the same price with tax, and the tax rate, which is a fraction. */
 export interface PriceFields<Line> {
   net: keyof Line & string
   gross: keyof Line & string
   rate: keyof Line & string
 }
 
-/** Prices before they were scaled, by `times` since then. */
+/** The prices before any change of unit, and the factor (`times`) since then. */
 interface Unscaled {
   net: unknown
   gross: unknown
@@ -19,7 +19,7 @@ interface Unscaled {
 
 const noMoney = { inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 }
 
-/** The two prices follow one another. The rate may come as a text, also as an empty one. */
+/** Keeps the prices with and without tax in step. The rate may be a text, even an empty one. */
 export function pricePair<Line extends BillLine>({ net, gross, rate }: PriceFields<Line>) {
   const factor = (line: Line) => 1 + readNumber(line[rate])
   const set = (line: Line, field: string, figure: number) => Object.assign(line, { [field]: round(figure) })
@@ -34,7 +34,7 @@ export function pricePair<Line extends BillLine>({ net, gross, rate }: PriceFiel
     set(line, net, readNumber(line[gross]) / factor(line))
   }
 
-  /** What is given away has no money, and its prices are left as they are typed. */
+  /** A gift has no money, and its prices stay as they are typed. */
   const unlessGift = (follow: (line: Line) => unknown) => (line: Line) =>
     line.giftFlag ? Object.assign(line, noMoney) : follow(line)
 
@@ -44,13 +44,13 @@ export function pricePair<Line extends BillLine>({ net, gross, rate }: PriceFiel
     typeNet: unlessGift(followNet),
     typeGross: unlessGift(followGross),
 
-    /** The price with tax holds. */
+    /** Sets the tax rate. The price with tax stays. */
     changeRate(line: Line, tax: number): void {
       Object.assign(line, { [rate]: tax })
       followGross(line)
     },
 
-    /** Both prices are those of another unit now, which holds `times` the one before. Taken back, they return. */
+    /** Converts both prices to a unit that holds `times` the former one. Going back restores them exactly. */
     scale(line: Line, times: number): void {
       const before = unscaled.read(line) ?? { net: line[net], gross: line[gross], times: 1 }
       const since = before.times * times

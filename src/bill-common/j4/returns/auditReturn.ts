@@ -8,7 +8,7 @@ interface Audited {
   storeBills?: {
     /** The server may store an audited return under another id. */
     id?: string
-    /** "1": there is nothing more to see of it. */
+    /** "1": the return is closed, and can't be shown any more. */
     close?: string
   }[]
 }
@@ -21,7 +21,7 @@ const showAudited: Step = async (bill, { answer }) => {
   throw new Stopped()
 }
 
-/** The audit of a return, as a button. `checkLines` runs behind the question. */
+/** Returns the audit button of a return. `checkLines` runs after the question. */
 export const auditReturn = <Header extends ReturnHeader, Line extends ReturnLine, Right>(
   { requests }: J4Family<Header, Line>,
   button: ActionRow<BillEditor<Header, Line>, Right>,

@@ -7,7 +7,7 @@ import type { BillEditor } from '../../useBillEditor'
 import type { ReceiptLine } from '../receipt'
 import type { ReturnHeader, ReturnLine } from './returnLine'
 
-/** A received line, as the server offers it for return. */
+/** A received line that the server offers for return. */
 export interface ReturnedLine extends Omit<ReceiptLine, 'images' | 'additional'> {
   billId?: string
   outOrderAmount?: number
@@ -18,7 +18,7 @@ interface Receipt extends SourceBill {
   details?: ReturnedLine[] | null
 }
 
-/** What was received goes back: all of it, until the user says less. */
+/** Turns a received line into a line of a return. The whole amount goes back until the user reduces it. */
 export function returnOf({
   id,
   busUnitInAmount,
@@ -57,13 +57,13 @@ export function withOwnFurther(line: ReturnedLine): ReturnedLine {
 }
 
 interface ReceiptImport<Header> extends Pick<LineImport<ReturnedLine>, 'cell' | 'rounded' | 'take'> {
-  /** The segment of the returns in the path. */
+  /** The path segment of the returns. */
   resource: string
-  /** Whose receipts are offered. */
+  /** Returns the request fields that select the receipts. */
   of: (header: Header) => object
-  /** The range at the opening: that of the lists, without it. */
+  /** The date range at first; by default that of the lists. */
   range?: () => ImportRange
-  /** The further record of a line is the receipt's; the return gets one of its own. */
+  /** Drops the id from a line's `additional`: that record belongs to the receipt, and the return gets its own. */
   copiesFurther?: boolean
 }
 
@@ -85,7 +85,7 @@ const findReceipts =
       })
       .then(({ storeBills = [] }) => storeBills)
 
-/** Lets the user choose a receipt and lines of it, which take the place of all that the return has. */
+/** Lets the user choose a receipt and some of its lines, which replace all lines of the return. */
 export async function importReceipt<Header extends ReturnHeader, Line extends ReturnLine>(
   bill: BillEditor<Header, Line>,
   receipts: ReceiptImport<Header>,
@@ -103,7 +103,8 @@ export async function importReceipt<Header extends ReturnHeader, Line extends Re
     const taken = copiesFurther ? withOwnFurther(line) : line
     return { ...returnOf(taken), billId: bill.id } as Line
   })
-  // A new bill keeps the prices of the receipt; a stored one has those that it will be read with.
+  // A new bill keeps the receipt's prices. A stored bill gets the prices that it will show when it is read
+  // again.
   if (bill.id) for (const line of lines) bill.family.prepareLine?.(line, bill.header as Header)
   bill.clearLines()
   bill.lines = [...bill.lines, ...lines]

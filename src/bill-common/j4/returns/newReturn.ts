@@ -6,7 +6,7 @@ import type { J4Family } from '../j4Family'
 import { newHeader, ownShop } from '../newHeader'
 import type { ReturnHeader, ReturnLine } from './returnLine'
 
-/** The header of a new return. A store returns its own goods. */
+/** Returns the header of a new return. Users of a store return its own goods. */
 export const newReturn = (): ReturnHeader => ({
   ...newHeader(),
   businessTypeDTO: {},
@@ -16,13 +16,13 @@ export const newReturn = (): ReturnHeader => ({
 })
 
 interface NewReturn<Bill> {
-  /** Offered in the place of a bill without lines. */
+  /** Offered when the bill has no lines. */
   addLines: (bill: Bill) => unknown
-  /** Run behind the question. */
+  /** Run after the question. */
   checks?: readonly Step<Bill>[]
 }
 
-/** What the button of a create screen does. The lines travel twice: as those to add, and as the bill's. */
+/** The steps of a create screen's button. The server wants the lines twice: as added ones, and as `details`. */
 export const createReturnSteps = <Header extends ReturnHeader, Line extends ReturnLine>(
   family: J4Family<Header, Line>,
   options: NewReturn<BillEditor<Header, Line>>,

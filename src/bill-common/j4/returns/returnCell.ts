@@ -14,24 +14,24 @@ import type { ReturnLine, ReturnMoney } from './returnLine'
 interface ReturnCell<Line extends ReturnLine> {
   money: ReturnMoney<Line>
   editorRows: readonly Row<Line>[]
-  /** The bill can only be read. */
+  /** Whether the bill is read-only. */
   isClosed: () => boolean
   locks?: LineLocks<Line>
   /** Whether the user may see the money with tax. */
   seesMoney?: () => boolean
-  /** Whether another unit can be chosen; without it there is only the receipt's. */
+  /** Whether the user can choose another unit; by default only the receipt's unit is possible. */
   changesUnit?: (line: Line) => boolean
-  /** The units to choose from: all that the goods have, without it. */
+  /** Finds the units to choose from; by default all units of the goods. */
   findUnits?: (line: Line) => Promise<LineUnit[]>
-  /** The second amount of lines that can be changed can only be read. */
+  /** Makes the second amount read-only, even on lines that can be edited. */
   keepsAssist?: () => boolean
-  /** What is said of an amount of 0. */
+  /** The message for an amount of 0. */
   zeroMessage?: string
-  /** Without a button in the editor of lines that can only be read. */
+  /** Leaves out the button in the editor of read-only lines. */
   isBare?: boolean
 }
 
-/** A line that goes back, in the bill and in its search. The scale's second amount holds in all families. */
+/** The cell of a returned line, in the bill and in its search. Weighed second amounts are locked in all families. */
 export const returnCell = <Line extends ReturnLine>({
   money,
   editorRows,
@@ -63,7 +63,7 @@ export const returnCell = <Line extends ReturnLine>({
     },
     assistAmountRow<Line>({
       locked: (line) => isWeighed(line) || keepsAssist?.(),
-      // An amount that has to stay doesn't follow.
+      // A locked amount doesn't follow the second amount.
       change: (line) => locks?.amount?.(line) || money.changeAssist(line),
     }),
   ],
@@ -84,15 +84,15 @@ const figures = {
 }
 
 interface ReturnEditor<Line> {
-  /** Whether the user may see a figure; all of them without it. */
+  /** Whether the user may see a figure; by default all are shown. */
   sees?: (figure: keyof typeof figures) => boolean
-  /** Behind the figures. */
+  /** Rows after the figures. */
   more?: readonly Row<Line>[]
-  /** Between the memo and the photos: a heading without it. */
+  /** Rows between the memo and the photos; by default a heading. */
   scale?: readonly Row<Line>[]
 }
 
-/** Why the goods go back, with a memo and photos. */
+/** The rows of the line editor: figures, the reason of the return, a memo and photos. */
 export const returnEditorRows = <Line extends ReturnLine = ReturnLine>({
   sees = () => true,
   more = [],

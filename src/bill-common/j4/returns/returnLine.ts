@@ -6,18 +6,19 @@ import type { J4Header } from '../j4Header'
 import { j4LineMoney, type J4MoneyRules } from '../j4LineMoney'
 import type { WeighedLine } from '../lineRows'
 
-// What goes back to where it came from: lines of a receipt, or of the stock that can be returned.
+// Shared by returns: goods from a receipt, or from stock that can be returned, go back to a centre or a
+// supplier.
 
 export interface ReturnHeader extends J4Header {
   rdcDTO?: Named
   supplierDTO?: Named
-  /** The receipt that lines were imported from last. */
+  /** Id of the receipt that lines were imported from last. */
   fatherId?: string
-  /** How far a return to a supplier has come there; see `sendState`. */
+  /** State of the return at the supplier; see `sendState`. */
   ediSendState?: number
 }
 
-/** What a list shows of a return. */
+/** A return as a list shows it. */
 export type ListedReturn<Header extends ReturnHeader> = Header & {
   id: string
   checked?: boolean
@@ -38,7 +39,7 @@ const sendStates: Partial<Record<number, string>> = {
 export const sendState = ({ ediSendState = 0 }: ReturnHeader) => sendStates[ediSendState] ?? sendStates[0]
 
 export interface ReturnLine extends BillLine, Omit<WeighedLine, 'images'> {
-  /** The line of the receipt. */
+  /** Id of the receipt's line. */
   preDetailId?: string
   billId?: string
   /** The warehouse that the goods leave. */
@@ -46,7 +47,7 @@ export interface ReturnLine extends BillLine, Omit<WeighedLine, 'images'> {
   busUnitOutAmount?: number | string
   price?: number
   taxPrice?: number
-  /** The rate as a fraction. */
+  /** Tax rate as a fraction. */
   tax?: number
   outMoney?: number
   outMoneyWithTax?: number
@@ -63,7 +64,7 @@ export interface ReturnLine extends BillLine, Omit<WeighedLine, 'images'> {
 
 export const houseOf = ({ outHouseDTO }: ReturnLine) => outHouseDTO
 
-/** Another unit leaves both moneys as they are, unless the family says otherwise. */
+/** The money rules of returns. A change of unit keeps both moneys, unless the family's rules differ. */
 export const returnMoney = <Line extends ReturnLine>(rules?: J4MoneyRules<Line>) =>
   j4LineMoney<Line>(
     {
@@ -80,7 +81,7 @@ export const returnMoney = <Line extends ReturnLine>(rules?: J4MoneyRules<Line>)
 
 export type ReturnMoney<Line extends ReturnLine> = ReturnType<typeof returnMoney<Line>>
 
-/** For `prepareLine`, where prices stay as they are sent. */
+/** For `prepareLine` of families that show prices as they are sent: only rounds the figures. */
 export function roundReturned(line: ReturnLine): void {
   line.busUnitOutAmount = round(line.busUnitOutAmount)
   line.price = round(line.price)

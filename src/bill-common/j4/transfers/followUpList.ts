@@ -12,7 +12,7 @@ export interface ListedFollowUp extends J4Header, TransferSides {
   sumAmount?: number
 }
 
-/** The list of the bills that the server makes of an application; `rows` choose the sides. */
+/** The list of shipments or receipts, which the server makes from an application. `rows` choose both sides. */
 export const followUpList = <Header extends J4Header, Line extends BillLine>(
   family: J4Family<Header, Line>,
   dateLabel: string,

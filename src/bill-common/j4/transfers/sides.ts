@@ -3,8 +3,8 @@ import type { Named } from '../../family'
 import { houseRow, shopRow } from '../j4List'
 import type { House } from '../../lines'
 
-// A transfer has two sides: the organisation that takes goods in, and the one that gives them out. Its three
-// bills, of application, shipment and receipt, name them alike.
+// A transfer has two sides: one organisation takes goods in, the other gives them out. Its three bills
+// (application, shipment, receipt) use the same fields for them.
 
 export interface TransferShop extends Named {
   /** 0: a store. */
@@ -23,7 +23,7 @@ export interface TransferSides {
 export const inShop = () => `调入${shopWord()}`
 export const outShop = () => `调出${shopWord()}`
 
-/** Rows of the lists' filters. `m` says which warehouses the server offers. */
+/** Filter rows of the lists. `m` selects the warehouses that the server offers. */
 export const sideRows = {
   inShop: () => shopRow(inShop(), 'inShopId', `${inShop()}检索`),
   outShop: () => shopRow(outShop(), 'outShopId', `${outShop()}检索`),
