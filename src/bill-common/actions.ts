@@ -207,7 +207,10 @@ export const remove =
     run.answer = await bill.remove((content) => request(bill.id, content), run)
   }
 
-/** Saves before the next step if there is something to save and the bill's state allows it. */
+/**
+ * Saves before the next step if there is something to save and the bill's state allows it. With `savesAlways` an
+ * unchanged bill is sent too, but only by users who may save: the server would refuse the others, and the action with it.
+ */
 export const saveChanges =
   <Bill extends AnyBill>(
     request: Request,
@@ -216,9 +219,12 @@ export const saveChanges =
   ): Step<Bill> =>
   async (bill, run) => {
     await bill.lookAgain(run)
-    if (!allowed(bill.header) || !(savesAlways || bill.isChanged())) return
-    await bill.send((content) => request(bill.id, content), run)
+    const hasToSave = bill.isChanged() || (savesAlways && bill.family.can('save'))
+    if (allowed(bill.header) && hasToSave) await bill.send((content) => request(bill.id, content), run)
   }
+
+/** Saves on the way to something that the server does with the stored bill. */
+export const saveFirst = (request: Request): Step => saveChanges(request, () => true, true)
 
 /**
  * Sends an audit. The server may ask back: it then fails with a code, after the user has agreed, and wants

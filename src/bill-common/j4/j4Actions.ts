@@ -11,6 +11,7 @@ import {
   remove,
   runSteps,
   saveChanges,
+  saveFirst,
   say,
   send,
   showCreated,
@@ -186,7 +187,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       [
         ask('确定要提交单据?'),
         checkLines,
-        send(requests.save),
+        saveFirst(requests.save),
         send(requests.submit),
         reload,
         say('提交审批成功'),

@@ -3,6 +3,7 @@ import {
   audit,
   reload,
   remove,
+  runSteps,
   say,
   send,
   leave,
@@ -20,9 +21,9 @@ const { requests } = checkBill
 const usual = j4Actions(checkBill, { saved: say('保存成功') })
 
 /** A save on the way to something else, which doesn't wait for its toast. */
-export const saveFirst: Step[] = [send(requests.save), reload, () => void $qyToast.success('保存成功')]
+export const saveAtOnce: Step[] = [send(requests.save), reload, () => void $qyToast.success('保存成功')]
 
-/** Has the server do something with the stored bill. */
+/** Has the server do something with the stored bill. Users who may not save it have changed nothing. */
 const afterSave = (
   row: Pick<ActionRow<Bill>, 'text' | 'right' | 'shown'>,
   question: string,
@@ -31,7 +32,14 @@ const afterSave = (
   ...row,
   type: 'info',
   decides: false,
-  steps: [ask(question), refuseEmpty, ...saveFirst, send(request), reload, say(`${row.text}成功`)],
+  steps: [
+    ask(question),
+    refuseEmpty,
+    (bill, run) => checkBill.can('save') && runSteps(bill, saveAtOnce, run),
+    send(request),
+    reload,
+    say(`${row.text}成功`),
+  ],
 })
 
 const takesOthers = ({ planId, houseDTO }: Header) => Boolean(planId) || houseDTO?.isCheckItem === '1'

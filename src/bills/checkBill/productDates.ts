@@ -7,7 +7,7 @@ import { setDate } from '@/core/pure/dates'
 import { $qyHttp, shopUrl } from '@/server'
 import { store } from '@/core/state/store'
 import { fallBackTo } from '@/ui/messages'
-import { saveFirst } from './actions'
+import { saveAtOnce } from './actions'
 import type { Bill, Line } from './record'
 
 interface Produced {
@@ -17,7 +17,7 @@ interface Produced {
 
 /** When the goods were made of which more is there than the books say. The server knows it of stored counts. */
 export async function viewProductDates(bill: Bill, { goodsDTO, batchCode }: Line): Promise<void> {
-  await runSteps(bill, saveFirst)
+  await runSteps(bill, saveAtOnce)
   const line = bill.lines.find(
     (stored) =>
       isLive(stored) &&

@@ -6,6 +6,7 @@ import {
   reload,
   remove,
   runSteps,
+  saveFirst,
   say,
   send,
   showCreated,
@@ -37,7 +38,7 @@ const askToPrint: Step<Bill> = ({ header }) =>
 const saveForPrint: Step<Bill> = async (bill, run) => {
   if (isProcessed(bill.header)) return
   try {
-    await runSteps(bill, [send(requests.save), reload], run)
+    await runSteps(bill, [saveFirst(requests.save), reload], run)
   } catch (failure) {
     if (!(failure instanceof Stopped)) void $qyToast.fail('打印失败')
     throw failure

@@ -1,5 +1,5 @@
 import { store } from '@/core/state/store'
-import { ask, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import { ask, reload, saveFirst, say, send, type ActionRow, type Step } from '@/bill-common/actions'
 import { evaluateDelivery } from '@/bill-common/evaluation/deliveries'
 import { auditPriced } from '@/bill-common/j4/freeGoods'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
@@ -56,10 +56,7 @@ export function actions(): ActionRow<Bill>[] {
       shown: (header) => header.billState === 1 && isAtStage(header, '-1', '0'),
       steps: [returnLines],
     },
-    {
-      ...usual.remove,
-      shown: (header) => header.billState === 0 && isAtStage(header, '-3', '-1', '0'),
-    },
+    onlyIf((header) => isAtStage(header, '-3', '-1', '0'), usual.remove),
     ediPrice('同意', 'ediAgree', '0'),
     ediPrice('拒绝', 'ediReturn', '1'),
     usual.weigh,
@@ -81,7 +78,7 @@ export function actions(): ActionRow<Bill>[] {
       decides: false,
       steps: [
         refuseEmpty,
-        send(requests.save),
+        saveFirst(requests.save),
         send(requests.order('refreshAccounts', false)),
         reload,
         say('刷新价格成功'),

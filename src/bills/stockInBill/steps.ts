@@ -3,6 +3,7 @@ import {
   needLines,
   refuseFor,
   reload,
+  saveFirst,
   say,
   send,
   showCreated,
@@ -46,10 +47,10 @@ export const check: Steps = [
   needLines(() => $qyToast.fail('单据明细不能为空')),
 ]
 
-export const save = send(stockInBill.requests.save)
+const { requests } = stockInBill
 
 /** Saves what a scanner has counted, without a question. */
-export const saveAtOnce: Steps = [save, reload, say('保存成功')]
+export const saveAtOnce: Steps = [send(requests.save), reload, say('保存成功')]
 
 const byHouse = (lines: Line[]) =>
   groupLines(lines, houseOf).map((group) => ({
@@ -58,7 +59,7 @@ const byHouse = (lines: Line[]) =>
   }))
 
 /** The request holds the lines by warehouse as well. */
-const createStored = create<Bill>(stockInBill.requests, (_header, lines) => ({
+const createStored = create<Bill>(requests, (_header, lines) => ({
   details: byHouse(lines),
 }))
 
@@ -68,7 +69,7 @@ export const createAtOnce: Steps = [createStored, say('生成单据成功'), sho
 /** Gives the lines the prices that hold now. */
 export const refreshPrices: Steps = [
   ...check,
-  save,
+  saveFirst(requests.save),
   send((id) => callApi('stockInBill.refreshAccounts', id)),
   reload,
   say('刷新价格成功'),

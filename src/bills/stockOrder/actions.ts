@@ -35,7 +35,7 @@ export function actions(): ActionRow<Bill>[] {
       type: 'info',
       shown: (header, bill) => usual.save.shown(header, bill) || (isOpen(header) && isOpenToApprover(header)),
     },
-    { ...usual.remove, shown: isOpen },
+    usual.remove,
     {
       ...usual.audit,
       type: 'primary',

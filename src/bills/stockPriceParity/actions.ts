@@ -1,4 +1,14 @@
-import { ask, refuseFor, reload, runSteps, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import {
+  ask,
+  refuseFor,
+  reload,
+  runSteps,
+  saveFirst,
+  say,
+  send,
+  type ActionRow,
+  type Step,
+} from '@/bill-common/actions'
 import { inquiryActions } from '@/bill-common/j4/inquiry/inquiryActions'
 import { isSent, isUnaudited } from '@/bill-common/j4/inquiry/inquiryHeader'
 import { onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
@@ -41,7 +51,7 @@ export function actions(): ActionRow<Bill>[] {
       shown: (header) => isUnaudited(header) && !pricesInSteps() && isAtStage(header, '-3', '-1', '0'),
       steps: [
         check,
-        send(requests.save),
+        saveFirst(requests.save),
         send(requests.order('refreshStockPriceParity', false)),
         reload,
         say('刷新报价信息成功！'),

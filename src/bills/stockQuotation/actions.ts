@@ -3,6 +3,7 @@ import {
   refuseFor,
   reload,
   runSteps,
+  saveFirst,
   sayAnswer,
   send,
   type ActionRow,
@@ -60,7 +61,7 @@ export function actions(): ActionRow<Bill>[] {
       steps: [
         ask('确定发送至EDI吗'),
         check,
-        send(requests.save),
+        saveFirst(requests.save),
         checkSuppliers,
         send(requests.order('sendBill')),
         reload,
@@ -74,7 +75,7 @@ export function actions(): ActionRow<Bill>[] {
       shown: (header) => isUnaudited(header) && isSent(header, '3') && mayReprice(),
       steps: [
         ask('确定再次发送单据至EDI吗？'),
-        send(requests.save),
+        saveFirst(requests.save),
         send(requests.order('reSendBillToEDI')),
         reload,
         sayAnswer,
