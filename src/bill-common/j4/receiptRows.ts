@@ -6,7 +6,7 @@ import { assistAmountRow } from './assistAmount'
 import { grossMoneyRow } from './grossMoneyRow'
 import type { AmountRow } from '../line-list/cell'
 import type { LineLocks } from '../line-list/lineLocks'
-import { dateRow, show, type DateRow, type Row, type ShowRow } from '../rows/rows'
+import { dateRow, show, showIf, type DateRow, type Row, type ShowRow } from '../rows/rows'
 import { lackOf, round } from '../round'
 import { chooseTax, taxText } from '../taxes'
 import type { ReceiptHeader, ReceiptLine, ReceiptMoney } from './receipt'
@@ -112,10 +112,7 @@ export function receiptEditorRows<Line extends ReceiptLine>({
   changeRate,
   difference = differenceOf,
 }: EditorRules<Line>): Row<Line>[] {
-  const figure = (label: string, right: ReceiptFunction, text: (line: Line) => unknown): ShowRow<Line> => ({
-    ...show(label, text),
-    shown: () => can(right),
-  })
+  const figure = showIf(can)
 
   return [
     show('入库数量', ({ busUnitInAmount }) => busUnitInAmount),
@@ -123,7 +120,7 @@ export function receiptEditorRows<Line extends ReceiptLine>({
     figure('非税单价', rights.price, ({ price }) => round(price)),
     figure('非税金额', 'seeNoTaxMoney', ({ inMoney }) => round(inMoney)),
     {
-      ...figure('税率', rights.rate, ({ tax }) => taxText(tax)),
+      ...figure<Line>('税率', rights.rate, ({ tax }) => taxText(tax)),
       async tap(line) {
         if (hasNoAmount(line)) return
         if (!can('ediTax')) return $qyToast.top('当前没有修改税率的权限!')

@@ -98,6 +98,14 @@ export const show = <Rec>(label: string, text: (record: Rec) => unknown): ShowRo
   text,
 })
 
+/** Makes rows for users who hold a function: `figure('单价', 'seePrice', ({ price }) => price)`. */
+export const showIf =
+  <Right>(can: (right: Right) => boolean) =>
+  <Rec>(label: string, right: Right, text: (record: Rec) => unknown): ShowRow<Rec> => ({
+    ...show(label, text),
+    shown: () => can(right),
+  })
+
 /** Looks like the rows that can be changed around it, though there is nothing else to choose. */
 export const fixed = <Rec>(label: string, text: (record: Rec) => unknown): ShowRow<Rec> => ({
   ...show(label, text),

@@ -1,9 +1,7 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { netTotal } from '@/bill-common/j4/netTotal'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
-import { liveLines } from '@/bill-common/lines'
-import { round } from '@/bill-common/round'
-import { readNumber } from '@/core/pure/numbers'
 import { addLines } from './addLines'
 import { headerTabs } from './headerRows'
 import { lineCell, searchBill } from './lineRules'
@@ -14,8 +12,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   cell: lineCell(bill),
-  summary: () =>
-    `非税金额：${round(liveLines(bill.lines).reduce((sum, { outMoney }) => sum + readNumber(outMoney), 0))}`,
+  summary: () => netTotal(bill.lines, 'outMoney'),
   icons() {
     // Reports of scanned goods take no others in.
     const takesMore = bill.header.autoType !== 3

@@ -5,7 +5,7 @@ import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { specRow, WrongAmount, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLineCopy } from '@/bill-common/line-list/linePopups'
 import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
-import { lookupRow, show, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { lookupRow, show, showIf, type Row } from '@/bill-common/rows/rows'
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { $qyNotify } from '@/ui/messages'
@@ -20,31 +20,18 @@ import {
   type Header,
   type Line,
   type CountField,
-  type Right,
 } from './record'
 
-const permitted = (right: Right, row: ShowRow<Line>): ShowRow<Line> => ({
-  ...row,
-  shown: () => can(right),
-})
+const figure = showIf(can)
 
 /** `dates` leads to the production dates of a gain, where the bill can be saved for that. */
 function editorRows(bill: Bill, dates?: (line: Line) => unknown): Row<Line>[] {
   const { billState, hasSumBatch } = bill.header
   return [
     show('单位', ({ goodsBusUnit, goodsCheckUnit }) => (goodsBusUnit ?? goodsCheckUnit)?.name),
-    permitted(
-      'seeAmount',
-      show('账存数量', ({ accountAmount }) => accountAmount),
-    ),
-    permitted(
-      'seeMoney',
-      show('账存金额', ({ accountMoney }) => accountMoney),
-    ),
-    permitted(
-      'seeDiffAmount',
-      show('差异数量', ({ diffAmount }) => diffAmount),
-    ),
+    figure('账存数量', 'seeAmount', ({ accountAmount }) => accountAmount),
+    figure('账存金额', 'seeMoney', ({ accountMoney }) => accountMoney),
+    figure('差异数量', 'seeDiffAmount', ({ diffAmount }) => diffAmount),
     {
       ...show('生产日期', () => ''),
       tap: dates,
@@ -55,10 +42,7 @@ function editorRows(bill: Bill, dates?: (line: Line) => unknown): Row<Line>[] {
         readNumber(diffAmount) > 0 &&
         bill.isEditable(),
     },
-    permitted(
-      'seeCheckOutMoney',
-      show('盈亏金额', ({ checkInOutMoney }) => (billState === 1 ? checkInOutMoney : '')),
-    ),
+    figure('盈亏金额', 'seeCheckOutMoney', ({ checkInOutMoney }) => (billState === 1 ? checkInOutMoney : '')),
     show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
     { ...show('批次号', ({ batchCode }) => batchCode), shown: () => !hasSumBatch },
     {

@@ -1,4 +1,3 @@
-import type { BillFunction } from '@/core/pure/permissionTables'
 import type { Named } from '@/bill-common/family'
 import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { WeighedLine } from '@/bill-common/j4/lineRows'
@@ -53,7 +52,6 @@ export interface Line extends BillLine, Omit<WeighedLine, 'images'> {
 export type Bill = BillEditor<Header, Line, 'shopCheckBill'>
 
 export const { can, isOn } = rightsOf('shopCheckBill')
-export type Right = BillFunction<'shopCheckBill'>
 
 /** The two fields that hold a count, with the unit of each. */
 export const unitOf = { busUnitAmount: 'goodsBusUnit', checkUnitAmount: 'goodsCheckUnit' } as const

@@ -10,18 +10,16 @@ import {
 import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
-import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { show, showIf, type Row } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
-import { can, type Bill, type Right } from './record'
+import { can, type Bill } from './record'
 
 const locks: LineLocks<OrderedLine> = { amount: () => !can('editOrderAmount') }
 
+const figure = showIf(can)
+
 function editorRows(bill: Bill): Row<OrderedLine>[] {
-  const figure = (label: string, right: Right, text: (line: OrderedLine) => unknown) => ({
-    ...show(label, text),
-    shown: () => can(right),
-  })
-  const rate: ShowRow<OrderedLine> = figure('税率', 'seeTax', ({ tax }) => taxText(tax))
+  const rate = figure<OrderedLine>('税率', 'seeTax', ({ tax }) => taxText(tax))
   if (!arePricesFixed(bill.header) && can('editTax')) {
     rate.tap = async (line) => orderMoney.changeRate(line, await chooseTax(line.tax))
   }

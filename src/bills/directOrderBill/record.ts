@@ -1,4 +1,3 @@
-import type { BillFunction } from '@/core/pure/permissionTables'
 import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { OrderedLine, SupplierOrder } from '@/bill-common/j4/supplierOrder'
 import { rightsOf } from '@/bill-common/rightsOf'
@@ -18,4 +17,3 @@ export type Bill = BillEditor<Header, OrderedLine, 'directOrderBill'>
 export const BILL_TYPE = 13
 
 export const { can, isOn } = rightsOf('directOrderBill')
-export type Right = BillFunction<'directOrderBill'>

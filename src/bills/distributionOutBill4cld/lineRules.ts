@@ -23,11 +23,10 @@ const editorRows: Row<Line>[] = [
   price('非税配送单价', 'price', 'changePrice'),
   money('非税配送金额', ({ outMoney }) => outMoney),
   show('规格', ({ goodsDTO }) => goodsDTO?.spec),
-  // The rate and the tax are no secret, though the prices may be.
-  { ...rate, shown: () => true },
+  rate,
   price('含税配送单价', 'taxPrice', 'changePriceWithTax'),
   money('含税配送金额', ({ outMoneyWithTax }) => outMoneyWithTax),
-  show('税额', ({ taxOutMoney }) => taxOutMoney),
+  money('税额', ({ taxOutMoney }) => taxOutMoney),
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
   gift,
   {

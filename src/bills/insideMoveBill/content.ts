@@ -1,9 +1,9 @@
 import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { netTotal } from '@/bill-common/j4/netTotal'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
-import { liveLines, removeEmptied } from '@/bill-common/lines'
-import { round } from '@/bill-common/round'
+import { removeEmptied } from '@/bill-common/lines'
 import { checkHeader } from './actions'
 import type { Pair } from './directions'
 import { headerTabs } from './headerRows'
@@ -26,8 +26,7 @@ export const contentOf = (bill: Bill, pair: Pair): ContentDefinition<Header, Lin
     tabs: headerTabs(bill, pair),
     states: () => stateLabels(bill),
     cell: lineCell(bill),
-    summary: () =>
-      `非税金额：${round(liveLines(bill.lines).reduce((sum, { inMoney }) => sum + Number(inMoney ?? 0), 0))}`,
+    summary: () => netTotal(bill.lines, 'inMoney'),
     icons: () => [
       searchIcon(bill, searchBill),
       {

@@ -6,7 +6,7 @@ import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
-import { show, type Row } from '@/bill-common/rows/rows'
+import { show, showIf, type Row } from '@/bill-common/rows/rows'
 import { scanBarCodes } from '@/bill-common/scan/barCodes'
 import { changeRate, money } from './lineMoney'
 import { can, type Bill, type Line } from './record'
@@ -14,6 +14,8 @@ import { can, type Bill, type Line } from './record'
 const locks: LineLocks<Line> = {
   amount: (line) => isWeighed(line) || !can('modifyAmount'),
 }
+
+const figure = showIf(can)
 
 const editorRows: Row<Line>[] = [
   ...receiptEditorRows<Line>({
@@ -25,9 +27,9 @@ const editorRows: Row<Line>[] = [
   lineMemoRow,
   ...weightRows,
   show('EDI发货数量', ({ ediDeliveryAmount }) => ediDeliveryAmount),
-  show('EDI单价', ({ ediDeliveryPrice }) => ediDeliveryPrice),
-  show('EDI含税金额', ({ ediDeliveryMoneyWithTaxes }) => ediDeliveryMoneyWithTaxes),
-  show('EDI税率', ({ ediDeliveryTaxes }) => `${ediDeliveryTaxes ?? ''}%`),
+  figure('EDI单价', 'seePrice', ({ ediDeliveryPrice }) => ediDeliveryPrice),
+  figure('EDI含税金额', 'seeWithTaxMoney', ({ ediDeliveryMoneyWithTaxes }) => ediDeliveryMoneyWithTaxes),
+  figure('EDI税率', 'seeTax', ({ ediDeliveryTaxes }) => `${ediDeliveryTaxes ?? ''}%`),
   ...scalePictureRows,
 ]
 

@@ -10,6 +10,7 @@ import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { show, type Row } from '@/bill-common/rows/rows'
 import { getCustomDate } from '@/core/pure/dates'
+import { $qyAuth } from '@/core/state/auth'
 import { headerTabs } from './headerRows'
 import { can, type Header, type Line, type Bill } from './record'
 
@@ -17,7 +18,7 @@ export const receivedCell = importCell({
   label: '采购数量：',
   amount: 'busUnitInAmount',
   assistLabel: '辅助数量：',
-  seesMoney: () => true,
+  seesMoney: () => $qyAuth('shopDirectInBill.seeWithTaxMoney'),
 })
 
 const editorRows: Row<Line>[] = returnEditorRows<Line>({

@@ -7,20 +7,13 @@ import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { searchLines } from '@/bill-common/line-list/linePopups'
 import { deletion } from '@/bill-common/line-list/search'
 import { photoRow } from '@/bill-common/photos/linePhotos'
-import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { show, showIf, type Row } from '@/bill-common/rows/rows'
 import { taxText } from '@/bill-common/taxes'
 import { money } from './family'
-import { can, isForeign, type Bill, type Right } from './record'
-
-/** What goods that are sold on cost is no secret. */
-const sees = ({ header }: Bill, right: Right) => header.stockType === 2 || can(right)
+import { can, isForeign, sees, type Bill, type Right } from './record'
 
 function editorRows(bill: Bill): Row<ReturnLine>[] {
-  const figure = (label: string, right: Right, text: (line: ReturnLine) => unknown): ShowRow<ReturnLine> => ({
-    ...show(label, text),
-    shown: () => sees(bill, right),
-  })
-
+  const figure = showIf((right: Right) => sees(bill.header, right))
   return [
     figure('非税单价', 'seePrice', ({ price }) => price),
     figure('非税金额', 'seeNoTaxMoney', ({ outMoney }) => outMoney),
@@ -50,7 +43,7 @@ export const lineCell = (bill: Bill) =>
     isClosed: () => !bill.isEditable('editor'),
     isBare: true,
     locks: lineLocks(bill),
-    seesMoney: () => sees(bill, 'seeWithTaxMoney'),
+    seesMoney: () => sees(bill.header, 'seeWithTaxMoney'),
     changesUnit: () => !bill.header.stockType && !bill.header.fatherId && !isForeign(bill.header),
     findUnits: (line) => findUnits(line, bill.header.shopDTO?.id),
     keepsAssist: () => bill.header.stockType === 1,

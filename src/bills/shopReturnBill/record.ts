@@ -18,5 +18,8 @@ export type Bill = BillEditor<Header, ReturnLine, 'shopReturnBill'>
 export const { can } = rightsOf('shopReturnBill')
 export type Right = BillFunction<'shopReturnBill'>
 
+/** Whether the user may see a figure. What goods that are sold on cost is no secret. */
+export const sees = ({ stockType }: Header, right: Right): boolean => stockType === 2 || can(right)
+
 /** Made in another system: what goes back, and to whom, is settled there. */
 export const isForeign = ({ autoType }: Header): boolean => autoType === 10

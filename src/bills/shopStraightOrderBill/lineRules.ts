@@ -6,12 +6,12 @@ import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { roundMoney } from '@/bill-common/round'
-import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { show, showIf, type Row } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { cost, money } from './lineMoney'
-import { can, houseOf, isOn, type Bill, type Line, type Right } from './record'
+import { can, houseOf, isOn, type Bill, type Line } from './record'
 
 export const amount = 'busUnitAmount'
 
@@ -22,10 +22,7 @@ const hasNoAmount = (line: Line) => readNumber(line.busUnitAmount) === 0
 /** Stores set costs and rates; a centre only where it is switched on. */
 const setsCosts = () => isOn('ShopStraightInCustomPriceAndMoney') || store.loginer.loginerOrganType === '0'
 
-const figure = (label: string, right: Right, text: (line: Line) => unknown): ShowRow<Line> => ({
-  ...show(label, text),
-  shown: () => can(right),
-})
+const figure = showIf(can)
 
 const editorRows = (): Row<Line>[] => [
   show('品项类型', ({ goodsDTO }) => goodsDTO?.styleName),
@@ -33,7 +30,7 @@ const editorRows = (): Row<Line>[] => [
   figure('非税单价', 'editPrice', ({ price }) => price),
   show('非税金额', (line) => line.money),
   {
-    ...figure('税率', 'seeTax', ({ taxes }) => taxText(taxes)),
+    ...figure<Line>('税率', 'seeTax', ({ taxes }) => taxText(taxes)),
     async tap(line) {
       if (setsCosts()) money.changeRate(line, await chooseTax(line.taxes))
     },
@@ -59,7 +56,7 @@ const editorRows = (): Row<Line>[] => [
   figure('非税成本单价', 'seeCostPrice', ({ costPrice }) => costPrice),
   figure('非税成本金额', 'seeNoTaxCostMoney', ({ noTaxCostMoney }) => noTaxCostMoney),
   {
-    ...figure('成本税率', 'seeCostTaxes', ({ costTaxes }) => taxText(costTaxes)),
+    ...figure<Line>('成本税率', 'seeCostTaxes', ({ costTaxes }) => taxText(costTaxes)),
     tap: setsCosts() ? async (line) => cost.changeRate(line, await chooseTax(line.costTaxes)) : undefined,
   },
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),

@@ -1,4 +1,3 @@
-import type { BillFunction } from '@/core/pure/permissionTables'
 import type { Named } from '@/bill-common/family'
 import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { WeighedLine } from '@/bill-common/j4/lineRows'
@@ -48,7 +47,6 @@ export interface Line extends BillLine, WeighedLine {
 export type Bill = BillEditor<Header, Line, 'shopStraightOrderBill'>
 
 export const { can, isOn } = rightsOf('shopStraightOrderBill')
-export type Right = BillFunction<'shopStraightOrderBill'>
 
 /** Lines stand in the order by the two warehouses that they belong to. */
 export const houseOf = ({ outHouseDTO, houseDTO }: Line) => pairOf(outHouseDTO, houseDTO)

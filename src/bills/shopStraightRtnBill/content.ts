@@ -1,5 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { readNumber } from '@/core/pure/numbers'
+import { $qyAuth } from '@/core/state/auth'
 import { refuseFor, type Refusal } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { importCell } from '@/bill-common/j4/importCell'
@@ -49,7 +50,7 @@ export async function importLines(bill: Bill): Promise<void> {
       label: '入库数量：',
       amount: 'busUnitInAmount',
       assistLabel: '入库辅助数量：',
-      seesMoney: () => true,
+      seesMoney: () => $qyAuth('shopStraightInBill.seeWithTaxMoney'),
     }),
     rounded: receivedFigures,
     copiesFurther: true,

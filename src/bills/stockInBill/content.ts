@@ -1,8 +1,8 @@
 import { $qySysAuth } from '@/core/state/auth'
 import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
-import { liveLines, removeEmptied } from '@/bill-common/lines'
-import { round } from '@/bill-common/round'
+import { netTotal } from '@/bill-common/j4/netTotal'
+import { removeEmptied } from '@/bill-common/lines'
 import { scanByCamera } from './cameraScan'
 import { headerTabs, stockInLabels } from './headerRows'
 import { scanByInfrared } from './infraredScan'
@@ -38,9 +38,6 @@ async function search(bill: Bill): Promise<void> {
   bill.lines = await searchBill(bill)
 }
 
-const netMoney = (lines: readonly Line[]) =>
-  round(liveLines(lines).reduce((sum, { inMoney }) => sum + Number(inMoney ?? 0), 0))
-
 export function contentOf(bill: Bill): ContentDefinition<Header, Line> {
   const takesLines = () => bill.isEditable() && mayAddLines(bill.header)
   const takesScans = () =>
@@ -54,7 +51,7 @@ export function contentOf(bill: Bill): ContentDefinition<Header, Line> {
     tabs: headerTabs(bill),
     states: () => stockInLabels(bill),
     cell: lineCell(bill),
-    summary: () => `非税金额：${netMoney(bill.lines)}`,
+    summary: () => can('seeNoTaxMoney') && netTotal(bill.lines, 'inMoney'),
     icons: () => [
       { icon: 'scanByCamera', label: '扫码入库', shown: takesLines(), tap: () => scanWithPhone(bill) },
       { icon: 'scanByHandheld', label: '红外扫码', shown: takesScans(), tap: () => scanWithHandheld(bill) },

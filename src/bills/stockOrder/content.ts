@@ -1,22 +1,19 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
+import { netTotal } from '@/bill-common/j4/netTotal'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
-import { liveLines } from '@/bill-common/lines'
-import { round } from '@/bill-common/round'
-import { readNumber } from '@/core/pure/numbers'
 import { addLines } from './addLines'
 import { isOpenToApprover } from './family'
 import { headerTabs, isMemoOpen } from './headerRows'
 import { lineCell, searchBill } from './lineRules'
-import { isOwn, type Bill, type Header, type Line } from './record'
+import { isOwn, may, type Bill, type Header, type Line } from './record'
 
 export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
   isHeaderOpen: () => bill.isEditable('header') || isMemoOpen(bill),
   cell: lineCell(bill),
-  summary: () =>
-    `非税金额：${round(liveLines(bill.lines).reduce((sum, { money }) => sum + readNumber(money), 0))}`,
+  summary: () => may(bill.header, 'net') && netTotal(bill.lines, 'money'),
   icons: () => [
     {
       icon: 'addGoods',

@@ -6,7 +6,7 @@ import { arePricesFixed, orderedAmountRow, orderMoney } from '@/bill-common/j4/s
 import { specRow, unlessZero, WrongAmount, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
-import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { show, showIf, type Row } from '@/bill-common/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { $qyNotify, Stopped } from '@/ui/messages'
 import { can, houseOf, isOn, isOwn, may, type Bill, type Line } from './record'
@@ -15,13 +15,9 @@ const mayTypePrice = ({ header }: Bill) => !arePricesFixed(header) && may(header
 
 function editorRows(bill: Bill): Row<Line>[] {
   const { header } = bill
-  const figure = (
-    label: string,
-    what: Parameters<typeof may>[1],
-    text: (line: Line) => unknown,
-  ): ShowRow<Line> => ({ ...show(label, text), shown: () => may(header, what) })
+  const figure = showIf((what: Parameters<typeof may>[1]) => may(header, what))
 
-  const rate = figure('税率', 'rate', ({ tax }) => taxText(tax))
+  const rate = figure<Line>('税率', 'rate', ({ tax }) => taxText(tax))
   if (!arePricesFixed(header) && may(header, 'editRate')) {
     rate.tap = async (line) => {
       refuseOffPlan(bill, line)

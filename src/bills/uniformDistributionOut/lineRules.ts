@@ -4,20 +4,16 @@ import { outAmountRow } from '@/bill-common/j4/outAmountRow'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { specRow, type CellDefinition, type CellText } from '@/bill-common/line-list/cell'
 import { editLineCopy } from '@/bill-common/line-list/linePopups'
-import { show, timeText, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { show, showIf, timeText, type Row } from '@/bill-common/rows/rows'
 import { roundMoney } from '@/bill-common/round'
 import { taxText } from '@/bill-common/taxes'
 import { store } from '@/core/state/store'
 import { money } from './lineMoney'
-import { allows, can, isOn, type Bill, type Line, type Right } from './record'
+import { allows, can, isOn, type Bill, type Line } from './record'
 
 export const amount = 'busUnitOutAmount'
 
-/** Shown to those who have the right to see it. */
-const rightRow = (right: Right, label: string, text: (line: Line) => unknown): ShowRow<Line> => ({
-  ...show(label, text),
-  shown: () => can(right),
-})
+const figure = showIf(can)
 
 const editorRows: Row<Line>[] = [
   show('品项类型', ({ goodsDTO }) => goodsDTO?.styleName),
@@ -27,11 +23,11 @@ const editorRows: Row<Line>[] = [
     ...show<Line>('订货辅助数量', ({ assistUnitOrderAmount }) => assistUnitOrderAmount),
     shown: () => store.systemParams.sysOpenAssistUnitAmount === true,
   },
-  rightRow('seeNoTaxMoney', '非税金额', ({ sendMoney }) => sendMoney),
-  rightRow('seeTax', '税率', ({ sendTaxes }) => taxText(sendTaxes)),
-  rightRow('seeTaxMoney', '税额', ({ sendTaxMoney }) => sendTaxMoney),
-  rightRow('costPrice', '成本单价', ({ costPrice }) => costPrice),
-  rightRow('costMoney', '成本金额', ({ outMoney }) => outMoney),
+  figure('非税金额', 'seeNoTaxMoney', ({ sendMoney }) => sendMoney),
+  figure('税率', 'seeTax', ({ sendTaxes }) => taxText(sendTaxes)),
+  figure('税额', 'seeTaxMoney', ({ sendTaxMoney }) => sendTaxMoney),
+  figure('成本单价', 'costPrice', ({ costPrice }) => costPrice),
+  figure('成本金额', 'costMoney', ({ outMoney }) => outMoney),
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
   {
     kind: 'switch',

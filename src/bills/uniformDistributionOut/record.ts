@@ -1,4 +1,3 @@
-import type { BillFunction } from '@/core/pure/permissionTables'
 import type { Named } from '@/bill-common/family'
 import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { WeighedLine } from '@/bill-common/j4/lineRows'
@@ -52,7 +51,6 @@ export interface Line extends BillLine, WeighedLine {
 export type Bill = BillEditor<Header, Line, 'distributionOutBill'>
 
 export const { can, isOn } = rightsOf('distributionOutBill')
-export type Right = BillFunction<'distributionOutBill'>
 
 /** Stands before the names of two warehouses. */
 export const houseLabel = '出库仓库：'

@@ -1,25 +1,21 @@
 import { appendedOnly } from '@/bill-common/cloud/appendedOnly'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
-import { show, type Row, type ShowRow } from '@/bill-common/rows/rows'
+import { show, showIf, type Row } from '@/bill-common/rows/rows'
 import { unifyReturnBill4cld, type Bill, type Line } from './family'
 
-const priced = (
-  right: 'seeCostPriceMoney' | 'canSeeMoney',
-  label: string,
-  text: (line: Line) => unknown,
-): ShowRow<Line> => ({ ...show(label, text), shown: () => unifyReturnBill4cld.can(right) })
+const figure = showIf(unifyReturnBill4cld.can)
 
 const editorRows: Row<Line>[] = [
   show('门店入库数量', ({ parentAmount }) => parentAmount),
   show('规格', ({ goodsDTO }) => goodsDTO?.spec),
-  priced('seeCostPriceMoney', '成本单价', ({ price }) => price),
-  priced('seeCostPriceMoney', '成本金额', ({ inMoney }) => inMoney),
-  priced('canSeeMoney', '非税配送单价', ({ sendPrice }) => sendPrice),
-  priced('canSeeMoney', '非税配送金额', ({ sendMoney }) => sendMoney),
-  priced('canSeeMoney', '税率', ({ sendTax }) => `${sendTax || 0}%`),
-  priced('canSeeMoney', '含税配送单价', ({ sendPriceTax }) => sendPriceTax),
-  priced('canSeeMoney', '含税配送金额', ({ sendMoneyWithTax }) => sendMoneyWithTax),
+  figure('成本单价', 'seeCostPriceMoney', ({ price }) => price),
+  figure('成本金额', 'seeCostPriceMoney', ({ inMoney }) => inMoney),
+  figure('非税配送单价', 'canSeeMoney', ({ sendPrice }) => sendPrice),
+  figure('非税配送金额', 'canSeeMoney', ({ sendMoney }) => sendMoney),
+  figure('税率', 'canSeeMoney', ({ sendTax }) => `${sendTax || 0}%`),
+  figure('含税配送单价', 'canSeeMoney', ({ sendPriceTax }) => sendPriceTax),
+  figure('含税配送金额', 'canSeeMoney', ({ sendMoneyWithTax }) => sendMoneyWithTax),
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
   show('批次号', ({ batchCode }) => batchCode),
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },

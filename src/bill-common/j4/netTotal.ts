@@ -1,0 +1,9 @@
+import { readNumber } from '@/core/pure/numbers'
+import { liveLines, type BillLine } from '../lines'
+import { round } from '../round'
+
+/** What all lines of a bill cost without tax, above them. */
+export const netTotal = <Field extends string>(
+  lines: readonly (BillLine & Partial<Record<Field, number | string | null>>)[],
+  field: Field,
+): string => `非税金额：${round(liveLines(lines).reduce((sum, line) => sum + readNumber(line[field]), 0))}`
