@@ -8,7 +8,7 @@ vi.resetModules()
 vi.unstubAllGlobals()
 vi.useRealTimers()
 
-/** Forgets in the end who began to listen. */
+/** Removes the listeners that a test file has added once it ends. */
 function lendListeners(target: EventTarget): void {
   const { addEventListener } = target
   const listeners: Parameters<EventTarget['addEventListener']>[] = []

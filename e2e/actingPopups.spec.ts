@@ -3,7 +3,7 @@ import { amountOf, answer, button, closeAlert, lineOf, pick, rowOf } from './sup
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
-// Pages over a bill or a list on which something is done for good, while a colleague does the same.
+// While the user has a popup open, a colleague completes the same action: issues, accepts or returns the goods.
 
 const receipts = 'distributioninbills'
 

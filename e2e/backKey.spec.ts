@@ -34,7 +34,7 @@ test.beforeEach(async ({ page, practice }) => {
   await expect(menu(page)).toBeVisible()
 })
 
-test('closes what was opened last, and leads no further back than home', async ({ page }) => {
+test('closes what was opened last, and goes back no further than home', async ({ page }) => {
   await page.getByText('退出登录').first().click()
   await expect(question(page)).toBeVisible()
 
@@ -63,7 +63,7 @@ test('closes the pay sheet first, then the pictures, then a popup', async ({ pag
   }
 })
 
-test('nothing holds back the way to the sign-in screen, or stays open over it', async ({
+test('always allows the way to the sign-in screen, and leaves nothing open over it', async ({
   page,
   practice,
 }) => {

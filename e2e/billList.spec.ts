@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test'
 
-test('a page that fails can be asked for again, and the list goes on to its end', async ({ page }) => {
+test('a page that fails can be requested again, and the list loads to its end', async ({ page }) => {
   await page.goto('/src/gallery/?section=QyLists')
   await page.getByRole('button', { name: '加载' }).click()
 

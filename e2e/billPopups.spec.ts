@@ -31,7 +31,7 @@ test('asks for a text before an action', async ({ page }) => {
   await expect(text).toHaveValue(/^城南店\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)
 })
 
-test('a page stands in its place from the first moment for whoever wants no animations', async ({ page }) => {
+test('shows a page without a slide if the phone is set to reduce motion', async ({ page }) => {
   await openSection(page, 'BillPopups')
   const start = page.evaluate(
     () =>
@@ -47,7 +47,7 @@ test('a page stands in its place from the first moment for whoever wants no anim
   expect(await start).toBe(0)
 })
 
-test('offers the tax rates again after they could not be fetched', async ({ page, practice }) => {
+test('offers the tax rates after a first request for them failed', async ({ page, practice }) => {
   await openSection(page, 'BillPopups')
   await practice.refuse({ path: '/systemParams/taxes' }, { message: '税率读取失败' })
   await open(page, '税率')
@@ -132,7 +132,7 @@ test('takes photos of a line up to their limit', async ({ page }) => {
   await expect(add).toBeVisible()
 })
 
-test('holds an out-bound line until its amounts are right', async ({ page }) => {
+test('keeps an out-bound line open until its amounts are valid', async ({ page }) => {
   await openSection(page, 'IssueLossLines')
   const cell = page.locator('.line-cell').first()
   const amount = cell.locator('input').first()

@@ -31,7 +31,7 @@ async function openBill(page: Page, family: string): Promise<void> {
   await expect(page.locator('.line-cell').first()).toBeVisible()
 }
 
-test('two taps choose goods; the keypad that they bring takes what is typed next, however quickly', async ({
+test('a double tap chooses goods, and the keypad that it opens accepts the keys typed next, however quickly', async ({
   page,
   practice,
 }) => {
@@ -71,7 +71,10 @@ test('two taps choose goods; the keypad that they bring takes what is typed next
   await expect(typed).toHaveText('1055150')
 })
 
-test('a tap never counts for what moves under it once the finger is lifted', async ({ page, practice }) => {
+test('a tap never hits content that moves under the finger after it has lifted', async ({
+  page,
+  practice,
+}) => {
   await signIn(page, practice)
   await openBill(page, '调拨申请单')
   await button(page, '添加品项').click()
@@ -91,7 +94,7 @@ test('a tap never counts for what moves under it once the finger is lifted', asy
   await expect(page.locator('.picker-row.active')).toHaveCount(1)
 })
 
-test('two taps on an amount or a unit change no other line, and choose nothing', async ({
+test('a double tap on an amount or a unit changes no other line, and chooses nothing', async ({
   page,
   practice,
 }) => {
@@ -109,7 +112,7 @@ test('two taps on an amount or a unit change no other line, and choose nothing',
   await expect(lineOf(page, '西红柿').locator('.unit').last()).toHaveText('箱')
 })
 
-test('two taps on a bill tick it in batch mode', async ({ page, practice }) => {
+test('a double tap on a bill ticks it in batch mode', async ({ page, practice }) => {
   await signIn(page, practice)
   await button(page, '采购入库单').click()
   await button(page, '批量操作').click()
@@ -118,7 +121,7 @@ test('two taps on a bill tick it in batch mode', async ({ page, practice }) => {
   await expect(ticked).toHaveCount(1)
 })
 
-test('a page that slides away takes no more taps', async ({ page, practice }) => {
+test('a page that is sliding away accepts no more taps', async ({ page, practice }) => {
   await signIn(page, practice)
   await openBill(page, '采购入库单')
   await button(page, '搜索品项').click()
@@ -135,7 +138,7 @@ test('a page that slides away takes no more taps', async ({ page, practice }) =>
   await expect(page.locator('.van-action-sheet')).toBeHidden()
 })
 
-test('a button takes a tap as soon as the message that it brought has faded', async ({ page, practice }) => {
+test('a button accepts a tap as soon as its message has faded', async ({ page, practice }) => {
   await page.emulateMedia({ reducedMotion: 'no-preference' })
   await signIn(page, practice, { account: 'center' })
   await page.goto('/#/createStockQuotation')
@@ -149,7 +152,7 @@ test('a button takes a tap as soon as the message that it brought has faded', as
   }
 })
 
-test('two taps agree to one question, not to the next one', async ({ page, practice }) => {
+test('a double tap answers one question, but not the next one', async ({ page, practice }) => {
   await practice.refuse({ m: 'editAndCheck' }, { errorCode: 'otherCheck', message: '库存不足' })
   await signIn(page, practice, { account: 'center' })
   await page.goto('/#/uniformDistributionOut')
@@ -160,7 +163,10 @@ test('two taps agree to one question, not to the next one', async ({ page, pract
   expect(await practice.requests({ m: 'editAndCheck' })).toHaveLength(1)
 })
 
-test('a question that came late and has been read takes the first tap', async ({ page, practice }) => {
+test('a question that appeared late accepts the first tap after its user could read it', async ({
+  page,
+  practice,
+}) => {
   await practice.refuse({ m: 'editAndCheck' }, { errorCode: 'otherCheck', message: '库存不足' })
   await practice.delay({ m: 'editAndCheck' }, 500)
   await signIn(page, practice, { account: 'center' })
@@ -181,7 +187,10 @@ test('a question that came late and has been read takes the first tap', async ({
   await expect(question).toBeHidden()
 })
 
-test('two taps go back once; whoever goes on is asked about what was typed', async ({ page, practice }) => {
+test('a double tap goes back once, and leaving a bill afterwards asks about the unsaved changes', async ({
+  page,
+  practice,
+}) => {
   await signIn(page, practice)
   await openBill(page, '采购入库单')
   await button(page, '搜索品项').click()
@@ -211,7 +220,7 @@ test('two taps go back once; whoever goes on is asked about what was typed', asy
   await expect(amount).toHaveValue('7')
 })
 
-test('whoever goes back twice is asked about the goods of other warehouses', async ({ page, practice }) => {
+test('going back twice asks about the goods of other warehouses', async ({ page, practice }) => {
   await signIn(page, practice)
   await openBill(page, '采购申请单')
   await button(page, '添加品项').click()

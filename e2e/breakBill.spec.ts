@@ -104,7 +104,7 @@ test('reports goods, products and dishes as lost, and has that approved', async 
   await expect(page.locator('.photo-tiles img')).toHaveCount(1)
 })
 
-test('scans lost goods where there is one warehouse, and clears what belongs to another place', async ({
+test('scans lost goods into the only warehouse, and clears the lines when the organisation changes', async ({
   page,
   practice,
 }) => {

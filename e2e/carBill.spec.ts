@@ -137,7 +137,7 @@ test('books finished goods with their materials, from the recipe to the audit', 
   await expect(amountOf(page, '三黄鸡')).toHaveValue('8')
 })
 
-test('keeps what was typed through a refused audit, and makes removed goods anew', async ({
+test('keeps edits through a refused audit, and renews the materials of goods that are removed and added again', async ({
   page,
   practice,
 }) => {

@@ -110,10 +110,7 @@ test('makes a bill, and picks and counts the goods of its plan', async ({ page, 
   ])
 })
 
-test('stores what is counted of a batch in the picker after its tick was taken back', async ({
-  page,
-  practice,
-}) => {
+test('stores the count of a batch in the picker after its tick was removed', async ({ page, practice }) => {
   await openList(page, practice)
   const { bills } = await practice.held('centerCheckBill4cld')
   const goodsDTO = bills.at(-1)?.details[0]?.goodsDTO
@@ -132,7 +129,7 @@ test('stores what is counted of a batch in the picker after its tick was taken b
   expect((await storedCounts(practice))[0]).toEqual(['土豆', '7'])
 })
 
-test.describe('stores every count, whatever becomes of a save in the background', () => {
+test.describe('stores every count, whatever happens to a save in the background', () => {
   const silent = { verb: 'POST', path: '/accounts/c01/centerCheckBill4cld' } as const
 
   for (const [how, fault] of [
@@ -162,7 +159,7 @@ test.describe('stores every count, whatever becomes of a save in the background'
   }
 })
 
-test('audits at once what was counted and stored meanwhile', async ({ page, practice }) => {
+test('audits at once what was counted and saved in the background', async ({ page, practice }) => {
   await openBill(page, practice)
   await lineOf(page, '土豆').getByRole('button', { name: '千克' }).click()
   await key(page, '7')
@@ -174,7 +171,7 @@ test('audits at once what was counted and stored meanwhile', async ({ page, prac
   await expect(page.getByText('审核成功')).toBeVisible()
 })
 
-test('counts with keypad, handheld, camera and scale, audits, and goes on to the gains and back', async ({
+test('counts with keypad, handheld, camera and scale, audits, and opens the gains and comes back', async ({
   page,
   practice,
 }) => {
@@ -283,7 +280,7 @@ test('filters and audits in the list', async ({ page, practice }) => {
   })
 })
 
-test('leads from a loss to its count, and asks on the way back before counts are lost', async ({
+test('leads from a loss to its count, and asks before unsaved counts are lost on the way back', async ({
   page,
   practice,
 }) => {

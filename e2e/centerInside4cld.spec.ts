@@ -187,7 +187,7 @@ test('neither loses edits on the back key nor sends them twice', async ({ page, 
   expect(await practice.requests(saved)).toHaveLength(1)
 })
 
-test('offers to delete a bill without lines, but not with what a colleague has written meanwhile', async ({
+test('offers to delete a bill without lines, but not if a colleague has added some meanwhile', async ({
   page,
   practice,
 }) => {

@@ -90,7 +90,7 @@ test('counts picked goods, and carries the count through audit and second check'
   expect(await heldLines(practice)).toHaveLength(1)
 })
 
-test('draws the lines of a long bill near the view alone', async ({ page, practice }) => {
+test('draws only those lines of a long bill that are near the view', async ({ page, practice }) => {
   await open(page, practice, '冷冻库')
   const lines = page.locator('.line-cell')
   await expect(page.getByText('明细：45')).toBeVisible()
@@ -184,7 +184,7 @@ test('counts by scanner, camera, voice and recipes, each on its line', async ({ 
   ])
 })
 
-test('counts by plan, on the scale too, and adds scanned batches where they are counted apart', async ({
+test('counts by plan, also on the scale, and adds scanned goods where batches are counted separately', async ({
   page,
   practice,
 }) => {
@@ -217,7 +217,7 @@ test('counts by plan, on the scale too, and adds scanned batches where they are 
   await expect(page.getByText('明细：46')).toBeVisible()
 })
 
-test('never counts more than the books say where a customer wants that', async ({ page, practice }) => {
+test('never accepts more than the books say, if a customer wants it so', async ({ page, practice }) => {
   await practice.settings({
     systemParams: { customVersion: 'ED_BIRCH' },
     rights: { 'shopCheckBill.showUnit2column': true },
@@ -246,7 +246,7 @@ test('never counts more than the books say where a customer wants that', async (
   expect(await heldLines(practice)).toMatchObject([{}, { busUnitAmount: 2, diffAmount: 0 }, {}])
 })
 
-test('lets nobody scroll away from a count that was refused', async ({ page, practice }) => {
+test('keeps a refused count in view until it is corrected', async ({ page, practice }) => {
   await practice.settings({ systemParams: { customVersion: 'ED_BIRCH' } })
   await submitSignIn(page, practice)
   await button(page, '盘点单').click()
@@ -276,7 +276,7 @@ test('lets nobody scroll away from a count that was refused', async ({ page, pra
   await expect(page.getByText('保存成功')).toBeVisible()
 })
 
-test('finds the plan of a warehouse and a date by itself, or none', async ({ page, practice }) => {
+test('finds the plan for a warehouse and a date by itself, if there is one', async ({ page, practice }) => {
   await practice.settings({ rights: { 'shopCheckBill.defaultPlan': true } })
   await signIn(page, practice)
   await button(page, '盘点单').click()

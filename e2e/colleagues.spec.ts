@@ -17,7 +17,7 @@ async function openBill(page: Page, practice: Practice): Promise<void> {
 
 const save = (page: Page) => act(page, '保存', '确定要保存该单据吗?')
 
-test('stores the rest where somebody else has taken out goods, and audits no amount unseen', async ({
+test("stores the other lines if a colleague has removed some goods, and audits no amount that the user hasn't seen", async ({
   page,
   practice,
 }) => {
@@ -39,7 +39,7 @@ test('stores the rest where somebody else has taken out goods, and audits no amo
   await expect(page.getByText('审核成功')).toBeVisible()
 })
 
-test('leaves to others what they have changed, on an older screen too', async ({ page, practice }) => {
+test("keeps a colleague's changes, even if the user's screen is older", async ({ page, practice }) => {
   await page.clock.install()
   await openBill(page, practice)
   const corrected = { memo: '易碎', price: 5, outMoney: 15 }
@@ -55,7 +55,10 @@ test('leaves to others what they have changed, on an older screen too', async ({
   })
 })
 
-test('says once that a bill is gone, and keeps what was typed on the screen', async ({ page, practice }) => {
+test('says once that a bill has been deleted, and keeps the edits on the screen', async ({
+  page,
+  practice,
+}) => {
   await openBill(page, practice)
   await type(amountOf(page, '土豆'), '7')
   const message = '单据不存在或已被删除'
@@ -67,10 +70,7 @@ test('says once that a bill is gone, and keeps what was typed on the screen', as
   await expect(amountOf(page, '土豆')).toHaveValue('7')
 })
 
-test('counts beside a colleague: no save in the background puts anything back', async ({
-  page,
-  practice,
-}) => {
+test('counts beside a colleague without a background save undoing his counts', async ({ page, practice }) => {
   const counts = 'centerCheckBill4cld'
   await page.clock.install()
   await signIn(page, practice, { server: 'cld', account: 'center' })
@@ -105,10 +105,7 @@ test('counts beside a colleague: no save in the background puts anything back', 
   })
 })
 
-test('audits no ticked bills that others have changed since the list has shown them', async ({
-  page,
-  practice,
-}) => {
+test("doesn't audit ticked bills that have changed since the list was loaded", async ({ page, practice }) => {
   await signIn(page, practice)
   await button(page, '其他出库单').click()
   await page.locator('article').first().waitFor()
@@ -127,7 +124,7 @@ test('audits no ticked bills that others have changed since the list has shown t
   await expect.poll(async () => (await stored(practice))?.billState).toBe(1)
 })
 
-test('names what was typed in a bill that somebody else has audited', async ({ page, practice }) => {
+test('names the unsaved edits of a bill that a colleague has audited', async ({ page, practice }) => {
   await openBill(page, practice)
   await type(amountOf(page, '土豆'), '7')
   await swipeAway(page, '猪五花肉')
@@ -138,7 +135,7 @@ test('names what was typed in a bill that somebody else has audited', async ({ p
   await expect(button(page, '保存')).toHaveCount(0)
 })
 
-test('names an amount typed in goods that others accept meanwhile, and keeps the memo', async ({
+test('names an unsaved amount of goods that a colleague has accepted meanwhile, and keeps the memo', async ({
   page,
   practice,
 }) => {
@@ -161,7 +158,10 @@ test('names an amount typed in goods that others accept meanwhile, and keeps the
   expect(line).toMatchObject({ busUnitInAmount: 9, memo: '破损' })
 })
 
-test('issues no goods that others have issued meanwhile unseen', async ({ page, practice }) => {
+test('shows that a colleague has issued goods meanwhile, before more can be issued', async ({
+  page,
+  practice,
+}) => {
   const receipts = 'distributioninbills'
   await signIn(page, practice)
   await practice.change({ resource: receipts, bill: { billState: 1 } })

@@ -114,7 +114,7 @@ test('takes a bill through weighing, approval, audit and re-check', async ({ pag
   await expect(lineOf(page, '上海青')).toContainText('非税金额：￥12.8')
 })
 
-test('leaves removed goods out when products of others are chosen', async ({ page, practice }) => {
+test('leaves removed goods out when other products are chosen', async ({ page, practice }) => {
   await signIn(page, practice)
   await button(page, '部门领用单').click()
   await page.locator('article').first().click()

@@ -12,7 +12,7 @@ const attach = (page: Page, name: string, content = Buffer.from(name)) =>
 
 const dataOf = (content: string) => expect.stringContaining(Buffer.from(content).toString('base64'))
 
-test('replaces an attachment, though the first try never arrived', async ({ page, practice }) => {
+test('replaces an attachment although the first upload never arrived', async ({ page, practice }) => {
   const open = () => page.locator('.van-cell').getByText('附件上传').click()
   const save = () => button(page, '保存').click()
   await openSection(page, 'BillPopups')
@@ -58,7 +58,7 @@ async function openPictures(page: Page, practice: Practice): Promise<void> {
   await page.getByText('附件', { exact: true }).click()
 }
 
-test('says which picture was attached when another one is chosen after a lost answer', async ({
+test('says that an earlier picture was attached after all, if another one is chosen after a lost response', async ({
   page,
   practice,
 }) => {
@@ -73,7 +73,7 @@ test('says which picture was attached when another one is chosen after a lost an
   await expect(tiles(page)).toHaveCount(2)
 })
 
-test('gives up an upload that stands still, not one that is slow', async ({ page, practice }) => {
+test('gives up a stalled upload, but not a slow one', async ({ page, practice }) => {
   await page.clock.install()
   await openPictures(page, practice)
   await page.evaluate(() => {
@@ -122,7 +122,7 @@ async function openAcceptance(page: Page, practice: Practice) {
   return { lines, photograph }
 }
 
-test('stores each photo of an acceptance, whatever meets its upload', async ({ page, practice }) => {
+test('stores each photo of an acceptance, whatever happens to its upload', async ({ page, practice }) => {
   const { photograph } = await openAcceptance(page, practice)
   for (const lost of [/groups/, /uploadDetailPictures/]) {
     await page.route(lost, (route) => route.abort(), { times: 1 })
@@ -137,10 +137,7 @@ test('stores each photo of an acceptance, whatever meets its upload', async ({ p
   expect(bills.flatMap(({ details }) => details.flatMap(({ images }) => images ?? []))).toHaveLength(2)
 })
 
-test('goes on accepting after the camera gave no photo, and makes large ones small', async ({
-  page,
-  practice,
-}) => {
+test('goes on after the camera returned no photo, and shrinks large photos', async ({ page, practice }) => {
   const { lines, photograph } = await openAcceptance(page, practice)
 
   await page.evaluate(() => {
@@ -187,7 +184,7 @@ test('goes on accepting after the camera gave no photo, and makes large ones sma
   await expect(page.getByText('验收成功')).toBeVisible()
 })
 
-test('takes no code from a camera that answers after its user has gone back', async ({ page, practice }) => {
+test('ignores a code from a camera that answers after its user has gone back', async ({ page, practice }) => {
   await signIn(page, practice)
   await button(page, '盘点单').click()
   await page.locator('article', { hasText: '厨房库' }).click()
@@ -212,10 +209,7 @@ test('takes no code from a camera that answers after its user has gone back', as
   await expect(page.locator('.popup-page')).toHaveCount(2)
 })
 
-test('saves a stock-taking whose spoken count never gets through, and says so', async ({
-  page,
-  practice,
-}) => {
+test('saves a stock-taking whose voice upload never succeeds, and says so', async ({ page, practice }) => {
   await page.clock.install()
   await signIn(page, practice)
   await button(page, '盘点单').click()
@@ -235,7 +229,7 @@ test('saves a stock-taking whose spoken count never gets through, and says so', 
   await expect(page.getByText('保存成功')).toBeVisible()
 })
 
-test('neither a silent scale nor one that goes out of reach holds up a bill, or lets it be sent twice', async ({
+test('neither a silent scale nor one out of reach blocks a bill, or lets it be sent twice', async ({
   page,
   practice,
 }) => {

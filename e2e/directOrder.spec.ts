@@ -19,7 +19,7 @@ async function openReceipt(page: Page, practice: Practice): Promise<void> {
   await expect(page.getByText('明细：5')).toBeVisible()
 }
 
-test('takes in by hand what has passed through the centre', async ({ page, practice }) => {
+test('receives goods by hand that have passed through the centre', async ({ page, practice }) => {
   await openReceipt(page, practice)
   // Another unit, for the same money.
   await lineOf(page, '西红柿').getByRole('button', { name: /箱/ }).click()
@@ -62,8 +62,8 @@ test('takes in by hand what has passed through the centre', async ({ page, pract
   await answer(page, '领用成功')
 })
 
-test('counts what has come, on the line that the user chooses', async ({ page, practice }) => {
-  // Scanning has a right of its own.
+test('counts scanned goods on the line that the user chooses', async ({ page, practice }) => {
+  // Scanning works without the permission to edit amounts.
   await practice.settings({ rights: { 'shopStraightInBill.editAmount': false } })
   await openReceipt(page, practice)
   await button(page, '红外扫码').click()

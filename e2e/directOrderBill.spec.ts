@@ -57,7 +57,7 @@ test('corrects an order, audits it, sends it to the supplier and takes it back',
   await expect(page.getByText('请先选择到货日期!')).toBeVisible()
 })
 
-test('sends a refused order through its approval, with prices that the supplier has fixed', async ({
+test('sends a refused order through its approval, with prices fixed by the supplier', async ({
   page,
   practice,
 }) => {
@@ -85,7 +85,7 @@ test('sends a refused order through its approval, with prices that the supplier 
   await expect(lineOf(page, '鲈鱼')).toContainText('含税金额：￥')
 })
 
-test('narrows the list by what has become of an order at the supplier', async ({ page, practice }) => {
+test('filters the list by the state of orders at the supplier', async ({ page, practice }) => {
   await signIn(page, practice)
   await button(page, '直送订货单').click()
   await expect(cards(page)).toHaveCount(4)

@@ -2,7 +2,7 @@ import { amountOf, answer, button, lineOf, type } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 
-test('lists what waits to be supplied, and says what the server cannot do yet', async ({
+test("lists the goods to be supplied, and names functions that the server doesn't have yet", async ({
   page,
   practice,
 }) => {

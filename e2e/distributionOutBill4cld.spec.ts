@@ -166,7 +166,7 @@ test('scans deliveries into the line of their batch', async ({ page, practice })
   expect(save?.body).toMatchObject({ detailMdf: [{ batchCode: 'P2', busUnitOutAmount: 7, scanFlag: 1 }] })
 })
 
-test('goes on after a code that failed, and asks nothing about one whose picker was left', async ({
+test('goes on after a code that failed, and ignores the response to a code if its picker was closed', async ({
   page,
   practice,
 }) => {

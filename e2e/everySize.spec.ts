@@ -158,7 +158,7 @@ async function walkThrough(walk: Walk, { list, create }: BillFamily): Promise<vo
   }
 }
 
-test('the walk finds what is cut, broken, laid over something else, faint or too small to hit', async ({
+test('the check finds text that is cut, broken, covered or faint, and buttons that are too small', async ({
   page,
 }) => {
   await page.setContent(`
@@ -196,7 +196,7 @@ test('the walk finds what is cut, broken, laid over something else, faint or too
   ])
 })
 
-test('shows all of a date to choose', async ({ page, practice }) => {
+test('shows every part of a date picker', async ({ page, practice }) => {
   const walk = new Walk(page)
   await walk.prepare()
   await signIn(page, practice)

@@ -73,7 +73,7 @@ const overlays: Record<string, Overlay> = {
   },
 }
 
-test('an expired sign-in hides all that lies over a bill, until its user is back', async ({
+test('an expired sign-in hides everything that is open over a bill, until its user is back', async ({
   page,
   practice,
 }) => {

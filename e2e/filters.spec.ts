@@ -42,7 +42,10 @@ for (const [list, store, lookups] of [
     },
   ],
 ] as const) {
-  test(`the filter asks for pages in the words of its server: ${list}`, async ({ page, practice }) => {
+  test(`the filter requests pages with the field names of its server: ${list}`, async ({
+    page,
+    practice,
+  }) => {
     await signIn(page, practice)
     await button(page, list).click()
     await button(page, '搜索').click()

@@ -7,7 +7,7 @@ async function press(page: Page, ...keys: string[]): Promise<void> {
   for (const key of keys) await button(page, key).last().click()
 }
 
-test('forecasts dishes, and makes an order of what they need', async ({ page, practice }) => {
+test('forecasts dishes, and creates an order for their materials', async ({ page, practice }) => {
   await signIn(page, practice)
   const today = await page.evaluate(() => new Date().setHours(0, 0, 0, 0))
   await button(page, '菜品预估单').click()

@@ -66,7 +66,7 @@ test('keeps a sample of a dish, with its photo and its label', async ({ page, pr
   await expect(page.locator('.card')).toHaveCount(2)
 })
 
-test('stores the later photo of a slow camera that was asked twice', async ({ page, practice }) => {
+test('keeps the later photo of a slow camera that was opened twice', async ({ page, practice }) => {
   await signIn(page, practice)
   await button(page, '菜品留样').click()
   await page.locator('.card').first().click()

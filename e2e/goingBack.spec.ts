@@ -1,5 +1,16 @@
 import type { Page } from '@playwright/test'
-import { act, answer, amountOf, button, lineOf, pick, pickAmount, putOnScale, rowOf, type } from './support/bill'
+import {
+  act,
+  answer,
+  amountOf,
+  button,
+  lineOf,
+  pick,
+  pickAmount,
+  putOnScale,
+  rowOf,
+  type,
+} from './support/bill'
 import { openNotification } from './support/notifications'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
@@ -52,7 +63,7 @@ const kinds: Record<string, Kind> = {
 }
 
 for (const [name, { bill, open, work }] of Object.entries(kinds)) {
-  test(`going back asks before it closes ${name} with work in it, and only then`, async ({
+  test(`going back asks before it closes ${name} with unsaved work, and only then`, async ({
     page,
     practice,
   }) => {
@@ -83,7 +94,7 @@ for (const [name, { bill, open, work }] of Object.entries(kinds)) {
   })
 }
 
-test('a notification asks before it closes a popup over a list, and takes the user away from an idle one', async ({
+test('a notification asks before it closes a popup with unsaved work over a list, and leaves an idle one at once', async ({
   page,
   practice,
 }) => {
@@ -109,7 +120,7 @@ test('a notification asks before it closes a popup over a list, and takes the us
   await expect(popups(page)).toHaveCount(0)
 })
 
-test('a food sample is left without a question only while nothing has been filled in', async ({
+test('a food sample is left without a question only if nothing has been filled in', async ({
   page,
   practice,
 }) => {
@@ -136,7 +147,7 @@ test('a food sample is left without a question only while nothing has been fille
   await expect(page).toHaveURL(/#\/main\/home$/)
 })
 
-test('the back key keeps what the arrow keeps, and asks before it drops what was weighed', async ({
+test('the back key keeps the same data as the back arrow, and asks before it drops weights', async ({
   page,
   practice,
 }) => {

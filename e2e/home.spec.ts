@@ -28,7 +28,7 @@ test('greys the modules that a cloud user may not open', async ({ page, practice
   await expect(page).toHaveURL(/#\/stockInBill4cld$/)
 })
 
-test('a to-do opens the list of its bills, and the back key closes its page first', async ({
+test('a to-do opens the list of its bills, and the back key closes the to-do page first', async ({
   page,
   practice,
 }) => {
@@ -50,7 +50,7 @@ test('a to-do opens the list of its bills, and the back key closes its page firs
   expect(list?.body).not.toHaveProperty('supplierId')
 })
 
-test('moves no tile when the to-dos come late', async ({ page, practice }) => {
+test('moves no tile when the to-dos load late', async ({ page, practice }) => {
   await practice.delay({ path: '/todotypes' }, 3000)
   const shortcuts = page.waitForResponse(/function\/shortcuts/)
   await signIn(page, practice)
@@ -65,7 +65,7 @@ test('moves no tile when the to-dos come late', async ({ page, practice }) => {
   expect(await tile.boundingBox()).toEqual(before)
 })
 
-test('keeps the shortcuts on the server, and shows its own again when saving fails', async ({
+test('saves the shortcuts on the server, and shows the saved ones again if that fails', async ({
   page,
   practice,
 }) => {
@@ -88,7 +88,7 @@ test('keeps the shortcuts on the server, and shows its own again when saving fai
   await expect(button(page, '移除统配入库单')).toBeVisible()
 })
 
-test('asks for nothing more when the parameters fail, and again when home is tapped', async ({
+test('loads nothing more after the parameters failed, and retries when home is tapped', async ({
   page,
   practice,
 }) => {
@@ -106,7 +106,7 @@ test('asks for nothing more when the parameters fail, and again when home is tap
   await expect(page.getByText('单据类型')).toBeVisible()
 })
 
-test('goes with the time while it stays open', async ({ page, practice }) => {
+test('updates date and to-dos at midnight while it stays open', async ({ page, practice }) => {
   await page.clock.install({ time: '2026-03-05T23:30:00+08:00' })
   await signIn(page, practice)
   await expect(page.getByText('2026年03月05日 星期四')).toBeVisible()
@@ -117,7 +117,7 @@ test('goes with the time while it stays open', async ({ page, practice }) => {
   await expect.poll(() => practice.requests(todos)).toHaveLength(2)
 })
 
-test('the report tab says that there is nothing to see, also where the rights cannot be read', async ({
+test("the report tab says that it is empty, also if the permissions can't be loaded", async ({
   page,
   practice,
 }) => {
@@ -143,7 +143,7 @@ test('the customer edition edits its shortcuts among all modules', async ({ page
   await expect(button(page, '其他出库单')).toBeVisible()
 })
 
-test('the customer edition lines its to-dos up, with a picture or without', async ({ page, practice }) => {
+test('the customer edition aligns its to-dos, with or without a picture', async ({ page, practice }) => {
   await practice.settings({ systemParams: { customVersion: 'ED_BIRCH' } })
   await submitSignIn(page, practice)
   await page.getByText('待办工作').click()
@@ -155,7 +155,7 @@ test('the customer edition lines its to-dos up, with a picture or without', asyn
   expect(await startOf('待处理')).toBeGreaterThan(withPicture ?? Infinity)
 })
 
-test('looks an item up by a scanned code, and goes on with the next', async ({ page, practice }) => {
+test('finds an item by a scanned code, and goes on with the next', async ({ page, practice }) => {
   await signIn(page, practice, { server: 'cld' })
   await button(page, '品项查询').click()
   await button(page, '扫码').click()

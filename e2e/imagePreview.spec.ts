@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test'
 import { openSection } from './support/gallery'
 
-test('a picture opens at the second tap when its code failed to arrive, but never after going back', async ({
+test('a picture opens at the second tap if its code failed to load, but never after going back', async ({
   page,
 }) => {
   let requests = 0
@@ -27,7 +27,7 @@ test('a picture opens at the second tap when its code failed to arrive, but neve
   await expect(preview).toBeVisible()
 })
 
-test('two taps open a picture, and a later one closes it', async ({ page }) => {
+test('a double tap opens a picture, and a later tap closes it', async ({ page }) => {
   await openSection(page, 'Basics')
   const preview = page.locator('.van-image-preview')
   const now = Date.now()

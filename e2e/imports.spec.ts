@@ -11,7 +11,7 @@ async function open(page: Page, name: string): Promise<void> {
   await page.getByText(name, { exact: true }).click()
 }
 
-test('ticks goods, one by one or all that are found', async ({ page }) => {
+test('ticks goods one by one, or all that the search finds', async ({ page }) => {
   await open(page, '选择盘点品项')
   await rows(page).nth(1).click()
   await button(page, '全选').click()
@@ -25,7 +25,9 @@ test('ticks goods, one by one or all that are found', async ({ page }) => {
   await expect(log(page)).toHaveText('[ "小葱", "1" ]')
 })
 
-test('picks products by their BOM, another one too, and never without an amount', async ({ page }) => {
+test('picks products with their BOM, changes the BOM, and never accepts a product without an amount', async ({
+  page,
+}) => {
   await open(page, '选择成品BOM')
   await rows(page).nth(1).click()
   await button(page, '2').click()
@@ -47,7 +49,7 @@ test('picks products by their BOM, another one too, and never without an amount'
   await expect(log(page)).toHaveText('[ [ "大白菜（少油）", 2 ], [ "小葱（标准）", 3 ] ]')
 })
 
-test('takes ticked lines over from another bill', async ({ page }) => {
+test('imports ticked lines from another bill', async ({ page }) => {
   await open(page, '导入单据')
   const bill = page.locator('article').first()
   await bill.click()

@@ -87,7 +87,7 @@ test('moves goods between two warehouses, by hand, by scanner and for dishes', a
   await expect(lineOf(page, '红烧肉')).toContainText('10 份')
 })
 
-test('lets those audit who manage the right warehouse', async ({ page, practice }) => {
+test('only users of the right warehouse can audit', async ({ page, practice }) => {
   await practice.settings({
     rights: { 'insideMoveBill.sysEnableApproval': true },
     systemParams: { sysInsideMoveBillCheckWay: 2 },

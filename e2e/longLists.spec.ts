@@ -41,7 +41,10 @@ async function scrollTo(page: Page, name: number): Promise<void> {
   await card(page, name).scrollIntoViewIfNeeded()
 }
 
-test('a list keeps its place while its user is in a bill, or begins a new one', async ({ page, practice }) => {
+test('a list keeps its scroll position while its user views a bill or creates a new one', async ({
+  page,
+  practice,
+}) => {
   const [bill] = (await practice.held('shoporders')).bills
   const starts = await openLongList(page, practice, (place) => (place === 70 ? { id: bill?.id } : {}))
   await scrollTo(page, 70)
@@ -64,7 +67,7 @@ test('a list keeps its place while its user is in a bill, or begins a new one', 
   expect([await placeIn(page), starts.length]).toEqual([place, 4])
 })
 
-test('bills that batch mode hides leave room for those of later pages', async ({ page, practice }) => {
+test('hiding bills in batch mode loads further pages', async ({ page, practice }) => {
   const openBills = [10, 20, 60, 75, 90, 110]
   await openLongList(page, practice, (place) => ({ billState: openBills.includes(place) ? 0 : 1 }))
   await button(page, '批量操作').click()
@@ -72,7 +75,7 @@ test('bills that batch mode hides leave room for those of later pages', async ({
   await expect(cards(page)).toHaveCount(openBills.length)
 })
 
-test('a list that is filtered far down asks for its first page alone', async ({ page, practice }) => {
+test('a filter applied far down the list requests only the first page', async ({ page, practice }) => {
   const starts = await openLongList(page, practice)
   await scrollTo(page, 30)
   await page.getByText('审核状态', { exact: true }).click()

@@ -6,7 +6,7 @@ import { enterPassword, signIn } from './support/signIn'
 const saved = { verb: 'PUT', path: '/centerInside4cld/' } as const
 const bill = /\/centerInside4cld\//
 
-test('makes a new bill once, though the answer is lost', async ({ page, practice }) => {
+test('creates a new bill once, although the response is lost', async ({ page, practice }) => {
   await openTransfers(page, practice)
   await button(page, '添加单据').click()
   for (const [label, house] of [
@@ -31,7 +31,7 @@ test('makes a new bill once, though the answer is lost', async ({ page, practice
   await expect(page.locator('article')).toHaveCount(5)
 })
 
-test('stores nothing on a bill that turns out to be audited, and says so', async ({ page, practice }) => {
+test('stores nothing in a bill that has been audited meanwhile, and says so', async ({ page, practice }) => {
   await openTransfer(page, practice)
   await type(amountOf(page, '土豆'), '7')
   await loseAnswer(page, 'PUT', bill)
@@ -47,7 +47,7 @@ test('stores nothing on a bill that turns out to be audited, and says so', async
   expect(await practice.requests(saved)).toHaveLength(1)
 })
 
-test('leads to the list when the bill is gone, though its deletion was never confirmed', async ({
+test('opens the list if the bill is gone, although its deletion was never confirmed', async ({
   page,
   practice,
 }) => {
@@ -62,7 +62,7 @@ test('leads to the list when the bill is gone, though its deletion was never con
   await expect(page.locator('article')).toHaveCount(3)
 })
 
-test('leads back to the open bill when the sign-in has expired', async ({ page, practice }) => {
+test('returns to the open bill after the sign-in has expired', async ({ page, practice }) => {
   await openTransfer(page, practice)
   await type(amountOf(page, '土豆'), '7')
   await practice.refuse(saved, { errorCode: '402' })
@@ -76,7 +76,10 @@ test('leads back to the open bill when the sign-in has expired', async ({ page, 
   await expect(page.locator('article')).toHaveCount(4)
 })
 
-test('takes over what is chosen above a bill after the sign-in has expired', async ({ page, practice }) => {
+test('keeps a choice made in a popup over a bill after the sign-in has expired', async ({
+  page,
+  practice,
+}) => {
   await signIn(page, practice)
   await button(page, '加工单').click()
   await page.locator('article').first().click()

@@ -18,7 +18,7 @@ async function openFirst(page: Page, list: string): Promise<void> {
   await expect(page.getByText('单据明细')).toBeVisible()
 }
 
-test('applies for goods of another store, which refuses at first and ships them in the end', async ({
+test('applies for goods of another shop, which refuses at first and finally ships them', async ({
   page,
   practice,
   context,
@@ -103,7 +103,7 @@ test('applies for goods of another store, which refuses at first and ships them 
   await succeed(page, '审核', '确定要审核该单据吗?', '审核成功')
 })
 
-test('asks before another warehouse clears the lines, also when it is the same one', async ({
+test('asks before choosing a warehouse clears the lines, even if it is the same one', async ({
   page,
   practice,
 }) => {

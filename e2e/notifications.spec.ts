@@ -47,7 +47,7 @@ test('a notification asks before it takes the user away from a bill that he has 
   await expect(page).toHaveURL(/#\/main\/home$/)
 })
 
-test('a notification about the open bill shows what has become of it, with what was typed', async ({
+test('a notification about the open bill reloads it, and keeps the unsaved edits', async ({
   page,
   practice,
 }) => {
@@ -67,7 +67,7 @@ test('a notification about the open bill shows what has become of it, with what 
   await expect(button(page, '保存')).toHaveCount(0)
 })
 
-test('a notification that is tapped during a save opens when the user has read what came of it', async ({
+test('a notification tapped during a save opens after the user has read the result', async ({
   page,
   practice,
 }) => {
@@ -99,7 +99,10 @@ test('a notification that is tapped during a save opens when the user has read w
   await expect(page).toHaveURL(first)
 })
 
-test('a notification leads on from a bill that is saved on the way', async ({ page, practice }) => {
+test('a notification opens its screen after the user has saved the bill on the way', async ({
+  page,
+  practice,
+}) => {
   await signIn(page, practice, { server: 'cld', account: 'center' })
   await button(page, '中心采购入库单').click()
   await page.locator('article').first().click()
@@ -113,7 +116,7 @@ test('a notification leads on from a bill that is saved on the way', async ({ pa
   await expect(figure(page)).toHaveValue('7')
 })
 
-test('a notification leaves what is ticked in a list', async ({ page, practice }) => {
+test('a notification keeps the ticks in a list', async ({ page, practice }) => {
   const [first] = await openBills(page, practice)
   await button(page, '批量操作').click()
   const bill = page.locator('article').nth(1)
@@ -135,7 +138,7 @@ test('a notification leaves what is ticked in a list', async ({ page, practice }
   await expect(bill.getByRole('checkbox')).toHaveCount(0)
 })
 
-test('a notification whose question gives way to an alert has no effect on the ways from there', async ({
+test("a notification whose question is replaced by an alert doesn't affect later navigation", async ({
   page,
   practice,
 }) => {
@@ -174,10 +177,7 @@ test('a notification keeps a new bill, and the goods that are being picked for i
   await expect(page.locator('.popup-page, .popup-panel')).toHaveCount(0)
 })
 
-test('a notification that was declined leaves the way back from a popup as it was', async ({
-  page,
-  practice,
-}) => {
+test('a declined notification leaves the way back from a popup as it was', async ({ page, practice }) => {
   await openBills(page, practice)
   await page.locator('article').first().click()
   await button(page, '搜索品项').click()
@@ -196,7 +196,7 @@ test('a notification that was declined leaves the way back from a popup as it wa
   await expect(page.getByText('明细：3')).toBeVisible()
 })
 
-test('a notification that takes the place of a message stops no count', async ({ page, practice }) => {
+test("a notification that replaces a message doesn't interrupt a count", async ({ page, practice }) => {
   await openBills(page, practice)
   await page.locator('article').first().click()
   await button(page, '红外扫码').click()
@@ -216,7 +216,7 @@ test('a notification that takes the place of a message stops no count', async ({
   await expect(page.locator('.popup-page')).toHaveCount(0)
 })
 
-test('a notification that has started the app opens its bill over home, however slowly the screens load', async ({
+test('a notification that started the app opens its bill over home, however slowly the screens load', async ({
   page,
   practice,
 }) => {
@@ -236,7 +236,7 @@ test('a notification that has started the app opens its bill over home, however 
   await expect(page).toHaveURL(/#\/main\/home$/)
 })
 
-test('a notification waits for a sign-in that has to begin anew', async ({ page, practice }) => {
+test('a notification waits for a sign-in that has to be repeated', async ({ page, practice }) => {
   const [first] = await openBills(page, practice)
   await page.goto('about:blank')
   await page.route(/\/function\?/, (route) => route.abort(), { times: 1 })
@@ -248,7 +248,7 @@ test('a notification waits for a sign-in that has to begin anew', async ({ page,
   await expect(button(page, '保存')).toBeVisible()
 })
 
-test('what one user has typed never shows to the next, whose notification opens the same bill', async ({
+test('unsaved edits never show to the next user, even if his notification opens the same bill', async ({
   page,
   practice,
 }) => {

@@ -54,7 +54,7 @@ const cases: Record<string, { steps: Step[]; left: string }> = {
 }
 
 for (const [title, { steps, left }] of Object.entries(cases)) {
-  test(`${title} takes and refuses what is typed and pasted`, async ({ page }) => {
+  test(`${title} accepts and refuses typed and pasted text`, async ({ page }) => {
     const { input, value } = caseOf(page, title)
     await expect(input).toHaveAttribute('inputmode', 'decimal')
     await input.focus()
@@ -71,9 +71,7 @@ for (const [title, { steps, left }] of Object.entries(cases)) {
   })
 }
 
-test('what is typed first after a tap replaces the value, and the next tap sets the caret', async ({
-  page,
-}) => {
+test('typing after a first tap replaces the value, and a second tap sets the caret', async ({ page }) => {
   for (const title of ['pro-number-field', 'lo-number-input', 'lo-stepper, without buttons']) {
     const { input, value } = caseOf(page, title)
     // At the left edge of the digits.
@@ -87,7 +85,7 @@ test('what is typed first after a tap replaces the value, and the next tap sets 
   }
 })
 
-test('a box for whole numbers drops what follows a point', async ({ page }) => {
+test('a box for whole numbers drops the digits after a point', async ({ page }) => {
   const { input, value } = caseOf(page, 'lo-number-input, integer')
   await input.tap()
   await page.keyboard.type('5.78')
@@ -96,7 +94,9 @@ test('a box for whole numbers drops what follows a point', async ({ page }) => {
   await expect(input).toHaveValue('5')
 })
 
-test('where the screen decides, digits and points come in the order of the keys', async ({ page }) => {
+test('in a field that the screen controls, digits and points arrive in the order of the keys', async ({
+  page,
+}) => {
   for (const title of ['lo-number-input, asyncChange', 'pro-number-field, asyncChange']) {
     const { input, value } = caseOf(page, title)
     await input.tap()
@@ -106,7 +106,7 @@ test('where the screen decides, digits and points come in the order of the keys'
   }
 })
 
-test('numbers from an input method arrive, also when it is left in the middle', async ({ page }) => {
+test('numbers from an input method arrive, even if the field is left while composing', async ({ page }) => {
   for (const title of ['pro-number-field', 'lo-number-input', 'lo-stepper']) {
     const { input, value } = caseOf(page, title)
     await input.tap()
@@ -129,7 +129,7 @@ test('a refused digit leaves the caret where it was', async ({ page }) => {
   await expect(input).toHaveValue('10345678')
 })
 
-test('an emptied box goes to its least value when it is left, unless it may stay empty', async ({ page }) => {
+test('leaving an empty box sets its lowest value, unless it may stay empty', async ({ page }) => {
   const amount = caseOf(page, 'lo-number-input')
   await amount.input.fill('')
   await amount.input.blur()

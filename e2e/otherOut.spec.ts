@@ -12,10 +12,7 @@ async function succeed(page: Page, name: string, question: string, success: stri
   await expect(page.getByText(success)).toBeVisible()
 }
 
-test('takes goods out by hand, by code and by counting, until they are audited twice', async ({
-  page,
-  practice,
-}) => {
+test('issues goods by hand, by code and by counting, and audits them twice', async ({ page, practice }) => {
   test.slow()
   await signIn(page, practice)
   await button(page, '其他出库单').click()
@@ -72,7 +69,7 @@ test('takes goods out by hand, by code and by counting, until they are audited t
   await succeed(page, '取消复审', '确定要取消复审该单据吗?', '取消复审成功')
 })
 
-test('sends goods to the scale, and leaves alone what was weighed', async ({ page, practice }) => {
+test("sends goods to the scale, and doesn't change weighed amounts", async ({ page, practice }) => {
   test.slow()
   await signIn(page, practice)
   await button(page, '其他出库单').click()

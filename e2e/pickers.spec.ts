@@ -6,7 +6,7 @@ import { expect, test } from './support/practice'
 const row = (page: Page, name: string) => page.locator('.paged-rows').getByText(name, { exact: true })
 const log = (page: Page, at = 0) => page.locator('output').nth(at)
 
-test('looks goods up by a typed text, and again after a failure', async ({ page, practice }) => {
+test('finds goods by a typed text, and again after a failure', async ({ page, practice }) => {
   await openSection(page, 'Lookups')
   const goods = { path: '/goods', verb: 'GET' } as const
 

@@ -81,17 +81,14 @@ test.describe('each report', () => {
   }
 })
 
-test('only the reports that the user may see have tiles', async ({ page, practice }) => {
+test('only the reports that the user may view have tiles', async ({ page, practice }) => {
   await practice.settings({ rights: { kc010: true, dqjcb4cld: true } })
   await signIn(page, practice, { account: 'trainee' })
   await page.getByText('报表', { exact: true }).click()
   await expect(page.locator('.reports').getByRole('button')).toHaveText([/当前库存报表/, /中心当前结存表/])
 })
 
-test('choosing and clearing reset other entries, and going back takes both back', async ({
-  page,
-  practice,
-}) => {
+test('choosing and clearing reset other entries, and going back undoes both', async ({ page, practice }) => {
   await open(page, practice, '进销存汇总表')
   await button(page, '筛选').click()
   await choose(page, '仓库名称', '厨房库')
@@ -113,7 +110,7 @@ test('choosing and clearing reset other entries, and going back takes both back'
   await expect(cell(page, '仓库名称')).toContainText('请选择')
 })
 
-test('a lookup that fails can be tried again, and one that comes too late stays closed', async ({
+test('a failed lookup can be retried, and stays closed if its response comes too late', async ({
   page,
   practice,
 }) => {
@@ -146,7 +143,7 @@ test('a lookup that fails can be tried again, and one that comes too late stays 
   expect(errors).toEqual([])
 })
 
-test('the limits of the stock travel crosswise, and an id of 0 is an id', async ({ page, practice }) => {
+test('the request swaps the limits of the stock, and accepts an id of 0', async ({ page, practice }) => {
   await open(page, practice, '当前库存报表')
   await button(page, '筛选').click()
   await page.getByLabel('库存下限').fill('5')
@@ -171,7 +168,7 @@ test('the limits of the stock travel crosswise, and an id of 0 is an id', async 
     .toMatchObject({ billName: 0, houseId: '' })
 })
 
-test('a range of amounts that is not whole is not confirmed', async ({ page, practice }) => {
+test("an incomplete range of amounts can't be confirmed", async ({ page, practice }) => {
   await open(page, practice, '中心当前结存表', { server: 'cld' })
   await button(page, '筛选').click()
   await page.getByLabel('最小数量').fill('5')
@@ -194,7 +191,7 @@ test('a range of amounts that is not whole is not confirmed', async ({ page, pra
   expect([...dates].sort()).toEqual([0, 19])
 })
 
-test('shows, hides and freezes columns, and takes another plan', async ({ page, practice }) => {
+test('shows, hides and freezes columns, and changes the plan', async ({ page, practice }) => {
   await open(page, practice, '进销存汇总表')
   const frozen = page.locator('.head .frozen .lo-table-head-cell')
   await expect(frozen).toHaveText('品项名称')
@@ -227,7 +224,7 @@ test('shows, hides and freezes columns, and takes another plan', async ({ page, 
   await expect(heads.first()).toHaveText('品项名称')
 })
 
-test('columns that failed to load come with the next filter, and nothing is summed up before', async ({
+test('columns that failed to load come with the next filter, and there is no sum before', async ({
   page,
   practice,
 }) => {
@@ -256,7 +253,7 @@ test('columns that failed to load come with the next filter, and nothing is summ
   await expect(head.locator('.marks.up')).toBeVisible()
 })
 
-test('20,000 rows arrive, sum and scroll', async ({ page, practice }) => {
+test('20,000 rows load, sum up and scroll', async ({ page, practice }) => {
   await open(page, practice, '当前库存报表')
   await button(page, '筛选').click()
   await choose(page, '品项类型', '全部历史批次')
@@ -274,7 +271,10 @@ test('20,000 rows arrive, sum and scroll', async ({ page, practice }) => {
   expect(amounts).toEqual([...amounts].sort((a, b) => a - b))
 })
 
-test('whoever leaves while data is awaited drops it, and its loading sign', async ({ page, practice }) => {
+test('leaving a report while it loads cancels the request and its loading indicator', async ({
+  page,
+  practice,
+}) => {
   await practice.delay({ verb: 'POST', path: '/report/kc011' }, 60_000)
   await open(page, practice, '进销存汇总表')
   await expect(page.getByText('加载中...')).toBeVisible()

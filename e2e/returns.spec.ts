@@ -64,7 +64,10 @@ test('sends goods of a direct delivery back to the supplier', async ({ page, pra
   await expect(rowOf(page, '退货机构')).toContainText('梧桐路店')
 })
 
-test('the list of receipts shows what was audited on the way to a return', async ({ page, practice }) => {
+test('the list of receipts shows the new state after the user audited a receipt and created a return from it', async ({
+  page,
+  practice,
+}) => {
   await signIn(page, practice)
   await button(page, '直送入库单').click()
   const receipt = page.locator('article', { hasText: '青禾蔬菜合作社' })
@@ -83,7 +86,7 @@ test('the list of receipts shows what was audited on the way to a return', async
   await expect(receipt).toContainText('已审核')
 })
 
-test('sends goods of a store back for head office', async ({ page, practice }) => {
+test('returns goods of a shop to the centre on behalf of head office', async ({ page, practice }) => {
   await signIn(page, practice, { account: 'admin' })
   await page.goto('/#/createSendReturnOrder')
   await rowOf(page, '供货商').click()
@@ -99,7 +102,10 @@ test('sends goods of a store back for head office', async ({ page, practice }) =
   await expect(page.getByText('明细：1')).toBeVisible()
 })
 
-test('sends back what came through the centre, and nothing that never came', async ({ page, practice }) => {
+test('returns goods that came through the centre, but none that never arrived', async ({
+  page,
+  practice,
+}) => {
   test.slow()
   await signIn(page, practice)
   await page.goto('/#/createShopStraightRtnBill')

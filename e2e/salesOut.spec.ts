@@ -18,7 +18,7 @@ async function fillHeader(page: Page, house: string): Promise<void> {
   await pick(page, '老街火锅店')
 }
 
-test('sells goods by hand, and audits the sale over the warning', async ({ page, practice }) => {
+test('sells goods by hand, and audits the sale despite the warning', async ({ page, practice }) => {
   test.slow()
   await practice.settings({ systemParams: { sysPointSize: 3 } })
   await signIn(page, practice)
@@ -89,7 +89,7 @@ test('sells goods by hand, and audits the sale over the warning', async ({ page,
   expect(audits.map(({ body }) => (body as { otherCheck: number }).otherCheck)).toEqual([1, 1, 0])
 })
 
-test('leaves the lines of another warehouse to the next save', async ({ page, practice }) => {
+test('keeps unsaved lines of another warehouse for the next save', async ({ page, practice }) => {
   await signIn(page, practice)
   await button(page, '外销出库单').click()
   await page.locator('article').first().click()
@@ -120,10 +120,7 @@ test('leaves the lines of another warehouse to the next save', async ({ page, pr
   await expect(page.getByText('请先选择仓库!')).toBeVisible()
 })
 
-test('finds goods by bar code in the picker, and picks what a QR code stands for', async ({
-  page,
-  practice,
-}) => {
+test('finds goods by barcode in the picker, and picks the goods of a QR code', async ({ page, practice }) => {
   test.slow()
   await signIn(page, practice)
   await button(page, '外销出库单').click()
@@ -172,7 +169,7 @@ test('finds goods by bar code in the picker, and picks what a QR code stands for
   })
 })
 
-test('takes scanned amounts into the lines, and counts goods that the bill lacks', async ({
+test("adds scanned amounts to the lines, and counts goods that the bill doesn't have yet", async ({
   page,
   practice,
 }) => {
@@ -227,7 +224,7 @@ test('takes scanned amounts into the lines, and counts goods that the bill lacks
   })
 })
 
-test('makes a sale of counted goods', async ({ page, practice }) => {
+test('creates a sale from counted goods', async ({ page, practice }) => {
   await signIn(page, practice)
   await button(page, '外销出库单').click()
   await button(page, '添加单据').click()
@@ -242,7 +239,7 @@ test('makes a sale of counted goods', async ({ page, practice }) => {
   await expect(amountOf(page, '酱油')).toHaveValue('22.38')
 })
 
-test('filters sales, and audits several over a warning', async ({ page, practice }) => {
+test('filters sales, and audits several despite a warning', async ({ page, practice }) => {
   await signIn(page, practice)
   await button(page, '外销出库单').click()
   await expect(page.locator('article')).toHaveCount(3)

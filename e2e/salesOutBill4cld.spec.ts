@@ -54,10 +54,7 @@ test('makes a sale to a customer', async ({ page, practice }) => {
   })
 })
 
-test('writes down a consignee where there was none, and audits what was added once', async ({
-  page,
-  practice,
-}) => {
+test('adds a missing consignee, and audits new lines once', async ({ page, practice }) => {
   await openList(page, practice)
   await page.locator('article').first().click()
   await page.getByText('更多1', { exact: true }).click()
@@ -95,7 +92,7 @@ test('writes down a consignee where there was none, and audits what was added on
   await expect(button(page, '取消复审')).toBeVisible()
 })
 
-test('finds picked goods again in the unit that they were given', async ({ page, practice }) => {
+test('shows picked goods in the unit that was chosen for them', async ({ page, practice }) => {
   await practice.settings({ rights: { 'salesOutBill4cld.inputMultipleDetails': false } })
   await openList(page, practice)
   await page.locator('article').first().click()
@@ -118,7 +115,7 @@ test('finds picked goods again in the unit that they were given', async ({ page,
   await expect(row).toContainText('5袋')
 })
 
-test('gives a scanned batch a line of its own', async ({ page, practice }) => {
+test('adds a line of its own for a scanned batch', async ({ page, practice }) => {
   await openList(page, practice)
   await page.locator('article').nth(1).click()
   await expect(button(page, '添加品项')).toBeHidden()

@@ -26,7 +26,7 @@ async function openDelivery(page: Page, practice: Practice): Promise<void> {
   await expect(page.getByText('明细：6')).toBeVisible()
 }
 
-test('takes in what a supplier has delivered to the store', async ({ page, practice }) => {
+test("receives a supplier's delivery to the shop", async ({ page, practice }) => {
   test.slow()
   await practice.settings({
     rights: { 'shopDirectInBill.checkPrice': true, 'shopDirectInBill.sysEnableApproval': true },
@@ -54,7 +54,7 @@ test('takes in what a supplier has delivered to the store', async ({ page, pract
   await expect(lineOf(page, '三黄鸡').last().locator('input').nth(1)).toHaveValue('1')
   await expect(lineOf(page, '三黄鸡').last().locator('input').nth(2)).toHaveValue('1')
   await button(page, '保存').last().click()
-  // A gift has no money to type.
+  // The total of a gift can't be edited.
   await expect(lineOf(page, '鲜鸡蛋')).toContainText('赠送')
   await type(fieldOf(page, '鲜鸡蛋'), '3')
 
@@ -112,7 +112,7 @@ test('takes in what a supplier has delivered to the store', async ({ page, pract
   expect(issue?.body).toMatchObject({ detailIds: [expect.any(String)], departmentId: 'd1' })
 })
 
-test('lists deliveries by their differences, and audits several at once', async ({ page, practice }) => {
+test('filters deliveries by their differences, and audits several at once', async ({ page, practice }) => {
   await practice.settings({ rights: { 'shopDirectInBill.checkPrice': true } })
   await signIn(page, practice)
   await button(page, '直送入库单').click()

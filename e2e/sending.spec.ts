@@ -65,7 +65,7 @@ async function signInAgain(page: Page): Promise<void> {
   await expect(page.getByPlaceholder('请输入密码')).toBeHidden()
 }
 
-test('saves into a new bill what was corrected after its answer was lost', async ({ page, practice }) => {
+test('saves corrections made after a lost response into the new bill', async ({ page, practice }) => {
   await beginTransfer(page, practice)
   await loseMaking(page)
   await type(amountOf(page, '上海青'), '7')
@@ -77,7 +77,7 @@ test('saves into a new bill what was corrected after its answer was lost', async
   expect(bills.at(-1)?.details).toMatchObject([{ busUnitInAmount: 7 }])
 })
 
-test('a notification that is tapped while a bill is made leaves it below, though its screen loads slowly', async ({
+test('a notification tapped while a bill is being created opens over that bill, even if its screen loads slowly', async ({
   page,
   practice,
 }) => {
@@ -96,10 +96,7 @@ test('a notification that is tapped while a bill is made leaves it below, though
   await expect(page).toHaveURL(/centerInside4cldDetails\?orderId=/)
 })
 
-test('a notification that takes the place of a message about a new bill stays open', async ({
-  page,
-  practice,
-}) => {
+test('a notification that replaces a message about a new bill stays open', async ({ page, practice }) => {
   await beginTransfer(page, practice)
   await page.route(newTransfer, async (route) => {
     const response = await route.fetch()
@@ -122,10 +119,7 @@ for (const { name, resource, header, house } of [
   },
   { name: '调拨申请单', resource: 'shopmoveapplybills', header: { 调出机构: '河滨广场店' } },
 ]) {
-  test(`saves into a new bill the goods that were added after its answer was lost: ${name}`, async ({
-    page,
-    practice,
-  }) => {
+  test(`saves goods added after a lost response into the new bill: ${name}`, async ({ page, practice }) => {
     await openList(page, practice, name)
     const count = (await held(practice, resource)).length
     await button(page, '添加单据').click()
@@ -155,7 +149,7 @@ for (const { name, resource, header, house } of [
   })
 }
 
-test('shows a bill in the list that was made without an answer', async ({ page, practice }) => {
+test('shows a bill in the list whose response was lost', async ({ page, practice }) => {
   await beginTransfer(page, practice)
   await loseMaking(page)
   await page.goBack()
@@ -163,7 +157,10 @@ test('shows a bill in the list that was made without an answer', async ({ page, 
   await expect(cards(page)).toHaveCount(5)
 })
 
-test('makes one bill, though its answer is lost and the sign-in expires', async ({ page, practice }) => {
+test('creates one bill, although its response is lost and the sign-in expires', async ({
+  page,
+  practice,
+}) => {
   await beginTransfer(page, practice)
   await loseMaking(page)
   await practice.refuse({ path: '/centerInside4cld/users/' }, { errorCode: '402' })
@@ -174,7 +171,7 @@ test('makes one bill, though its answer is lost and the sign-in expires', async 
   expect(await held(practice, 'centerInside4cld')).toHaveLength(5)
 })
 
-test('keeps what lies in an open popup while the user signs in again, and from everybody else', async ({
+test('keeps the content of an open popup while the user signs in again, and hides it from everybody else', async ({
   page,
   practice,
 }) => {
@@ -203,7 +200,7 @@ test('keeps what lies in an open popup while the user signs in again, and from e
   await expect(page.locator('.picker-row')).toHaveCount(0)
 })
 
-test('keeps a list with its ticks while the user signs in again', async ({ page, practice }) => {
+test('keeps a list and its ticks while the user signs in again', async ({ page, practice }) => {
   await signIn(page, practice)
   await practice.refuse({ verb: 'POST', path: '/otherOutBills' }, { errorCode: '402' })
   await button(page, '其他出库单').click()
@@ -223,7 +220,7 @@ test('keeps a list with its ticks while the user signs in again', async ({ page,
   await expect(page).toHaveURL(/main\/home/)
 })
 
-test('keeps the buttons of a bill when its user is signed in again', async ({ page, practice }) => {
+test('keeps the buttons of a bill after its user has signed in again', async ({ page, practice }) => {
   const rights = { 'shopStockInBill.sysEnableApproval': true, 'shopStockInBill.billMemoRequired': false }
   await practice.settings({ rights })
   await openBill(page, practice, '采购入库单')
@@ -258,7 +255,7 @@ async function beginCount(page: Page): Promise<void> {
   await pick(page, '周盘')
 }
 
-test('holds the back key while a bill without a question on leaving is being made', async ({
+test('blocks the back key while a bill is being created, even if leaving it asks no question', async ({
   page,
   practice,
 }) => {
@@ -272,7 +269,7 @@ test('holds the back key while a bill without a question on leaving is being mad
   await expect(page).toHaveURL(/centerCheckBill4cldDetails\?orderId=/)
 })
 
-test('asks for a bill that was begun on the home screen, and holds the back key there too', async ({
+test('asks before leaving a bill that was started on the home screen, and blocks the back key there too', async ({
   page,
   practice,
 }) => {
@@ -321,7 +318,7 @@ for (const { name, resource, begin, question = '确定生成单据吗?', isCloud
     begin: beginComparison,
   },
 ]) {
-  test(`does not take an older bill of the same date for the new one that never arrived: ${name}`, async ({
+  test(`doesn't mistake an older bill of the same date for a new one that never arrived: ${name}`, async ({
     page,
     practice,
   }) => {
@@ -346,7 +343,10 @@ for (const { name, resource, begin, question = '确定生成单据吗?', isCloud
   })
 }
 
-test('stores what was typed back to its first value after an answer was lost', async ({ page, practice }) => {
+test('stores a value that was changed back to its first one after a lost response', async ({
+  page,
+  practice,
+}) => {
   await practice.settings({ systemParams: { sysDefaultReceivingMode: 1 } })
   await openBill(page, practice, '统配入库单')
   const amount = amountOf(page, '土豆')
@@ -365,7 +365,7 @@ test('stores what was typed back to its first value after an answer was lost', a
   expect(await amounts()).toEqual(before)
 })
 
-test('keeps the books as they were refreshed, though the answer was lost', async ({ page, practice }) => {
+test('keeps the refreshed books, although the response was lost', async ({ page, practice }) => {
   await openList(page, practice, '盘点单')
   await practice.change({ resource: 'checkbills', line: { accountAmount: 99 } })
   await cards(page).first().click()
@@ -383,7 +383,7 @@ test('keeps the books as they were refreshed, though the answer was lost', async
   expect(await booked()).toEqual(refreshed)
 })
 
-test('says nothing of unsaved changes where nobody has changed anything', async ({ page, practice }) => {
+test('mentions no unsaved changes if nothing was changed', async ({ page, practice }) => {
   await practice.settings({ rights: { 'shopStockInBill.billMemoRequired': false } })
   await openBill(page, practice, '采购入库单')
   await loseAnswer(page, 'PUT', /m=editAndCheck/)
@@ -394,7 +394,7 @@ test('says nothing of unsaved changes where nobody has changed anything', async 
   await expect(page.getByText('已审核').first()).toBeVisible()
 })
 
-test('makes one copy and one picture when the sign-in expires before they are shown', async ({
+test('creates one copy and one picture if the sign-in expires before they are shown', async ({
   page,
   practice,
 }) => {
@@ -432,7 +432,10 @@ for (const [name, resource] of [
   ['采购申请单', 'stockApplies'],
   ['采购订货单', 'stockOrder'],
 ] as const) {
-  test(`copies a bill once, though the answer names no copy: ${name}`, async ({ page, practice }) => {
+  test(`copies a bill once, although the response doesn't name the copy: ${name}`, async ({
+    page,
+    practice,
+  }) => {
     await openBill(page, practice, name)
     const count = (await held(practice, resource)).length
     await page.route(/m=copy/, async (route) => {
@@ -449,7 +452,7 @@ for (const { name, resource, department } of [
   { name: '其他出库单', resource: 'otherOutBills' },
   { name: '部门领用单', resource: 'departmentReceive', department: '热菜部' },
 ]) {
-  test(`counts each code in the warehouse in which it was read, and what a lost save half-way had stored: ${name}`, async ({
+  test(`counts each code in the warehouse where it was scanned, and keeps what a half-lost save has stored: ${name}`, async ({
     page,
     practice,
   }) => {
@@ -480,7 +483,7 @@ for (const { name, resource, department } of [
   })
 }
 
-test('keeps what was counted when the sign-in expires, and hears codes again once a search is cleared', async ({
+test('keeps the counts when the sign-in expires, and accepts codes again after a search is cleared', async ({
   page,
   practice,
 }) => {
@@ -513,7 +516,7 @@ for (const [name, resource, change, rights] of [
   ['门店订货单', 'shoporders', { progress: '1' }, {}],
   ['采购申请单', 'stockApplies', {}, { 'stockApplyBill.save': false }],
 ] as const) {
-  test(`saves no bill on the way to a plan of it that may not be changed: ${name}`, async ({
+  test(`creating a plan from a bill that can't be changed doesn't save the bill: ${name}`, async ({
     page,
     practice,
   }) => {
@@ -528,7 +531,7 @@ for (const [name, resource, change, rights] of [
   })
 }
 
-test('ends with a screen what is only read for it', async ({ page, practice }) => {
+test('leaving a screen cancels its pending reads', async ({ page, practice }) => {
   await signIn(page, practice)
   await page.getByText('报表', { exact: true }).click()
   await practice.delay({ path: '/scheme' }, 4000)

@@ -22,7 +22,7 @@ async function orderForNextYear(page: Page): Promise<void> {
 const lastSent = async (practice: Practice, m: string) =>
   (await practice.requests({ verb: 'PUT', path: '/shoporders/', m })).at(-1)?.body as Record<string, object[]>
 
-test('orders for two warehouses, with the goods that come along, and keeps to the limits', async ({
+test('orders for two warehouses, with the goods that are added automatically, and respects the limits', async ({
   page,
   practice,
 }) => {
@@ -74,7 +74,7 @@ test('orders for two warehouses, with the goods that come along, and keeps to th
   await expect(lineOf(page, '胡萝卜')).toContainText('参考非税金额：89.6')
 })
 
-test('loses no line to another date, and takes an order through copy, plan and approval', async ({
+test('loses no line when the date changes, and takes an order through copy, plan and approval', async ({
   page,
   practice,
 }) => {
@@ -140,7 +140,7 @@ test('loses no line to another date, and takes an order through copy, plan and a
   await expect(page.getByText('保存成功')).toBeVisible()
 })
 
-test('orders from often-ordered plans, and expects the goods of a chosen supplier from it', async ({
+test('orders from often-ordered plans, and requests the goods from the chosen supplier', async ({
   page,
   practice,
 }) => {

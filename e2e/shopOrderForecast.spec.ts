@@ -14,7 +14,10 @@ async function openForecast(page: Page): Promise<void> {
 
 const generated = (practice: Practice) => practice.requests({ m: 'getSmartOrderDetails' })
 
-test('orders what a forecast says, once, and shows what it went by', async ({ page, practice }) => {
+test("orders the amounts of a forecast once, and shows the forecast's settings", async ({
+  page,
+  practice,
+}) => {
   test.slow()
   await signIn(page, practice)
   await page.goto('/#/createShopOrder')
@@ -73,7 +76,7 @@ test('orders what a forecast says, once, and shows what it went by', async ({ pa
   await expect(page.locator('.day-table')).toContainText('3600')
 })
 
-test('gives a stored order the lines of a forecast, by the turnover of another store', async ({
+test('adds the lines of a forecast to a stored order, by the turnover of another shop', async ({
   page,
   practice,
 }) => {

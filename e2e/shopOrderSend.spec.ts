@@ -34,7 +34,7 @@ async function heldOf(practice: Practice, goods: string, field: string) {
     .map((line) => line[field])
 }
 
-test('sets amounts and suppliers store by store, and dispatches them once', async ({ page, practice }) => {
+test('sets amounts and suppliers shop by shop, and dispatches them once', async ({ page, practice }) => {
   await openList(page, practice)
   await rowOf(page, '配送属性').click()
   await pick(page, '直送')
@@ -81,7 +81,7 @@ test('sets amounts and suppliers store by store, and dispatches them once', asyn
   await expect(card(page, '土豆').getByRole('checkbox')).not.toBeChecked()
 })
 
-test('dispatches nothing a second time when the answer is lost', async ({ page, practice }) => {
+test('dispatches nothing a second time if the response is lost', async ({ page, practice }) => {
   await openList(page, practice)
   await card(page, '东北大米').click()
   await page.route(/m=goodsSend/, async (route) => {
@@ -106,7 +106,7 @@ test('dispatches nothing a second time when the answer is lost', async ({ page, 
 
 const moved = '单据状态已改变，请核对后再操作'
 
-test('two dispatchers of the same goods keep what the other one has set', async ({ page, practice }) => {
+test("two users who dispatch the same goods keep each other's changes", async ({ page, practice }) => {
   await page.clock.install()
   await openList(page, practice)
   await openOrders(page, '土豆')
@@ -135,7 +135,7 @@ test('two dispatchers of the same goods keep what the other one has set', async 
   expect((await heldOf(practice, '土豆', 'supplierDTO'))[2]).toMatchObject({ id: 'p2' })
 })
 
-test('dispatches and gives up only what the user has seen', async ({ page, practice }) => {
+test('dispatches and cancels only what the user has seen', async ({ page, practice }) => {
   await openList(page, practice)
   const colleagueSets = (waitAmount: number) =>
     practice.change({ resource: 'orderedGoods', line: { waitAmount } })
@@ -175,7 +175,7 @@ test('dispatches and gives up only what the user has seen', async ({ page, pract
   await expect(page.locator('.ticked-cell')).toHaveCount(2)
 })
 
-test('gives up only the orders that are ticked, unless all of them are meant', async ({ page, practice }) => {
+test('cancels only the ticked orders, unless all of them are meant', async ({ page, practice }) => {
   await practice.settings({ rights: { 'shopOrderSend.SysNoSendReason': true } })
   await openList(page, practice)
   await openOrders(page, '土豆')
@@ -213,7 +213,10 @@ test('gives up only the orders that are ticked, unless all of them are meant', a
   expect(orders.map(({ body }) => (body as { checkAll: boolean }).checkAll)).toEqual([false, false, true])
 })
 
-test('filters by warehouses of the chosen centre, and forgets them with it', async ({ page, practice }) => {
+test('filters by warehouses of the chosen centre, and clears them together with it', async ({
+  page,
+  practice,
+}) => {
   await practice.settings({ systemParams: { centres: 2 } })
   await openList(page, practice)
   const lastBody = async () => (await practice.requests({ m: 'pageList4ShopOrderSend' })).at(-1)?.body

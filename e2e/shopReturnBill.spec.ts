@@ -24,7 +24,7 @@ async function openPicker(page: Page, house: string): Promise<void> {
   await expect(row(page, '上海青')).toBeVisible()
 }
 
-test('sends goods back to their supplier, with reason and photo', async ({ page, practice }) => {
+test('returns goods to their supplier, with reason and photo', async ({ page, practice }) => {
   await openList(page, practice)
   await button(page, '添加单据').click()
   await button(page, '添加品项').click()
@@ -62,7 +62,7 @@ test('sends goods back to their supplier, with reason and photo', async ({ page,
   ])
 })
 
-test('returns typed goods for their own money, also in another unit', async ({ page, practice }) => {
+test('returns manually added goods at their own price, also in another unit', async ({ page, practice }) => {
   await practice.settings({ rights: { 'stockOrderBill.sysstockordermodifyunit': true } })
   await openList(page, practice)
   await page.locator('article').first().click()
@@ -89,7 +89,7 @@ test('returns typed goods for their own money, also in another unit', async ({ p
   await succeed(page, '删除', '确定要删除该单据吗?', '删除成功')
 })
 
-test('leaves returns of another system as they are, on every road', async ({ page, practice }) => {
+test('never changes returns that were created by another system', async ({ page, practice }) => {
   await openList(page, practice)
   await page.locator('article').last().click()
   await expect(lineOf(page, '土豆')).toContainText('3千克')
@@ -100,7 +100,7 @@ test('leaves returns of another system as they are, on every road', async ({ pag
   await expect(page.getByText('该品项数量不能修改!')).toBeVisible()
 })
 
-test('follows a return that the audit moves on or ends', async ({ page, practice }) => {
+test('follows a return that the audit moves to a new id or closes', async ({ page, practice }) => {
   await practice.settings({ systemParams: { storesAuditedAnew: true } })
   await openList(page, practice)
   await page.locator('article').first().click()

@@ -74,7 +74,7 @@ test('orders goods through the centre, and sends the order to the supplier', asy
   await expect(page.getByText('撤回成功')).toBeVisible()
 })
 
-test('corrects costs, gifts and units, and loses the lines of an order that is no longer urgent', async ({
+test('corrects costs, gifts and units, and removes the lines of an order that is no longer urgent', async ({
   page,
   practice,
 }) => {
@@ -118,7 +118,7 @@ test('corrects costs, gifts and units, and loses the lines of an order that is n
   await expect(page.getByText('单据明细不能为空')).toBeVisible()
 })
 
-test('takes goods twice where it may, and lets nobody into a line without an amount', async ({
+test("accepts the same goods twice where allowed, and doesn't open a line without an amount", async ({
   page,
   practice,
 }) => {
@@ -150,7 +150,7 @@ test('takes goods twice where it may, and lets nobody into a line without an amo
   await expect(lineOf(page, '土豆')).toHaveCount(2)
 })
 
-test('narrows the list by warehouses, and audits several orders over a warning', async ({
+test('filters the list by warehouses, and audits several orders despite a warning', async ({
   page,
   practice,
 }) => {

@@ -12,7 +12,7 @@ for (const server of ['j4', 'cld'] as const) {
   })
 }
 
-test('asks before it takes over the sign-in of another device', async ({ page, practice }) => {
+test('asks before it ends the sign-in on another device', async ({ page, practice }) => {
   await practice.signInElsewhere('store')
   await submitSignIn(page, practice)
   await expect(page.getByText('当前账号在其他设备登录，是否继续登录？')).toBeVisible()
@@ -20,7 +20,7 @@ test('asks before it takes over the sign-in of another device', async ({ page, p
   await expect(page).toHaveURL(/#\/main\/home$/)
 })
 
-test('signs in anew when another device has taken the sign-in over at once', async ({ page, practice }) => {
+test('signs in again if another device ends the sign-in at once', async ({ page, practice }) => {
   await practice.refuse({ path: '/function' }, { errorCode: '403' })
   await submitSignIn(page, practice)
   await closeAlert(page, '您的账号已在其他设备上登陆')
@@ -28,7 +28,7 @@ test('signs in anew when another device has taken the sign-in over at once', asy
   await expect(page).toHaveURL(/#\/main\/home$/)
 })
 
-test('refuses an account that another device keeps', async ({ page, practice }) => {
+test("refuses an account that can't be signed in on a second device", async ({ page, practice }) => {
   await practice.signInElsewhere('kiosk')
   await submitSignIn(page, practice, { account: 'kiosk' })
   await expect(page.getByText('登录失败，该账号在其他设备已登录！')).toBeVisible()
@@ -36,7 +36,7 @@ test('refuses an account that another device keeps', async ({ page, practice }) 
   await expect(page).toHaveURL(/#\/login$/)
 })
 
-test('signs in by itself after a restart, until the user signs out', async ({ page, practice }) => {
+test('signs in silently after a restart, until the user signs out', async ({ page, practice }) => {
   await submitSignIn(page, practice)
   await expect(page).toHaveURL(/#\/main\/home$/)
   await page.goto('about:blank')
@@ -101,10 +101,7 @@ test('opens nothing of a user who has signed out', async ({ page, practice }) =>
   await expect(page.getByRole('button', { name: '报损单', exact: true })).toBeHidden()
 })
 
-test('lets nobody past a password that must be typed, not even by notifications', async ({
-  page,
-  practice,
-}) => {
+test('lets nobody past the password field, not even by notifications', async ({ page, practice }) => {
   await signIn(page, practice, { server: 'cld' })
   await page.goto('about:blank')
   await page.goto('/')
@@ -116,7 +113,7 @@ test('lets nobody past a password that must be typed, not even by notifications'
   await expect(page.getByText('单据类型')).toBeHidden()
 })
 
-test('leads back to the sign-in when it has expired', async ({ page, practice }) => {
+test('opens the sign-in screen when the sign-in has expired', async ({ page, practice }) => {
   await signIn(page, practice)
   await practice.refuse({ path: '/function' }, { errorCode: '402' })
   await page.getByText('报表', { exact: true }).click()
@@ -154,7 +151,7 @@ test.describe('on an iPhone', () => {
   })
 })
 
-test('closes the screens of one user to the next', async ({ page, practice }) => {
+test('hides the screens of one user from the next', async ({ page, practice }) => {
   await signIn(page, practice, { server: 'cld' })
   const list = button(page, '中心采购入库单')
   await list.click()
@@ -178,7 +175,7 @@ test('closes the screens of one user to the next', async ({ page, practice }) =>
   expect(await practice.requests({ path: '/stockInBill' })).toHaveLength(before.length)
 })
 
-test('gives nobody the rights of the user before, also when his own cannot be read', async ({
+test("gives nobody the permissions of the previous user, even if his own can't be loaded", async ({
   page,
   practice,
 }) => {
@@ -202,7 +199,7 @@ test('gives nobody the rights of the user before, also when his own cannot be re
   await expect(button(page, '报损单')).toBeHidden()
 })
 
-test('needs no secure store to start, nor to sign in by hand', async ({ page, practice }) => {
+test('starts and signs in by hand without a secure store', async ({ page, practice }) => {
   const body = `addEventListener('load', () => {
     const write = () => { throw new Error('locked') }
     window.deviceShell.secureStore = { read: () => new Promise(() => {}), write, remove: write }

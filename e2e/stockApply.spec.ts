@@ -17,7 +17,7 @@ async function sentLines(practice: Practice, m: string, list = 'detailAdd') {
   return (sent.at(-1)?.body as Record<string, object[]>)[list]
 }
 
-test('asks for goods by hand and from a plan, and goes through approval, reductions and copy', async ({
+test('requests goods by hand and from a plan, and goes through approval, reductions and copy', async ({
   page,
   practice,
 }) => {
@@ -131,7 +131,7 @@ test('asks for goods by hand and from a plan, and goes through approval, reducti
   await expect(page.locator('article')).toHaveCount(4)
 })
 
-test('opens the list from a to-do with its filter, and checks several bills together', async ({
+test('opens the list from a to-do with its filter, and audits several bills together', async ({
   page,
   practice,
 }) => {
@@ -181,7 +181,7 @@ test('opens the list from a to-do with its filter, and checks several bills toge
   }
 })
 
-test('picks goods at once where an organisation has a single warehouse', async ({ page, practice }) => {
+test('opens the picker at once if an organisation has a single warehouse', async ({ page, practice }) => {
   await practice.settings({ systemParams: { customVersion: 'ED_ALDER' } })
   await signIn(page, practice)
   await button(page, '采购申请单').click()

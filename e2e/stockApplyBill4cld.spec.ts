@@ -11,7 +11,7 @@ async function openList(page: Page, practice: Practice): Promise<void> {
   await expect(cards(page)).toHaveCount(3)
 }
 
-test('makes a requisition, and audits it past both questions', async ({ page, practice }) => {
+test('creates a requisition, and audits it past both questions', async ({ page, practice }) => {
   await practice.settings({
     systemParams: { centerApply_asksAtAudit: 1, centerApply_arrivalIntervalTime: 24 },
   })
@@ -52,10 +52,7 @@ test('makes a requisition, and audits it past both questions', async ({ page, pr
   await expect(button(page, '保存')).toBeVisible()
 })
 
-test('keeps the lines that have to stay, whatever road leads to their deletion', async ({
-  page,
-  practice,
-}) => {
+test("keeps the lines that can't be deleted, whichever way the user tries it", async ({ page, practice }) => {
   const refused = () => answer(page, '非追加品项不能删除')
   await openList(page, practice)
   await cards(page).nth(1).click()

@@ -62,7 +62,7 @@ test('gives requisitions their suppliers one by one, together and by default', a
   expect((await heldOf(practice, 'waitAmount')).slice(0, 4)).toEqual([40, 20, 15, 80])
 })
 
-test('keeps the prices of different goods that get one supplier', async ({ page, practice }) => {
+test('keeps the price of each line when several goods get the same supplier', async ({ page, practice }) => {
   await openLines(page, practice)
   const before = await heldOf(practice, 'priceWithTax')
   for (const goods of ['三黄鸡', '东北大米']) await tick(page, goods)
@@ -102,10 +102,7 @@ test('saves before it asks, and dispatches once', async ({ page, practice }) => 
   await expect(page.locator('.ticked-cell')).toHaveCount(3)
 })
 
-test('neither overwrites nor dispatches what a colleague has changed meanwhile', async ({
-  page,
-  practice,
-}) => {
+test("neither overwrites nor dispatches a colleague's changes", async ({ page, practice }) => {
   await page.clock.install()
   await openLines(page, practice)
   const newest = (await practice.held('appliedGoods')).bills.at(-1)

@@ -68,7 +68,7 @@ test('filters the list and audits in a batch', async ({ page, practice }) => {
   expect(Object.keys(sent?.body ?? {})).toEqual(['0'])
 })
 
-test('makes a bill of picked and scanned goods', async ({ page, practice }) => {
+test('creates a bill from picked and scanned goods', async ({ page, practice }) => {
   await openList(page, practice)
   await practice.refuse({ path: '/stockInBill/function/0' })
   await button(page, '添加单据').click()
@@ -155,7 +155,7 @@ test('edits a line, and audits with all questions', async ({ page, practice }) =
   await expect(button(page, '保存')).toBeVisible()
 })
 
-test('keeps the money of an invoice, and the lines that came with the bill', async ({ page, practice }) => {
+test('keeps the total of an invoice, and the lines that came with the bill', async ({ page, practice }) => {
   await openList(page, practice)
   await page.locator('article').last().click()
   await type(amountOf(page, '土豆'), '7')
@@ -199,7 +199,7 @@ test('weighs, submits and gives back', async ({ page, practice }) => {
   await expect(page.getByText('被退回')).toBeVisible()
 })
 
-test('takes deliveries in with the handheld scanner', async ({ page, practice }) => {
+test('receives deliveries with the handheld scanner', async ({ page, practice }) => {
   await openBill(page, practice)
   await button(page, '搜索品项').click()
   const prompt = page.getByText('当前入库仓库：冻品库')
@@ -220,7 +220,7 @@ test('takes deliveries in with the handheld scanner', async ({ page, practice })
   await expect(amountOf(page, '鲜鸡蛋')).toHaveValue('80')
 })
 
-test('says so when a code stands for nothing, and adds no line', async ({ page, practice }) => {
+test('says so when a code is unknown, and adds no line', async ({ page, practice }) => {
   await openBill(page, practice)
   const nothing = { result: true, data: null, message: '' }
   await page.route(/scancode|centerInDetails/, (route) => route.fulfill({ json: nothing }))
@@ -269,7 +269,7 @@ test('keeps unsaved edits when a picture is attached', async ({ page, practice }
   expect(save?.body).toMatchObject({ detailMdf: [{ busUnitInAmount: 7 }], images: [{}] })
 })
 
-test('copies and deletes a bill, and stays with the old one when the copy cannot be read', async ({
+test("copies and deletes a bill, and keeps showing the old one if the copy can't be loaded", async ({
   page,
   practice,
 }) => {

@@ -21,7 +21,7 @@ async function openBill(page: Page, practice: Practice, place = 0, billMemoRequi
 const saves = async (practice: Practice, m = 'modify') =>
   (await practice.requests({ verb: 'PUT', path: '/stockinbills/', m })).map(({ body }) => body as Sent)
 
-test('keeps amounts and moneys the same on screen, in the request and after reading again', async ({
+test('shows the same amounts and totals on the screen, in the request and after reloading', async ({
   page,
   practice,
 }) => {
@@ -66,7 +66,7 @@ test('keeps amounts and moneys the same on screen, in the request and after read
   ])
 })
 
-test('loses and doubles nothing when a request fails half-way', async ({ page, practice }) => {
+test('loses and duplicates nothing if one of several requests fails', async ({ page, practice }) => {
   await openBill(page, practice)
   await type(amountOf(page, '土豆'), '7')
 
@@ -86,10 +86,7 @@ test('loses and doubles nothing when a request fails half-way', async ({ page, p
   await expect(page.getByText('明细：3')).toBeVisible()
 })
 
-test('asks for a memo where it must be given, and before an open bill is left', async ({
-  page,
-  practice,
-}) => {
+test('asks for a required memo, and before an open bill is left', async ({ page, practice }) => {
   await openBill(page, practice, 0, true)
   await act(page, '保存', '确定要保存该单据吗?')
   await expect(page.getByText('请填写备注!')).toBeVisible()
@@ -108,7 +105,7 @@ test('asks for a memo where it must be given, and before an open bill is left', 
   await expect(page).toHaveURL(/stockInBillDetails/)
 })
 
-test('gives the lines the prices of another supplier, or clears them', async ({ page, practice }) => {
+test('updates the lines to the prices of another supplier, or clears them', async ({ page, practice }) => {
   await openBill(page, practice)
   await page.getByText('单据信息').click()
   async function choose(supplier: string): Promise<void> {
@@ -133,7 +130,7 @@ test('gives the lines the prices of another supplier, or clears them', async ({ 
   await expect(page.getByText('单据明细不能为空')).toBeVisible()
 })
 
-test('frees whoever goes back from a bill that is slow to open', async ({ page, practice }) => {
+test('lets the user go back from a bill that loads slowly', async ({ page, practice }) => {
   await signIn(page, practice)
   await page.goto('/#/stockInBill')
   await expect(page.locator('article').first()).toBeVisible()
@@ -147,7 +144,7 @@ test('frees whoever goes back from a bill that is slow to open', async ({ page, 
   await expect(page.getByText('单据信息')).toBeVisible()
 })
 
-test('leaves the amounts of a bill alone that another system has made', async ({ page, practice }) => {
+test("doesn't change the amounts of a bill that another system has created", async ({ page, practice }) => {
   await signIn(page, practice)
   await page.goto('/#/stockInBill')
   await expect(page.locator('article').first()).toBeVisible()
@@ -157,7 +154,10 @@ test('leaves the amounts of a bill alone that another system has made', async ({
   await expect(lineOf(page, '上海青').locator('input')).toHaveCount(0)
 })
 
-test('a rate that its user may not change looks like the others, and stays', async ({ page, practice }) => {
+test("a tax rate that the user may not change looks like the others, and can't be changed", async ({
+  page,
+  practice,
+}) => {
   await practice.settings({ rights: { 'shopStockInBill.editTax': false } })
   await openBill(page, practice)
   await lineOf(page, '上海青').getByLabel('编辑').click()
@@ -167,7 +167,7 @@ test('a rate that its user may not change looks like the others, and stays', asy
   await expect(rowOf(page, '税率')).toBeHidden()
 })
 
-test('offers to try again when the bill could not be read', async ({ page, practice }) => {
+test("offers to try again if the bill can't be loaded", async ({ page, practice }) => {
   await signIn(page, practice)
   await button(page, '采购入库单').click()
   await expect(page.locator('article').first()).toBeVisible()

@@ -24,7 +24,7 @@ async function choose(page: Page, name: string, value: string): Promise<void> {
   await row(page, value).click()
 }
 
-test('filters by what was confirmed, not by what was only looked at', async ({ page, practice }) => {
+test('applies confirmed filters only', async ({ page, practice }) => {
   await openList(page, practice)
   await choose(page, '审核状态', '未审核')
   await expect(card(page, oil)).toBeHidden()
@@ -68,7 +68,7 @@ test('filters by what was confirmed, not by what was only looked at', async ({ p
   await expect(button(page, '搜索')).toHaveAttribute('aria-pressed', 'false')
 })
 
-test('stays as it was left while its user looks at a bill', async ({ page, practice }) => {
+test('keeps its state while the user views a bill', async ({ page, practice }) => {
   await openList(page, practice)
   await choose(page, '审核状态', '未审核')
   await expect(card(page, oil)).toBeHidden()
@@ -81,7 +81,10 @@ test('stays as it was left while its user looks at a bill', async ({ page, pract
   await expect(card(page, oil)).toBeHidden()
 })
 
-test('goes on with the request that filled the list, and shows no bill twice', async ({ page, practice }) => {
+test('repeats the request that filled the list for further pages, and shows no bill twice', async ({
+  page,
+  practice,
+}) => {
   await signIn(page, practice)
   const starts: number[] = []
   await page.route('**/stockinbills/users/*', async (route) => {
@@ -145,7 +148,7 @@ test('audits the ticked bills after the questions of the server', async ({ page,
   expect(more).toEqual([])
 })
 
-test('scores the suppliers of the ticked bills', async ({ page, practice }) => {
+test('evaluates the suppliers of the ticked bills', async ({ page, practice }) => {
   await practice.settings({ systemParams: { sysSupplierEvaluate: 2 } })
   await openList(page, practice)
   await button(page, '批量操作').click()
@@ -157,7 +160,7 @@ test('scores the suppliers of the ticked bills', async ({ page, practice }) => {
   await expect(page.locator('.popup-page').getByText(oil)).toBeVisible()
 })
 
-test('a list that is filtered anew begins at its top', async ({ page, practice }) => {
+test('a list with a new filter starts at its top', async ({ page, practice }) => {
   await page.setViewportSize({ width: 375, height: 420 })
   await openList(page, practice)
   const scroller = page.locator('.bill-list .lo-app-container')

@@ -34,7 +34,10 @@ async function save(page: Page, practice: Practice): Promise<Sent> {
   return saves.at(-1)?.body as Sent
 }
 
-test('counts goods by scanner, and loses or doubles none when the save fails', async ({ page, practice }) => {
+test('counts goods by scanner, and loses or duplicates none if the save fails', async ({
+  page,
+  practice,
+}) => {
   await openBill(page, practice)
   await button(page, '红外扫码').click()
   await scan(page, unknown)
@@ -75,7 +78,7 @@ test('counts goods by scanner, and loses or doubles none when the save fails', a
   await expect(page.getByText('明细：4')).toBeVisible()
 })
 
-test('keeps a code out of the amount that has the focus', async ({ page, practice }) => {
+test('keeps a code out of the focused amount field', async ({ page, practice }) => {
   await openBill(page, practice)
   const greens = lineOf(page, '上海青').locator('input').last()
   for (const code of [potatoes, '69011010']) {
@@ -92,7 +95,7 @@ test('keeps a code out of the amount that has the focus', async ({ page, practic
   expect(saved.detailMdf).toMatchObject([{ goodsDTO: { name: '上海青' }, busUnitInAmount: 16.25 }])
 })
 
-test('makes a new bill of counted goods at once', async ({ page, practice }) => {
+test('creates a new bill from counted goods at once', async ({ page, practice }) => {
   await practice.settings({ rights: { 'shopStockInBill.billMemoRequired': false } })
   await signIn(page, practice)
   await page.goto('/#/createStockInBill')
@@ -170,7 +173,7 @@ test('receives goods with the camera, warehouse by warehouse', async ({ page, pr
   expect(await save(page, practice)).toMatchObject({ detailAdd: null, detailMdf: [{ busUnitInAmount: 56 }] })
 })
 
-test('searches lines by scanner, and dates many at once', async ({ page, practice }) => {
+test('searches lines by scanner, and sets the date of many at once', async ({ page, practice }) => {
   await openBill(page, practice)
   await button(page, '搜索品项').click()
   await button(page, '扫码').click()

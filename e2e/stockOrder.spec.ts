@@ -16,7 +16,7 @@ async function sent(practice: Practice, m: string) {
   return requests.at(-1)?.body as Record<'detailAdd' | 'detailMdf', object[] | null>
 }
 
-test('orders goods by hand and from a plan, at the prices that the supplier has agreed to', async ({
+test('orders goods by hand and from a plan, at the prices agreed with the supplier', async ({
   page,
   practice,
 }) => {
@@ -107,10 +107,7 @@ async function openSubmitted(page: Page, practice: Practice, mayEdit: boolean): 
   await succeed(page, '提交审批', '确定要提交单据?', '提交审批成功')
 }
 
-test('keeps the memo that somebody writes whose turn it is to approve an order', async ({
-  page,
-  practice,
-}) => {
+test('keeps the memo that an approver writes', async ({ page, practice }) => {
   await openSubmitted(page, practice, false)
   await page.getByRole('tab', { name: '更多' }).click()
   const memo = rowOf(page, '整单备注').locator('input')
@@ -134,7 +131,7 @@ test('keeps the memo that somebody writes whose turn it is to approve an order',
   await expect(memo).toHaveValue('同意')
 })
 
-test('lets the approver correct an amount, which then holds', async ({ page, practice }) => {
+test('lets the approver correct an amount, and keeps the correction', async ({ page, practice }) => {
   test.slow()
   await openSubmitted(page, practice, true)
   await expect(button(page, '添加品项')).toHaveCount(0)

@@ -25,7 +25,10 @@ for (const [name, priceInTax, expected] of [
   ['on top', false, { price: 10, inMoney: 40, taxPrice: 11.3, inMoneyWithTax: 45.2 }],
   ['as a share', true, { price: 10, inMoney: 40, taxPrice: 11.5, inMoneyWithTax: 45.98 }],
 ] as const) {
-  test(`takes an order from its making to the supplier, with the tax ${name}`, async ({ page, practice }) => {
+  test(`takes an order from its creation to the supplier, with the tax ${name}`, async ({
+    page,
+    practice,
+  }) => {
     await practice.settings({
       rights: {
         'stockOrderBill4cld.priceInTax': priceInTax,
@@ -83,7 +86,10 @@ for (const [name, priceInTax, expected] of [
   })
 }
 
-test('keeps the units and lines of an order that was not made by hand', async ({ page, practice }) => {
+test('keeps the units and lines of an order that was created from another bill', async ({
+  page,
+  practice,
+}) => {
   await practice.settings({ rights: { 'stockOrderBill4cld.delDetail': false } })
   await openList(page, practice)
   await button(page, '搜索').click()

@@ -2,7 +2,7 @@ import { act, answer, button, closeAlert, lineOf, pick, rowOf, type } from './su
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 
-test('compares what suppliers have quoted, and brings the chosen prices through approval to the suppliers', async ({
+test("compares suppliers' quotes, and takes the chosen prices through approval to the suppliers", async ({
   page,
   practice,
 }) => {

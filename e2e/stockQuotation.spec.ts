@@ -20,10 +20,7 @@ async function chooseDay(page: Page, label: string, year?: number): Promise<void
 
 const price = (page: Page, goods: string, place: number) => lineOf(page, goods).locator('input').nth(place)
 
-test('asks suppliers for the prices of what a requisition wants, and of more goods', async ({
-  page,
-  practice,
-}) => {
+test('requests quotes for the goods of a requisition, and for further goods', async ({ page, practice }) => {
   test.slow()
   await signIn(page, practice)
   await button(page, '采购报价单').click()
@@ -97,7 +94,7 @@ test('asks suppliers for the prices of what a requisition wants, and of more goo
   expect(saved?.body).toMatchObject({ detailAdd: [{ price: 2, bidPriceWithTax: 0 }], detailMdf: null })
 })
 
-test('goes through approval, where a refused quotation is priced anew', async ({ page, practice }) => {
+test('goes through approval, and a refused quotation gets new prices', async ({ page, practice }) => {
   await practice.settings({ rights: { 'stockQuotation.SysEnableStockQuotationApproval': true } })
   await signIn(page, practice)
   await button(page, '采购报价单').click()

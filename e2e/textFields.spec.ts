@@ -3,7 +3,7 @@ import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 import { compose } from './support/typing'
 
-test('text from an input method is kept, also when the field is left in the middle', async ({ page }) => {
+test('text from an input method is kept, even if the field is left while composing', async ({ page }) => {
   await page.goto('/src/gallery/?section=Fields')
   const name = page.getByLabel('品项名称')
   const values = page.locator('output').first()

@@ -16,7 +16,7 @@ import { signIn } from './support/signIn'
 
 const bills = { path: '/distributionOutBills/' }
 
-test('ships goods from two warehouses, and audits them over the warning', async ({ page, practice }) => {
+test('ships goods from two warehouses, and audits them despite the warning', async ({ page, practice }) => {
   test.slow()
   await practice.settings({
     systemParams: { sysPointSize: 3 },
@@ -92,7 +92,7 @@ test('ships goods from two warehouses, and audits them over the warning', async 
 const barCode = (code: string) => `690${code}000000`
 const qrCode = (code: string, amount: number, batch: string) => `${barCode(code)}${amount}${batch}20260105`
 
-test('takes scanned amounts into the lines, and counts goods that the bill lacks', async ({
+test("adds scanned amounts to the lines, and counts goods that the bill doesn't have yet", async ({
   page,
   practice,
 }) => {
@@ -165,7 +165,7 @@ test('takes scanned amounts into the lines, and counts goods that the bill lacks
   ])
 })
 
-test('picks by code, and makes a bill of counted goods', async ({ page, practice }) => {
+test('picks by code, and creates a bill from counted goods', async ({ page, practice }) => {
   test.slow()
   await signIn(page, practice, { account: 'center' })
   await page.goto('/#/createUniformDistributionOut')
@@ -198,7 +198,7 @@ test('picks by code, and makes a bill of counted goods', async ({ page, practice
   await expect(page.getByText('出库仓库：蔬菜库 入库仓库：冷冻库')).toBeVisible()
 })
 
-test('filters bills, and audits several over a warning', async ({ page, practice }) => {
+test('filters bills, and audits several despite a warning', async ({ page, practice }) => {
   await practice.settings({ rights: { 'shopOrderBill.sysOrderBillSupplement': true } })
   await signIn(page, practice, { account: 'center' })
   await button(page, '统配出库单').click()

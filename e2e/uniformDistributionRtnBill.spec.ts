@@ -104,7 +104,7 @@ test('sends goods back to the centre, from one receipt and then from another', a
   await succeed(page, '取消称重', '确定要取消称重吗?', '取消称重成功')
 })
 
-test('sends back what is left of all receipts, once', async ({ page, practice }) => {
+test('returns the rest of all receipts, once', async ({ page, practice }) => {
   await signIn(page, practice)
   await button(page, '统配退货单').click()
   await button(page, '合批导入').click()

@@ -32,7 +32,7 @@ async function openReceipt(
   await expect(page.getByText('明细：8')).toBeVisible()
 }
 
-test('takes in line by line what the centre has shipped', async ({ page, practice }) => {
+test("receives the centre's shipment line by line", async ({ page, practice }) => {
   test.slow()
   await openReceipt(page, practice)
   // The amount can't exceed what was shipped; accepted and weighed amounts can't be changed.
@@ -91,7 +91,7 @@ test('takes in line by line what the centre has shipped', async ({ page, practic
   await answer(page, '领用成功')
 })
 
-test('lets the user look at more than was shipped, but scan no more than that', async ({
+test('an amount above the shipped one can be viewed, but not increased by a scan', async ({
   page,
   practice,
 }) => {
@@ -107,7 +107,7 @@ test('lets the user look at more than was shipped, but scan no more than that', 
   await expect(lineOf(page, '三黄鸡').last().locator('input').first()).toHaveValue('0')
 })
 
-test('takes in lines of the same goods together, and keeps what was typed beside the acceptance', async ({
+test('receives lines of the same goods together, and keeps unsaved edits next to the acceptance', async ({
   page,
   practice,
 }) => {
@@ -174,7 +174,7 @@ test('takes in lines of the same goods together, and keeps what was typed beside
   await expect.poll(() => saved(practice, 'accept')).toMatchObject([{ checkAmount: 0, inMoneyWithTax: 0 }])
 })
 
-test('lets those scan who may not type amounts, and never more than was shipped', async ({
+test('lets users scan who may not edit amounts, but never more than was shipped', async ({
   page,
   practice,
 }) => {

@@ -5,7 +5,7 @@ test.beforeEach(async ({ page }) => {
   await page.locator('.lo-table-row[data-index="0"]').first().waitFor()
 })
 
-test('rows stand level with their frozen names, wherever a fling ends', async ({ page }) => {
+test('rows are level with their frozen names, wherever a fling ends', async ({ page }) => {
   const devtools = await page.context().newCDPSession(page)
   for (const [x, y] of [
     [0, -9000],
@@ -43,9 +43,7 @@ test('rows stand level with their frozen names, wherever a fling ends', async ({
   expect(rows).toEqual([name, name, name])
 })
 
-test('dragging the edge of a header widens its column, and a mere tap there sorts by it', async ({
-  page,
-}) => {
+test('dragging the edge of a header widens its column, and a tap there sorts by it', async ({ page }) => {
   const head = page.locator('.lo-table-head-cell', { hasText: '数量1' }).first()
   const width = async () => Math.round((await head.boundingBox())?.width ?? 0)
   const drag = async (distance: number) => {

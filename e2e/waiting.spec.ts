@@ -4,7 +4,10 @@ import { signIn } from './support/signIn'
 
 const loading = '加载中...'
 
-test('whoever waits for a lookup can go back, and nothing opens afterwards', async ({ page, practice }) => {
+test('the user can go back while a lookup loads, and nothing opens afterwards', async ({
+  page,
+  practice,
+}) => {
   await signIn(page, practice)
   await button(page, '采购入库单').click()
   await page.locator('article').first().click()
@@ -21,7 +24,7 @@ test('whoever waits for a lookup can go back, and nothing opens afterwards', asy
   await expect(page.locator('.popup-page')).toHaveCount(0)
 })
 
-test('a list says that it is empty when it knows, and offers to ask again when it does not', async ({
+test('a list says that it is empty only after loading, and offers to retry after a failure', async ({
   page,
   practice,
 }) => {
@@ -40,7 +43,7 @@ test('a list says that it is empty when it knows, and offers to ask again when i
   await expect(page.locator('article').first()).toBeVisible()
 })
 
-test('a tap says so when the code of its screen cannot be fetched', async ({ page, practice }) => {
+test("a tap shows an error if the code of its screen can't be loaded", async ({ page, practice }) => {
   await signIn(page, practice, { server: 'cld' })
   await page.route(/\.(js|vue|ts)\b/, (route) => route.abort())
   await button(page, '中心采购入库单').click()

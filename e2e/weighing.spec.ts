@@ -54,7 +54,7 @@ test('weighs a line on a Bluetooth scale', async ({ page }) => {
   await expect(page.locator('output')).toHaveText('3.75')
 })
 
-test('goes on without a scale that does not answer', async ({ page }) => {
+test("goes on if the scale doesn't answer", async ({ page }) => {
   await page.clock.install()
   await page.goto('/src/gallery/?section=Weighing')
   await page.getByText('称重', { exact: true }).click()
@@ -90,7 +90,7 @@ test('goes on without a scale that does not answer', async ({ page }) => {
   await expect(scale.locator('.van-loading')).toBeHidden()
 })
 
-test('goes on to another scale once, though the one in use does not let go', async ({ page }) => {
+test("goes on to another scale once, although the one in use doesn't disconnect", async ({ page }) => {
   await page.clock.install()
   await page.goto('/src/gallery/?section=Weighing')
   await page.getByText('称重', { exact: true }).click()

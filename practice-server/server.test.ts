@@ -28,7 +28,7 @@ beforeEach(async () => {
   token = String((await login()).data.accounts?.[0]?.loginFlag)
 })
 
-test('a second device is asked first, then takes the sign-in over', async () => {
+test('a sign-in on a second device first asks, then ends the other one', async () => {
   expect((await login({ deviceId: 'B' })).data).toEqual({ alreadyLoggedIn: true })
   expect((await call('GET', 'users/u1/goods')).result).toBe(true)
 
@@ -42,7 +42,7 @@ test('a second device is asked first, then takes the sign-in over', async () => 
   })
 })
 
-test('lookups search and page, and "m" picks a list of its own', async () => {
+test('lookups search and page, and `m` selects another list', async () => {
   const names = async (query: string) =>
     (await call('GET', `users/u1/${query}`)).data.shops?.map(({ name }) => name)
   expect(await names('shops?start=1&size=2')).toEqual(['河滨广场店', '大学城店'])
@@ -50,7 +50,7 @@ test('lookups search and page, and "m" picks a list of its own', async () => {
   expect(await names('shops?m=getRdcByUserHouse')).toEqual(['城东配送中心'])
 })
 
-test('a save adds, changes and removes lines, and adds a line twice when told twice', async () => {
+test('a save adds, changes and removes lines, and adds a line twice if it is sent twice', async () => {
   const [created] = (await call('POST', 'stockinbills', { detailAdd: [{ memo: 'a' }, { memo: 'b' }] })).data
     .storeBills as { id: string }[]
   const path = `stockinbills/${created?.id}/users/u1`
@@ -107,15 +107,15 @@ test.each([
   expect((await call('GET', path)).data.storeBills?.[0]?.billMemo).toBe('')
 })
 
-test('who lacks a right is refused, and a new bill answers with its id alone', async () => {
+test('an account without the right is refused, and creating a bill returns only its id', async () => {
   const create = () => call('POST', 'stockinbills', { businessDate: 1_766_000_000_123, detailAdd: [{}] })
   expect((await create()).data.storeBills).toEqual([{ id: expect.any(String) }])
   await send('POST', '/practice/settings', { rights: { 'shopStockInBill.add': false } })
   expect((await create()).result).toBe(false)
 })
 
-test('a list goes by all that is asked for, to the minute, and has no lines', async () => {
-  // 2025-12-18 03:33:20 where its users live.
+test('a list applies all filters, to the minute, and leaves out the lines', async () => {
+  // 2025-12-18 03:33:20 in the users' time zone.
   await call('POST', 'stockinbills', { businessDate: 1_766_000_000_123, detailAdd: [{ inHouseDTO: {} }] })
   const list = async (businessDateEnd: string, more = {}) => {
     const asked = { businessDateStart: '2025-12-18', businessDateEnd, ...more }
@@ -128,7 +128,7 @@ test('a list goes by all that is asked for, to the minute, and has no lines', as
   expect(await list('2025-12-18', { misspelt: 1 })).toBeUndefined()
 })
 
-test('a fault meets the next matching call only, in its own world', async () => {
+test('a fault affects only the next matching call, and only in its own world', async () => {
   const goods = () => call('GET', 'users/u1/goods')
   await send('POST', '/practice/refuse', { path: '/users/*/goods', errorCode: '405' }, 'other')
   expect((await goods()).result).toBe(true)
@@ -139,7 +139,7 @@ test('a fault meets the next matching call only, in its own world', async () => 
   expect((await goods()).result).toBe(true)
 })
 
-test('tells nobody the passwords that were typed, nor anything that is no control', async () => {
+test('the log contains no passwords, and unknown controls return nothing', async () => {
   const { data } = await send('GET', '/practice/requests?path=/login')
   expect(data).toMatchObject([{ body: { username: 'store', deviceId: 'A' } }])
   expect(JSON.stringify(data)).not.toContain('123456')

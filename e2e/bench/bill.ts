@@ -42,7 +42,7 @@ async function leave(page: Page): Promise<void> {
 }
 
 for (const length of [500, 1000]) {
-  test(`a receipt of ${length} lines, after its user has seen all`, async ({ page, practice }) => {
+  test(`a receipt of ${length} lines, after scrolling through all of them`, async ({ page, practice }) => {
     await signIn(page, practice)
     await lengthen(page, length)
     await slowDown(page)

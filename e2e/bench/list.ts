@@ -6,7 +6,7 @@ import { signIn } from '../support/signIn'
 const turns = 10
 const click = (element: HTMLElement) => element.click()
 
-test('a list of 1,000 bills, after its user has seen all', async ({ page, practice }) => {
+test('a list of 1,000 bills, after scrolling through all of them', async ({ page, practice }) => {
   await signIn(page, practice)
   await rewrite<{ storeBills: object[] }>(page, /\/stockinbills\/users\/\w+\?loginFlag/, (answer) => {
     answer.storeBills = repeat(answer.storeBills, 1000)

@@ -6,7 +6,7 @@ import { signIn } from '../support/signIn'
 /** A network as bad as in a cellar: bytes per second, and milliseconds until a response begins. */
 const network = { offline: false, downloadThroughput: 50_000, uploadThroughput: 50_000, latency: 400 }
 
-test('the first bill that is ever opened, over a slow network', async ({ page, practice }) => {
+test('the first bill after the installation, over a slow network', async ({ page, practice }) => {
   await signIn(page, practice)
   await page.waitForLoadState('networkidle')
   const devtools = await page.context().newCDPSession(page)

@@ -22,7 +22,7 @@ async function lookAtBill(page: Page): Promise<void> {
   await page.locator('.bill-page').waitFor({ state: 'detached' })
 }
 
-test("what a day's work leaves in memory", async ({ page, practice }) => {
+test("the memory that a day's work leaves occupied", async ({ page, practice }) => {
   await signIn(page, practice)
   await lengthen(page, 500)
   const devtools = await page.context().newCDPSession(page)

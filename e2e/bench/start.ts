@@ -35,7 +35,7 @@ async function start(browser: Browser) {
   return result
 }
 
-test('from nothing to the sign-in screen', async ({ browser }) => {
+test('from an empty cache to the sign-in screen', async ({ browser }) => {
   const times: number[] = []
   let files: string[] = []
   for (let run = 0; run < runs; run++) {

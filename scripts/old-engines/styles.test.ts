@@ -32,6 +32,6 @@ it.each([
   expect(await secondForms(css)).toEqual(forms)
 })
 
-it('asks for what a gap stands in', async () => {
+it('refuses a gap without a "display" under the same selector', async () => {
   await expect(secondForms('.a { gap: 4px }')).rejects.toThrow('say "display"')
 })

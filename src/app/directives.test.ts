@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { qyClear, qyFastClick } from './directives'
 
-it('empties an element while the value is true, and runs a handler when the finger lifts', async () => {
+it('empties an element while the value is true, and runs a handler on touchend', async () => {
   const lift = vi.fn()
   const wrapper = mount(
     {

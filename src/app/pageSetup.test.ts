@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { addAlways, fixIosResize } from './pageSetup'
 
-it('goes on after a failure too, with the value or the error', async () => {
+it('runs after success and failure, with the value or the error', async () => {
   addAlways()
   const callback = vi.fn(() => 'done')
   expect(await Promise.resolve(1).always(callback)).toBe('done')
@@ -9,7 +9,7 @@ it('goes on after a failure too, with the value or the error', async () => {
   expect(callback.mock.calls).toEqual([[1], [undefined, 'no']])
 })
 
-it('keeps the height of the page on an iPhone until it is turned, and the focused field in view', () => {
+it("keeps the page's height on an iPhone until it is rotated, and the focused field visible", () => {
   vi.useFakeTimers()
   const agent = 'Mozilla/5.0 (iPhone; CPU iPhone OS 12_1_4 like Mac OS X)'
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(agent)

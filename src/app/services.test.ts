@@ -21,7 +21,7 @@ it.each([
   expect(written(expression)).toBe(text)
 })
 
-it('a repeated style changes nothing', () => {
+it('ignores a style that is set already', () => {
   const set = "$qyStylusDynamic.setStyle('fontSizeType', 'large')"
   expect(written(`${set} + ' ' + ${set} + ' ' + $qyStylusDynamic.getStyle('fontSizeType')`)).toBe(
     'true false large',

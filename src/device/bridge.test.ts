@@ -228,7 +228,7 @@ it.each([
   )
 })
 
-it('gives the address of a finished recording, and fails when the recorder does', async () => {
+it('returns the address of a finished recording, and fails when the recorder does', async () => {
   shell.files = { addressOf: async (name, place) => `${place}/${name}` }
   shell.recorder = { start: () => ({ stop() {}, finished: Promise.resolve() }) }
   $qyNative.media.startRecord({ fileName: 'a.mp3' })
@@ -241,7 +241,7 @@ it('gives the address of a finished recording, and fails when the recorder does'
   await expect($qyNative.media.stopRecord()).rejects.toBe('no microphone')
 })
 
-it('prints a label, with a missing value as its caption alone', async () => {
+it('prints a label, with only the caption for a missing value', async () => {
   const print = vi.fn(async () => {})
   shell.printer = { print }
   await $qyNative.sunmiprint('foodResidue', { id: 'LY1', barmsg: '17' })
@@ -250,7 +250,7 @@ it('prints a label, with a missing value as its caption alone', async () => {
   )
 })
 
-it('keeps the password in the secure store, and starts without it when the store fails', async () => {
+it('keeps the password in the secure store, and starts without one when the store fails', async () => {
   $qyNative.passwords.save('secret')
   expect(await $qyNative.passwords.read()).toBe('secret')
   $qyNative.passwords.save('')

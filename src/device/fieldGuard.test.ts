@@ -59,7 +59,7 @@ it.each([
   expect(press('Enter')).toBe(true)
 })
 
-it('has everything in the field when the user leaves it', async () => {
+it('types the held keys into the field when the user leaves it', async () => {
   await type('12', 10)
   field.dispatchEvent(new FocusEvent('blur'))
   await Promise.resolve()

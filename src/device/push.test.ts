@@ -26,14 +26,14 @@ beforeEach(() => {
   store.auth.billAuth = { shopStockInBill: {} }
 })
 
-it('counts what arrives on the app icon', () => {
+it('counts unread notifications on the app icon', () => {
   $qyNative.jpushSetBadge(5)
   for (const event of ['receiveNotification', 'receiveMessage', 'receiveNotification'])
     document.dispatchEvent(new Event(`jpush.${event}`))
   expect(setBadge).toHaveBeenLastCalledWith(8)
 })
 
-it('asks for the registration until there is one', async () => {
+it('asks for the registration id until there is one', async () => {
   vi.useFakeTimers()
   registrationId.mockImplementationOnce(() => {
     throw new Error('not ready')
@@ -60,7 +60,7 @@ it.each([
   expect(hasShowComponet()).toBe(from === to)
 })
 
-it('has the home screen load its to-dos again', async () => {
+it('makes the home screen load its to-dos again', async () => {
   const refresh = vi.fn()
   $qyEventBus.on('refreshTodoTypes', refresh)
   await router.replace('/main/home')
@@ -68,7 +68,7 @@ it('has the home screen load its to-dos again', async () => {
   expect(refresh).toHaveBeenCalledOnce()
 })
 
-it('opens a bill that was tapped on the sign-in screen when somebody has signed in', async () => {
+it('opens a bill that was tapped on the sign-in screen after the sign-in', async () => {
   await router.replace('/login')
   const open = (extras: object) => $qyNative.fireOpenNotification(extras)
   open({ billType: 'stockInBill', billId: '7' })
@@ -79,7 +79,7 @@ it('opens a bill that was tapped on the sign-in screen when somebody has signed 
   await vi.waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/stockInBillDetails?orderId=8'))
 })
 
-it('opens no bill for a user who has nothing to do with its kind', async () => {
+it('opens no bill for a user without rights to that kind', async () => {
   store.auth.billAuth = {}
   await router.replace('/stockInBill')
   $qyNative.fireOpenNotification({ billType: 'stockInBill', billId: '7' })

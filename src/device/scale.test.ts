@@ -46,7 +46,7 @@ async function connect(id: string, onConnect: () => void = () => {}): Promise<Li
   return links.at(-1) as Link
 }
 
-it('hands on readings and takes commands while connected', async () => {
+it('passes on readings and takes commands while connected', async () => {
   const onConnect = vi.fn()
   const link = await connect('a', onConnect)
   link.connect(peripheral('a', 'Read', 'Notify', 'Write'))
@@ -88,7 +88,7 @@ it.each([['Write'], ['Notify']])(
   },
 )
 
-it('closes the first scale for a second one, whatever the first still reports', async () => {
+it('closes the first scale when a second one is chosen, and ignores the first from then on', async () => {
   const first = await connect('a')
   first.connect(peripheral('a', 'Notify', 'Write'))
   const second = await connect('b')
@@ -101,7 +101,7 @@ it('closes the first scale for a second one, whatever the first still reports', 
   expect(onBreak).not.toHaveBeenCalled()
 })
 
-it('lets go of a scale that answers after another was chosen', async () => {
+it('disconnects a scale that answers after another was chosen', async () => {
   const first = await connect('a')
   const second = await connect('b')
   second.connect(peripheral('b', 'Notify', 'Write'))

@@ -48,7 +48,7 @@ it.each<[name: string, steps: (string | number)[], codes: string[]]>([
   expect(codes).toEqual(expected)
 })
 
-it.each(['input', 'textarea'])('leaves what is typed into an %s alone', (tag) => {
+it.each(['input', 'textarea'])('ignores typing into an %s', (tag) => {
   const field = document.body.appendChild(document.createElement(tag))
   press(1000, '1')
   field.focus()
@@ -58,7 +58,7 @@ it.each(['input', 'textarea'])('leaves what is typed into an %s alone', (tag) =>
   expect(codes).toEqual(['12'])
 })
 
-it('presses no button with the Enter behind a code', () => {
+it('keeps the Enter after a code from pressing a button', () => {
   const button = document.body.appendChild(document.createElement('button'))
   const heard = vi.fn()
   button.addEventListener('keydown', heard)
@@ -72,7 +72,7 @@ it('presses no button with the Enter behind a code', () => {
   expect([enter(now + 1000), heard.mock.calls.length]).toEqual([true, 1])
 })
 
-it('keeps two codes apart that a busy page handles together', () => {
+it('separates two codes that a busy page handles together', () => {
   for (const [key, timeStamp] of [
     ['1', 100_000],
     ['2', 101_000],
@@ -85,7 +85,7 @@ it('keeps two codes apart that a busy page handles together', () => {
   expect(codes).toEqual(['1', '2'])
 })
 
-it('splits a stock-taking label', () => {
+it('splits the code of a stock-taking label', () => {
   expect(redCode2Item('1234567890123')).toEqual({ itemCode: '1234567890123' })
   expect(redCode2Item('123456789012345')).toEqual({ itemCode: '123456789012', itemCount: '45' })
 })

@@ -10,7 +10,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('renews on a new day and after a long absence, until it succeeds', async () => {
+it('renews on a new day and after a long time in the background, and retries until it succeeds', async () => {
   vi.useFakeTimers({ now: new Date(2026, 0, 5, 23, 57) })
   const renew = vi.fn(() => Promise.resolve())
   scope.run(() => onStale(renew))

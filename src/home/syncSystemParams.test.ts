@@ -3,7 +3,7 @@ import { store } from '@/core/state/store'
 import { $qyHttp } from '@/server'
 import { syncSystemParams } from './syncSystemParams'
 
-it('takes over what the server says, and keeps it when the server says nothing', async () => {
+it("takes over the server's parameters, and keeps the old ones if the server sends none", async () => {
   const systemParams = { sysPointSize: 3, sysMoneyPointSize: 2, sysShowCode: true }
   const answers = [{ systemParams: [systemParams] }, {}, { systemParams: [{ sysPointSize: null }] }]
   vi.spyOn($qyHttp, 'requestGet').mockImplementation(async () => answers.shift())

@@ -10,7 +10,7 @@ const todo = (fname: string, name: string, num: number, rest: Partial<TodoEntry>
   ...rest,
 })
 
-it('groups by area, highest sort key first, approvals last, entries in reverse', () => {
+it('groups by area: highest sort key first, approvals last, entries in reverse order', () => {
   const groups = groupTodos([
     todo('审批中待办', 'a', 100, { fsort: 9 }),
     todo('库存管理', 'b', 3, { fsort: 0 }),
@@ -29,7 +29,7 @@ const [waiting, refused] = [
   { sname: '已拒绝', num: 3, code: 'moveOrder', savenum: 2, billState: 0 },
 ]
 
-it('counts the transfer applications by their backlog, unless that is empty', () => {
+it('counts transfer applications by their backlog, unless the backlog is empty', () => {
   const entries = [todo('a', 'b', 1), todo('a', 'c', 7, { code: 'moveOrder' })]
   expect(withBacklog(entries, [waiting, refused])[1]).toMatchObject({ num: 5, moreTypes: [waiting, refused] })
   expect(withBacklog(entries, [])[1]).toMatchObject({ num: 7, moreTypes: [] })
@@ -67,6 +67,6 @@ it.each([
   expect(entry && listOfTodo(entry)).toEqual({ name, preset })
 })
 
-it('opens nothing for a list that the app does not have', () => {
+it('opens nothing if the app has no such list', () => {
   expect(listOfTodo(todo('a', 'b', 1, { code: 'newBill' }))).toBeUndefined()
 })

@@ -15,7 +15,7 @@ const answer = (codes: string[]) => {
 
 beforeEach(() => store.SETSTATE({ netAddressX: 'server' }))
 
-it('lets the first of twelve shortcuts go for another, if the user agrees', async () => {
+it('removes the first of twelve shortcuts for a new one, if the user agrees', async () => {
   const modules = getManageModule()
   const twelve = codesOf(modules.slice(1, 13))
   const [added] = modules
@@ -34,7 +34,7 @@ it('lets the first of twelve shortcuts go for another, if the user agrees', asyn
   expect(codesOf(home.orderTypeList)).toContain(twelve[0])
 })
 
-it('shows no shortcuts of a cloud server', async () => {
+it('shows no shortcuts on a cloud server', async () => {
   store.SETSTATE({ netAddressX: 'vovad.example' })
   answer(['stockInBill4cld'])
   const home = useShortcuts()

@@ -49,7 +49,7 @@ beforeEach(() => {
   send.mockResolvedValue({ accounts })
 })
 
-it('sends nothing while a field is empty, and takes blanks as typed', async () => {
+it("sends nothing while a field is empty, and doesn't trim spaces", async () => {
   const { form, errorMessage, loginHanle } = useSignIn()
   await loginHanle()
   expect(errorMessage).toEqual({ netAddress: '请输入网址', urserName: '请输入账号', password: '请输入密码' })
@@ -74,7 +74,7 @@ it('remembers who signed in, and keeps the password out of the storage', async (
   expect(jpushCleanAlias).toHaveBeenCalledOnce()
 })
 
-it('writes nothing of an answer without an account, and says so', async () => {
+it('stores nothing if the response has no account, and tells the user', async () => {
   send.mockResolvedValue({ accounts: [] })
   const before = JSON.stringify(localStorage)
   await fill().loginHanle()
@@ -84,7 +84,7 @@ it('writes nothing of an answer without an account, and says so', async () => {
   expect(push).not.toHaveBeenCalled()
 })
 
-it('ends the sign-in on another device only for the account that the user agreed to', async () => {
+it('ends the sign-in on another device only for the account for which the user agreed', async () => {
   const { form, loginHanle } = fill()
   const forced = () => send.mock.calls.map(([, data]) => 'forceLogin' in (data ?? {}))
   send.mockResolvedValueOnce({ alreadyLoggedIn: true }).mockRejectedValue({ message: 'refused' })
@@ -100,7 +100,7 @@ it('ends the sign-in on another device only for the account that the user agreed
   expect(forced()).toEqual([false, true, true, false])
 })
 
-it('signs in once, however often the enter key is pressed, and again after a refusal', async () => {
+it('signs in once, however often the enter key is pressed, and can retry after a refusal', async () => {
   const { loginHanle } = fill()
   send.mockRejectedValueOnce({ message: 'refused' })
   await loginHanle().catch(() => {})
@@ -126,7 +126,7 @@ it('signs in silently on an on-premises server that knows the device', async () 
   expect(store.loginer).toMatchObject({ loginFlag: 'token', loginerPassword: 'kept' })
 })
 
-it('takes the typed password while the device takes long to tell the kept one', async () => {
+it('accepts the typed password while the device is still reading the saved one', async () => {
   const screen = startAgain('server')
   store.loginer.loginerPassword = ''
   let tell = (_password: string) => {}
@@ -155,7 +155,7 @@ it.each([
   expect(showAlert).not.toHaveBeenCalled()
 })
 
-it('signs in silently as soon as there is a network, unless somebody else is about to sign in', async () => {
+it('signs in silently once there is a network, unless the user has changed the form', async () => {
   vi.useFakeTimers()
   send.mockRejectedValue(transportFailure())
   const { form, silentLogin, loginHanle } = startAgain('server')

@@ -44,7 +44,7 @@ it('shows general and approval to-dos together, and their number on the app icon
   expect($qyNative.jpushSetBadge).toHaveBeenLastCalledWith(99)
 })
 
-it('adds up numbers that come as texts', async () => {
+it('adds up numbers that arrive as text', async () => {
   answers.getList = [
     { ...todo, num: '2.00' },
     { ...todo, code: 'moveOrder' },
@@ -56,7 +56,7 @@ it('adds up numbers that come as texts', async () => {
   expect(todos.todoSum).toBe(9)
 })
 
-it('shows to-dos that come without names', async () => {
+it('shows to-dos without names', async () => {
   answers.getList = [{ ...todo, fname: null, name: null }]
   const todos = useTodos()
   await todos.getTodoTypes()
@@ -79,7 +79,7 @@ it.each([
   expect(todos.isAwaited).toBe(false)
 })
 
-it('shows nothing any more to a user who has signed out', async () => {
+it('shows nothing to a user who has signed out', async () => {
   const todos = useTodos()
   const loading = todos.getTodoTypes()
   store.CLEAR_LOGINER()
@@ -88,7 +88,7 @@ it('shows nothing any more to a user who has signed out', async () => {
   expect($qyNative.jpushSetBadge).not.toHaveBeenCalled()
 })
 
-it('shows what the last visit showed until all is known, but not to the next user', async () => {
+it('shows the to-dos of the last visit while loading, but not to the next user', async () => {
   await useTodos().getTodoTypes()
   const again = useTodos()
   const shown = namesOf(again)
@@ -103,7 +103,7 @@ it('shows what the last visit showed until all is known, but not to the next use
   expect(useTodos()).toMatchObject({ todoManageData: [], isAwaited: true })
 })
 
-it('hands the filter of an approval over to the list', async () => {
+it('passes the filter of an approval to-do to the list', async () => {
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   const todos = useTodos()
   await todos.getTodoTypes()

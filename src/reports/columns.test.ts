@@ -19,7 +19,7 @@ const column = (code: string, rest: Partial<ReportColumn> = {}): ReportColumn =>
   ...rest,
 })
 
-test('columns are wider than usual only for a figure or a sum that would be cut', () => {
+test('columns are only wider than usual if a figure or sum would be cut', () => {
   const rows = Array.from({ length: 30 }, () => ({ text: '很'.repeat(40), small: 5, large: 12345678901.123 }))
   const widthOf = (code: string, looks: Partial<ReportColumn>) =>
     fittingWidth(column(code, { sum: false, ...looks }), rows, { em: 12, space: 26 })
@@ -43,26 +43,26 @@ describe('sums', () => {
     expect(warned).toHaveBeenCalledTimes(decimal === undefined ? 1 : 0)
   })
 
-  it('leave no dust of thousands of rows', () => {
+  it('add up thousands of rows without binary rounding errors', () => {
     const many = Array.from({ length: 50_000 }, () => ({ a: 0.1 }))
     expect(sumOfColumn([column('a', { decimal: 2 })], many, 'a')).toBe('5000')
   })
 })
 
-it('sorts numbers by value, before texts, and keeps the order of equals', () => {
+it('sorts numbers by value, before text, and keeps the order of equal rows', () => {
   const rows = [10, '9', '乙', undefined, '甲', -1.5, '9', '-'].map((a, index) => ({ a, index }))
   const order = (mark: 'up' | 'down') => sortRows(rows, { code: 'a', mark }).map(({ index }) => index)
   expect(order('up')).toEqual([5, 3, 1, 6, 0, 7, 4, 2])
   expect(order('down')).toEqual([2, 4, 7, 0, 1, 6, 3, 5])
 })
 
-it('finds a text in any of the fields, and with no text the rows that have one', () => {
+it('finds text in any of the fields; an empty text finds rows with a value in one of them', () => {
   const rows = [{ name: 'Pork 五花肉' }, { shop: 'pork shop' }, { other: 'pork' }, { name: '' }]
   expect(searchRows(rows, ['name', 'shop'], 'PORK')).toEqual(rows.slice(0, 2))
   expect(searchRows(rows, ['name', 'shop'], '')).toEqual(rows.slice(0, 2))
 })
 
-it('freezes the first wanted column that is shown, else the first shown one', () => {
+it('freezes the first wanted column that is visible, else the first visible one', () => {
   const columns = [column('a', { selected: false }), column('b'), column('c')]
   expect(frozenAmong(columns, 'c', 'b')).toBe('c')
   expect(frozenAmong(columns, 'a', 'c')).toBe('c')
@@ -70,7 +70,7 @@ it('freezes the first wanted column that is shown, else the first shown one', ()
   expect(frozenAmong([])).toBe('')
 })
 
-describe('looks', () => {
+describe('formats', () => {
   beforeEach(() => store.$patch({ sysPointSize: 3, sysMoneyPointSize: 1 }))
 
   it('come from the catalogue', () => {

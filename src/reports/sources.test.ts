@@ -8,7 +8,7 @@ vi.mock('@/server', async (original) => ({
   callApi: () => Promise.resolve(times.map((makeTime) => ({ makeTime }))),
 }))
 
-it('writes the times of goods alike, however a server sends them', async () => {
+it('formats timestamps alike, whether they arrive as numbers or text', async () => {
   const { signal } = new AbortController()
   const rows = await cloudSource('').rows({}, { filter: {}, signal })
   const text = '2024-01-01 08:00:00'

@@ -78,7 +78,7 @@ beforeEach(() => {
   store.SET_LOGINER({ loginFlag: 'T' })
 })
 
-test('each verb sends its parameters where the server reads them', async () => {
+test('each verb sends its parameters where the server expects them', async () => {
   respond = answer({ result: true, data: null, message: 'M' })
   const options = { url: '/mbapi/x', data: { m: '@d', none: null }, query: { m: 'q', loginFlag: 'old' } }
 
@@ -103,13 +103,13 @@ test('each verb sends its parameters where the server reads them', async () => {
   expect(names).toEqual(['input_files[]', 'input_files[]', 'del_filename'])
 })
 
-test('an empty list that comes as null leaves the caller its default', async () => {
+test("an empty list sent as null leaves the caller's default in place", async () => {
   respond = answer({ result: true, data: { goods: null, units: [{ id: 'u', value: null }] } })
   const { goods = [], units } = await $qyHttp.requestGet({ url: '/mbapi/x' })
   expect([goods, units]).toEqual([[], [{ id: 'u', value: null }]])
 })
 
-test('records that came as null are gone from their lists, and plain values stay in their places', async () => {
+test('null records are removed from lists, and lists of plain values stay as they are', async () => {
   const line = { id: 'a', codes: [null, 1, null], images: [null] }
   const data = { details: [null, line, null, { lines: [[null, { id: 'b' }]] }] }
   const closed = [{ ...line, images: [] }, { lines: [[{ id: 'b' }]] }]
@@ -119,7 +119,7 @@ test('records that came as null are gone from their lists, and plain values stay
   expect(await $qyHttp.requestPost({ url: '/mbapi/x' })).toEqual(closed)
 })
 
-test('an upload through the shell has the token in its address, an empty one too', () => {
+test('an upload through the shell carries the token in its address, even an empty one', () => {
   for (const loginFlag of ['T', '']) {
     store.SET_LOGINER({ loginFlag })
     $qyHttp.fileTransfer({ url: '/mbapi/upload', fileFullPath: 'file:///p.jpg' })
@@ -130,7 +130,7 @@ test('an upload through the shell has the token in its address, an empty one too
   ])
 })
 
-test('the typed address decides scheme and context path', () => {
+test('the address that the user typed decides scheme and context path', () => {
   const { netAddressX } = store
   secureHostList.push({ label: 'head office', address: 'example.com/vovad' })
 
@@ -148,7 +148,7 @@ test('the typed address decides scheme and context path', () => {
   store.SETSTATE({ netAddressX })
 })
 
-test('a failure reaches the caller once its alert is closed', async () => {
+test('a failure reaches the caller after the user has closed its alert', async () => {
   respond = answer('<html>', 502)
   const call = follow($qyHttp.requestGet({ url: '/mbapi/x' }))
 
@@ -160,7 +160,7 @@ test('a failure reaches the caller once its alert is closed', async () => {
   await gone()
 })
 
-test('a question that is declined stops the call', async () => {
+test('declining a question stops the call', async () => {
   respond = refuse({ errorCode: 'isToContinue4Tax', message: 'tax?' })
   const declined = follow($qyHttp.requestGet({ url: '/mbapi/x' }))
   await shown('tax?')
@@ -175,7 +175,7 @@ test('a question that is declined stops the call', async () => {
   await gone()
 })
 
-test('several sign-in failures show one alert, which nothing displaces, and lead to sign-in once', async () => {
+test('several sign-in failures show one alert, which no other dialog replaces, and open the sign-in screen once', async () => {
   respond = (response, { url }) =>
     refuse(url?.includes('late') ? { message: 'late' } : { errorCode: '402' })(response)
   const calls = ['/mbapi/a', '/mbapi/b'].map((url) => follow($qyHttp.requestGet({ url })))
@@ -194,7 +194,7 @@ test('several sign-in failures show one alert, which nothing displaces, and lead
   expect(calls.map(({ failure }) => (failure as Error).constructor)).toEqual([SignedOut, SignedOut, Stopped])
 })
 
-test('a call that shows its failures itself gets a sign-in failure at once', async () => {
+test('a call without central error messages rejects at once on a sign-in failure', async () => {
   respond = refuse({ errorCode: '402' })
   await expect($qyHttp.requestGet({ url: '/mbapi/x', autoErrorMsg: false })).rejects.toMatchObject({
     errorCode: '402',
@@ -202,7 +202,7 @@ test('a call that shows its failures itself gets a sign-in failure at once', asy
   expect(dialog()).toBeNull()
 })
 
-test('the indicator stays until the last request that asked for it has settled', async () => {
+test('the loading indicator stays until the last request that asked for it has settled', async () => {
   const waiting: Record<string, ServerResponse> = {}
   respond = (response, { url = '' }) => (waiting[url] = response)
   store.SET_LOGINER({ loginFlag: '' })
@@ -238,7 +238,7 @@ test.each([
   await vi.waitFor(() => expect(call.failure).toMatchObject({ code: 5000 }))
 })
 
-test('an aborted request stops, and its indicator with it', async () => {
+test('aborting a request stops the call and removes its loading indicator', async () => {
   respond = () => {}
   const page = new AbortController()
   const call = follow($qyHttp.requestReport({ url: '/mbapi/x', signal: page.signal }))

@@ -15,7 +15,7 @@ beforeEach(() => {
   store.SET_LOGINER({ loginerShopId: 'S', loginerId: 'U' })
 })
 
-test('sends when it is waited on, each time anew and without what an earlier sending was given', async () => {
+test('sends each time it is awaited, without the overrides of earlier calls', async () => {
   const call = save()
   store.SET_LOGINER({ loginerShopId: 'other' })
   const bound = call({ data: { id: 'B1' }, query: { flag: 1 }, loading: false })
@@ -31,12 +31,12 @@ test('sends when it is waited on, each time anew and without what an earlier sen
   ])
 })
 
-test('a step of a chain takes its overrides from the step before; a list of ids travels by position', async () => {
+test('a call passed to then() takes the previous result as its overrides; a list of ids stays a list', async () => {
   await Promise.resolve({ data: ['B1', 'B2'] }).then($qyApi('stockOrderBill4cld.checkMulity'))
   expect(requestPut.mock.calls[0]?.[0]).toMatchObject({ data: { 0: 'B1', 1: 'B2' } })
 })
 
-test("an operation's own flags hold until the caller gives others", async () => {
+test("an operation's own flags apply unless the caller overrides them", async () => {
   const check = $qyApi('shopStraightOrderBill.checkOrder', 'B1')
   await check
   await check({ autoErrorMsg: true, responseComplete: true })
@@ -46,7 +46,7 @@ test("an operation's own flags hold until the caller gives others", async () => 
   ])
 })
 
-test('waited on directly, a failure reaches the handlers that follow', async () => {
+test('without await, later handlers receive a failure', async () => {
   requestPut.mockRejectedValue(refusal)
   const next = vi.fn()
   const failed = vi.fn()
@@ -56,7 +56,7 @@ test('waited on directly, a failure reaches the handlers that follow', async () 
   expect(next).not.toHaveBeenCalled()
 })
 
-test('awaited or returned from a step, a call goes on after success only', async () => {
+test('awaited or returned from a handler, a call continues only after success', async () => {
   const reached: string[] = []
   const run = async (name: string) => {
     try {
@@ -84,7 +84,7 @@ test('awaited or returned from a step, a call goes on after success only', async
   expect(reached).toEqual([])
 })
 
-test('the names of reports give a function that sends at once, and goes on after success only', async () => {
+test('report operations return a function that sends at once and continues only after success', async () => {
   const reached = vi.fn()
   requestPost.mockResolvedValueOnce({ suppliers: [1] }).mockRejectedValueOnce(refusal)
   const find = $qyApi('reportForm.getSupplier')
@@ -94,22 +94,22 @@ test('the names of reports give a function that sends at once, and goes on after
   expect(reached.mock.calls).toEqual([[[1]]])
 })
 
-test('called by the own modules, an operation sends at once, and a failure can be caught', async () => {
+test('callApi sends at once, and its failures can be caught', async () => {
   requestPut.mockRejectedValue(refusal)
   await expect(callApi('stockInBill4cld.saveOrder', 'B1', { data: { id: 'B1' } })).rejects.toBe(refusal)
   await expect(callApi('stockInBill4cld.checkMulity', undefined, { loading: false })).rejects.toBe(refusal)
   expect(requestPut.mock.calls).toMatchObject([[{ data: { id: 'B1' } }], [{ loading: false }]])
 })
 
-test('a name that is not in the registry sends nothing', () => {
+test('an unknown name sends nothing', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const names = ['nothing.saveOrder', 'stockInBill4cld.nothing', 'stockInBill4cld']
   expect(names.map((name) => $qyApi(name as 'common.login'))).toEqual([false, false, false])
   expect(warn).toHaveBeenCalledWith('warn:api接口命名有误')
 })
 
-test('names and arguments are checked at build time', () => {
-  // Never called: the compiler is the judge.
+test('the compiler checks names and arguments', () => {
+  // Never called: only the type check matters.
   const wrong = () => [
     // @ts-expect-error no such operation
     $qyApi('stockInBill4cld.saveOrdr', 'B1'),

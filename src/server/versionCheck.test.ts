@@ -35,7 +35,7 @@ beforeEach(() => {
   vi.spyOn($qyNative, 'openInBrowser').mockImplementation(() => {})
 })
 
-it('completes only when the app is up to date', async () => {
+it('resolves only when the app is up to date', async () => {
   offer('1.0.0')
   await check()
   expect(upToDate).toHaveBeenCalledOnce()
@@ -80,7 +80,7 @@ it('only offers a forced update to an iPhone', async () => {
   expect($qyNative.openInBrowser).toHaveBeenCalledWith('ios', '_system')
 })
 
-it('asks once in a run of the app, and again where another dialog has taken its place', async () => {
+it('asks once per run of the app, and again if another dialog replaced the question', async () => {
   vi.mocked(messages.showConfirm).mockRejectedValue(new messages.Stopped())
   vi.mocked(messages.isAsking).mockReturnValueOnce(true)
   offer('2.0.0')

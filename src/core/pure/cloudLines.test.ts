@@ -95,7 +95,7 @@ it.each([0, '0', '', null])('keeps the prices when the amount is %j', (busUnitIn
   expect(paid).toMatchObject({ price: 2.5, taxPrice: 2.83, inMoney: 10 })
 })
 
-it('carries prices and the planned amount to another unit', () => {
+it('converts prices and the planned amount to another unit', () => {
   const row = line({ unitDTO: { value: 2 }, inBusPlanAmount: 30 })
   const box = { value: 20 }
   stockIn.changeUnit(row, box)

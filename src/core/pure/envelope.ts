@@ -21,7 +21,7 @@ export const transportFailure = (): ErrorRecord => ({ code: 5000, message: 'è¯·æ
 /** Whether the response was lost: the server may have carried out the request all the same. */
 export const isLost = (failure: unknown): boolean => isRecord(failure) && failure.code === 5000
 
-/** The server's refusal. Whatever else has ended a call, such as a stop, goes on its way. */
+/** Returns the server's refusal, and rethrows any other failure, such as a stop. */
 export function refusalOf(failure: unknown): ErrorRecord {
   if (failure instanceof Error) throw failure
   return failure as ErrorRecord

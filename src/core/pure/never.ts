@@ -1,2 +1,2 @@
-/** For a call that nothing follows on, such as a further one of a burst: its promise never settles. */
+/** Returns a promise that never settles, for calls to ignore, such as the further ones of a burst. */
 export const never = <T = never>(): Promise<T> => new Promise<T>(() => {})

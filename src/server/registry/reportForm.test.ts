@@ -13,7 +13,7 @@ beforeEach(() => {
   store.SET_LOGINER({ loginerShopId: 'S', loginerId: 'U' })
 })
 
-test('sends at once and answers with the one field', async () => {
+test('sends at once and returns the one field', async () => {
   requestGet.mockResolvedValue({ shops: [{ id: 1 }] })
   expect(await callApi('reportForm.getShop', { m: 'mine', start: 0 })).toEqual([{ id: 1 }])
   expect(requestGet.mock.calls).toMatchObject([
