@@ -12,17 +12,17 @@ import { useBillEditor } from '@/bill-common/useBillEditor'
 import type { Bill as DistributionInBill } from './unifyOrder/record'
 import { useReceivingMode } from './unifyOrder/useReceivingMode'
 
-// For tests of all families: bills as their screens show them, and a user who answers what these open.
+// Opens bills the way their screens do, and simulates a user who answers popups. For tests that cover all families.
 
 export type Line = BillLine & Record<string, unknown>
 export type Popup = (typeof openPopups)[number]
-/** What a screen says, by label. */
+/** The texts and figures that a screen shows, by label. */
 export type Said = Record<string, unknown>
 
 const contents = import.meta.glob<Record<string, unknown>>('./*/content.ts', { eager: true })
 const families = import.meta.glob<Record<string, unknown>>('./*/family.ts', { eager: true })
 
-/** The families whose bills show lines, by their folders. */
+/** The folder names of the families whose bills show lines. */
 export const shownFamilies = Object.keys(contents).map((path) => path.split('/')[1] ?? '')
 
 export const familyOf = (name: string) =>
@@ -32,13 +32,13 @@ export const familyOf = (name: string) =>
 
 export type Screen = Awaited<ReturnType<typeof openBill>>
 
-/** The bill as a screen shows it that has just been opened. */
+/** Reads a bill and returns it with its screen's content, as if the screen had just been opened. */
 export async function openBill(name: string, { id = 'bill', isMerged = false } = {}) {
   const bill = useBillEditor(familyOf(name), id)
   await bill.read()
   const mode = useReceivingMode(bill as object as DistributionInBill)
   mode.enter(isMerged)
-  /** Whatever a family's content wants to know beside the bill. */
+  /** Second arguments that some families' `contentOf` needs. */
   const known = { ...mode, store: () => {}, stored: [], left: [] }
   const contentOf = contents[`./${name}/content.ts`]?.contentOf as (
     ...known: unknown[]
@@ -47,7 +47,7 @@ export async function openBill(name: string, { id = 'bill', isMerged = false } =
   return { bill, content, lines: () => liveLines((content.lines?.() ?? bill.lines) as Line[]) }
 }
 
-/** Waits for what a tap does, while the user answers what it asks. Declines are answers too. */
+/** Runs `work` while `user` answers each popup that it opens. Declined popups don't fail the test. */
 export async function settle(work: () => unknown, user: (popup?: Popup) => unknown): Promise<void> {
   let isDone = false
   const end = Promise.resolve()
@@ -59,7 +59,7 @@ export async function settle(work: () => unknown, user: (popup?: Popup) => unkno
   for (let turn = 0; turn < 400 && !isDone; turn += 1) {
     const popup = sheet.shown ? undefined : openPopups.pop()
     if (sheet.shown || popup) await user(popup)
-    // Requests take their time.
+    // Gives pending requests time to finish.
     await (turn % 10 === 9 ? new Promise((resolve) => setTimeout(resolve)) : null)
   }
   if (!isDone) throw new Error('nobody answers')
@@ -71,7 +71,7 @@ export const sayRow = (row: AmountRow<Line> | Extract<Row<Line>, { kind: 'number
   return row.rounds ? toFixedParseNumber(value, store.sysPointSize) : Number(value)
 }
 
-/** What a line's cell says. */
+/** Returns the labels and values that a line's cell shows. */
 export const sayCell = ({ rows }: CellDefinition<Line>, line: Line): Said =>
   Object.fromEntries(
     rows
@@ -81,7 +81,7 @@ export const sayCell = ({ rows }: CellDefinition<Line>, line: Line): Said =>
       ),
   )
 
-/** All that the cell of each line and its editor say. */
+/** Returns what the cell and the editor of each line show. */
 export async function sayLines({ content: { cell }, lines }: Screen): Promise<Said[]> {
   const said: Said[] = []
   for (const line of lines()) {

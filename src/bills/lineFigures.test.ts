@@ -25,26 +25,26 @@ import {
   type Screen,
 } from './billUser'
 
-// Whatever is done with a line, the screen, the request and the screen after the next reading say the same, and a unit
-// that is taken back changes nothing. The user here has more patience than sense, and taps through the cells,
-// editors, scanners and scales of all families. RUNS=200 gives him more time.
+// Checks that the screen, the request and the screen after the next reading agree, and that changing a unit and back
+// changes nothing. A simulated user taps at random through the cells, editors, scanners and scales of all families.
+// RUNS=200 runs more rounds.
 
-/** Has an answer to any question: a bill, or goods that are offered or scanned. */
+/** Answers any request: with a bill, or with goods to pick or scan. */
 const server = vi.hoisted(() => ({
   bill: {} as object,
   goods: {} as object,
   answers: {} as Record<string, unknown>,
-  /** It sends the figures of lines as texts. */
+  /** True: sends the figures of lines as strings. */
   writesTexts: false,
 }))
 
-// The user agrees to everything.
+// Confirms every question.
 vi.mock('vant', async (original) => ({
   ...(await original<object>()),
   showDialog: () => Promise.resolve(),
 }))
 vi.mock('@/core/state/auth', () => ({ $qyAuth: () => true, $qySysAuth: () => true }))
-// Some scans save at once; here the test does.
+// Some scans save at once. Here saving is left to the test.
 vi.mock('@/bill-common/actions', async (original) => ({
   ...(await original<object>()),
   runSteps: () => Promise.resolve(),
@@ -60,7 +60,7 @@ vi.mock('@/server/http', async (original) => {
     return { ...header, details: details.map(written), finishDetail: finishDetail.map(written) }
   }
   const answerOf = (key: string) => server.answers[key] ?? [key.endsWith('Bills') ? bill() : goods()]
-  // Some requests are answered with a list, others with a record that has one.
+  // Some requests expect a list, others a record with a list in it: this answer is usable as either.
   const answer = () =>
     new Proxy([goods()], {
       get: (list, key) => (key === 'then' || key in list ? Reflect.get(list, key) : answerOf(String(key))),
@@ -72,19 +72,19 @@ vi.mock('@/server/http', async (original) => {
   }
 })
 
-/** What the server alone finds, and so may be another figure after each save. */
+/** Labels of figures that only the server calculates, and that may change with each save. */
 const serversOwn: Partial<Record<string, RegExp>> = { salesOut: /成本/, shopMoveOut: /成本/ }
-/** Here the amount keeps its number in another unit, and the second one is found for that anew. */
+/** Families where a new unit leaves the amount's number alone and recalculates the second amount. */
 const renumbered = ['departmentReceive', 'otherOut', 'stockApply']
 
 const [id, businessDate, chosen] = ['bill', 1700000000000, { id: 'c', name: 'chosen' }]
 const header = { id, businessDate, billState: 0, shopDTO: chosen, inShopDTO: chosen, rdcDTO: chosen }
 
 const house = { id: 'h', name: 'kitchen' }
-/** Here a unit may be chosen in which nothing is left of the goods. */
+/** Families that accept a unit in which the amount rounds to 0. */
 const losesAmounts = ['carBill']
 
-/** Finished goods have a name of their own. */
+/** Finished goods come in a list of their own. */
 const billOf = (details: object[]) => ({ ...header, details, finishDetail: details })
 
 const units = [1, 12, 500].map((value) => ({ id: `u${value}`, name: `u${value}`, value }))
@@ -97,7 +97,7 @@ const decimals = [
   [0, 0],
 ] as const
 
-/** A line under all names that servers have for its figures. */
+/** Returns a line with its figures under all field names that servers use. */
 function lineOf(amount: number, price: number, rate: number): object {
   const round = (figure: number) => toFixedParseNumber(figure, store.sysPointSize)
   const [money, taxPrice] = [round(price * amount), round(price * (1 + rate))]
@@ -133,7 +133,7 @@ function lineOf(amount: number, price: number, rate: number): object {
   }
 }
 
-/** Always the same for a seed, so that what fails can be looked at again. */
+/** Random numbers that repeat for the same seed, to reproduce a failure. */
 function dice(seed: number) {
   let state = seed
   const next = () => (state = (state * 48271) % 2147483647) / 2147483647
@@ -144,7 +144,7 @@ function dice(seed: number) {
   }
 }
 
-/** All that the lines' cells and their editors say. */
+/** Returns what the cells and editors of all lines show, by line number and label. */
 const sayAll = async (screen: Screen): Promise<Said> =>
   Object.fromEntries(
     (await sayLines(screen)).flatMap((said, place) =>
@@ -152,12 +152,15 @@ const sayAll = async (screen: Screen): Promise<Said> =>
     ),
   )
 
-/** Works on a bill with two lines of the same goods, and says where its figures disagree. `shown` gets all of them. */
+/**
+ * Works at random on a bill with two lines of the same goods, and returns where its figures disagree. Adds all
+ * figures shown to `shown`.
+ */
 async function play(name: string, seed: number, shown: Said[] = []): Promise<string | undefined> {
   const { next, pick, figure } = dice(seed)
   const isMerged = next() < 0.5
   const done: string[] = []
-  /** The moneys that a popup showed when it handed its lines over. */
+  /** The moneys that a popup showed when it handed its lines over, by line key. */
   const promised = new Map<string, Said>()
 
   const [price, rate] = [figure(100), pick(taxes).tax]
@@ -166,7 +169,7 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
   server.answers = { units, taxes, shops: [house], houses: [house] }
   let screen = await openBill(name, { isMerged })
 
-  /** Goods that a list offers, or a code stands for. */
+  /** Returns goods as a list or a scanned code gives them. */
   function offer(): Line {
     const unit = pick(units)
     const goodsDTO = {
@@ -199,13 +202,13 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
       try {
         await leave?.(line, row.field, true)
       } catch {
-        // Nothing else can be done before a refused amount is corrected.
+        // A refused amount blocks everything else until it is corrected.
         write(before)
       }
     }, answer)
   }
 
-  /** Does something in a line's cell. While goods are counted, only their count can be typed. */
+  /** Uses a random row of a line's cell. While goods are counted, only the count can be typed. */
   async function touch(cell: CellDefinition<Line>, line: Line, isCount = false): Promise<void> {
     const row = pick(
       cell.rows.filter(
@@ -232,7 +235,7 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
     }
   }
 
-  /** What takes the answer may open further pages, or refuse it: then the user gives up. */
+  /** Answers a popup. If the caller refuses the answer, the user closes the popup. */
   async function hand(popup: Popup, value: unknown): Promise<void> {
     await settle(async () => popup.answer(popup.take ? await popup.take(value) : value), answer)
     popup.decline()
@@ -342,7 +345,7 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
     choice: (popup) => hand(popup, (popup.props as { lines: Line[] }).lines),
   }
 
-  /** Answers whatever is open. */
+  /** Answers the open popup or action sheet. */
   function answer(popup?: Popup): unknown {
     if (popup) {
       const page = Object.keys(pages).find((prop) => prop in popup.props)
@@ -354,7 +357,7 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
     return sheet.answer(choice)
   }
 
-  /** Another unit, and the present one again. */
+  /** Changes the unit of the first line, and changes it back. */
   async function lookElsewhere(): Promise<void> {
     const line = screen.lines()[0] as Line
     const present = line.unitDTO
@@ -369,7 +372,7 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
     server.answers.units = units
   }
 
-  /** The lines that the server has after a save. */
+  /** Returns the lines that the server has after a save. */
   function save(): object[] {
     const { bill } = screen
     type Sent = Line & { goodsUUid?: string }
@@ -417,7 +420,7 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
     if (taken.length || back.length || read.length) {
       return `${name} ${seed}: taken over ${taken}, unit back ${back}, read again ${read}, after ${done.join('; ')}`
     }
-    // Whoever has saved goes on with what was read.
+    // Half of the rounds go on with the bill as read after the save.
     if (next() < 0.5) [screen, stored] = [again, saved]
   }
   return undefined
@@ -425,7 +428,7 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
 
 const allRuns = Array.from({ length: Number(process.env.RUNS ?? 5) }, (_, run) => run)
 
-/** Plays with all families, under other settings in each run. */
+/** Runs `work` for all families, with other settings in each run. */
 async function playAll(
   runs: readonly number[],
   work: (name: string, seed: number) => Promise<string | undefined>,
@@ -435,7 +438,7 @@ async function playAll(
   await effectScope().run(async () => {
     for (const run of runs) {
       const [sysPointSize, sysMoneyPointSize] = decimals[run % decimals.length] ?? [2, 2]
-      // A second unit may be off, or follow the amount, or lead it.
+      // The second unit is off, follows the amount, or determines it.
       const seconds = { sysOpenAssistUnitAmount: run % 3 > 0, sysAssistAmountRule: run % 3 === 1 ? 0 : 1 }
       store.SETSTATE({
         ...{ sysPointSize, sysMoneyPointSize },
@@ -470,7 +473,7 @@ it('shows the same where a server sends figures as texts', async () => {
   expect(faults).toEqual([])
 }, 600000)
 
-/** The bill of a family with a single line. */
+/** Opens a bill of a family with a single line. */
 async function openLine(name: string, more: object): Promise<{ cell: CellDefinition<Line>; line: Line }> {
   server.bill = billOf([{ ...lineOf(3, 2, 0), id: '1', ...more }])
   const { content, lines } = await openBill(name)
@@ -504,7 +507,7 @@ it('counts a tap that opens nothing for no edit', async () => {
         let [isEdit, isOpen] = [false, false]
         const tap = () => {
           const done = action(line)
-          // Its cell marks the line unless that fails at once.
+          // The cell marks a line as edited unless the action fails at once.
           isEdit = true
           return done
         }

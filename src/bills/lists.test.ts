@@ -6,7 +6,7 @@ import { listDefinition as orderList } from './shopOrder/list'
 it.each([
   ['store orders', orderList, { progress: null }],
   ['passed-through receipts', passedList, { rtnState: null }],
-  // Dates of arrival are only asked for once the user has chosen some.
+  // Arrival dates are sent only after the user has chosen some.
   ['direct orders', directList, {}],
 ])('asks for all %s of the last month at first', (_bills, list, more) => {
   const anyDate = expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d$/)

@@ -6,7 +6,7 @@ import { readPlainCode } from '@/bill-common/scan/codes'
 import { lineCell } from './lineRules'
 import { houseOf, isOn, type Bill, type Header, type Line } from './record'
 
-/** Before goods, BOMs or dishes are chosen. */
+/** Checks the header before goods, BOMs or dishes are chosen. */
 export const checkHeader = refuseFor<Header>([
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!' },
   { applies: ({ shopDTO }) => !shopDTO?.id, message: '请先选择出库机构!' },
@@ -16,7 +16,7 @@ export const checkHeader = refuseFor<Header>([
   },
 ])
 
-/** Lets the user pick goods, at once where the organisation has a single warehouse. */
+/** Lets the user pick goods by warehouse. An organisation with a single warehouse skips the choice of one. */
 export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   const { shopDTO, businessDate } = bill.header

@@ -14,11 +14,11 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   cell: lineCell(bill),
   summary: () => netTotal(bill.lines, 'outMoney'),
   icons() {
-    // Reports of scanned goods take no others in.
+    // The server takes no further goods into a report whose goods were scanned.
     const takesMore = bill.header.autoType !== 3
     const isOpen = takesMore && bill.isEditable()
     const hasBoms = takesMore && can('bomBreak')
-    // A centre sells no dishes.
+    // Distribution centres (`organType` 1) sell no dishes.
     const hasDishes = takesMore && can('foodBreak') && bill.header.shopDTO?.organType !== 1
     return [
       { icon: 'chooseBoms', label: '按BOM报损', shown: isOpen && hasBoms, tap: () => addBoms(bill) },

@@ -6,7 +6,7 @@ import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { can, houseOf, isOn, type Header, type Line } from './record'
 
-/** Goods that went bad or broke, by warehouse. */
+/** Loss reports: goods that went bad or broke, by warehouse. */
 export const breakBill = defineJ4Family<Header, Line, 'breakBill'>({
   ...billFamilies.breakBill,
   user: 'query',
@@ -17,7 +17,7 @@ export const breakBill = defineJ4Family<Header, Line, 'breakBill'>({
     isOn: (): boolean => isOn('sysEnableApproval'),
     isSure: () => inEdition('ED_ALDER'),
   },
-  // Whoever may add a report fills it in, also without the right to save stored ones.
+  // A new report is editable for everyone who may add one, even without the right to save stored reports.
   isEditable: (header): boolean =>
     !header.id || (header.billState !== 1 && can('save') && !isSubmitted(header)),
   houseOf,

@@ -16,7 +16,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         title: '请选择出库机构',
         find: findShops,
         before: clearAfter(bill, '更换出库机构清空明细,是否继续?'),
-        // Each organisation has dishes of its own; products are the same for all.
+        // Dishes belong to one organisation; BOM products are shared by all and stay.
         after: (header) => (header.billFood = []),
       }),
       dateRow({ label: '业务日期', field: 'businessDate' }),

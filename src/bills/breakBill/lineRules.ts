@@ -22,12 +22,12 @@ async function changeUnit(line: Line): Promise<void> {
   issueLossMoney.changeUnit(line, await chooseUnit(line, findAllUnits))
 }
 
-/** Goods that were issued to a department at once keep their unit. */
+/** Goods that were issued to a department on receipt keep their unit. */
 const keepsUnits = ({ header }: Bill) => header.autoType === 5
 
 const amount = 'busUnitOutAmount'
 
-/** A line without an amount opens neither its units nor its details. */
+/** The cell of a line. Without an amount, neither the unit list nor the line editor opens. */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
@@ -49,7 +49,7 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   ),
 })
 
-/** The search shows and edits lines as a department issue does. */
+/** Opens the line search, which shows and edits lines like those of a department issue. */
 export function searchBill(bill: Bill): Promise<Line[]> {
   const disabled = !bill.isEditable() || !can('save')
   return searchLines(bill.lines, {

@@ -20,12 +20,16 @@ import { callApi, $qyHttp, shopUrl } from '@/server'
 import { checkHeader } from './addLines'
 import { houseOf, type Bill, type Line } from './record'
 
-// Lost products and dishes: the server makes lines of their materials, and the bill keeps what was chosen.
+// Losses entered as BOM products or dishes. The server turns them into lines of materials; the bill keeps the chosen
+// products and dishes as well.
 
 const emptyAmount = '请填写报损数量!'
 const houseOfRecord = ({ house }: { house?: House | null }) => house
 
-/** Asks for the warehouse that products or dishes are taken from; the former ones stand below theirs. */
+/**
+ * Asks for the warehouse that the products or dishes are taken from. The page lists those chosen earlier by
+ * warehouse.
+ */
 async function chooseHouse<Recipe extends BillLine & { house?: House | null }>(
   bill: Bill,
   held: readonly Recipe[],
@@ -37,7 +41,7 @@ async function chooseHouse<Recipe extends BillLine & { house?: House | null }>(
   return house
 }
 
-/** All lines of the bill with their new totals, and all that was ever chosen for it. */
+/** The server's answer: all lines of the bill with their new totals, and all products and dishes chosen so far. */
 interface Made {
   details?: Line[] | null
   billBom?: HeldBom[] | null

@@ -9,11 +9,11 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 export interface Header extends J4Header {
-  /** The organisation whose warehouses have lost something; `organType` 1 is a centre. */
+  /** The organisation that reports the loss; `organType` 1 is a distribution centre. */
   shopDTO?: Named & { organType?: number | null }
-  /** "1": the loss is only estimated. */
+  /** "1": the loss is an estimate. */
   reckonBreak?: string
-  /** The products and dishes of which the server has made lines. */
+  /** The products and dishes that the server has turned into lines. */
   billBom?: HeldBom[]
   billFood?: HeldDish[]
 }
@@ -21,7 +21,7 @@ export interface Header extends J4Header {
 export interface Line extends IssueLossLine {
   outHouseDTO?: House | null
   images?: Photo[] | null
-  /** 3: its goods were scanned. */
+  /** 3: the goods were scanned. */
   autoType?: number
   additional?: (NonNullable<IssueLossLine['additional']> & { refuseReasonDTO?: Named }) | null
 }

@@ -11,7 +11,7 @@ import type { Header } from './record'
 
 export const Details = billScreen(() => {
   const { bill, buttons } = useJ4Bill(breakBill, actions())
-  // A report that has lost all its scanned goods takes others in.
+  // Once all scanned goods are deleted, the report accepts other goods again.
   watch(
     () => bill.header.autoType === 3 && !bill.hasLines(),
     (isEmptied) => {

@@ -15,7 +15,7 @@ export const checkHeader: Step<{ header: Header }> = ({ header }) =>
     材料仓库: header.outHouseDTO?.id,
   })
 
-/** Nothing is made of nothing. */
+/** Refuses finished goods that have no material with an amount. */
 export const checkMaterials: Step<Bill> = async ({ lines }) => {
   const message = liveLines(lines)
     .filter(({ bomDetail }) => !liveLines(bomDetail ?? []).some(({ factCount }) => readNumber(factCount)))

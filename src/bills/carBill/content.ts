@@ -9,7 +9,7 @@ import { headerTabs } from './headerRows'
 import { finishedCell, searchBill } from './lineRules'
 import type { Bill, Header, Line } from './record'
 
-/** Lets the user pick finished goods for a bill whose header is complete. */
+/** Lets the user pick finished goods, once the header is complete. */
 export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   bill.lines = await pickFinished(bill)

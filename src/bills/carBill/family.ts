@@ -6,7 +6,7 @@ import type { LineChanges } from '@/bill-common/lines'
 import { isClosed, type Header, type Line, type MaterialLine } from './record'
 import { outputFigures, readFinished } from './rules'
 
-/** Other units leave prices that no decimal number writes down. */
+/** Removes floating-point noise from prices: a change of unit can leave 3.3000000000000003. */
 function sentLine<Any extends Line | MaterialLine>({ uuid: _key, ...line }: Any) {
   const prices = line as Pick<MaterialLine, 'price' | 'referencePrice'>
   for (const field of ['price', 'referencePrice'] as const) {
@@ -16,8 +16,8 @@ function sentLine<Any extends Line | MaterialLine>({ uuid: _key, ...line }: Any)
 }
 
 /**
- * The materials that a save adds, deletes and changes. They go by their own marks, except under finished
- * goods that are themselves added or removed.
+ * Returns the materials that a save adds, deletes and changes. Each goes by its own mark, but all materials of added
+ * or deleted finished goods are added or deleted with them.
  */
 export function materialChanges(lines: readonly Line[]) {
   const marked = (mark: MaterialLine['changeType']) => {
@@ -30,7 +30,7 @@ export function materialChanges(lines: readonly Line[]) {
   return { bomDetailAdd: marked('add'), bomDetailDel: marked('del'), bomDetailMdf: marked('edit') }
 }
 
-/** Finished goods travel whole, under names of their own. */
+/** Renames the lists of finished goods for the request, which expects changed lines with all their fields. */
 function sentContent({
   detailAdd,
   detailMdf,
@@ -55,7 +55,7 @@ const usual = defineJ4Family<Header, Line, 'carBill'>({
   answerKey: 'carBills',
   user: 'path',
   userOf: { weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both', delete: 'both' },
-  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
   isEditable: (header): boolean => !header.id || !isClosed(header),
   sentFields: (_header, lines) => materialChanges(lines),
   contentOf: (content) => ({ ...sentContent(content), finishDetail: [] }),
@@ -63,7 +63,7 @@ const usual = defineJ4Family<Header, Line, 'carBill'>({
   figures: outputFigures,
 })
 
-/** Goods that were made of materials. */
+/** Processing bills: goods made from materials. */
 export const carBill = {
   ...usual,
   read: (id: string, flags?: ReadFlags) =>

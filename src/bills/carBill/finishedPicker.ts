@@ -19,7 +19,7 @@ import {
   withoutAssist,
 } from './rules'
 
-/** Goods that come back are made anew: their former materials are deleted. */
+/** Restores a deleted line that is picked again, with fresh materials in place of its old ones. */
 const revive = (removed: Line, row: Line): Line => ({
   ...removed,
   unitDTO: row.unitDTO,
@@ -29,10 +29,13 @@ const revive = (removed: Line, row: Line): Line => ({
   assistUnitAmount: row.assistUnitAmount,
 })
 
-/** What can be made in one warehouse of the materials in another one, each with the recipe that the server suggests. */
+/**
+ * Picks goods that can be made for one warehouse from the materials in another. The server suggests a recipe for
+ * each.
+ */
 export function finishedPicker({ header, lines }: Bill): PickerDefinition<Line> {
   const [inId, outId] = [header.inHouseDTO?.id, header.outHouseDTO?.id]
-  /** The outputs that moneys and materials belong to. */
+  /** The output for which money and materials were last calculated, by line key. */
   const followed = new Map(liveLines(lines).map(({ uuid, factCount }) => [uuid, readNumber(factCount)]))
 
   function follow(row: Line): void {

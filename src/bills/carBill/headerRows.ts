@@ -10,7 +10,7 @@ import type { Bill, Header } from './record'
 
 const ways = ['自动生成', '手动生成', '完工入库']
 
-/** New and stored bills write it with different marks. */
+/** The refusal ends in different punctuation on new and stored bills. */
 const needsShop = ({ id, shopDTO }: Header): string | false =>
   !shopDTO?.id && (id ? '请先选择机构!' : refuse('请先选择机构！'))
 

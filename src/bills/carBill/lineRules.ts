@@ -24,7 +24,7 @@ async function chooseBom(header: Header, line: Line): Promise<void> {
 }
 
 function editorRows(header: Header): Row<Line>[] {
-  /** Known once the server has worked the bill out. */
+  /** A row that stays empty until the audit: the server calculates its value then. */
   const audited = (label: string, text: (line: Line) => unknown) =>
     show<Line>(label, (line) => (isAudited(header) ? text(line) : ''))
 
@@ -57,7 +57,7 @@ function editorRows(header: Header): Row<Line>[] {
   ]
 }
 
-/** Finished goods in the bill and in its search. */
+/** The cell of finished goods, in the bill and in its line search. */
 export const finishedCell = (bill: Bill, isReadOnly: () => boolean): CellDefinition<Line> => ({
   rows: [
     { label: '金额：￥', text: ({ sumMoney }) => sumMoney },
@@ -76,7 +76,7 @@ export const finishedCell = (bill: Bill, isReadOnly: () => boolean): CellDefinit
   edit: (line) => editLineCopy(line, editorRows(bill.header), { disabled: isReadOnly() }),
 })
 
-/** Materials that are opened from the search belong to its copy of the lines. */
+/** Opens the line search. Materials opened there belong to its copy of the lines, not to the bill. */
 export function searchBill(bill: Bill): Promise<Line[]> {
   const disabled = isClosed(bill.header)
   return searchLines(bill.lines, {

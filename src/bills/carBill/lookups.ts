@@ -4,7 +4,7 @@ import type { LookupPaging } from '@/bill-common/popups/lookUp'
 import { $qyHttp, shopUrl } from '@/server'
 import type { Bom, Header, Line } from './record'
 
-/** The address at which an organisation looks up what it can make, and of what. */
+/** Returns the address for looking up what an organisation can make, and from which materials. */
 export const recipesUrl = ({ shopDTO }: Header): string => shopUrl('/carBill', shopDTO?.id)
 
 const findRecipes = <Answer>(header: Header, m: string, data: object) =>
@@ -12,7 +12,7 @@ const findRecipes = <Answer>(header: Header, m: string, data: object) =>
 
 export const findBusinessTypes = businessTypesOf({ billType: '11_1' })
 
-/** How finished goods can be made. */
+/** Finds the recipes of finished goods. */
 export const findBoms = (header: Header, { goodsDTO }: Line, search: object = {}): Promise<Bom[]> =>
   findRecipes<{ carBomGoods?: (Omit<Bom, 'id'> & { bomDTO: Bom })[] }>(header, 'getBomList', {
     ...search,

@@ -5,11 +5,11 @@ import type { BillLine, House, LineUnit } from '@/bill-common/lines'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** What an organisation has made, and what went into it. */
+/** What an organisation has made, and from which materials. */
 export interface Header extends J4Header {
-  /** The warehouse that takes in the finished goods. */
+  /** The warehouse that receives the finished goods. */
   inHouseDTO?: House
-  /** The one that gives the materials. */
+  /** The warehouse that supplies the materials. */
   outHouseDTO?: House
 }
 
@@ -18,9 +18,9 @@ interface AssistCounted {
   assistUnitAmount?: number | string | null
 }
 
-/** What the lines of both levels have. */
+/** Fields of both finished goods and materials. */
 interface CarLine extends BillLine, WeighedLine, AssistCounted {
-  /** Text while it is typed on a keypad. */
+  /** A string while it is typed on a keypad. */
   factCount?: number | string
   price?: number
   factMoney?: number
@@ -29,31 +29,31 @@ interface CarLine extends BillLine, WeighedLine, AssistCounted {
   memo?: string
 }
 
-/** Materials that went into a finished line. */
+/** A material used for finished goods. */
 export interface MaterialLine extends CarLine {
-  /** How much of it one unit of the finished goods takes. It has all its decimals. */
+  /** How much of the material one unit of the finished goods needs, unrounded. */
   crude?: number
-  /** What the output takes by that. */
+  /** The amount that the output needs by `crude`. */
   theoryCount?: number
   theoryMoney?: number
-  /** The price of one unit, with all its decimals. */
+  /** The price of one unit, unrounded. */
   referencePrice?: number
   bomDTO?: Named | null
 }
 
-/** How goods are made; one that was chosen here has its materials and its unit with it. */
+/** A recipe. If the user has just chosen it, it comes with its materials and its unit. */
 export interface Bom extends Named {
-  /** The materials may not be changed. */
+  /** True: the materials may not be changed. */
   lockFlag?: boolean
   bomDetail?: readonly MaterialLine[] | null
   unitDTO?: LineUnit | null
 }
 
-/** Finished goods with what went into them. */
+/** Finished goods with their materials. */
 export interface Line extends CarLine {
   tax?: number
   taxInMoney?: number
-  /** The server's: typing changes `factMoney` and `taxInMoney` only. */
+  /** Calculated by the server. Typing changes only `factMoney` and `taxInMoney`. */
   sumMoney?: number
   processingFee?: number
   pieceMoney?: number
@@ -70,5 +70,5 @@ export const { can, isOn } = rightsOf('carBill')
 
 export const isAudited = ({ billState }: Header): boolean => billState === 1
 
-/** Closes stored bills, and on new ones too what lies over the screen: line search and materials. */
+/** Closes stored bills. On new bills too, it closes the line search and the materials page. */
 export const isClosed = (header: Header): boolean => !can('save') || !isOpen(header)

@@ -10,22 +10,23 @@ import { round } from '@/bill-common/round'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { isOn, type Bom, type Line, type MaterialLine } from './record'
 
-// What follows from what in a line and its materials: the same in cells, searches, editors and pickers.
+// Calculates the dependent figures of finished goods and their materials, for cells, searches, editors and pickers
+// alike.
 
 const { changeAssistAmount, setDataAssist } = $qyJ4Calculation
 
-/** Figures that travel with all their decimals. */
+/** Multiplies a figure that is stored unrounded. */
 function scale<Line extends object>(line: Line, field: keyof Line & string, factor: number): void {
   if (line[field]) Object.assign(line, { [field]: readNumber(line[field]) * factor })
 }
 
-/** The amount in the goods' second unit follows the first one. */
+/** Recalculates the amount in the goods' second unit from the first one. */
 export const followCount = (line: Line | MaterialLine): void =>
   void changeAssistAmount(line, 'factCount', 'amount')
 
 /**
- * What a material has to be for an output. Where the switch is on, that is what was used, too. Materials that were added
- * by hand have no usage, and keep the amount that was typed.
+ * Calculates how much of a material an output needs. With `sysCarBillChangeAmount` on, that is taken as the amount
+ * used, too. Materials added by hand have no `crude` and keep the typed amount.
  */
 function followUsage(material: MaterialLine, output: number): void {
   const usage = readNumber(material.crude)
@@ -36,7 +37,10 @@ function followUsage(material: MaterialLine, output: number): void {
   followCount(material)
 }
 
-/** Moneys and materials follow the output. Call it only when that has changed: materials may be corrected by hand. */
+/**
+ * Recalculates money and materials from the output. Call it only when the output has changed: users may have
+ * corrected materials by hand.
+ */
 export function followOutput(line: Line): void {
   const output = readNumber(line.factCount)
   line.factMoney = round(readNumber(line.price) * output)
@@ -47,43 +51,46 @@ export function followOutput(line: Line): void {
   }
 }
 
-/** After the output was typed. */
+/** Follows an output that was typed. */
 export function changeOutput(line: Line): void {
   forgetExact(line, 'factCount')
   followCount(line)
   followOutput(line)
 }
 
-/** Materials are merged by themselves. */
+/** Materials aren't listed here: the merge compares them one by one. */
 export const outputFigures = figuresOf<Line>()({
   amounts: ['factCount'],
   terms: ['price', 'tax', 'factMoney', 'taxInMoney'],
   follow: changeOutput,
 })
 
-/** After the output was typed in the goods' second unit. */
+/** Follows an output that was typed in the goods' second unit. */
 export function changeAssistOutput(line: Line): void {
   const before = line.factCount
   changeAssistAmount(line, 'factCount', 'assistAmount')
   if (line.factCount !== before) followOutput(line)
 }
 
-/** For pickers: a line that was never counted in the goods' second unit has no such amount, rather than 0. */
+/** For pickers: replaces the 0 of a line that has never been counted in its second unit by null. */
 export const withoutAssist = <Any extends Line | MaterialLine>(line: Any): Any =>
   line.goodsDTO?.hasAssistUnit && !line.assistUnit ? { ...line, assistUnitAmount: null } : line
 
-/** What another unit makes of an amount. */
+/** Converts the amount of a line into another unit, rounded. */
 const countIn = (line: Line | MaterialLine, unit: LineUnit): number =>
   round(readExact(line, 'factCount') * unitFactor(line.unitDTO, unit))
 
-/** For pickers, in which a line without an amount leaves the bill. */
+/**
+ * Refuses a unit in which the amount would round to 0. Only for pickers, where a line without an amount leaves the
+ * bill.
+ */
 export function refuseLostCount(line: Line | MaterialLine, unit: LineUnit): void {
   if (readNumber(line.factCount) > 0 && countIn(line, unit) === 0) refuse('换算后数量为0,不能使用该单位!')
 }
 
 /**
- * The same output in another unit. Where nothing is left of it, moneys and materials wait for the next amount
- * that is typed, but price and usage belong to the new unit already.
+ * Converts an output into another unit. If the amount rounds to 0, price and usage are converted all the same, while
+ * money and materials keep their figures until the next amount is typed.
  */
 export function changeOutputUnit(line: Line, unit: LineUnit): void {
   const factor = unitFactor(line.unitDTO, unit)
@@ -100,7 +107,7 @@ export function changeOutputUnit(line: Line, unit: LineUnit): void {
   completeAssist(line, 'factCount')
 }
 
-/** Materials as a recipe lists them, for a line that is about to get them. */
+/** Turns the materials of a recipe into new materials of a line. */
 export const newMaterials = (materials: readonly MaterialLine[] | null | undefined): MaterialLine[] =>
   giveKeys(
     deepCopy([...(materials ?? [])]).map((material) => {
@@ -109,13 +116,13 @@ export const newMaterials = (materials: readonly MaterialLine[] | null | undefin
     }),
   )
 
-/** New materials take the place of those that a line has; saved ones are deleted by the next save. */
+/** Replaces the materials of a line. Saved ones are marked as deleted until the next save. */
 export const replaceMaterials = (line: Line, added: readonly MaterialLine[]): MaterialLine[] => [
   ...clearLines(line.bomDetail ?? []),
   ...added,
 ]
 
-/** Makes the goods by another recipe. The output keeps its number, now in the recipe's unit, and its money. */
+/** Switches to another recipe. The output keeps its number, now in the recipe's unit, and its money. */
 export function takeBom(line: Line, bom: Bom): void {
   const output = readNumber(line.factCount)
   const added = newMaterials(bom.bomDetail)
@@ -127,7 +134,10 @@ export function takeBom(line: Line, bom: Bom): void {
 
 const readFigures = ['factCount', 'factMoney', 'processingFee', 'sumMoney', 'planCount', 'planMoney'] as const
 
-/** Completes a line as it arrives. Stored materials keep their ids as keys, so that two readings compare. */
+/**
+ * Completes a line read from the server. Stored materials use their ids as keys, so that two readings can be
+ * compared.
+ */
 export function readFinished(line: Line, audited: boolean): Line {
   for (const field of readFigures) if (line[field]) line[field] = round(line[field])
   if (audited) line.price = priceOf(line.sumMoney, line)
@@ -138,7 +148,7 @@ export function readFinished(line: Line, audited: boolean): Line {
   return line
 }
 
-/** What one unit has cost. Without an amount nobody knows, and the price stays as it came. */
+/** Returns the cost of one unit. Without an amount it can't be calculated, and the price stays as it was. */
 export const priceOf = (money: unknown, { factCount, price }: Line | MaterialLine): number | undefined => {
   const found = divide(readNumber(money), readNumber(factCount))
   return found === undefined ? price : round(found)
@@ -153,7 +163,7 @@ const shownFigures = [
   'theoryCount',
 ] as const
 
-/** The materials of a line, to be shown and edited: prices and moneys are found here, and nowhere else. */
+/** Returns a copy of a line's materials to show and edit. Their prices and money are calculated only here. */
 export function openMaterials({ bomDetail }: Line, audited: boolean): MaterialLine[] {
   const materials = deepCopy(bomDetail ?? [])
   for (const material of materials) {
@@ -172,7 +182,7 @@ export function openMaterials({ bomDetail }: Line, audited: boolean): MaterialLi
   return materials
 }
 
-/** The same material in another unit: usage, price and theory go along. */
+/** Converts a material into another unit, with its usage, reference price and theoretical amount. */
 export function convertMaterial(line: MaterialLine, unit: LineUnit): void {
   const factor = unitFactor(line.unitDTO, unit)
   for (const field of ['factCount', 'theoryCount'] as const) {
@@ -184,7 +194,7 @@ export function convertMaterial(line: MaterialLine, unit: LineUnit): void {
   completeAssist(line, 'factCount')
 }
 
-/** The same for a line that is in the list already: where nothing is left of the amount, the unit stays. */
+/** Changes the unit of a listed material. If the amount would round to 0, it becomes 0 and the unit stays. */
 export function changeMaterialUnit(line: MaterialLine, unit: LineUnit): void {
   markEdited(line)
   if (countIn(line, unit) > 0) return convertMaterial(line, unit)

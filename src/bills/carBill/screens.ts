@@ -18,7 +18,7 @@ export const Create = billScreen(() => {
     businessTypeDTO: {},
     inHouseDTO: {},
     outHouseDTO: {},
-    // Users of an area or of the whole enterprise choose for whom they book.
+    // Users of an area or of the whole enterprise have no organisation of their own: they choose one.
     shopDTO: ownShop(['0', '1']),
     manualCode: '',
   }

@@ -41,17 +41,17 @@ const { requests } = centerCheckBill4cld
 const usual = cloudActions(centerCheckBill4cld, { halfWidth: true })
 const save = saveChanges<Bill>(requests.save, isUnsent)
 
-/** After the popups that edit many lines at once. */
+/** Stores the changes of popups that edit many lines at once. */
 export const storeLines: Steps = [save, reload, tell('save')]
 
 export const leaving: LeaveQuestion<Bill> = {
   ...usual.leaving,
-  // The bill may have taken the place of one that its audit has made.
+  // A difference bill can open this bill in its own place; going back then leads to that bill's list.
   lists: ['centerCheckIn4cld', 'centerCheckOut4cld'],
   instead: [checkHeader, save, leave],
 }
 
-/** The server says whether the bill can be audited. Its doubts become the question to the user. */
+/** Asks the server whether the bill can be audited. Its warnings become the question to the user. */
 const findDoubts: Step<Bill> = async ({ id }, run) => {
   try {
     await callApi('centerCheckBill4cld.checkValidate', id)
@@ -77,7 +77,7 @@ const audit: Step<Bill> = async (bill, run) => {
 
 type Order = (bill: Bill) => Promise<unknown>
 
-/** The server changes many lines at once, or adds some. */
+/** Steps for a server operation that adds or changes many lines at once. */
 const bulk = (question: string, order: Order, success: string): Steps => [
   ask(question),
   decide,
@@ -91,11 +91,11 @@ const importBy =
   (operation: 'importMustItem' | 'importCheckItem'): Order =>
   ({ id, header }) =>
     callApi(`centerCheckBill4cld.${operation}`, id, {
-      // The server wants the warehouse's name there.
+      // The server expects the warehouse's name as its id here.
       data: { checkBillId: id, storeId: header.houseDTO?.name, checkWay: header.groupFlag },
     })
 
-/** Goods join a stored bill alone, and only while the server allows it. */
+/** Lets the user pick further goods. Only stored bills accept them, and only while the server allows it. */
 export const addGoods = (beyondPlan: boolean): Steps => [
   checkHeader,
   save,
@@ -143,7 +143,7 @@ const offerMore: Step<Bill> = async (bill, run) => {
   await runSteps(bill, steps, run)
 }
 
-/** The bill that the audit has made of the differences takes the place of this one. */
+/** Opens the bill that the audit has made of the differences, in place of this one. */
 const goTo = (text: string, name: string, idOf: (header: Header) => string | undefined): ActionRow<Bill> => ({
   text,
   type: 'primary',

@@ -3,22 +3,22 @@ import { readNumber } from '@/core/pure/numbers'
 import type { CountField, Line } from './family'
 
 interface PadRules {
-  /** Completes a line before it can be counted. */
+  /** Completes a line before it is counted. */
   prepare?(line: Line): unknown
-  /** After each key. */
+  /** Called after each key. */
   counted?(line: Line): unknown
-  /** The user has gone on to another line, or put the keypad away. */
+  /** Called when the user moves on to another line or closes the keypad. */
   left?(): unknown
-  /** Those of an assist amount that follows. */
+  /** Decimals of an assist amount that is calculated from the count. */
   assistDecimals?: number
-  /** There are no other lines to go on to. */
+  /** True: there is only one line, so the keypad shows no way to the next. */
   isSingle?: boolean
 }
 
-/** Which amount is being counted on a page: the same record for its keypad and for its lines. */
+/** Which amount is being counted on a page. Its keypad and its lines share this record. */
 export function newCountPad(rules: PadRules = {}) {
   const pad = reactive({
-    /** The key of the line; empty while the keypad is away. */
+    /** The key of the line; empty while the keypad is closed. */
     key: '',
     field: 'busFactAmount1' as CountField,
   })
@@ -34,7 +34,7 @@ export function newCountPad(rules: PadRules = {}) {
       pad.key = ''
       rules.left?.()
     },
-    /** The field of the line that the keys go into. */
+    /** Returns the field that is being typed if it belongs to the given line. */
     fieldOf: ({ uuid }: Line): CountField | undefined => (uuid === pad.key ? pad.field : undefined),
   })
 }

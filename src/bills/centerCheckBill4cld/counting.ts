@@ -9,7 +9,7 @@ export const calculation = $qyCalculation('centerCheckBill4cld')
 
 type Units = Pick<Line, 'busUnit1' | 'busUnit2'>
 
-/** The goods are counted in two units; otherwise the second one repeats the first. */
+/** True if the goods are counted in two units. With one unit, the second field repeats the first. */
 export const hasTwoUnits = ({ busUnit1, busUnit2 }: Units): boolean =>
   Boolean(busUnit1) && busUnit1 !== busUnit2
 
@@ -19,7 +19,7 @@ const differences = {
   assistFactAmount: calculation.computeDiffAssistAmount,
 }
 
-/** What was counted, less what the books say, in all units. */
+/** Recalculates the differences between counted and book amounts, in all units. */
 export const followCounts = (line: Line): void => Object.values(differences).forEach((follow) => follow(line))
 
 export const countFigures = figuresOf<Line>()({
@@ -31,7 +31,7 @@ export const countFigures = figuresOf<Line>()({
   follow: followCounts,
 })
 
-/** With a second unit nobody knows which part of the goods the assist amount is to follow. */
+/** Calculates the assist amount from the count. With two units it can't: the assist amount may belong to either. */
 function followAssist(line: Line, decimals: number): void {
   const { busUnit1, busUnitRatio, busFactAmount1, assistUnit, assistUnitRatio } = line
   if (!derivesAssist() || !assistUnit || !busUnit1 || hasTwoUnits(line)) return
@@ -39,7 +39,7 @@ function followAssist(line: Line, decimals: number): void {
   if (assist !== undefined) line.assistFactAmount = toFixedZPX(assist, decimals)
 }
 
-/** Takes over what was counted of a line, and all that follows from it. A typed amount stays the text that it is. */
+/** Writes a counted amount and recalculates what depends on it. A typed amount stays a string. */
 export function count(line: Line, field: CountField, amount: number | string, assistDecimals = 4): void {
   Object.assign(line, { [field]: amount })
   differences[field](line)
@@ -47,7 +47,7 @@ export function count(line: Line, field: CountField, amount: number | string, as
   markEdited(line)
 }
 
-/** Counts are sent as they were typed, but a lone point or minus is no number. */
+/** Replaces a lone "." or "-" by 0: counts are sent as they were typed. */
 export function dropLoneMarks(lines: readonly Line[]): void {
   for (const line of lines) {
     for (const field of Object.keys(differences) as CountField[]) {
@@ -56,7 +56,7 @@ export function dropLoneMarks(lines: readonly Line[]): void {
   }
 }
 
-/** All lines that are added at once get the number behind that of the bill's first line. */
+/** Gives all lines that are added together one number: the first line's, plus 1. */
 export function numberAdded(held: readonly Line[], added: readonly Line[]): void {
   const [first] = held
   const num = first ? readNumber(first.num) + 1 : '1'

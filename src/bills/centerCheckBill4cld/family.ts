@@ -11,27 +11,27 @@ import { callApi } from '@/server'
 import { countFigures, dropLoneMarks } from './counting'
 
 export interface CountedHouse extends Named {
-  /** "1": goods belong to the warehouse, so that another one makes the lines worthless. */
+  /** "1": the warehouse has its own list of goods, so changing the warehouse clears the lines. */
   refItemFlag?: string
 }
 
 export interface Header extends CloudHeader {
   houseDTO?: CountedHouse
   checkTypeDTO?: Named
-  /** What becomes of goods that were not counted. */
+  /** What the audit does with goods that were not counted. */
   unCheckItemDoType?: number
-  /** Whether that may be chosen while the bill is new. */
+  /** True if the user may choose `unCheckItemDoType` on a new bill. */
   unCheckItemDoTypeEnable?: boolean
-  /** By batch, or with the batches merged. */
+  /** Whether goods are counted by batch or with their batches merged. */
   groupFlag?: number
   costType?: number | null
   sortingState?: string
-  /** The bills that the audit has made of the differences. */
+  /** The ids of the bills that the audit has made of the differences. */
   checkInBill?: string
   checkOutBill?: string
 }
 
-/** The amounts that are counted in a line: in one or two units, and in the goods' assist unit. */
+/** The counted amounts of a line: in one or two units, and in the assist unit. */
 export type CountField = 'busFactAmount1' | 'busFactAmount2' | 'assistFactAmount'
 
 export interface Line extends TickedLine {
@@ -73,13 +73,13 @@ export interface Line extends TickedLine {
 
 export type Bill = BillEditor<Header, Line, 'centerCheckBill4cld'>
 
-/** One field holds all states, those of the second check included. */
+/** `billStateFlag` covers all states, including those of the second check. */
 export const isAt =
   (...keys: StateKey<'stateAndRecheckSingleCld'>[]) =>
   ({ billStateFlag }: CloudHeader): boolean =>
     $qyStateMiddleware.stateIs('stateAndRecheckSingleCld')(keys)(billStateFlag)
 
-/** The stock of a centre's warehouse, counted against what the books say. */
+/** Stocktakes of a distribution centre's warehouse. */
 export const centerCheckBill4cld = defineCloudFamily<Header, Line, 'centerCheckBill4cld'>({
   ...billFamilies.centerCheckBill4cld,
   operations: 'centerCheckBill4cld',
@@ -89,11 +89,11 @@ export const centerCheckBill4cld = defineCloudFamily<Header, Line, 'centerCheckB
   figures: countFigures,
   completeLines: dropLoneMarks,
   requests: {
-    // A save is the request that also makes bills: only the id in the content tells them apart.
+    // Creating and saving use the same request: the id in the content makes it a save.
     save: (id, data) => callApi('centerCheckBill4cld.saveOrder', { data: { ...data, id } }),
   },
 })
 
-/** The same while the user counts on. */
+/** Saves in the background while the user goes on counting. */
 export const saveBehind: Request = (id, data) =>
   callApi('centerCheckBill4cld.saveOrderSilence', { data: { ...data, id }, autoErrorMsg: false })

@@ -9,14 +9,14 @@ import { newCountPad } from './countPad'
 import { count, hasTwoUnits, numberAdded } from './counting'
 import type { CountField, Bill, Header, Line } from './family'
 
-/** A row of the picker; its amounts are known once its line data has come. */
+/** A row of the picker. Its amounts are loaded when it is ticked or counted. */
 export interface CountedGoods extends Line {
   isLoaded?: boolean
 }
 
 export const isSameGoods = (one: Line, other: Line) => one.goodsDTO?.id === other.goodsDTO?.id
 
-/** What the books say of some goods in the bill's warehouse, and in which units they are counted. */
+/** Finds the book amounts and the units of goods in the bill's warehouse. */
 export const findLineData = (header: Header, { goodsDTO }: Line) =>
   callApi<Line[]>('centerCheckBill4cld.getItemDetaiData', {
     data: { billId: header.id, houseId: header.houseDTO?.id, itemId: goodsDTO?.id },
@@ -31,7 +31,7 @@ const countFields = [
   'assistDiffAmount',
 ] as const
 
-/** Puts picked goods beside the lines of a bill. Where it has them already, the counts go to their line. */
+/** Adds picked goods to the lines of a bill. Goods that the bill has already get the new counts in their line. */
 export function joinGoods(held: readonly Line[], picked: readonly CountedGoods[]): Line[] {
   const lines = [...held]
   const added: Line[] = []
@@ -50,8 +50,8 @@ export function joinGoods(held: readonly Line[], picked: readonly CountedGoods[]
 }
 
 /**
- * The goods that can join a bill: those of its stock-taking plan, or others beyond it. The bill's own lines are
- * among them, ticked and with what was counted.
+ * Lists the goods that can join a bill: those of its stocktaking plan, or others beyond it. The bill's own lines are
+ * included, ticked and with their counts.
  */
 export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
   const places = { billId: header.id, houseId: header.houseDTO?.id }
@@ -61,7 +61,7 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
   const picked = ref<CountedGoods[]>(deepCopy([...lines]))
   const before = deepCopy(picked.value)
 
-  /** By its key: a bill that is counted by batch has several lines of the same goods. */
+  /** Searches by key: a bill counted by batch has several lines of the same goods. */
   const placeOf = (row: CountedGoods) => picked.value.findIndex(({ uuid }) => uuid === row.uuid)
   const isOnBill = (row: CountedGoods) => lines.some((line) => isLive(line) && isSameGoods(line, row))
 
@@ -105,7 +105,10 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
     if (placeOf(row) < 0) picked.value.push(row)
   }
 
-  /** The count begins with what the books say, in each unit that is counted. On the bill a 0 may be what was found. */
+  /**
+   * Prefills the counts with the book amounts, in each unit. Goods on the bill are left alone: there a 0 may be a
+   * real count.
+   */
   function takeBookAmounts(row: CountedGoods): void {
     if (isOnBill(row)) return
     const isOpen = (counted: unknown, booked: number) => isEqualNumberString(counted, 0) && booked > 0
@@ -126,7 +129,7 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
     list,
     pad,
 
-    /** Without its line data a row can't join the bill: it isn't ticked then. */
+    /** Ticks a row and loads its amounts. If they can't be loaded, the row can't join the bill and loses its tick. */
     async tick(row: CountedGoods): Promise<void> {
       row.checked = !row.checked
       if (!row.checked) {
@@ -149,10 +152,10 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
 
     isChanged: () => !sameRecord(before, picked.value),
 
-    /** What was ticked and counted here. */
+    /** The ticked goods with their counts, to notice unsaved work. */
     counts: () => picked.value.map((row) => [row.uuid, ...countFields.map((field) => row[field])]),
 
-    /** What joins the bill: new goods, and those of the bill that were counted here. */
+    /** Returns what to store: new goods, and lines of the bill that were counted here. */
     picked: (): CountedGoods[] => {
       const untouched = new Set(before.map(({ uuid }) => uuid))
       return picked.value.filter(({ uuid, changeType }) => changeType === 'edit' || !untouched.has(uuid))

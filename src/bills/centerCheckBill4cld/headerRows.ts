@@ -13,7 +13,7 @@ import type { CountedHouse, Bill, Header } from './family'
 
 const { getCommonTypeItemById, getCommonTypeList } = $qyTypeMiddleware
 
-/** A code that is chosen from a few. Choosing the present one again counts as well. */
+/** A header row for one of a few codes. Choosing the current code again counts as a change. */
 const codeRow = (
   label: string,
   field: 'unCheckItemDoType' | 'groupFlag' | 'costType',
@@ -79,7 +79,7 @@ const wayRows = (bill: Bill): Row<Header>[] => [
   lookupRow({ label: '业务类型', field: 'businessTypeDTO', title: '单据类型检索', find: findBusinessTypes }),
 ]
 
-/** What a new bill needs: it has no lines yet that another choice could make worthless. */
+/** The rows of the create screen. Changes there need no question, as the bill has no lines yet. */
 export const newBillRows = (bill: Bill) => [...placeRows(bill), ...wayRows(bill)]
 
 export const headerTabs = (bill: Bill): RowTab<Header>[] => [

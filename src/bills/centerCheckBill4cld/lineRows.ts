@@ -2,7 +2,7 @@ import { $qyImagePreview } from '@/ui/messages'
 import { show, type Row } from '@/bill-common/rows/rows'
 import type { Line } from './family'
 
-/** What is known of a line. The server works out moneys and weights. */
+/** The line editor, read-only. The server calculates money and weights. */
 export const editorRows: Row<Line>[] = [
   show('品项编号', ({ goodsDTO }) => goodsDTO?.code),
   show('净重量', ({ netWeight }) => netWeight),

@@ -2,7 +2,7 @@ import { getCurrentTime, getCustomDate, newDate, setDate } from '@/core/pure/dat
 import { store } from '@/core/state/store'
 import type { Header } from './family'
 
-/** What becomes of goods that nobody counts, and whether the user may say otherwise. */
+/** What the audit does with uncounted goods, and whether the user may change it, by the server's parameter. */
 const uncountedRules: Partial<Record<string, [unCheckItemDoType: number, isOpen: boolean]>> = {
   0: [1, true],
   1: [2, true],
@@ -10,18 +10,18 @@ const uncountedRules: Partial<Record<string, [unCheckItemDoType: number, isOpen:
   3: [2, false],
 }
 
-/** A warehouse is counted for a moment in the past: by default the end of yesterday. */
+/** Returns the moment for which stock is counted: the end of yesterday by default. */
 function businessDate(): number {
   const { centerCheck_defaultCurrentDay: day, centerCheck_defaultCurrentTime: time } = store.systemParamsCld
   const date = setDate(getCustomDate(String(day) === '0' ? -1 : 0))
   return newDate(`${date} ${String(time) === '0' ? '23:59:59' : getCurrentTime()}`).getTime()
 }
 
-/** What a new bill begins with, by the parameters of the bill type. */
+/** Returns the header of a new bill, preset by the parameters of the bill type. */
 export function newHeader(): Header {
   const { loginerId, loginerName, loginerShopId, loginerShopName } = store.loginer
   const rule = uncountedRules[String(store.systemParamsCld.centerCheck_unCheckDoWay)] ?? [1, false]
-  // Nothing here reads them.
+  // The server expects these fields; the app never uses them.
   const unread = { manualCode: '', expressFlag: false, freight: 0 }
   return {
     rdcDTO: { id: loginerShopId, name: loginerShopName },

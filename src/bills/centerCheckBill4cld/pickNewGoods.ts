@@ -2,12 +2,12 @@ import { openPopup } from '@/bill-common/popups/popups'
 import type { Bill } from './family'
 import GoodsPage from './GoodsPage.vue'
 
-/** Lets the user pick and count goods, which are stored at once: by plan, or beyond it. */
+/** Lets the user pick and count goods, from the plan or beyond it, and stores them at once. */
 export async function pickNewGoods(bill: Bill, beyondPlan: boolean): Promise<void> {
   try {
     await openPopup(GoodsPage, { bill, beyondPlan })
   } catch (declined) {
-    // Goods whose answer was lost may be on the bill.
+    // The server may have stored goods although its answer was lost.
     await bill.catchUp()
     throw declined
   }

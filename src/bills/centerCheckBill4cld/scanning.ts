@@ -22,7 +22,7 @@ interface CodeAnswer {
   }
 }
 
-/** What a code stands for, in the form of a line: one of each unit that it names. */
+/** The goods of a scanned code as a line, with an amount of 1 in each unit that the code names. */
 export interface ScannedGoods {
   line: Line
   houseName?: string
@@ -31,10 +31,10 @@ export interface ScannedGoods {
 
 const ofGoods = (lines: readonly Line[], scanned: Line) => lines.filter((line) => isSameGoods(line, scanned))
 
-/** The line that scanned goods join; none when they would be new to the bill. */
+/** Returns the line that scanned goods are added to; undefined if the bill doesn't have them. */
 export const lineToJoin = (lines: readonly Line[], scanned: Line) => ofGoods(liveLines(lines), scanned)[0]
 
-/** Asks the server for the goods of a code; none when it knows of none. */
+/** Asks the server for the goods of a code; undefined if it knows none. */
 export async function findScanned(
   code: string,
   header: Header,
@@ -68,7 +68,10 @@ const countsOf = (line: Line): [unit: string | undefined, field: UnitField][] =>
   ...(hasTwoUnits(line) ? [[line.busUnit2, 'busFactAmount2'] as [string | undefined, UnitField]] : []),
 ]
 
-/** Where a scanned amount goes: to the count in its own unit, or to the first where the line has none of its units. */
+/**
+ * Assigns scanned amounts to the line's counts in the same units. If no unit matches, the first count takes the
+ * amount.
+ */
 function amountsFor(line: Line, scanned: Line): [UnitField, number][] {
   const named = new Map(countsOf(scanned).map(([unit, field]) => [unit, readNumber(scanned[field])]))
   const fitting = countsOf(line).flatMap(([unit, field]): [UnitField, number][] => {
@@ -79,8 +82,8 @@ function amountsFor(line: Line, scanned: Line): [UnitField, number][] {
 }
 
 /**
- * Files scanned goods into the lines: they add to what was counted of them, or replace it. Those that were
- * removed come back with what was scanned alone. Gives the line that has them now.
+ * Files scanned goods into the lines: adds to their count, or replaces it. A deleted line comes back with the scanned
+ * amount alone. Returns the line.
  */
 export function fileScanned(lines: Line[], scanned: Line, replaces: boolean): Line {
   const live = lineToJoin(lines, scanned)

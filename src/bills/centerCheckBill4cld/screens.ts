@@ -6,7 +6,7 @@ import { newBillRows } from './headerRows'
 import { newHeader } from './newHeader'
 import { readNewBillParams } from './params'
 
-/** Makes a bill of a header alone: only a stored bill tells which goods are to be counted. */
+/** Creates a bill without lines: the server lists the goods to count only for stored bills. */
 export const Create = billScreen(() => {
   const { bill, buttons } = useNewCloudBill(centerCheckBill4cld, {
     readParams: readNewBillParams,

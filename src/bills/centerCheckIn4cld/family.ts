@@ -1,7 +1,7 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { defineDifference } from '@/bill-common/cloud/counts/difference'
 
-/** What a count has found above the books. */
+/** Surplus found by a stocktake. */
 export const centerCheckIn4cld = defineDifference({
   routes: billFamilies.centerCheckIn4cld,
   operations: 'centerCheckIn4cld',

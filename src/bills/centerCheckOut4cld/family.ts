@@ -1,7 +1,7 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { defineDifference } from '@/bill-common/cloud/counts/difference'
 
-/** What a count has found missing. */
+/** Shortage found by a stocktake. */
 export const centerCheckOut4cld = defineDifference({
   routes: billFamilies.centerCheckOut4cld,
   operations: 'centerCheckOut4cld',

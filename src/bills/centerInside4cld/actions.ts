@@ -3,7 +3,7 @@ import { cloudActions } from '@/bill-common/cloud/cloudActions'
 import { chooseOne } from '@/bill-common/popups/choices'
 import { centerInside4cld, type Bill, type Header } from './family'
 
-/** What the header needs before lines are picked. */
+/** The header fields that must be filled before lines are picked. */
 export const headerReasons = (dateToast: Refusal<Header>['toast']): Refusal<Header>[] => [
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!', toast: dateToast },
   { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },

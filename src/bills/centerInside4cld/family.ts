@@ -36,7 +36,7 @@ export type Bill = BillEditor<Header, Line, 'centerInside4cld'>
 
 export const BILL_TYPE = '0430_0400_0100'
 
-/** A transfer of goods between two warehouses of a distribution centre. */
+/** Transfers between two warehouses of a distribution centre. */
 export const centerInside4cld = defineCloudFamily<Header, Line, 'centerInside4cld'>({
   ...billFamilies.centerInside4cld,
   figures: cloudFigures('centerInside4cld'),
@@ -45,11 +45,11 @@ export const centerInside4cld = defineCloudFamily<Header, Line, 'centerInside4cl
   prepareLine(line) {
     line.busUnitInAmount ??= 1
     line.inAssistAmount ??= 1
-    // The server leaves the name out: here the id is a unit's name.
+    // The server leaves out the unit's name, but the id is the name here.
     if (line.unitDTO) line.unitDTO.name ??= line.unitDTO.id
   },
 
-  // On the server a line keeps its number; those of a new bill follow one another.
+  // Stored lines keep their numbers; lines of a new bill are numbered in order.
   completeLines: (lines, { id }) =>
     lines.forEach((line, index) => (line.num = (id && line.num) || index + 1)),
   sentFields: () => ({ billTypeId: BILL_TYPE }),

@@ -22,7 +22,7 @@ const findHouses =
 
 const needsCentre = ({ rdcDTO }: Header) => !rdcDTO?.id && '请先选择配送中心!'
 
-/** The header's rows. Before the bill is generated its warehouses may change under the lines. */
+/** The header's rows. The warehouses of a new bill can change without clearing its lines. */
 export function headerTabs(bill: Bill): RowTab<Header>[] {
   const isNew = !bill.id
 

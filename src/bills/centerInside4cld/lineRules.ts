@@ -34,7 +34,7 @@ const editorRows: Row<Line>[] = [
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
 ]
 
-/** A line in the bill and in the line search. The money is the server's: it follows with the next save. */
+/** The cell of a line, in the bill and in the line search. The server recalculates the money at the next save. */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     specRow('规格：'),
@@ -55,7 +55,7 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   weigh: bill.id ? weigh : undefined,
 })
 
-/** A record of the goods that may be moved; `id` is the goods'. */
+/** Goods that can be transferred, as the server lists them; `id` is the id of the goods. */
 interface MovableGoods {
   id: string
   name: string

@@ -20,10 +20,10 @@ import type { Bill, Header } from './record'
 const { requests } = checkBill
 const usual = j4Actions(checkBill, { saved: say('保存成功') })
 
-/** A save on the way to something else, which doesn't wait for its toast. */
+/** Saves before another operation. The next step starts without waiting for the toast. */
 export const saveAtOnce: Step[] = [send(requests.save), reload, () => void $qyToast.success('保存成功')]
 
-/** Has the server do something with the stored bill. Users who may not save it have changed nothing. */
+/** A button that runs a server operation on the bill, after a save if the user may save. */
 const afterSave = (
   row: Pick<ActionRow<Bill>, 'text' | 'right' | 'shown'>,
   question: string,

@@ -7,7 +7,7 @@ import { newLine, roundLine } from './counting'
 import type { Bill, Header, Line } from './record'
 import { ofGoods } from './scanning'
 
-/** The sent lines with what was counted by now, new ones, and all products that were ever counted. */
+/** The server's answer: the sent lines with their new amounts, new lines, and all products counted so far. */
 interface Counted {
   details?: Line[] | null
   billBom?: HeldBom[] | null
@@ -15,7 +15,10 @@ interface Counted {
 
 const counts = ['checkUnitAmount', 'assistUnitAmount'] as const
 
-/** Takes over what the server has counted of products. All lines come back, also those that have no part in it. */
+/**
+ * Takes over the amounts that the server has calculated from products. The server returns all lines, even unaffected
+ * ones.
+ */
 export function takeCounted(lines: Line[], counted: readonly Line[], header: Header): void {
   for (const material of counted) {
     const [line] = ofGoods(liveLines(lines), material)
@@ -30,7 +33,7 @@ export function takeCounted(lines: Line[], counted: readonly Line[], header: Hea
   }
 }
 
-/** Counts finished products: the server knows what they are made of. */
+/** Counts finished products. The server knows their materials. */
 export async function countByBom(bill: Bill): Promise<void> {
   const { header } = bill
   const { shopDTO, houseDTO, businessDate, billBom = [] } = header

@@ -11,7 +11,7 @@ type Counted = Pick<
 >
 
 /**
- * What was counted in both units, less what the books say, in the books' unit. Without that unit nothing can be
+ * Returns the counts in both units, less the book amount, in the unit of the books. Without that unit, nothing is
  * converted.
  */
 export function differenceOf(
@@ -25,12 +25,12 @@ export function differenceOf(
   return toFixedParseNumber(counted - readNumber(accountAmount), decimals)
 }
 
-/** After each change of a count or of the books' amount, whoever has made it. */
+/** Recalculates the difference. Call it after each change of a count or of the book amount. */
 export function followCount(line: Line): void {
   line.diffAmount = differenceOf(line, store.sysPointSize)
 }
 
-/** Nothing but the counts is typed. */
+/** Only the counts are typed; the rest is calculated. */
 export const countFigures = figuresOf<Line>()({
   amounts: ['busUnitAmount', 'checkUnitAmount'],
   terms: ['accountAmount', 'accountMoney', 'diffAmount'],
@@ -46,13 +46,13 @@ const figures = [
   'checkMoney',
 ] as const
 
-/** A line of a stored bill, or one that the server has counted: what it lacks is 0. */
+/** Rounds the figures of a line from the server; missing ones become 0. */
 export function roundLine(line: Line): void {
   for (const field of figures) line[field] = round(line[field])
   followCount(line)
 }
 
-/** What a line lacks that can be counted begins at a value of its own. */
+/** Gives the counts that a line lacks their initial value. */
 export function startCounts(line: Line, header: Header): void {
   const isFirst = isInColumns(header)
   const starts: Record<CountField, number> = {
@@ -66,7 +66,7 @@ export function startCounts(line: Line, header: Header): void {
   if (store.systemParams.sysOpenAssistUnitAmount && line.assistUnit) line.assistUnitAmount ??= 1
 }
 
-/** The line that the server has made of goods which are new to the bill. */
+/** Completes a line that the server has made for goods new to the bill. */
 export function newLine({ id: _none, ...made }: Line, header: Header): Line {
   const line: Line = { ...made, uuid: newLineKey(), changeType: 'add' }
   startCounts(line, header)

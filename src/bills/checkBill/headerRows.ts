@@ -8,7 +8,7 @@ import type { Header } from './record'
 
 const weightStates = ['未称重', '待称重', '称重中', '已称重']
 
-/** As long as the user likes. */
+/** The shared memo row limits the length; here it is unlimited. */
 export const memoRow: Row<Header> = {
   kind: 'text',
   label: '整单备注',

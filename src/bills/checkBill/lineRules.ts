@@ -24,7 +24,7 @@ import {
 
 const figure = showIf(can)
 
-/** `dates` leads to the production dates of a gain, where the bill can be saved for that. */
+/** `dates` opens the production dates of surplus goods. It is missing where the bill can't be saved first. */
 function editorRows(bill: Bill, dates?: (line: Line) => unknown): Row<Line>[] {
   const { billState, hasSumBatch } = bill.header
   return [
@@ -67,16 +67,16 @@ function editorRows(bill: Bill, dates?: (line: Line) => unknown): Row<Line>[] {
 const photoPath = (id: string) =>
   `/accounts/${store.loginer.loginerShopId}/checkbills/detailId/${id}/uploadCheckPicturesMultipleWithMaxCount`
 
-/** The books of some warehouses are never exceeded, in one edition. */
+/** True if counts may not exceed the book amounts. One edition has such warehouses. */
 const isStrict = ({ houseDTO }: Header) => inEdition('ED_BIRCH') && houseDTO?.hasCheckAmount === '1'
 
 interface CellRules extends Pick<CellDefinition<Line>, 'isActive'> {
-  /** Goods are counted by scanner, also beyond the books. */
+  /** True while goods are counted by scanner: counts may then exceed the books. */
   isFree?: boolean
   dates?: (line: Line) => unknown
 }
 
-/** What a line of the bill shows, in the bill itself and in its popups. */
+/** The cell of a line, in the bill and in its popups. */
 export function lineCell(bill: Bill, { isFree, isActive, dates }: CellRules = {}): CellDefinition<Line> {
   /** The amount that was typed last. */
   let typed: { line?: string; field: CountField } = { field: 'busUnitAmount' }
@@ -120,7 +120,7 @@ export function lineCell(bill: Bill, { isFree, isActive, dates }: CellRules = {}
       if (isFree || field === 'assistUnitAmount' || !isStrict(bill.header)) return
       if (readNumber(line.diffAmount) <= 0) return
       void $qyNotify.fail('实盘数量不可大于理论账存数量!')
-      // A line that was only looked at doesn't hold the user.
+      // Only a line whose amount was just typed keeps the user in its field.
       if (typed.line === line.uuid) throw new WrongAmount(typed.field)
     },
     edit: (line) =>

@@ -18,9 +18,9 @@ import type { Header, Line } from './record'
 
 export interface Listed extends Header {
   id: string
-  /** Bills are re-checked under one name and listed under another. */
+  /** State of the second check; on the bill itself it is `billReState`. */
   reCheckState?: number
-  /** Above 0 where something is missing. */
+  /** Above 0 if goods are missing. */
   sumPLMoney?: number
   detailCount?: number
   sumAmount?: number

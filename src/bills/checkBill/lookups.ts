@@ -14,7 +14,7 @@ export const findBusinessTypes = (
     data: { paged: true, billType: '2_1', selAll: 'on', keyword, ...paging },
   }).then(({ businessTypes = [] }) => businessTypes)
 
-/** Goods of the bill's warehouse on its date. `m` says which, and `search` narrows them. */
+/** Finds goods of the bill's warehouse on its date. `m` names the server's list, `search` narrows it. */
 export const findGoods = (
   { shopDTO, houseDTO, businessDate }: Header,
   m: string,
@@ -31,7 +31,7 @@ export const findGoods = (
     })
     .then(({ goods = [] }) => goods)
 
-/** Has the server make lines of goods: it knows what the books say. */
+/** Has the server make lines of goods, with their book amounts. */
 export const makeLines = (
   { id, houseDTO, businessDate }: Header,
   goods: readonly (LineGoods | null | undefined)[],
@@ -49,7 +49,7 @@ export const makeLines = (
     })
     .then(({ checkBillDetails = [] }) => checkBillDetails)
 
-/** The line that a QR code stands for; none for goods that the warehouse doesn't have. */
+/** Finds the line for a QR code; empty if the warehouse doesn't have the goods. */
 export const findByQrCode = (
   qrCodeContent: string,
   { shopDTO, houseDTO }: Header,

@@ -18,7 +18,7 @@ import { findGoods } from './lookups'
 import { pickForNewBill } from './pickGoods'
 import { can, isOn, type Bill, type Header } from './record'
 
-/** A new bill says what is to be counted; the server makes its lines. */
+/** Returns the header of a new bill. The server makes its lines. */
 export const newHeader = (): Header => ({
   businessDate: timeOn(new Date()).getTime(),
   shopDTO: {},
@@ -30,7 +30,7 @@ export const newHeader = (): Header => ({
   batchTypeName: '合批',
 })
 
-/** The time of day that a count of that day has by itself. */
+/** Returns the moment to count for on a given day: the current time or the end of the day, by the server's setting. */
 const timeOn = (day: Date): Date =>
   Number(store.systemParams.sysCheckDateFormat) === 1
     ? getCustomerDateAndCurrentTime(day)
@@ -55,7 +55,7 @@ const findPlans = (
     ...search,
   })
 
-/** Where plans are chosen by themselves, the first one holds. Another warehouse or date ends the former one. */
+/** Drops the plan, as warehouse or date have changed. If plans are preset, the first one that fits is chosen. */
 async function takeDefaultPlan(header: Header): Promise<void> {
   const planId = header.planDTO?.id ?? ''
   header.planDTO = null
@@ -71,7 +71,7 @@ async function takeFirstHouse(header: Header): Promise<void> {
   await takeDefaultPlan(header)
 }
 
-/** Fills in the organisation that the user counts for. */
+/** Fills in the organisation that the user belongs to. */
 export async function takeOwnShop(header: Header): Promise<void> {
   const [shop] = await findEntries<Named>('shops', userUrl('/inshopDefault'))
   if (!shop) return
@@ -154,7 +154,7 @@ export function newBillRows(): Row<Header>[] {
   ]
 }
 
-/** Has the server make the bill. `more` says what is counted. */
+/** Creates the bill. `more` returns fields that say what to count. */
 const make = (more: (header: Header) => object): Step<Bill> =>
   create(
     {
@@ -185,7 +185,7 @@ const makeOfGoods = (goods: readonly LineGoods[], unCheckZero: boolean) =>
 
 const makeBill: Step<Bill> = async (bill, run) => {
   const { header } = bill
-  // One that turns out to have been made has its goods already.
+  // A bill with an id was created by an earlier try whose answer was lost, and has its goods.
   if (bill.id || header.planDTO?.id) return makeOfPlan(bill, run)
   const some = await findGoods(header, 'list4CheckBill', { start: 0, size: 50, searchText: '' })
   if (!some.length) refuse('没有品项!', 'fail')
@@ -193,7 +193,7 @@ const makeBill: Step<Bill> = async (bill, run) => {
   try {
     await pickForNewBill(header, (goods, isCleared) => (making = makeOfGoods(goods, isCleared)(bill, run)))
   } catch (declined) {
-    // Whoever goes back from a bill that is just being made sees what has become of it.
+    // The user went back while the bill was being created: wait for the result, and show it.
     if (!making) throw declined
     await making
   }

@@ -25,17 +25,17 @@ const idOf = ({ goodsDTO }: BillLine) => goodsDTO?.id ?? ''
 
 interface Picking {
   header: Header
-  /** The operation that lists the goods. */
+  /** Goods to leave out of the list. */
   m: string
-  /** Goods that are left out. */
+  /** Goods to leave out of the list. */
   heldIds?: readonly string[]
-  /** Does something with the picked goods. When it fails, the user goes on picking. */
+  /** Uses the picked goods. If it fails, the page stays open. */
   take(goods: LineGoods[]): unknown
   /** Buttons that pick all goods at once, and rows of settings. */
   more?: Pick<Parameters<typeof pickTicked<GoodsRow>>[0], 'bulk' | 'settings'>
 }
 
-/** Goods to be counted, ticked by hand or by the handheld's scanner. */
+/** Lets the user tick goods to count, by hand or with the handheld's scanner. */
 async function pick({ header, m, heldIds = [], take, more }: Picking): Promise<void> {
   const find = (search: object, loading?: boolean) => {
     const { id: shopId } = header.shopDTO ?? {}
@@ -72,7 +72,7 @@ async function pick({ header, m, heldIds = [], take, more }: Picking): Promise<v
   })
 }
 
-/** Adds goods to a bill that it doesn't have yet. */
+/** Adds goods that the bill doesn't have yet. */
 export async function addGoods(bill: Bill): Promise<void> {
   const { header, lines } = bill
   let made: Line[] = []
@@ -87,7 +87,7 @@ export async function addGoods(bill: Bill): Promise<void> {
   bill.lines.push(...made.map((line) => newLine(line, header)))
 }
 
-/** Picks the goods of a new bill. `isCleared`: those that nobody counts are taken for gone. */
+/** Picks the goods of a new bill. `isCleared`: goods that are not counted get a stock of 0. */
 export function pickForNewBill(
   header: Header,
   make: (goods: LineGoods[], isCleared: boolean) => unknown,

@@ -15,7 +15,10 @@ interface Produced {
   busUnitAmount?: number
 }
 
-/** When the goods were made of which more is there than the books say. The server knows it of stored counts. */
+/**
+ * Shows the production dates of surplus goods. The server knows them only for stored counts, so the bill is saved
+ * first.
+ */
 export async function viewProductDates(bill: Bill, { goodsDTO, batchCode }: Line): Promise<void> {
   await runSteps(bill, saveAtOnce)
   const line = bill.lines.find(

@@ -7,33 +7,36 @@ import type { HeldBom } from '@/bill-common/recipes/boms'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** A count of what a warehouse holds. */
+/** A stocktake of a warehouse. */
 export interface Header extends J4Header {
-  /** `isCheckItem` "1": other goods in stock can join the bill. `hasCheckAmount` "1": nobody counts more than the books say. */
+  /**
+   * `isCheckItem` "1": other goods in stock can join the bill. `hasCheckAmount` "1": counts may not exceed the book
+   * amounts.
+   */
   houseDTO?: House & { isCheckItem?: string; hasCheckAmount?: string }
-  /** The plan that says what is counted; empty for a bill of picked goods. */
+  /** The plan that lists the goods to count; empty if the user has picked them. */
   planId?: string
   planName?: string
-  /** One line for each goods; otherwise one for each batch. */
+  /** True: one line for all batches of the same goods. False: one line for each batch. */
   hasSumBatch?: boolean
   /** The products that were counted by their recipe. */
   billBom?: HeldBom[]
-  /** Of a new bill, whose lines the server makes. */
+  /** The chosen plan, on new bills only. */
   planDTO?: Named | null
-  /** The same as `hasSumBatch`; 1 until the user has chosen. */
+  /** The value for `hasSumBatch` on new bills; 1 until the user has chosen. */
   batchType?: boolean | 1
   batchTypeName?: string
   unCheckZero?: boolean
 }
 
-/** Goods are counted in up to two units at once: what is there is the sum of both. */
+/** Goods can be counted in two units at once; the total is the sum of both. */
 export interface Line extends BillLine, Omit<WeighedLine, 'images'> {
-  /** The unit of the books; on a bill by plan, that of the plan. */
+  /** The unit of the books; on a bill by plan, the plan's unit. */
   goodsBusUnit?: LineUnit | null
   goodsCheckUnit?: LineUnit | null
   busUnitAmount?: number | string | null
   checkUnitAmount?: number | string | null
-  /** What the books say, in their unit, and so does the difference. */
+  /** The book amount in the books' unit. `diffAmount` uses the same unit. */
   accountAmount?: number
   accountMoney?: number
   diffAmount?: number
@@ -42,7 +45,7 @@ export interface Line extends BillLine, Omit<WeighedLine, 'images'> {
   assistUnit?: string
   assistUnitAmount?: number | string | null
   batchCode?: string | null
-  /** "1": the stock follows the count. */
+  /** "1": the count updates the stock. */
   synStock?: string
   refuseReasonDTO?: Named
   memo?: string
@@ -53,13 +56,13 @@ export type Bill = BillEditor<Header, Line, 'shopCheckBill'>
 
 export const { can, isOn } = rightsOf('shopCheckBill')
 
-/** The two fields that hold a count, with the unit of each. */
+/** The two fields for counts, with the field of each one's unit. */
 export const unitOf = { busUnitAmount: 'goodsBusUnit', checkUnitAmount: 'goodsCheckUnit' } as const
 export type CountField = keyof typeof unitOf
 
-/** The units of a plan stand side by side, and the books' comes first. */
+/** True if the two units of a plan are shown side by side, the books' unit first. */
 export const isInColumns = ({ planId }: Header): boolean => Boolean(planId) && isOn('showUnit2column')
 
-/** Where both units are the same one, only the second amount is typed. */
+/** True if both units are the same. Only `checkUnitAmount` is typed then. */
 export const hasOneUnit = ({ goodsBusUnit, goodsCheckUnit }: Line): boolean =>
   Boolean(goodsBusUnit) && goodsBusUnit?.id === goodsCheckUnit?.id

@@ -10,10 +10,10 @@ import { hasOneUnit, isInColumns, unitOf, type Header, type Line, type CountFiel
 export const ofGoods = <Any extends BillLine>(lines: readonly Any[], { goodsDTO }: BillLine): Any[] =>
   lines.filter((line) => line.goodsDTO?.id === goodsDTO?.id)
 
-/** Adds to a count, one of a scanned unit for example: where the line has that unit, or else in its first one. */
+/** Adds an amount to a line's count, to the one in the same unit if there is one, otherwise converted to the first. */
 export function addCount(line: Line, unit: LineUnit | null | undefined, header: Header, amount = 1): void {
   const fields: CountField[] = ['checkUnitAmount', 'busUnitAmount']
-  // Where both units are one, only the former amount can be corrected by hand.
+  // With a single unit, only `checkUnitAmount` can be corrected by hand.
   if (isInColumns(header) && !hasOneUnit(line)) fields.reverse()
   const own = fields.filter((field) => line[unitOf[field]])
   const field = own.find((one) => line[unitOf[one]]?.id === unit?.id) ?? own[0] ?? 'checkUnitAmount'
@@ -25,8 +25,8 @@ export function addCount(line: Line, unit: LineUnit | null | undefined, header: 
 const unitFields = ['unitDTO', 'goodsCheckUnit', 'goodsBusUnit'] as const
 
 /**
- * Files the line of a scanned batch. The books' amount is news for a batch that the bill has; another batch is added
- * to those of its goods, in a unit that one of them has.
+ * Files the line of a scanned batch. A batch on the bill gets the new book amount; another batch is added, provided
+ * that a line of its goods uses the same unit.
  */
 export function fileBatch(lines: Line[], scanned: Line, header: Header): { line: Line; message?: string } {
   const known = ofGoods(liveLines(lines), scanned)
@@ -43,7 +43,7 @@ export function fileBatch(lines: Line[], scanned: Line, header: Header): { line:
     return { line: held }
   }
 
-  // A batch that was removed comes back as the line that it was: the same one can't be deleted and edited.
+  // Reuses the id of a deleted line: the server refuses to delete and add the same batch in one save.
   const removed = lines.findIndex((line) => scanned.id && line.id === scanned.id && !isLive(line))
   const id = removed >= 0 || !known.length ? scanned.id : undefined
   const line: Line = {

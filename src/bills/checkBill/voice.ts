@@ -11,7 +11,7 @@ import { unitOf, type Bill, type Header, type Line } from './record'
 import { addCount, ofGoods } from './scanning'
 import VoicePage from './VoicePage.vue'
 
-/** Has the server understand a recording: it gives lines of the goods that were named, with their counts. */
+/** Has the server interpret a recording. Returns lines of the named goods with their counts. */
 async function recognise({ header, id }: Bill, fileFullPath: string): Promise<Line[]> {
   const { shopDTO, planId, houseDTO, businessDate } = header
   const answer = await $qyHttp.fileTransfer({
@@ -29,7 +29,7 @@ async function recognise({ header, id }: Bill, fileFullPath: string): Promise<Li
 const sameBatch = (one: Line, other: Line, header: Header) =>
   header.hasSumBatch || !other.batchCode || one.batchCode === other.batchCode
 
-/** Goods that a recording names several times are counted together. */
+/** Adds up goods that a recording names several times. */
 function joinSpoken(spoken: readonly Line[], header: Header): Line[] {
   const joined: Line[] = []
   for (const said of spoken) {
@@ -44,7 +44,7 @@ function joinSpoken(spoken: readonly Line[], header: Header): Line[] {
   return joined
 }
 
-/** A recognised line takes the place of the one that the bill has of its goods, and comes last. */
+/** Replaces the bill's lines of the named goods, and moves them to the end. */
 export function takeSpoken(lines: Line[], spoken: readonly Line[], header: Header): void {
   const heldOf = (said: Line) => ofGoods(liveLines(lines), said).find((line) => sameBatch(line, said, header))
   for (const said of spoken) {

@@ -34,5 +34,5 @@ export function actions(): ActionRow<Bill>[] {
   ]
 }
 
-/** The server takes all three lists of changed lines. */
+/** Lists that the server expects in the request for a new bill. */
 export const sentAtStart = () => ({ detailMdf: null, detailDel: null })

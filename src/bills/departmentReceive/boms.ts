@@ -13,7 +13,7 @@ interface Materials {
   billBom?: { details?: Line[]; billBom?: HeldBom[] }[]
 }
 
-/** Lets the user choose a warehouse and finished products; the server makes lines of their materials. */
+/** Lets the user choose a warehouse and finished products, which the server turns into lines of materials. */
 export async function importBoms(bill: Bill): Promise<void> {
   const { header } = bill
   const { billBom = [], shopDTO, businessDate } = header
@@ -31,7 +31,8 @@ export async function importBoms(bill: Bill): Promise<void> {
     shopId: shopDTO?.id,
     url,
     async take(bom) {
-      // All lines come back with what they hold: removed ones only return for what the products need.
+      // The server returns all lines with their total amounts. Deleted lines are sent with 0: they return only if the
+      // products need them.
       const lines = bill.lines.map((line) => (isLive(line) ? line : { ...line, busUnitOutAmount: 0 }))
       const details = sentLines(lines, 'goodsUUid')
       const answer = await $qyHttp.requestPost<Materials>({

@@ -12,7 +12,7 @@ import { lineCell } from './lineRules'
 import { housesOf } from './lookups'
 import { can, houseOf, isQuick, type Bill, type Line } from './record'
 
-/** While goods are counted, moneys and second amount follow the count. */
+/** Recalculates money and second amount from the count while goods are scanned. */
 function followCount(line: Line): void {
   issueLossMoney.followAmount(line, 'scanAmount')
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
@@ -24,7 +24,7 @@ function newLine(scanned: Line, house: House): Line {
   return line
 }
 
-/** Issues goods with the handheld's scanner, one by one and warehouse by warehouse. `store` saves half-way. */
+/** Issues goods with the handheld's scanner, one by one and warehouse by warehouse. `store` saves the bill so far. */
 export const countIssue = (bill: Bill, store: Step<Bill>): Promise<Line[]> =>
   countGoods(bill.lines, {
     amount: 'busUnitOutAmount',

@@ -9,7 +9,7 @@ export const departmentReceive = defineJ4Family<Header, Line, 'departmentReceive
   userOf: { delete: 'query', unCheck: 'query', modify: 'query', editAndCheck: 'path', reCheck: 'path' },
   readsTwice: true,
   approval: { billType: 24, isOn: (): boolean => isOn('sysEnableApproval') },
-  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
   isEditable: (header, part = 'lines'): boolean => !header.id || !locks[part](header),
   houseOf,
   prepareLine: issueLossMoney.read,

@@ -9,7 +9,7 @@ import { runAction } from '@/ui/messages'
 import { findBillTypes, findDepartments, findEmployees, findSubjects } from './lookups'
 import { isOn, isQuick, type Bill, type Header } from './record'
 
-/** The user issues the goods, to the organisation's department if it has just one. */
+/** Presets the user as the issuing person, and the department if the organisation has just one. */
 export async function presetPeople(header: Header): Promise<void> {
   const { loginerId, loginerName } = store.loginer
   const { shopDTO } = header

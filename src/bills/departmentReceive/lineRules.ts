@@ -14,7 +14,7 @@ import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { findIssueUnits, housesOf } from './lookups'
 import { houseOf, isQuick, isSearchLocked, type Bill, type Line } from './record'
 
-/** The amount keeps its number, now in the new unit, for the same money. Only the stock is converted. */
+/** Changes the unit. The amount keeps its number and the money stays the same; only the stock is converted. */
 function takeUnit(line: Line, unit: LineUnit): void {
   convertAmounts(line, unit, ['storeAmount'])
   line.unitDTO = unit
@@ -22,14 +22,14 @@ function takeUnit(line: Line, unit: LineUnit): void {
 }
 
 interface CellOptions {
-  /** Whether the line's details can only be read. */
+  /** True if the line editor is read-only. */
   isReadOnly?: () => boolean
-  /** Goods are counted beside the amount. */
+  /** True while goods are scanned: shows the count beside the amount. */
   scans?: boolean
   findUnits?: (line: Line) => Promise<LineUnit[]>
 }
 
-/** A line in the bill and in its popups. */
+/** The cell of a line, in the bill and in its popups. */
 export const lineCell = (
   bill: Bill,
   {
@@ -49,7 +49,7 @@ export const lineCell = (
     },
   })
 
-/** The goods that one warehouse has. */
+/** Picks goods from one warehouse. */
 function goodsPicker(bill: Bill, house: House): PickerDefinition<Line> {
   const { shopDTO, businessDate } = bill.header
   return j4Picker<Line>({
@@ -74,7 +74,7 @@ function goodsPicker(bill: Bill, house: House): PickerDefinition<Line> {
   })
 }
 
-/** Lets the user pick goods and remove lines, warehouse by warehouse. */
+/** Lets the user pick goods and delete lines, warehouse by warehouse. */
 export const pickLines = (bill: Bill): Promise<Line[]> =>
   fillHouse(bill.lines, {
     title: '编辑部门领用单明细',

@@ -23,7 +23,7 @@ export const findBillTypes = businessTypesOf({ m: 'list4DepartmentReceiveBillEdi
 export const findSubjects = (keyword: string | null): Promise<Named[]> =>
   findEntries('subjectData', userUrl('/subject'), { keyword })
 
-/** The warehouses that the bill's organisation issues goods from. */
+/** Looks up the warehouses from which the bill's organisation issues goods. */
 export const housesOf = ({ shopDTO }: Header, paged = false): Lookup<House> => ({
   title: paged ? '请选择仓库' : '仓库检索',
   find: (keyword, paging) =>
@@ -32,7 +32,7 @@ export const housesOf = ({ shopDTO }: Header, paged = false): Lookup<House> => (
     }).then(({ shops = [] }) => shops),
 })
 
-/** The units in which goods can be issued. */
+/** Finds the units in which goods can be issued. */
 export const findIssueUnits = (line: Line, { shopDTO }: Header): Promise<LineUnit[]> =>
   findEntries('units', userUrl(`/goods/${line.goodsDTO?.id}/units`), {
     type: 3,

@@ -6,13 +6,13 @@ import type { HeldBom } from '@/bill-common/recipes/boms'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** Goods that an organisation issues out of its warehouses to one of its departments. */
+/** Goods that an organisation issues from its warehouses to one of its departments. */
 export interface Header extends J4Header {
   departmentDTO?: Named
-  /** The business person. */
+  /** The person responsible. */
   employeeDTO?: Named
   subjectDTO?: Named
-  /** The products of which the server has made lines. */
+  /** The products that the server has turned into lines. */
   billBom?: HeldBom[]
 }
 
@@ -28,17 +28,17 @@ export const { can, isOn } = rightsOf('departmentReceiveBill')
 
 export const houseOf = ({ outHouseDTO }: Line) => outHouseDTO
 
-/** Made by the server from received goods: what is issued, and to whom, is settled. */
+/** True if the server made the issue from a receipt: its goods and department are fixed. */
 export const isQuick = ({ autoType }: Header): boolean => autoType === 5
 export const isByHand = ({ autoType = 1 }: Header): boolean => autoType === 1
 
 const isClosed = closedTo(can)
 
-/** Closes the line search; whoever fills in a new bill may search without a right to save stored ones. */
+/** Locks the line search. On a new bill, only the right to save is needed. */
 export const isSearchLocked = (header: Header): boolean =>
   header.id ? isClosed(header) || !isAtStage(header, '-1', '0') : !can('save')
 
-/** A refused bill is open again, except for its line editor. */
+/** A refused bill can be edited again, except in the line editor. */
 export const locks = {
   header: (header: Header): boolean => isClosed(header) || !can('editMainBill') || isSubmitted(header),
   lines: (header: Header): boolean => isClosed(header) || !can('editAmount') || isSubmitted(header),

@@ -37,7 +37,7 @@ const headerTabs: RowTab<Header>[] = [
   },
 ]
 
-/** What was counted is not left to a later save. */
+/** Counts goods and saves at once, so that no count is lost. */
 async function count(bill: Bill): Promise<void> {
   bill.lines = await countPassed(bill)
   await runSteps(bill, saveAtOnce)

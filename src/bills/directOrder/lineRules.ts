@@ -17,10 +17,10 @@ import { can, returnStates, type Bill, type Line } from './record'
 
 const money = receiptMoney<Line>()
 
-/** What is counted carries its share of the freight. */
+/** Money of scanned goods, which includes their share of the freight. */
 const countedMoney = receiptMoney<Line>({ after: splitFreight })
 
-/** For the scanner: who may use it needs no right to type amounts. */
+/** Locks while goods are scanned. The right to type amounts isn't needed for that. */
 const scanLocks = (bill: Bill): LineLocks<Line> => ({
   amount: (line) =>
     isWeighed(line) ||
@@ -54,7 +54,7 @@ const editorRows: Row<Line>[] = [
 const unit = ({ unitDTO }: Line) => unitDTO?.name
 
 interface CellOptions {
-  /** Goods are counted beside the amount. */
+  /** True while goods are scanned: shows the count beside the amount. */
   scans?: boolean
 }
 
@@ -91,7 +91,7 @@ export function lineCell(bill: Bill, { scans }: CellOptions = {}): CellDefinitio
           ]),
       {
         ...assist,
-        // The bill's weighing leaves the second amount open.
+        // Weighing the bill as a whole locks the amount, but not the second amount.
         locked: (line) => isWeighed(line) || !(scans || can('editAmount')),
         ...(scans && { alwaysOn: true, change: changeCountedAssist }),
       },
@@ -103,13 +103,13 @@ export function lineCell(bill: Bill, { scans }: CellOptions = {}): CellDefinitio
   }
 }
 
-/** While goods are counted, the figures of a line follow the count. */
+/** Recalculates money and second amount from the count while goods are scanned. */
 function followCount(line: Line): void {
   countedMoney.followAmount(line, 'scanAmount')
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
 }
 
-/** The count may follow the second amount. A line that nobody has counted keeps its moneys. */
+/** Follows a typed second amount, which may change the count. A line without a count keeps its money. */
 function changeCountedAssist(line: Line): void {
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'assistAmount')
   countedMoney.followAmount(line, line.scanAmount === undefined ? undefined : 'scanAmount')
@@ -127,7 +127,7 @@ export const searchBill = (bill: Bill): Promise<Line[]> =>
     },
   })
 
-/** Counts what has come with the handheld's scanner. */
+/** Counts delivered goods with the handheld's scanner. */
 export const countPassed = (bill: Bill): Promise<Line[]> =>
   countGoods(bill.lines, {
     amount: 'busUnitInAmount',

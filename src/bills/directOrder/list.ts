@@ -28,7 +28,7 @@ export interface Listed extends ListedReceipt {
   inHouseName?: string
 }
 
-/** One customer's stores don't learn who has delivered. */
+/** One customer hides the suppliers from its stores. */
 export const isSupplierShown = () => !inEdition('ED_GINKGO')
 
 export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
@@ -50,7 +50,7 @@ export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
     ],
     passing: ['openSupplement'],
   }),
-  // Neither audited nor on the scale.
+  // Bills that are being weighed can't be ticked either.
   isAudited: (bill) => bill.billState === 1 || !isWeighingFree(bill),
   batch: [
     auditTicked(directOrder, {

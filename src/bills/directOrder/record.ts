@@ -4,13 +4,13 @@ import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** Goods that a supplier delivers to the centre for a store, and that pass through it. */
+/** Receipts of goods that a supplier delivers for a store by way of the distribution centre. */
 export type Header = ReceiptHeader
 
 export interface Line extends ReceiptLine, FreightFigures {
   additional?:
     | (ReceiptLine['additional'] & {
-        /** Whether the goods have gone back: "0" no, "1" all, "2" some. */
+        /** Whether the goods were returned: "0" no, "1" all, "2" some. */
         rtnState?: string
       })
     | null

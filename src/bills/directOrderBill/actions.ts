@@ -5,7 +5,7 @@ import { ediActions, refuseWhileOpen } from '@/bill-common/j4/supplierOrder'
 import { directOrderBill } from './family'
 import type { Bill, Header } from './record'
 
-/** Asks for the dates as long as they can be set. */
+/** Requires both dates while they can still be set. */
 const checkDates = refuseWhileOpen<Header>(() => [
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!', toast: 'fail' },
   { applies: ({ arriveDate }) => !arriveDate, message: '请先选择到货日期!', toast: 'fail' },

@@ -7,7 +7,7 @@ import { BILL_TYPE, can, isOn, type Header } from './record'
 
 const isClosed = ({ billState }: Header) => billState === 1 || !can('save')
 
-/** A refused order is corrected in its lines alone. */
+/** After a refusal, only the lines of an order can be corrected. */
 const areLinesClosed = (header: Header) => isClosed(header) || isSubmitted(header)
 
 export const directOrderBill = defineJ4Family<Header, OrderedLine, 'directOrderBill'>({

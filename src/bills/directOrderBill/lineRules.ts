@@ -41,7 +41,7 @@ function editorRows(bill: Bill): Row<OrderedLine>[] {
   ]
 }
 
-/** A line in the bill and in its search. */
+/** The cell of a line, in the bill and in its search. */
 export const lineCell = (bill: Bill): CellDefinition<OrderedLine> => ({
   locks,
   rows: [
@@ -54,7 +54,7 @@ export const lineCell = (bill: Bill): CellDefinition<OrderedLine> => ({
     assistAmountRow<OrderedLine>({ locked: locks.amount, change: orderMoney.changeAssist }),
   ],
   leave: needAmounts('busUnitAmount', '数量不能为0!'),
-  // Without an amount there is nothing that prices could belong to.
+  // Without an amount, prices have nothing to apply to.
   edit: unlessZero('busUnitAmount', (line) =>
     editLineCopy(line, editorRows(bill), { disabled: !bill.isEditable('editor'), isBare: true }),
   ),

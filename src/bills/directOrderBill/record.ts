@@ -3,9 +3,9 @@ import type { OrderedLine, SupplierOrder } from '@/bill-common/j4/supplierOrder'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** A store's order of goods that the supplier brings to the store itself. */
+/** A store's order for goods that the supplier delivers to the store itself. */
 export interface Header extends J4Header, SupplierOrder {
-  /** What the supplier reports of the delivery. */
+  /** Delivery details reported by the supplier. */
   expressProvider?: string
   expressNo?: string
   deliveryDescribe?: string

@@ -14,13 +14,13 @@ export interface Header extends CloudHeader {
 
 export interface Line extends TickedLine {
   inHouseDTO?: Named | null
-  /** What was ordered. */
+  /** The ordered amount. */
   inBusPlanAmount?: number
-  /** What is sent. */
+  /** The amount to send. */
   busUnitInAmount?: number | string
 }
 
-/** Bills whose goods still wait to be supplied. They are the receipts of a centre, seen from the other side. */
+/** Bills whose goods still need a supplier. On the server these are the receipts of a distribution centre. */
 export const dispatchBill4cld = defineCloudFamily<Header, Line, 'dispatchBill4cld'>({
   ...billFamilies.dispatchBill4cld,
   operations: 'stockInBill4cld',
@@ -33,7 +33,7 @@ export const dispatchBill4cld = defineCloudFamily<Header, Line, 'dispatchBill4cl
 })
 
 /**
- * Everything that users can have done with these bills ends here: the server has no operation for any of it
- * yet. Those that it gets belong in this place. The audit of receipts is none of them.
+ * Refuses every order about these bills: the server has no operations for them yet. Call them here once it does. The
+ * audit of receipts is not one of them.
  */
 export const order = (action: string): never => refuse(`暂不支持${action}`, 'fail')

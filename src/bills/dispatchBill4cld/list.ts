@@ -10,7 +10,7 @@ import { dispatchBill4cld, order, type Header } from './family'
 type Bill = Listed<Header>
 
 interface Filter {
-  /** The server filters by the business date, whatever is chosen. */
+  /** Has no effect yet: the server always filters by business date. */
   dateType?: { id: string; name: string }
   beginDate?: string
   endDate?: string
@@ -33,7 +33,7 @@ export const batchOrder = (text: string, type: BatchAction<Bill>['type']): Batch
   },
 })
 
-/** What the lists of waiting and of given-up bills have in common. */
+/** The definition shared by the lists of waiting and of cancelled bills. */
 export const listDefinition: BillListDefinition<Bill, Filter> = {
   ...cloudList(dispatchBill4cld),
   fixed: { billStateFlag: '0', reCheckState: null },

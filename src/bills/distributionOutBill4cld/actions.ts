@@ -22,7 +22,7 @@ import { chooseReset, settleUnscanned } from './params'
 const usual = cloudActions(distributionOutBill4cld, { halfWidth: true, savesAlways: true })
 export const { leaving } = usual
 
-/** Whoever sorts is told that the audit ends the sorting, too. */
+/** Returns the question before an audit. Users who sort goods are told that the audit also ends the sorting. */
 export const auditQuestion = (headers: readonly Header[]): string =>
   distributionOutBill4cld.can('sorting') && headers.some(isUnsorted)
     ? '所选择单据中分拣状态含有待分拣或分拣中单据，若强制审核单据分拣状态自动更新为：“已分拣”，是否继续审核？'
@@ -55,8 +55,8 @@ const sort: Step<Bill> = async (bill, run) => {
 }
 
 /**
- * Finds out what the warehouses hold of the bill's goods. The figures are no part of the bill, and end with the
- * keys that its lines have until it is read again.
+ * Reads the current stock of the bill's goods. The figures aren't part of the bill: they are lost when it is read
+ * again.
  */
 export const calculateStock =
   (stock: Map<string, number>): Step<Bill> =>
@@ -91,7 +91,7 @@ export const actions: ActionRow<Bill>[] = [
     type: 'info',
     right: 'sorting',
     shown: (header) => !isAt('checked')(header),
-    // It can be set back.
+    // Sorting can be undone.
     decides: false,
     steps: [sort],
   },

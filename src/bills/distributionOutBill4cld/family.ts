@@ -9,19 +9,19 @@ import type { BillEditor } from '@/bill-common/useBillEditor'
 
 export interface Header extends OutBoundHeader {
   freight?: number
-  /** One at most: the attachment. */
+  /** The attachment: one picture at most. */
   images?: { url: string }[]
   sortingState?: string
   expressFlag?: boolean
-  /** The warehouses that the goods leave, in a list. */
+  /** The names of the issuing warehouses, for the list. */
   outStores?: string
 }
 
 export interface Line extends OutBoundLine {
-  /** The goods are delivered at what they cost. */
+  /** True: the goods are delivered at cost price. */
   costDispatch?: boolean
   shouldDeliverAmount?: number
-  /** What went wrong when the goods were weighed. */
+  /** The problem that occurred while weighing. */
   shortageFlag?: string
   /** 1: scanned. */
   scanFlag?: number
@@ -33,11 +33,11 @@ export const INTERVAL = 'disOut_arrivalIntervalTime'
 
 const { stateIs } = $qyStateMiddleware
 
-/** The goods are not sorted for the stores yet. */
+/** True if the goods are not completely sorted for the stores yet. */
 export const isUnsorted = ({ sortingState }: Header): boolean =>
   stateIs('sortingState')(['unSorting', 'sorting'])(sortingState)
 
-/** Goods that a distribution centre ships from its warehouses into those of a store. */
+/** Goods that a distribution centre ships from its warehouses to those of a store. */
 export const distributionOutBill4cld = defineCloudFamily<Header, Line, 'distributionOutBill4cld'>({
   ...billFamilies.distributionOutBill4cld,
   figures: cloudFigures('distributionOutBill4cld'),

@@ -38,7 +38,7 @@ const editorRows: Row<Line>[] = [
   show('称重异常', ({ shortageFlag }) => shortageFlag),
 ]
 
-/** What the popups show of a line. */
+/** The cell of a line in popups. */
 export function lineCell(bill: Bill): CellDefinition<Line> {
   const { rows, leave } = outBoundCell<Line>({ calculation })
   return {
@@ -49,7 +49,7 @@ export function lineCell(bill: Bill): CellDefinition<Line> {
   }
 }
 
-/** A line in the bill itself. `stock` has what the warehouses hold, in base units by the lines' own keys. */
+/** The cell of a line in the bill. `stock` is the current stock in base units, by line key. */
 export function billCell(bill: Bill, stock: ReadonlyMap<string, number>): CellDefinition<Line> {
   const { rows, weigh } = outBoundCell<Line>({
     calculation,

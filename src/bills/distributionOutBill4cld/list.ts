@@ -63,7 +63,7 @@ interface Filter extends CloudFilter {
 
 interface Lookup extends Pick<LookupRow<Filter, Named>, 'label' | 'field' | 'refusal' | 'clearable'> {
   url: (form: Filter) => string
-  /** Under which the answer has the entries: "shops" without it. */
+  /** The field of the answer that has the entries; "shops" by default. */
   key?: string
   m?: string
 }
@@ -125,7 +125,7 @@ export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
       outHouseId: form.outHouse?.id,
       inShopId: form.shop?.id,
       houseId: form.house?.id,
-      // A type that was taken back is none on purpose.
+      // null after the user has cleared the type, undefined if he never chose one.
       businessType: form.billType && (form.billType.id ?? null),
     }),
   },

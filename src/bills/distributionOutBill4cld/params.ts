@@ -6,13 +6,15 @@ import { readBillParams } from '@/bill-common/cloud/billParams'
 export const readParams = (): Promise<void> =>
   readBillParams('distributionOutBill4cld', 'disOut', ['unScanItemFlag', 'scanItemAddMethod'])
 
-/** Whether an audit sets the business date anew. None for the plain audit, which a rule that nobody knows is too. */
+/**
+ * Asks how an audit resets the business date; undefined for an audit without a reset. Unknown settings mean no reset.
+ */
 export async function chooseReset(): Promise<number | undefined> {
   const rule = Number(store.systemParamsCld.disOut_setDate4Check)
   return chooseDateReset(rule === 1 || rule === 2 ? rule : 0)
 }
 
-/** What an audit does with lines that nobody has scanned; "0" leaves it to the user. */
+/** What an audit does with lines that were never scanned; "0" asks the user. */
 export const unscannedRule = (): string => String(store.systemParamsCld.disOut_unScanItemFlag ?? '0')
 
 export const settleUnscanned = (): Promise<string> => chooseUnscanned(unscannedRule())

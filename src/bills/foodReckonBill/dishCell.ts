@@ -4,7 +4,7 @@ import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { editDays } from './days/editDays'
 import { totalOf, type Line, type DishLine } from './record'
 
-/** A dish with its portions of all days; they are edited day by day. `take` gets the days that were edited. */
+/** The cell of a dish with its total portions, which are edited day by day. `take` gets the edited days. */
 export const dishCell = (
   isReadOnly: () => boolean,
   take?: (days: Line[], dish: DishLine) => void,

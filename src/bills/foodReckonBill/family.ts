@@ -13,7 +13,7 @@ const { can } = rightsOf('foodReckonBill')
 
 type Content = Partial<LineChanges<Line>>
 
-/** Days travel as the server knows them. */
+/** Removes the fields that only the app uses from the sent days. */
 function sentContent<Sent extends object & Content>(content: Sent): Sent {
   const { detailAdd, detailMdf, detailDel } = content
   const changes = Object.entries({ detailAdd, detailMdf, detailDel }).flatMap(([name, days]) =>
@@ -34,7 +34,7 @@ const usual = defineJ4Family<Header, Line, 'foodReckonBill'>({
 
 type Saved = Awaited<ReturnType<typeof usual.requests.save>>
 
-/** Saves the forecast whose id the content carries; without one it would make another. */
+/** Saves the forecast whose id is in the content. Without an id, the server would create another one. */
 const post = (content: object, query?: object) =>
   $qyHttp.requestPost<Saved>({
     url: shopUrl('/foodReckonBill'),
@@ -45,8 +45,8 @@ const post = (content: object, query?: object) =>
 const billUrl = (id: string) => shopUrl(`/foodReckonBill/${encodeURIComponent(id)}`)
 
 /**
- * The server wants the same changes twice: with a save that only checks them, and with the audit. Nothing is
- * read in between, or they would be gone.
+ * Sends the changes twice, as the server wants: first in a save that only checks them, then in the audit. Reading the
+ * bill in between would drop them.
  */
 const audit = (id: string, content?: object) =>
   post({ ...content }, { tocheck: 1 }).then(() =>
@@ -59,7 +59,7 @@ const audit = (id: string, content?: object) =>
 
 export const foodReckonBill = {
   ...usual,
-  // This list is asked by the date on which a forecast was made.
+  // This list can only be searched by creation date.
   findListed: ({ start, size }: ListedRange) =>
     usual.requests.list<FoundBill>({
       ...{ start, size, length: size, paged: true },

@@ -6,7 +6,7 @@ import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
 import { findStores } from './lookups'
 import { datesOf, type Bill, type Header } from './record'
 
-/** The days are listed to be read: a tap on one only closes the list. */
+/** Shows the days of the forecast. A tap on one only closes the list. */
 async function showDates(bill: Bill): Promise<void> {
   const dates = datesOf(bill.lines).map((date) => ({ id: date, name: setDate(date) }))
   if (dates.length) await lookUp({ title: '预估天数', isShort: true, find: async () => dates })

@@ -15,7 +15,7 @@ import type { Header } from './record'
 export interface Listed extends Header {
   id: string
   reckonDateCount?: number
-  /** The store orders that were made of it. */
+  /** The store orders made from the forecast. */
   undownBillDTOS?: { sysBillCode?: string }[] | null
 }
 
@@ -29,7 +29,7 @@ export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
       ]),
     ],
     periods: [
-      // The server's own spelling.
+      // Misspelt on the server.
       { label: '创建日期', begin: 'createDateStart', end: 'createateEnd' },
       { label: '预估日期', begin: 'reckonDateStart', end: 'reckonDateEnd' },
     ],

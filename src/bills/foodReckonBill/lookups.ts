@@ -9,7 +9,7 @@ const shopsOf = ({ shops = [] }: Shops) => shops
 export const findStores = (keyword: string | null, paging: LookupPaging) =>
   callApi<Shops>('j4common.getListShop4ExceptPS', { data: { keyword, ...paging } }).then(shopsOf)
 
-/** The warehouses that hold all of the goods. */
+/** Finds the warehouses that stock all of the given goods. */
 export const findHouses =
   (shopId: string | undefined, goodsIds: readonly (string | undefined)[], isBatch: boolean) =>
   (keyword: string | null, paging: LookupPaging) =>

@@ -17,7 +17,7 @@ const checkHeader = refuseFor<Header>([
 
 const midnight = (date: Date) => getCustomerDateAndTime(date, '00:00')
 
-/** The last day of the next month. */
+/** Returns the last day of next month. */
 const lastDay = (today: Date) => new Date(today.getFullYear(), today.getMonth() + 2, 0)
 
 function acceptsDay(date: Date): boolean {
@@ -26,7 +26,7 @@ function acceptsDay(date: Date): boolean {
   return !isPast
 }
 
-/** The dishes of one day, with their portions. */
+/** Picks the dishes of one day with their portions. */
 const dishPicker = (shopId?: string): PickerDefinition<Line> => ({
   title: '选择菜品',
   classTitle: '全部菜品',
@@ -51,7 +51,7 @@ const dishPicker = (shopId?: string): PickerDefinition<Line> => ({
   settle: (row) => tellDeleted(row, 'foodCount'),
 })
 
-/** Asks for a day, and for its dishes. `picked` learns which dishes were picked. */
+/** Returns a function that asks for a day and its dishes. Adds the ids of picked dishes to `picked`. */
 export function useDishPicking(bill: Bill, picked: Set<string>) {
   let day: Date | undefined
   /** Where the picker of the business date stood last: at first the screen's own beginning. */

@@ -5,18 +5,18 @@ import type { J4Header } from '@/bill-common/j4/j4Header'
 import { groupLines, isLive, removeLines, type BillLine } from '@/bill-common/lines'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** What a kitchen expects to sell on the days to come. */
+/** A kitchen's forecast of the dishes to be sold on the next days. */
 export interface Header extends J4Header {
-  /** A store order has been made of the forecast. */
+  /** True or 1 if a store order was made from the forecast. */
   hasOrder?: number | boolean | null
 }
 
 /**
- * How many portions of a dish one day will need. These are the lines of a forecast: they are marked, saved
- * and sent. The dish itself is only a group of them.
+ * The portions of a dish for one day. These are the lines of a forecast, which are marked, saved and sent. A dish is
+ * only a group of them.
  */
 export interface Line extends BillLine {
-  /** The dish in its sales unit. */
+  /** The id of the dish in its sales unit. */
   foodUnitId: string
   foodName?: string
   foodCode?: string
@@ -28,20 +28,20 @@ export interface Line extends BillLine {
 
 export type Bill = BillEditor<Header, Line, 'foodReckonBill'>
 
-/** A dish as the bill shows it. */
+/** A dish with all its days, as the bill shows it. */
 export interface DishLine extends BillLine {
-  /** Removed days are not among them. */
+  /** Without deleted days. */
   days: Line[]
   total: number
 }
 
-/** The server sends days by dish, and names the dish only there. Old ones write the days as text. */
+/** The server groups days by dish, and only the group has the dish's name. Old servers send dates as strings. */
 export type SentDish = Partial<Line> & { details?: Line[] | null }
 
 export const daysOf = ({ details, ...dish }: SentDish): Line[] =>
   (details ?? []).map((day) => ({ ...dish, ...day, reckonDate: newDate(day.reckonDate).getTime() }))
 
-/** Gives a day the form that pickers, cells and searches know; `withoutGoods` takes it back. */
+/** Adds the fields that pickers, cells and searches expect. `withoutGoods` removes them. */
 export const asGoods = (day: Line): Line => ({
   ...day,
   goodsDTO: { id: day.foodUnitId, name: day.foodName, code: day.foodCode },
@@ -50,14 +50,14 @@ export const asGoods = (day: Line): Line => ({
 
 export const withoutGoods = ({ goodsDTO: _dish, unitDTO: _unit, ...day }: Line) => day
 
-/** The sum of the counts as they are shown, and itself rounded. */
+/** Returns the sum of the rounded counts, rounded itself. */
 export const totalOf = (days: readonly Line[], decimals: number): number =>
   toFixedParseNumber(
     days.reduce((sum, { foodCount }) => sum + toFixedParseNumber(readNumber(foodCount), decimals), 0),
     decimals,
   )
 
-/** The dishes of the lines. `picked` are those whose total follows from the picker, which rounds as amounts are. */
+/** Groups lines by dish. Totals of dishes in `picked` are rounded like amounts, as in the picker; others like money. */
 export function dishesOf(lines: readonly Line[], picked: ReadonlySet<string> = new Set()): DishLine[] {
   return groupLines(lines.filter(isLive), ({ foodUnitId }) => ({ id: foodUnitId })).map(
     ({ id, lines: days }) => ({
@@ -71,11 +71,11 @@ export function dishesOf(lines: readonly Line[], picked: ReadonlySet<string> = n
   )
 }
 
-/** The days on which there is something to cook. */
+/** Returns the days of the forecast, sorted. */
 export const datesOf = (lines: readonly Line[]): number[] =>
   [...new Set(lines.filter(isLive).map(({ reckonDate }) => reckonDate))].sort((one, other) => one - other)
 
-/** Takes over days that were edited on a copy, in their new order. */
+/** Replaces days by their edited copies, in the order of the copies. */
 export function replaceDays(lines: Line[], edited: readonly Line[]): void {
   const held = new Set(lines.map(({ uuid }) => uuid))
   const days = edited.filter(({ uuid }) => held.has(uuid))
@@ -88,14 +88,14 @@ export function replaceDays(lines: Line[], edited: readonly Line[]): void {
 export const removeDish = (lines: Line[], { uuid }: DishLine): void =>
   removeLines(lines, ({ foodUnitId }) => foodUnitId === uuid)
 
-/** Takes over dishes that were edited or removed on a copy of all of them. */
+/** Takes over edited and deleted dishes from a copy of all dishes. */
 export function takeDishes(lines: Line[], dishes: readonly DishLine[]): void {
   const kept = new Map(dishes.filter(isLive).map((dish) => [dish.uuid, dish]))
   removeLines(lines, ({ foodUnitId }) => !kept.has(foodUnitId))
   for (const { days } of kept.values()) replaceDays(lines, days)
 }
 
-/** Takes over what was picked for a day. The days of a dish stay together, and new dishes come last. */
+/** Takes over the dishes picked for a day. The days of a dish stay together, and new dishes come last. */
 export function takePicked(lines: readonly Line[], picked: readonly Line[], date: number): Line[] {
   const rest = new Map(picked.map((day) => [day.uuid, { ...day, reckonDate: date }]))
   const held = lines.flatMap((line) => {

@@ -34,7 +34,7 @@ const askToPrint: Step<Bill> = ({ header }) =>
     message: isProcessed(header) ? '确定打印留样吗？' : '打印留样将先保存该单据，是否打印?',
   })
 
-/** The label shows what the server knows: who took the sample, and when. */
+/** Saves before printing: the label shows who took the sample and when, which the server fills in. */
 const saveForPrint: Step<Bill> = async (bill, run) => {
   if (isProcessed(bill.header)) return
   try {

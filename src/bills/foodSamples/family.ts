@@ -8,7 +8,7 @@ import { isProcessed, type Header } from './record'
 
 type LineField = 'details' | 'detailAdd' | 'detailMdf' | 'detailDel' | 'accountDTO'
 
-/** A sample has no lines, so none of their lists travels. */
+/** Removes the lists of lines and the user from the request: a sample has no lines. */
 const withoutLines = ({
   details: _lines,
   detailAdd: _added,
@@ -33,7 +33,7 @@ const listUrl = () => shopUrl(`/foodsampls/users/${store.loginer.loginerId}`)
 export const foodSamples = {
   ...usual,
 
-  /** The list gives single samples, too. */
+  /** The server has no request for a single sample; the list finds it by id. */
   read: (billId: string, flags?: ReadFlags) =>
     $qyHttp
       .requestPost<{ foodSamples?: Header[] }>({ url: listUrl(), data: { billId }, reads: true, ...flags })

@@ -9,7 +9,7 @@ type Find<Entry> = Promise<Entry[]>
 
 const foodUrl = (path = '') => `${$qyBaseApi.url}/accounts/food${path}`
 
-/** The organisations whose kitchens may keep samples. */
+/** Finds the organisations whose kitchens may keep samples. */
 export const findShops = (keyword: string | null, paging: LookupPaging): Find<Named> =>
   findEntries('shops', userUrl('/shops'), {
     ...paging,
@@ -20,7 +20,7 @@ export const findShops = (keyword: string | null, paging: LookupPaging): Find<Na
     billType: 'foodSample',
   })
 
-/** The chefs of an organisation, or of all. */
+/** Finds the chefs of one organisation, or of all. */
 export const findChefs = (keyword: string | null, paging: LookupPaging, orgId?: string): Find<Named> =>
   findEntries(
     'employeeDTOData',
@@ -31,7 +31,7 @@ export const findChefs = (keyword: string | null, paging: LookupPaging, orgId?: 
 export const findMeals = (keyword: string | null, paging: LookupPaging): Find<Named> =>
   findEntries('goodsMealsDTOData', foodUrl(), { ...paging, m: 'getMeals', paged: true, keyword })
 
-/** The dishes of a small class, or with `allFlag` "on" those of all organisations. */
+/** Finds the dishes of a small class, or with `allFlag` "on" those of all organisations. */
 export const findDishes = (
   searchText: string | null,
   paging: LookupPaging,

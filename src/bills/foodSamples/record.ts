@@ -9,14 +9,14 @@ export interface Dish extends Named {
   spec?: string
 }
 
-/** What a kitchen keeps of a dish that it has served. One flat record: a sample has no lines. */
+/** A sample that a kitchen keeps of a served dish. It is a flat record without lines. */
 export interface Header {
   id?: string
   sysBillCode?: string
   /** 0: not processed, 1: processed. */
   billState?: number
   shopDTO?: Named
-  /** When the dish is on the menu. */
+  /** The day on which the dish is on the menu. */
   foodDate?: number
   goodsMealsDTO?: Named
   foodsDTO?: Dish
@@ -25,11 +25,11 @@ export interface Header {
   amount?: number
   samplerDTO?: Named
   samplDate?: number
-  /** Address of the stored photo. */
+  /** The address of the stored photo. */
   annexUrl?: string
-  /** A photo that is not stored yet, as a data address. */
+  /** A photo that is not stored yet, as a data URL. */
   base64Str?: string
-  /** Address of a stored photo that the next save removes. */
+  /** The address of a stored photo that the next save deletes. */
   delFilename?: string
 }
 
@@ -39,18 +39,18 @@ export const isProcessed = ({ billState }: Header): boolean => billState === 1
 
 export const photoOf = ({ base64Str, annexUrl }: Header): string => base64Str || annexUrl || ''
 
-/** The photo that was shown goes; of a stored one the server is told. */
+/** Removes the photo. If it is stored, the next save tells the server. */
 export function removePhoto(sample: Header): void {
   if (sample.annexUrl) sample.delFilename = sample.annexUrl
   Object.assign(sample, { base64Str: '', annexUrl: '' })
 }
 
-/** What the printer puts on the label, behind captions of its own. */
+/** The texts on the printed label. The printer adds the captions. */
 export const labelOf = (sample: Header) => ({
   id: sample.sysBillCode,
   foodResidueDate: timeText(sample.samplDate),
   menudate: sample.foodDate ? setDate(sample.foodDate) : '',
-  // Whoever scans the label opens a page of the server, which answers there without encryption only.
+  // The page that opens when the label is scanned. The server offers it over HTTP only.
   barmsg: `http://${$qyGetBaseUrl()}/ewmapi/${sample.id}/foodSampleInfo`,
   itemName: sample.foodsDTO?.name,
   itemChef: sample.cookDTO?.name,

@@ -9,7 +9,7 @@ import { isProcessed, photoOf, removePhoto, type Header } from './record'
 
 const lacksShop = ({ shopDTO }: Header) => !shopDTO?.id && '请选择机构!'
 
-/** What the kitchen fills in. */
+/** The rows that the kitchen fills in. */
 const filledRows: Row<Header>[] = [
   dateRow({ label: '菜谱日期', field: 'foodDate' }),
   lookupRow({
@@ -36,7 +36,7 @@ const filledRows: Row<Header>[] = [
   { kind: 'number', label: '留样重量(克)', field: 'amount' },
 ]
 
-/** A sample has one photo, which travels in it. */
+/** A sample has one photo, which is sent with it. */
 const photoRows: Row<Header>[] = [
   show('留样图片', () => ''),
   {
@@ -47,7 +47,7 @@ const photoRows: Row<Header>[] = [
       max: 1,
       photos: photoOf(sample) ? [{ imagUrl: photoOf(sample) }] : [],
       'onUpdate:photos': (photos: Photo[]) => {
-        // A slow camera that was asked twice gives two: the later one counts.
+        // A slow camera that was opened twice returns two photos: the later one counts.
         const photo = photos.at(-1)
         if (photo) sample.base64Str = photo.imagUrl
         else removePhoto(sample)

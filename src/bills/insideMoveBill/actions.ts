@@ -6,7 +6,7 @@ import type { Pair } from './directions'
 import { insideMoveBill } from './family'
 import type { Bill } from './record'
 
-/** Before goods are picked or imported. */
+/** Checks the header before goods are picked or imported. */
 export const checkHeader: Step<Bill> = ({ header }) =>
   needFields(header, {
     业务日期: header.id || header.businessDate,
@@ -19,7 +19,7 @@ export function actions(pair: Pair): ActionRow<Bill>[] {
   const usual = j4Actions(insideMoveBill, { saved: say('保存成功') })
   return [
     onlyIf(({ progress }) => progress !== '-2', usual.remove),
-    // Weighed goods are audited by whoever has the right.
+    // The audit of weighed goods doesn't depend on the warehouses, only on the right.
     onlyIf(({ weightState }) => weightState === 3 || pair.mayAudit, usual.audit),
     onlyIf(({ billReState }) => billReState === 0 && pair.mayAudit, usual.unaudit),
     { ...onlyIf(() => pair.mayAudit, usual.recheck), type: 'primary' },

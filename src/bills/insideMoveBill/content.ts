@@ -11,7 +11,7 @@ import { importBoms, importDishes, viewBoms, viewDishes } from './imports'
 import { lineCell, pickMoveLines, searchBill } from './lineRules'
 import { can, isQuick, type Bill, type Header, type Line } from './record'
 
-/** Lets the user pick goods for a bill whose header is complete. */
+/** Lets the user pick goods, once the header is complete. */
 export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   bill.lines = await pickMoveLines(bill)
@@ -19,7 +19,7 @@ export async function addLines(bill: Bill): Promise<void> {
 
 export const contentOf = (bill: Bill, pair: Pair): ContentDefinition<Header, Line> => {
   const takesBoms = () => can('insideMoveBOM') && !isQuick(bill.header)
-  // A distribution centre cooks nothing.
+  // Distribution centres (`organType` 1) have no kitchen.
   const takesDishes = () =>
     can('insideMoveFood') && !isQuick(bill.header) && bill.header.shopDTO?.organType !== 1
   return {

@@ -5,13 +5,13 @@ import { callApi } from '@/server'
 import { $qyToast, runAction } from '@/ui/messages'
 import type { Bill, Header } from './record'
 
-// Which of the two warehouses the user manages decides whether the goods come in or go out, and who audits.
+// The warehouses that the user manages decide whether goods come in or go out, and who may audit.
 
 /** What follows from the two warehouses of a bill. */
 export interface Pair {
-  /** The direction can't be chosen. */
+  /** True: the user can't choose the direction. */
   isFixed: boolean
-  /** The user may audit the bill as it was read, take the audit back, and check it again. */
+  /** True: the user may audit the stored bill, undo the audit, and check it again. */
   mayAudit: boolean
 }
 
@@ -24,10 +24,13 @@ const entry = (code: string, id: string | number, name: string) => ({
   disabledFlag: true,
 })
 
-/** The server takes them for new bills with numbers, for stored ones with texts. */
+/** New bills need the direction's id as a number, stored ones as a string. */
 const directionsFor = ({ id }: Header) => [entry('0', id ? '0' : 0, '调入'), entry('1', id ? '1' : 1, '调出')]
 
-/** By status: "0" the user manages neither warehouse, "1" that of arrival, "2" the other one, "3" both. */
+/**
+ * The direction by the warehouses that the user manages: "1" the receiving one, "2" the issuing one, "3" both. With
+ * "0" he manages neither.
+ */
 const directionOf: Partial<Record<string, string>> = { '1': '0', '2': '1', '3': '0' }
 
 function findStatus({ inHouseDTO, outHouseDTO }: Header): Promise<string | undefined> {
@@ -43,8 +46,8 @@ const isSamePair = (one: Header, other: Header) =>
   one.inHouseDTO?.id === other.inHouseDTO?.id && one.outHouseDTO?.id === other.outHouseDTO?.id
 
 /**
- * Who audits is the server's setting: whoever manages a warehouse, that of departure, that of arrival, or the
- * side that has not made the bill. Nobody knows with another setting.
+ * Returns whether the user may audit. By the server's setting, he must manage either warehouse (0), the issuing one
+ * (1), the receiving one (2), or the one of the side that didn't make the bill (3). Undefined for other settings.
  */
 export function auditRight(way: unknown, status: string, direction?: string): boolean | undefined {
   const rules: Partial<Record<string, readonly string[]>> = {
@@ -56,7 +59,7 @@ export function auditRight(way: unknown, status: string, direction?: string): bo
   return rules[String(way)]?.includes(status)
 }
 
-/** After each reading of a bill. */
+/** Updates the direction and the right to audit after each reading of the bill. */
 export function followPair(bill: Bill, pair: Pair): void {
   watch(
     () => bill.readings,
@@ -76,7 +79,7 @@ export function followPair(bill: Bill, pair: Pair): void {
   )
 }
 
-/** After the choice of a warehouse: a pair of which the user manages neither loses it again. */
+/** Checks the warehouse just chosen. If the user manages neither of the two, it is cleared again. */
 export async function checkPair(
   header: Header,
   chosen: 'inHouseDTO' | 'outHouseDTO',
@@ -104,7 +107,7 @@ export function forgetDirection(header: Header, pair: Pair): void {
   pair.isFixed = true
 }
 
-/** A direction that follows from the warehouses looks like one that can be chosen. */
+/** The row of the direction. If the warehouses decide it, the row looks the same but can't be changed. */
 export function directionRow(pair: Pair): ShowRow<Header> {
   const row = lookupRow<Header>({
     label: '调拨类型',

@@ -13,7 +13,7 @@ const family = defineJ4Family<Header, Line, 'insideMoveBill'>({
   userOf: { delete: 'query', editAndCheck: 'query', unCheck: 'query', reCheck: 'path', unReCheck: 'path' },
   readsTwice: true,
   approval: { billType: 23, isOn: (): boolean => isOn('sysEnableApproval') },
-  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
   isEditable: (header): boolean =>
     !header.id || (can('save') && header.billState !== 1 && isWeighingFree(header) && !isSubmitted(header)),
   figures: money.figures,
@@ -29,7 +29,7 @@ const housesIn = (content: object) => {
   return [inHouseDTO, outHouseDTO].map((house) => encodeURIComponent(house?.id ?? '')).join('/')
 }
 
-/** A transfer is made and saved under its two warehouses. */
+/** The requests that create and save a transfer have both warehouses in their address. */
 export const insideMoveBill: typeof family = {
   ...family,
   requests: {

@@ -14,7 +14,7 @@ import { runAction } from '@/ui/messages'
 import { checkPair, directionRow, forgetDirection, type Pair } from './directions'
 import { autoTypes, type Bill, type Header } from './record'
 
-/** What differs between the two warehouses of a transfer. */
+/** The differences between the two warehouse rows. */
 const outSide = {
   field: 'outHouseDTO',
   label: '出库仓库',
@@ -44,7 +44,7 @@ function houseRow(bill: Bill, pair: Pair, side: typeof outSide | typeof inSide):
         return side === inSide && !header.outHouseDTO?.id && refuse('请先选择出库仓库！')
       },
       find(keyword, header, paging) {
-        // For a new bill the server looks for the warehouse of arrival under the user's organisation.
+        // On a new bill, the server searches the receiving warehouse under the user's own organisation.
         const owner = side === inSide && !header.id ? undefined : header.shopDTO?.id
         const places = { orgId: header.shopDTO?.id, houseId: other(header) }
         return findEntries('shops', userUrl('/houses', owner), {

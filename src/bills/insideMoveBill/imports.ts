@@ -15,7 +15,7 @@ import { callApi, $qyHttp, userUrl } from '@/server'
 import { money } from './lineMoney'
 import type { Bill, Line } from './record'
 
-// The server makes lines of products and dishes, and the bill keeps what was chosen.
+// Products and dishes, which the server turns into lines of materials. The bill keeps the chosen ones as well.
 
 interface Made {
   details?: Line[]
@@ -31,7 +31,7 @@ const sentWith = ({ header, lines }: Bill) => ({
   details: sentLines(liveLines(lines), 'goodsUUid'),
 })
 
-/** Goods of which the bill has only a removed line get a new one beside it. */
+/** Takes over the server's lines. If the bill has only a deleted line of some goods, they get a new one. */
 function takeLines(bill: Bill, { details = [] }: Made): void {
   const removed = bill.lines.filter((line) => !isLive(line))
   const held = takeMaterials(liveLines(bill.lines), details, {

@@ -1,7 +1,7 @@
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import type { Line } from './record'
 
-/** New goods come without a price: the server finds what they cost when the bill is stored. */
+/** New goods have no price: the server finds their cost when the bill is stored. */
 export const money = j4LineMoney<Line>(
   {
     amount: 'busUnitInAmount',

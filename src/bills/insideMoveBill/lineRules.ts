@@ -40,7 +40,7 @@ const findUnits = (line: Line, { header }: Bill): Promise<LineUnit[]> =>
     shopId: header.shopDTO?.id,
   })
 
-/** A line in the bill and in its search. */
+/** The cell of a line, in the bill and in its search. */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: { amount: isLocked },
   rows: [
@@ -63,7 +63,7 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable() }),
 })
 
-/** Scanned goods join the line that holds them in the same unit and batch. */
+/** Scanned goods are added to the line with the same unit and batch. */
 const codeRules: CodeRules<Line> = {
   amount: 'busUnitInAmount',
   locks: { amount: isLocked },
@@ -77,7 +77,7 @@ const readLine = (code: string, { header }: Bill): Promise<Line> =>
     missing,
   })
 
-/** The goods that one of the bill's warehouses can give to the other, picked by hand or scanned. */
+/** Picks goods that can move between the two warehouses, by hand or by scanner. */
 export function pickMoveLines(bill: Bill): Promise<Line[]> {
   const { shopDTO, inHouseDTO, outHouseDTO } = bill.header
 
@@ -109,7 +109,7 @@ export function pickMoveLines(bill: Bill): Promise<Line[]> {
       },
       classField: 'goodsSmallTypeId',
       findUnits: (row) => findUnits(row, bill),
-      // The server finds them when the bill is stored.
+      // The server finds prices and money when the bill is stored.
       prepareRow: (row) => ({
         ...row,
         ...{ price: 0, taxPrice: 0 },

@@ -7,17 +7,17 @@ import type { HeldDish } from '@/bill-common/recipes/dishes'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** Goods that go from one warehouse of an organisation to another one. */
+/** A transfer of goods between two warehouses of an organisation. */
 export interface Header extends J4Header {
   /** `organType` 1 is a distribution centre. */
   shopDTO?: Named & { organType?: number | null }
   outHouseDTO?: House
   inHouseDTO?: House
-  /** As the user sees it: "0" the goods come in, "1" they go out. */
+  /** The direction from the user's side: "0" in, "1" out. */
   insideMoveType?: string
-  /** The same as the record that the server takes. */
+  /** `insideMoveType` as the record that the server expects. */
   houseManageDTO?: { name?: string }
-  /** The products and dishes of which the server has made lines. */
+  /** The products and dishes that the server has turned into lines. */
   billBom?: HeldBom[]
   billFood?: HeldDish[]
 }
@@ -27,7 +27,7 @@ export interface Line extends BillLine, WeighedLine {
   busUnitOutAmount?: number
   price?: number
   taxPrice?: number
-  /** The rate as a fraction. */
+  /** The tax rate as a fraction. */
   tax?: number
   inMoney?: number
   inMoneyWithTax?: number
@@ -42,7 +42,7 @@ export type Bill = BillEditor<Header, Line, 'insideMoveBill'>
 
 export const { can, isOn } = rightsOf('insideMoveBill')
 
-/** The ways in which a bill is made. */
+/** How a bill was made. */
 export const autoTypes: Partial<Record<number, string>> = {
   0: '自动生成',
   1: '手动生成',
@@ -50,5 +50,5 @@ export const autoTypes: Partial<Record<number, string>> = {
   17: '快速订货',
 }
 
-/** Made at once from received goods: which ones, and in which units, is settled. */
+/** True if the server made the transfer from a receipt: goods and units are fixed. */
 export const isQuick = ({ autoType }: Header): boolean => autoType === 8

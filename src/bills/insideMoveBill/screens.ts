@@ -21,7 +21,7 @@ export const Create = billScreen(() => {
     houseManageDTO: {},
     insideMoveType: '',
     manualCode: '',
-    // Only users of a store or a centre have warehouses of their own.
+    // Only users of a store or a distribution centre have warehouses of their own.
     shopDTO: ownShop(['0', '1']),
     inHouseDTO: {},
     outHouseDTO: {},
@@ -31,7 +31,7 @@ export const Create = billScreen(() => {
   }
 
   const pair = newPair()
-  // The server makes the lines of those to add, and takes no list of lines beside them.
+  // The server reads new lines from `detailAdd`, and accepts no `details` beside it.
   const steps = createSteps(insideMoveBill, { addLines, more: () => ({ details: undefined }) })
   const { bill, buttons } = useNewJ4Bill(insideMoveBill, header, steps)
   return { title: '新增内部调拨单', bill, buttons, content: contentOf(bill, pair) }

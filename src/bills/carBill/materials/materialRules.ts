@@ -31,13 +31,13 @@ const editorRows = (audited: boolean): Row<MaterialLine>[] => [
 ]
 
 interface CellOptions {
-  /** The editor can only be read. */
+  /** Makes the line editor read-only. */
   disabled: boolean
-  /** The editor shows what one unit has cost, not what it should cost. */
+  /** Shows the actual unit cost in the editor instead of the reference price. */
   audited?: boolean
 }
 
-/** Its money stays until the materials are opened again. */
+/** The cell of a material. Its money is recalculated only when the materials are opened again. */
 export const materialCell = ({ disabled, audited = false }: CellOptions): CellDefinition<MaterialLine> => ({
   rows: [
     { label: '金额：￥', text: ({ factMoney }) => factMoney },
@@ -60,7 +60,7 @@ export const materialCell = ({ disabled, audited = false }: CellOptions): CellDe
   edit: (line) => editLineCopy(line, editorRows(audited), { disabled }),
 })
 
-/** Goods of the material warehouse. Those that were removed come back as lines of their own. */
+/** Picks goods from the material warehouse. A deleted material that is picked again becomes a new line. */
 export const materialPicker = (line: Line, header: Header): PickerDefinition<MaterialLine> =>
   j4Picker<MaterialLine>({
     title: '选择材料品项',

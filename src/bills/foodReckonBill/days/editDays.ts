@@ -4,7 +4,7 @@ import { markEdited, type BillLine } from '@/bill-common/lines'
 import { openPopup } from '@/bill-common/popups/popups'
 import DaysPage from './DaysPage.vue'
 
-/** One amount for one day. */
+/** An amount for one day. */
 export interface Day extends BillLine {
   reckonDate: number
   assistUnitAmount?: number | string | null
@@ -14,24 +14,24 @@ export interface DaysOptions<Row extends Day> {
   title: string
   /** The field that the keypad fills. */
   amount: keyof Row & string
-  /** What is shown of a day. A tap on the amounts that the keypad fills leads to it. */
+  /** The rows of a day. A tap on an amount that can be typed activates the day. */
   rows: readonly { label: string; field: keyof Row & string }[]
   disabled?: boolean
   changeAmount?(row: Row): unknown
   changeAssist?(row: Row): unknown
-  /** Before a day is left. When it fails, the day stays active. */
+  /** Called before the user leaves a day. If it fails, the day stays active. */
   check?(row: Row): unknown
-  /** Going back leaves the active day, too; otherwise it leaves everything as it stands. */
+  /** True: going back checks the active day, too. */
   checksBack?: boolean
 }
 
 /**
- * Lets the user type an amount for each day, in their order, and gives the days back when they are saved.
- * It works on the records that it is given: hand it copies.
+ * Lets the user type an amount for each day, sorted by date, and returns the days when they are saved. Edits the
+ * given records: pass copies.
  */
 export async function editDays<Row extends Day>(days: Row[], options: DaysOptions<Row>): Promise<Row[]> {
   const sorted = [...days].sort((one, other) => one.reckonDate - other.reckonDate)
-  // The keypad names what it fills as goods.
+  // The keypad shows the name of the goods, so the date takes its place.
   const rows = sorted.map((day) => ({
     ...day,
     [options.amount]: readNumber(day[options.amount]),

@@ -9,7 +9,7 @@ import { $qyHttp, shopUrl } from '@/server'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { editDays, type Day } from '../days/editDays'
 
-/** What one day will need of some goods: the server's estimate, and the kitchen's. */
+/** The need for raw material on one day: the server's estimate, and the kitchen's own. */
 export interface GoodsDay {
   reckonDate: number
   goodsCount?: number
@@ -30,10 +30,10 @@ export interface RawGoods {
   details: GoodsDay[]
 }
 
-/** Goods that no day needs come without days. */
+/** The server sends no days for goods that aren't needed. */
 type SentGoods = Omit<RawGoods, 'details'> & { details?: GoodsDay[] | null }
 
-/** Some goods in the form that cells and searches know. */
+/** Raw material in the form that cells and searches expect. */
 export interface RawLine extends BillLine {
   raw: RawGoods
   checked?: boolean
@@ -53,12 +53,12 @@ interface TypedDay extends Day, Omit<GoodsDay, 'changeType'> {
 
 const { changeAssistAmount, checkAddAssistAmount } = $qyJ4Calculation
 
-/** Lets the kitchen set its own amounts. The server's records stay as they came, but for these. */
+/** Lets the user type his own amounts. Only these change in the server's records. */
 export async function editRaw({ raw }: RawLine): Promise<void> {
   const { goods, unit } = raw
   const days: TypedDay[] = raw.details.map((day, place) => ({
     ...deepCopy({ ...day, changeType: undefined }),
-    // What is typed marks a stored line, which these are.
+    // The id makes an edit mark the day as changed.
     ...{ id: String(place), uuid: String(place), place },
     goodsDTO: goods,
     unitDTO: unit,
@@ -91,13 +91,13 @@ export async function editRaw({ raw }: RawLine): Promise<void> {
   raw.details.sort((one, other) => one.reckonDate - other.reckonDate)
 }
 
-/** The warehouse orders the goods for all days. */
+/** Sets the warehouse that orders the goods, for all days. */
 export function setHouse({ raw }: RawLine, house: Named): void {
   raw.house = house
   for (const day of raw.details) Object.assign(day, { house, changeType: 'edit' })
 }
 
-/** Stores the days that were changed; says whether there were any. */
+/** Stores the changed days. Returns false if there are none. */
 export async function saveEstimate(billId: string, lines: readonly RawLine[]): Promise<boolean> {
   const goodsDetailMdf = lines.flatMap(({ raw }) => raw.details.filter(({ changeType }) => changeType))
   const userId = store.loginer.loginerId
@@ -110,7 +110,7 @@ export async function saveEstimate(billId: string, lines: readonly RawLine[]): P
   return true
 }
 
-/** What the dishes of a forecast need of raw materials. */
+/** Finds the raw materials that the dishes of a forecast need. */
 export const findEstimate = (billId: string): Promise<RawLine[]> =>
   findEntries<SentGoods>('foodDTOData', shopUrl(`/foodReckonBill/${encodeURIComponent(billId)}`), {
     m: 'goodsDetailByPage',
