@@ -8,8 +8,8 @@ import type { Bill } from '../../practice-server/types'
 import { createWorld } from '../../practice-server/world'
 import type { Line } from './billUser'
 
-// For tests of all families: a practice server that answers within their process. They put `answer` in the place of the
-// network.
+// Runs the practice server inside the test process, for tests that cover all families. Tests replace the network by
+// `answer`.
 
 export type AnyFamily = Family<object, Line> & {
   requests: { save?: (id: string, content: object) => Promise<unknown> }
@@ -17,13 +17,13 @@ export type AnyFamily = Family<object, Line> & {
 
 export const practice = {
   world: createWorld(),
-  /** That of the last request. */
+  /** The path of the last request. */
   path: '',
 }
 
 export async function answer({ method = '', url = '', params, data }: AxiosRequestConfig) {
   practice.path = url.replace(/^https?:\/\/[^/]+/, '')
-  // Parameters without a value don't travel.
+  // Like the HTTP client, leaves out parameters without a value.
   const given = Object.entries((params ?? {}) as object).filter(([, value]) => value != null)
   const query = new URLSearchParams(given.map(([name, value]) => [name, String(value)]))
   const request = { verb: method.toUpperCase(), url: `${practice.path}?${query.toString()}`, cookies: {} }
@@ -41,7 +41,7 @@ async function signIn(isCloud: boolean): Promise<void> {
   Object.assign(store.loginer, { loginFlag: token, loginerId: 'u1', loginerShopId: isCloud ? 'c01' : 's01' })
 }
 
-/** The bills of a family, as the server holds them, for a user who may see them. */
+/** Signs in as a user who may see them, and returns the bills of a family from the server's data. */
 export async function findBills(family: AnyFamily): Promise<Bill[]> {
   const isCloud = 'operations' in family
   await signIn(isCloud)

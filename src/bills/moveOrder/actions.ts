@@ -10,7 +10,7 @@ const { order } = moveOrder.requests
 
 const isOwn = (shop?: TransferShop) => shop?.id === store.loginer.loginerShopId
 
-/** Audited, and the out side, or somebody above both, has to decide. */
+/** True for audited applications on which the sending side, or an organisation above both, has to decide. */
 const isToDecide = ({ billState, moveState, inShopDTO }: Header) =>
   billState === 1 && moveState === 0 && !isOwn(inShopDTO)
 
@@ -19,7 +19,7 @@ export function actions(): ActionRow<Bill>[] {
   return [
     { ...usual.remove, right: 'delete' },
     usual.audit,
-    // Only a refused application can be taken back, to be changed and sent once more.
+    // Only a refused application can be un-audited, to be changed and sent again.
     onlyIf(({ moveState, outShopDTO }) => moveState === 2 && !isOwn(outShopDTO), usual.unaudit),
     usual.save,
     {

@@ -23,7 +23,7 @@ export function checkShops(receiver: TransferShop = {}, sender: TransferShop = {
   }
 }
 
-/** Users of a store or a centre take part in what they apply for. */
+/** Users of a store or a distribution centre can only apply for transfers that their own organisation takes part in. */
 function checkOwnShop({ inShopDTO, outShopDTO }: Header): void {
   const { loginerOrganType, loginerShopId, loginerShopName } = store.loginer
   if (!['0', '1'].includes(loginerOrganType)) return
@@ -31,7 +31,7 @@ function checkOwnShop({ inShopDTO, outShopDTO }: Header): void {
   refuse(`${outShop()}和${inShop()}应有一个为“${loginerShopName}”${shopWord()}！`)
 }
 
-/** The server knows which warehouses supply each other. */
+/** Has the server check that one warehouse may supply the other. */
 const checkHouses = ({ inHouseDTO, outHouseDTO }: Header) =>
   $qyHttp.requestPost({
     url: shopUrl('/shopmoveapplybills'),
@@ -44,7 +44,7 @@ const checkHouses = ({ inHouseDTO, outHouseDTO }: Header) =>
     },
   })
 
-/** Before goods are picked. */
+/** Checks the header before goods are picked. */
 export const checkHeader: Step<Bill> = async ({ header }) => {
   needFields(header, {
     业务日期: header.id || header.businessDate,

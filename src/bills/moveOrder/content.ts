@@ -8,7 +8,7 @@ import { headerTabs } from './headerRows'
 import { lineCell, pickLines, searchBill } from './lineRules'
 import type { Bill, Header, Line } from './record'
 
-/** Lets the user pick goods for a bill whose header is complete. */
+/** Lets the user pick goods, once the header is complete. */
 export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   bill.lines = await pickLines(bill)

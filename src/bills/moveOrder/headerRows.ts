@@ -11,7 +11,7 @@ import { checkShops } from './checks'
 import { dateLabel, isOn, type Bill, type Header } from './record'
 import { inShop, outShop, type TransferShop } from '@/bill-common/j4/transfers/sides'
 
-/** What differs between the two organisations of a transfer. */
+/** The differences between the rows of the two organisations. */
 const inSide = {
   shopField: 'inShopDTO',
   houseField: 'inHouseDTO',
@@ -46,7 +46,7 @@ const findHouses = (m: string, shopId = '', searchText: string | null = null): P
     })
     .then(({ shops = [] }) => shops)
 
-/** Another organisation begins with its first warehouse. */
+/** Presets the first warehouse of a newly chosen organisation. */
 async function takeFirstHouse(header: Header, { shopField, houseField, houses }: Side): Promise<void> {
   const shopId = header[shopField]?.id
   header[houseField] = {}
@@ -54,7 +54,7 @@ async function takeFirstHouse(header: Header, { shopField, houseField, houses }:
   if (first && header[shopField]?.id === shopId) header[houseField] = first
 }
 
-/** Who applies is known from the start, unless either side may begin a transfer. */
+/** Presets the user's organisation as the receiving side, unless the sending side may apply, too. */
 export async function presetInSide(header: Header): Promise<void> {
   if (isOn('shopMoveOutAdd')) return
   const [shop] = await findEntries<TransferShop>('shops', userUrl('/inshopDefault'))

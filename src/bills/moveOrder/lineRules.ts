@@ -32,7 +32,10 @@ const editorRows: Row<Line>[] = [
 
 const amount = 'busUnitAmount'
 
-/** A line in the bill and in its search. Without an amount it opens neither its units nor its details. */
+/**
+ * The cell of a line, in the bill and in its search. Without an amount, neither the unit list nor the line editor
+ * opens.
+ */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     specRow(),

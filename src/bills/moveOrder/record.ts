@@ -5,21 +5,21 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 import type { TransferSides } from '@/bill-common/j4/transfers/sides'
 
-/** One organisation, the "in" side, applies for goods of another one, the "out" side. */
+/** An application of one organisation (the "in" side) for goods of another (the "out" side). */
 export interface Header extends J4Header, TransferSides {
-  /** What the out side has made of it; see `moveStates`. */
+  /** The decision of the out side; see `moveStates`. */
   moveState?: number
 }
 
 export interface Line extends BillLine {
   busUnitAmount?: number | string
-  /** What the out side has sent. */
+  /** The amount that the out side has sent. */
   busUnitOutAmount?: number
   assistUnit?: string
   assistUnitAmount?: number | string
   price?: number
   taxPrice?: number
-  /** The rate as a fraction. */
+  /** The tax rate as a fraction. */
   tax?: number
   inMoney?: number
   inMoneyWithTax?: number

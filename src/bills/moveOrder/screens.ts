@@ -21,7 +21,7 @@ export const Create = billScreen(() => {
     outHouseDTO: {},
     manualCode: '',
   }
-  // The server makes the lines of those to add, and takes no list of lines beside them.
+  // The server reads new lines from `detailAdd`, and accepts no `details` beside it.
   const steps = createSteps(moveOrder, { addLines, more: () => ({ details: undefined }) })
   const { bill, buttons } = useNewJ4Bill(moveOrder, header, steps, { preset: presetInSide })
   return { title: '新增调拨申请单', bill, buttons, content: contentOf(bill) }

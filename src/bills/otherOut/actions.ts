@@ -8,7 +8,7 @@ import { shopLabel, type Bill, type Header } from './record'
 const hasNoDate = ({ businessDate }: Header) => !businessDate
 const hasNoShop = ({ shopDTO }: Header) => !shopDTO?.id
 
-/** Before goods are added. A new bill says in its own way what it lacks. */
+/** Checks the header before goods are added. The message differs on a new bill. */
 export function checkHeader({ header }: Bill): void {
   const isOther = shopWord() === '公司'
   const ofNew = `请先选择${shopLabel()}${isOther ? '！' : ''}`

@@ -40,7 +40,7 @@ export async function addLines(bill: Bill): Promise<void> {
   })
 }
 
-/** Goods are counted with the handheld's scanner, warehouse by warehouse. */
+/** Counts goods with the handheld's scanner, warehouse by warehouse. */
 async function countLines(bill: Bill, steps: CountSteps<Bill>): Promise<void> {
   checkHeader(bill)
   const shopId = bill.header.shopDTO?.id
@@ -49,7 +49,7 @@ async function countLines(bill: Bill, steps: CountSteps<Bill>): Promise<void> {
       amount: 'busUnitOutAmount',
       houseOf,
       cell: countCell,
-      // Those of another system can't be counted again.
+      // Lines imported from another system (`autoType` 10) can't be counted again.
       disabled: !bill.isEditable() || bill.header.autoType === 10,
       countsOn: wasCounted,
       find: findByBarCode<Line>,
@@ -68,7 +68,7 @@ async function countLines(bill: Bill, steps: CountSteps<Bill>): Promise<void> {
   )
 }
 
-/** `counted`: what becomes of counted goods. */
+/** `counted`: the steps that follow a count. */
 export const contentOf = (bill: Bill, counted = savesCount(otherOut)): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),

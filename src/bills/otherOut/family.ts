@@ -4,7 +4,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { money } from './lineMoney'
 import { can, houseOf, type Header, type Line } from './record'
 
-/** Whatever leaves a warehouse without being sold, issued or lost. */
+/** Goods that leave a warehouse without being sold, issued or lost. */
 export const otherOut = defineJ4Family<Header, Line, 'otherOutBill'>({
   ...billFamilies.otherOut,
   user: 'both',
@@ -16,7 +16,7 @@ export const otherOut = defineJ4Family<Header, Line, 'otherOutBill'>({
     editAndCheck: 'path',
     reCheck: 'path',
   },
-  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
   isEditable: (header): boolean =>
     !header.id || (header.billState !== 1 && can('save') && isWeighingFree(header)),
   houseOf,

@@ -7,10 +7,10 @@ import type { Line } from './record'
 const amount = 'busUnitOutAmount'
 
 export const money = {
-  /** These bills know one price and one money of a line, both without tax. */
+  /** These lines have a single price and a single money field, both without tax. */
   ...j4LineMoney<Line>({ amount, price: 'price', money: 'outMoney' }, { pricesGifts: true }),
 
-  /** Corrects the unit alone: the same number of them, for the same money. */
+  /** Corrects a wrong unit: amount and money keep their numbers. */
   changeUnit(line: Line, unit: LineUnit): void {
     line.unitDTO = unit
     if (readNumber(line[amount]) !== 0) $qyJ4Calculation.changeAssistAmount(line, amount, 'amount')

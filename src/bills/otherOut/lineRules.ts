@@ -46,7 +46,10 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable() }),
 })
 
-/** While goods are counted: the money follows the count, the second amount waits until it is the amount. */
+/**
+ * The cell of a line while goods are counted. The money follows the count; the second amount is recalculated when the
+ * count is taken over.
+ */
 export const countCell: CellDefinition<Line> = {
   locks: weighedLocks,
   rows: [
@@ -58,7 +61,7 @@ export const countCell: CellDefinition<Line> = {
   leave: needAmounts('scanAmount', '数量不能为0!'),
 }
 
-/** The line that a code stands for in one of the bill's warehouses. */
+/** Returns a function that reads the line for a code in one of the bill's warehouses. */
 export const readLine =
   ({ header }: Bill, houseId?: string) =>
   (code: string) =>

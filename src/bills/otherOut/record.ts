@@ -7,20 +7,20 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 export interface Header extends J4Header {
-  /** What goes out makes up for an earlier bill. */
+  /** True: the bill offsets an earlier one. */
   offsetFlag?: boolean
 }
 
 export interface Line extends BillLine, WeighedLine {
   outHouseDTO?: House | null
   busUnitOutAmount?: number | string
-  /** What the scanner has counted, until it is saved. */
+  /** The scanned count, until it is saved. */
   scanAmount?: number | string
   price?: number
   outMoney?: number
   batchCode?: string | null
   memo?: string
-  /** 3: its goods were scanned. */
+  /** 3: the goods were scanned. */
   autoType?: number
   additional?: {
     assistUnit?: string

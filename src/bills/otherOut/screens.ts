@@ -12,7 +12,7 @@ export const Details = billScreen(() => {
   return { bill, buttons, content: contentOf(bill) }
 })
 
-// The server takes all three lists of changed lines.
+// The request for a new bill must contain all three lists of changed lines.
 const more = () => ({ detailMdf: null, detailDel: null })
 
 export const Create = billScreen(() => {

@@ -6,7 +6,7 @@ import { showConfirm } from '@/ui/messages'
 import { salesOut } from './family'
 import { isForeign, type Bill } from './record'
 
-/** The server gives goods without a price that of the customer's plan. */
+/** The question before an audit. At the audit, goods without a price get the one from the customer's price plan. */
 const askToAudit: Step<Bill> = ({ lines }) =>
   showConfirm({
     message: lines.some(({ price }) => price === 0)

@@ -11,11 +11,11 @@ import { money } from './lineMoney'
 import { amount } from './lineRules'
 import type { Bill, Header, Line } from './record'
 
-/** Goods that nobody has set a price for come without a rate. */
+/** Goods without a price come without a tax rate, too: both start at 0. */
 const priceRow = (row: Line): Line =>
   row.sendTaxes == null ? { ...row, price: 0, sendTaxes: 0, taxPrice: 0 } : row
 
-/** What the bill's warehouse has for its customer. */
+/** Picks goods that the bill's warehouse offers to its customer. */
 function salePicker(header: Header): PickerDefinition<Line> {
   const shopId = header.shopDTO?.id
   const url = userUrl(`/salesoutbilldetails/${header.customerDTO?.id}`, shopId)

@@ -9,8 +9,8 @@ import { money } from './lineMoney'
 import { amount } from './lineRules'
 import type { Bill, Header, Line } from './record'
 
-// A bar code finds goods in the picker, and sets their amount in the line search. A QR code stands for a
-// delivery: it adds to the line of its batch, or replaces its amount.
+// A bar code finds goods in the picker, and sets their amount in the line search. A QR code stands for a delivery:
+// its amount is added to the line of the same batch, or replaces the amount there.
 
 const readQrCode = ({ shopDTO, houseDTO, customerDTO }: Header, code: string) =>
   readCode<Line>(code, {
@@ -27,11 +27,11 @@ const rules: PickRules<Line> = {
 
 interface PickedCode {
   header: Header
-  /** Looks a bar code up among the goods that are offered in a class. */
+  /** Finds the goods of a bar code among those offered in a class. */
   find(code: string, classId: string | number): Promise<Line | undefined>
 }
 
-/** In the goods picker: what a QR code stands for is picked, and the goods of a bar code are only shown. */
+/** Handles codes in the goods picker. A QR code picks its goods; a bar code only shows them. */
 export const scanIntoPicker =
   ({ header, find }: PickedCode) =>
   async (code: string, picked: Line[], classId: string | number): Promise<Line> => {
@@ -43,7 +43,7 @@ export const scanIntoPicker =
     return { ...offered, [amount]: undefined }
   }
 
-/** In the line search, which never adds goods. */
+/** Handles codes in the line search, which never adds goods. */
 export const scanIntoSearch =
   ({ header }: Bill) =>
   async (code: string, place: Search<Line>): Promise<void> => {

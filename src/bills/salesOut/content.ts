@@ -10,7 +10,7 @@ import { checkHeader, headerTabs } from './headerRows'
 import { lineCell } from './lineRules'
 import { can, isByHand, type Bill, type Header, type Line } from './record'
 
-/** `counted`: what becomes of counted goods. */
+/** `counted`: the steps that follow a count. */
 export function contentOf(bill: Bill, counted: CountSteps<Bill>): ContentDefinition<Header, Line> {
   const houseOf = () => bill.header.houseDTO
 

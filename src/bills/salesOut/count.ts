@@ -12,14 +12,14 @@ import { can, takesCounted, type Bill, type Header, type Line } from './record'
 
 const followCount = (line: Line) => money.followAmount(line, 'scanAmount')
 
-/** While goods are counted, their money follows the count. */
+/** The cell of a line while goods are counted: the money follows the count. */
 const countCell: CellDefinition<Line> = {
   locks: weighedLocks,
   rows: [moneyRow, specRow(), ...countRows(followCount), assistRow],
   leave: (line) => refuseZero(line, 'scanAmount', '数量不能为0!'),
 }
 
-/** Scanned goods that the bill doesn't have. The code that brings them counts nothing yet. */
+/** Makes a line of scanned goods that are new to the bill. The scan that adds them doesn't count yet. */
 async function addCounted(header: Header, scanned: Line): Promise<Line> {
   if (!takesCounted(header)) refuse('当前无此品项!')
   const { shopDTO, customerDTO, houseDTO = {}, businessDate: workDate } = header
@@ -46,7 +46,7 @@ async function addCounted(header: Header, scanned: Line): Promise<Line> {
   return line
 }
 
-/** Has the user count goods with the handheld's scanner, and stores what was counted. */
+/** Lets the user count goods with the handheld's scanner, and stores the counts. */
 export const countLines = (bill: Bill, steps: CountSteps<Bill>): Promise<void> =>
   countIntoBill(bill, steps, () =>
     countGoods(bill.lines, {

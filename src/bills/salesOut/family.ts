@@ -5,7 +5,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { money, readLine } from './lineMoney'
 import { can, isForeign, type Header, type Line } from './record'
 
-/** Whoever may add a bill fills it in, also without the right to save stored ones. */
+/** A new bill is open to everyone who may add one, even without the right to save stored bills. */
 const isClosed = (header: Header): boolean =>
   Boolean(header.id) && (header.billState === 1 || !can('save') || !isWeighingFree(header))
 const areLinesClosed = (header: Header): boolean => isClosed(header) || isForeign(header)

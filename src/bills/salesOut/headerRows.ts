@@ -10,7 +10,7 @@ import { dateRow, lookupRow, show, type Row, type RowTab } from '@/bill-common/r
 import { userUrl } from '@/server'
 import { isByHand, isForeign, type Bill, type Header } from './record'
 
-/** How bills are made, by `autoType`. */
+/** How bills were made, by `autoType`. */
 export const ways = [
   { id: '0', name: '自动生成' },
   { id: '1', name: '手动生成' },
@@ -22,13 +22,13 @@ export const ways = [
 const deliveries: Partial<Record<number, string>> = { 2: '代发', 3: '直发' }
 const payments = ['线下', '澄付', '微信', '支付宝', '预付货款']
 
-/** `more` narrows or widens what the server lists. */
+/** Returns a lookup of customers. `more` adds conditions for the server. */
 export const customersWith =
   (more?: object) =>
   (keyword: string | null, _record: unknown, paging: LookupPaging): Promise<Named[]> =>
     findEntries('employeeDTOData', userUrl('/customer'), { ...paging, ...more, keyword })
 
-/** Before goods are added. */
+/** Checks the header before goods are added. */
 export const checkHeader = refuseFor<Header>([
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!' },
   { applies: ({ shopDTO }) => !shopDTO?.id, message: '请先选择机构!' },
@@ -36,7 +36,7 @@ export const checkHeader = refuseFor<Header>([
   { applies: ({ customerDTO }) => !customerDTO?.id, message: '请先选择客户!' },
 ])
 
-/** What the server has made keeps its header, but for the business date. */
+/** Bills made by the server keep their header, except for the business date. */
 const isMade = (header: Header) => !isByHand(header)
 
 const foreignRow = (label: string, text: (header: Header) => unknown): Row<Header> => ({

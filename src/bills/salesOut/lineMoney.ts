@@ -1,7 +1,10 @@
 import { j4LineMoney, sentMoneyFields } from '@/bill-common/j4/j4LineMoney'
 import type { Line } from './record'
 
-/** What the customer pays for a line. The cost is the server's to say: only its price is shown in another unit. */
+/**
+ * The money that the customer pays. Only the server calculates costs; here the cost price is just converted with the
+ * unit.
+ */
 export const money = j4LineMoney<Line>(sentMoneyFields, {
   decimals: 'money',
   amounts: ['outOrderAmount'],
@@ -13,7 +16,7 @@ const cost = j4LineMoney<Line>(
   { decimals: 'money', paysGifts: true },
 )
 
-/** Completes a line as it arrives, with the price that its cost says. */
+/** Completes a line read from the server. Its cost price is calculated from its cost. */
 export function readLine(line: Line): void {
   cost.read(line)
   money.read(line)

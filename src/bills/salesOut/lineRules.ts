@@ -14,7 +14,7 @@ import { can, type Bill, type Line } from './record'
 
 export const amount = 'busUnitOutAmount'
 
-/** A field that is empty while it is being typed in is none without an amount. */
+/** False for an empty field, so that the unit stays open while the user types. */
 const hasNoAmount = (line: Line) => line[amount] === 0
 
 const farmLabels: Partial<Record<string, string>> = { '0': '农产品', '1': '特殊农产品', '2': '特殊农产品' }
@@ -58,7 +58,7 @@ export const moneyRow = grossMoneyRow<Line>(money, 'sendMoneyWithTax', {
 
 export const assistRow = assistAmountRow<Line>({ locked: isWeighed, change: money.changeAssist })
 
-/** A line in the bill and in its search. */
+/** The cell of a line, in the bill and in its search. */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: weighedLocks,
   rows: [moneyRow, specRow(), outAmountRow(money, { fixedUnit: hasNoAmount, freeUnit: true }), assistRow],

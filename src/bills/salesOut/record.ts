@@ -5,16 +5,16 @@ import type { BillLine, House, LineGoods } from '@/bill-common/lines'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** What an organisation sells to an outside customer, from one of its warehouses. */
+/** A sale to an outside customer, from a single warehouse. */
 export interface Header extends J4Header {
-  /** Where all goods of the bill come from. */
+  /** The warehouse that all goods come from. */
   houseDTO?: House
   customerDTO?: Named
   arriveDate?: number
-  /** Who delivers: 2 somebody else for the seller, 3 the seller. */
+  /** Who delivers: 2 a third party for the seller, 3 the seller. */
   stockType?: number
   expressFlag?: boolean
-  /** Of orders from another system: their number there, how they are paid, and who gets the goods. */
+  /** Only for orders from another system: their number there, how they are paid, and the recipient. */
   thirdPartyId?: string
   paymentWay?: number
   orderUser?: string
@@ -25,21 +25,21 @@ export interface Header extends J4Header {
 export interface Line extends BillLine, WeighedLine {
   goodsDTO?: (LineGoods & { styleName?: string }) | null
   busUnitOutAmount?: number | string
-  /** What is being counted with the handheld's scanner. */
+  /** The scanned count, until it is saved. */
   scanAmount?: number | string
-  /** What the customer has ordered, in the line's unit. */
+  /** The amount that the customer ordered, in the line's unit. */
   outOrderAmount?: number
   price?: number
   taxPrice?: number
-  /** The rate as a fraction. */
+  /** The tax rate as a fraction. */
   sendTaxes?: number | null
   sendMoney?: number
   sendMoneyWithTax?: number | string
   sendTaxMoney?: number
-  /** What the goods have cost the seller, as the server knows it. */
+  /** The cost of the goods, calculated by the server. */
   outMoney?: number
   costPrice?: number
-  /** 3: the line was made of a QR code. */
+  /** 3: the line was made from a QR code. */
   autoType?: number
   batchCode?: string | null
   memo?: string
@@ -49,7 +49,7 @@ export interface Line extends BillLine, WeighedLine {
     assistUnitAmount?: number | string | null
     /** 1: the amount was counted by scanner. */
     redScan?: number
-    /** Whether the goods come from a farm, which some taxes depend on. */
+    /** Kind of farm produce, which affects the tax. */
     cropsSign?: string
   } | null
 }
@@ -58,13 +58,13 @@ export type Bill = BillEditor<Header, Line, 'salesOutBill'>
 
 export const { can } = rightsOf('salesOutBill')
 
-/** How a bill was made: by hand without a value. */
+/** Returns how a bill was made. Without `autoType`, it was made by hand. */
 const wayOf = ({ autoType }: Header) => autoType ?? 1
 
 export const isByHand = (header: Header): boolean => wayOf(header) === 1
 
-/** Orders from another system: their lines are not changed here. */
+/** True for orders from another system: their lines can't be changed here. */
 export const isForeign = (header: Header): boolean => wayOf(header) === 10
 
-/** Whether counted goods may be added to those that the bill has. */
+/** True if scanned goods that are new to the bill may be added. */
 export const takesCounted = (header: Header): boolean => [1, 6].includes(wayOf(header))

@@ -21,7 +21,7 @@ export const Create = billScreen(() => {
     autoType: 1,
     stockType: 3,
     arriveDate: Date.now(),
-    // Only stores and centres sell.
+    // Only stores and distribution centres sell.
     shopDTO: ownShop(['0', '1']),
     houseDTO: {},
     customerDTO: {},

@@ -28,7 +28,7 @@ export const { addLines } = lines
 export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   ...lines.contentOf(bill, () => !bill.id || (isHandMade(bill.header) && salesOutBill4cld.can('addDetail'))),
   tabs: headerTabs(bill),
-  // Here only the number tells of a second check.
+  // On these bills, `billStateFlag` has no value for the second check.
   states: ({ billReState, billStateFlag }) => [
     billReState === 1 ? '已复审' : getStateName('stateCld')(billStateFlag ?? ''),
   ],

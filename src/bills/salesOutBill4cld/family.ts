@@ -6,7 +6,7 @@ import { firstOutHouse, type OutBoundLine } from '@/bill-common/cloud/outBoundLi
 import type { Named } from '@/bill-common/family'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** Who takes the goods in. The first name is spelt as the server does. */
+/** The recipient of the goods. `consigneeNlame` is misspelt on the server. */
 export interface Consignee {
   consigneeNlame?: string
   consigneePhone?: string
@@ -14,9 +14,9 @@ export interface Consignee {
 }
 
 export interface Header extends OutBoundHeader {
-  /** Some stored bills have none. */
+  /** null on some stored bills. */
   linkDTO?: Consignee | null
-  /** Who puts the goods together. A new bill has the record too, as it was chosen. */
+  /** The person who picks the goods from the shelves. `pickerDTO` exists only on a new bill. */
   pickerId?: string
   pickerName?: string
   pickerDTO?: Named
@@ -24,7 +24,7 @@ export interface Header extends OutBoundHeader {
   submitDate?: number
   reCheckEmp?: string
   reCheckDate?: number
-  /** In a list: where the bill comes from, and the organisation of the customer's that the goods go to. */
+  /** Only in the list: where the bill comes from, and the customer's organisation that receives the goods. */
   sourceName?: string
   subCustomerDTO?: Named | null
 }

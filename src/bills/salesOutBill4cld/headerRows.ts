@@ -31,7 +31,7 @@ const consigneeRow = (
   ...look,
 })
 
-/** The server holds whoever puts the goods together in two fields; a name without an id is nobody. */
+/** The person who picks the goods, stored in two fields. A name without an id counts as empty. */
 const pickerRow: ShowRow<Header> = {
   ...show('拣货人', ({ pickerId, pickerName }) => pickerId && pickerName),
   async tap(header) {

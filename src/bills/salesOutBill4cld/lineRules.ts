@@ -8,7 +8,7 @@ import { salesOutBill4cld, type Bill, type Line } from './family'
 
 export const calculation = $qyCalculation('salesOutBill4cld')
 
-/** What the goods cost is for few eyes; what they are sold at is for all. */
+/** A row with a cost, which needs a right. Sales prices are visible to everyone. */
 const cost = (label: string, text: (line: Line) => unknown): Row<Line> => ({
   ...show(label, text),
   shown: () => salesOutBill4cld.can('seeCostPriceMoney'),
@@ -39,7 +39,7 @@ const editorRows: Row<Line>[] = [
 
 const amounts = outBoundCell<Line>({ calculation, needsAmount: true })
 
-/** A line in the bill itself; the popups don't weigh. */
+/** The cell of a line in the bill. Popups use `lineCell`, which can't weigh. */
 export const billCell = (bill: Bill): CellDefinition<Line> => ({
   ...amounts,
   edit: (line) => editLine(line, editorRows, !salesOutBill4cld.isOpenToUser(bill.header)),

@@ -23,7 +23,7 @@ import { findCustomers } from './headerRows'
 interface Filter extends CloudFilter {
   house?: Named
   customer?: Named
-  /** The customer's organisation that the goods go to. */
+  /** The customer's organisation that receives the goods. */
   subCustomer?: Named
 }
 
@@ -71,7 +71,7 @@ export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
     refusal: dateRefusal,
     body: (form, isAgain) => ({
       ...filterBody(form),
-      // An empty number is an empty text here, until the bills are read again.
+      // The first request sends an empty number as "", later ones as null.
       ...(!isAgain && { sysBillCode: form.billNo }),
       sourceId: form.source?.id,
       inShopId: form.customer?.id,

@@ -22,7 +22,7 @@ export const Create = billScreen(() => {
     }),
     addLines,
     question: askTo('add'),
-    // Without a picker neither field is sent.
+    // Without a chosen person, both values are undefined and not sent.
     more: ({ pickerDTO }: Header) => ({ pickerId: pickerDTO?.id, pickerName: pickerDTO?.name }),
   })
   return { title: '新增中心外销出库单', bill, buttons, content: contentOf(bill) }

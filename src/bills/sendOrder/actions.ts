@@ -14,7 +14,7 @@ const { requests } = sendOrder
 
 const evaluateSupplier = evaluateDelivery({ billType: '42', title: '供货商评价' })
 
-/** After an audit, where the server wants each delivery scored. */
+/** Opens the supplier's evaluation after an audit, if the server requires one for each delivery. */
 const offerEvaluation: Step<Bill> = (bill, run) => {
   if (store.systemParams.sysSupplierEvaluate === 1 && can('evaluate')) return evaluateSupplier(bill, run)
 }

@@ -3,7 +3,7 @@ import { inEdition } from '@/bill-common/editions'
 import { receiptMoney } from '@/bill-common/j4/receipt'
 import type { Line } from './record'
 
-/** One customer buys from farmers, whose produce is taxed by its gross money. */
+/** Calculates the tax on farm produce from the money with tax. Only one customer needs it. */
 function taxProduce(line: Line): void {
   const sign = line.additional?.cropsSign
   if (!sign || line.giftFlag || !inEdition('ED_ELDER')) return
@@ -19,7 +19,7 @@ function taxProduce(line: Line): void {
 
 export const money = receiptMoney<Line>({ after: taxProduce })
 
-/** The price with tax stays, and the net figures follow. */
+/** Changes the tax rate. The price with tax stays; the net figures are recalculated. */
 export function changeRate(line: Line, rate: number): void {
   line.tax = rate
   money.changeTaxPrice(line)

@@ -43,7 +43,7 @@ export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
     ],
     afterBack: 'confirmed',
   }),
-  // Audited bills can be ticked too, to be scored.
+  // Audited bills can be ticked as well, for the evaluation of suppliers.
   isAudited: undefined,
   batch: [
     auditTicked(sendOrder, {

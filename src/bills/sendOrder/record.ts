@@ -3,11 +3,11 @@ import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** Goods that a supplier has delivered straight to a store. */
+/** Receipts of goods that a supplier has delivered straight to a store. */
 export interface Header extends ReceiptHeader {
   /** 3: the supplier has reported the delivery. */
   ediSendState?: number
-  /** "0": the supplier's prices can be agreed to, "1": they can be refused. */
+  /** "0": the supplier's prices can be accepted; "1": they can be refused. */
   ediPriceFlag?: string
 }
 
@@ -19,7 +19,7 @@ export interface Line extends ReceiptLine {
   ediDeliveryTaxes?: number
   additional?:
     | (ReceiptLine['additional'] & {
-        /** How farm produce is taxed: "0" and "2" within the money, "1" on top of it. */
+        /** How farm produce is taxed: "0" and "2" with the tax included in the money, "1" on top of it. */
         cropsSign?: string
       })
     | null
@@ -31,7 +31,7 @@ export const { can, isOn } = rightsOf('shopDirectInBill')
 
 const isClosed = closedTo(can)
 
-/** A refused approval gives the lines back, and not the header. */
+/** A refused bill can be corrected in its lines, but not in its header. */
 export const isHeaderLocked = (header: Header): boolean => isClosed(header) || !isAtStage(header, '-1', '0')
 
 export const areLinesLocked = (header: Header): boolean => isClosed(header) || isSubmitted(header)

@@ -8,7 +8,7 @@ import { $qyHttp, shopUrl } from '@/server'
 import { showConfirm } from '@/ui/messages'
 import type { Bill } from './record'
 
-/** Lets the user choose received goods that go back to the supplier, and begins a return with them. */
+/** Lets the user choose received goods to send back, and opens a new return with them. */
 export async function returnLines({ id, header, lines }: Bill): Promise<void> {
   const prepared = await tickLines(lines, {
     cell: receivedCell,

@@ -4,7 +4,7 @@ import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
 import { sendReturnOrder } from './family'
 import { can, type Header, type Bill } from './record'
 
-/** Some users have to name the type of a bill. */
+/** Users with the right `billType` must choose the type of a bill. */
 export const needType: Step<Bill> = refuseFor<Header>([
   {
     applies: ({ businessTypeDTO }) => !businessTypeDTO?.id && can('billType'),
@@ -23,7 +23,7 @@ export function actions(): ActionRow<Bill>[] {
     {
       ...usual.unaudit,
       shown: ({ billState }) => billState === 1,
-      // Nobody can choose a type on an audited bill.
+      // The type isn't checked here: it can't be chosen on an audited bill.
       steps: [ask('确定要反审该单据吗?'), refuseEmpty, send(requests.unaudit), reload, say('反审成功')],
     },
     usual.save,

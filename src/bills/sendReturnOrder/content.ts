@@ -31,7 +31,7 @@ const editorRows: Row<Line>[] = returnEditorRows<Line>({
 const lineCell = (bill: Bill) =>
   returnCell<Line>({ money: returnMoney<Line>(), editorRows, isClosed: () => !bill.isEditable() })
 
-/** Lines come from one direct receipt of the last days. */
+/** Imports lines from a recent direct receipt. */
 export async function importLines(bill: Bill): Promise<void> {
   refuseFor<Header>([
     { applies: ({ id, shopDTO }) => !id && !shopDTO?.id, message: '请选择退货机构！' },
@@ -59,7 +59,7 @@ const search = (bill: Bill): Promise<Line[]> =>
     disabled: !bill.isEditable() || !can('save'),
   })
 
-/** `isPrepared`: the bill was begun with lines of a receipt, whose store it keeps. */
+/** `isPrepared`: the return was started from a receipt, whose store can't be changed. */
 export const contentOf = (bill: Bill, isPrepared = false): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill, isPrepared),
   states: () => stateLabels(bill),

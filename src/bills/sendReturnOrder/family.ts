@@ -7,7 +7,7 @@ export const sendReturnOrder = defineJ4Family<Header, Line, 'shopDirectRtnBill'>
   ...billFamilies.sendReturnOrder,
   user: 'both',
   userOf: { read: 'path' },
-  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
   isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
   houseOf,
   prepareLine: roundReturned,

@@ -11,10 +11,10 @@ interface Prepared {
   lines: Line[]
 }
 
-/** A return that a receipt has begun, until the create screen takes it. No path holds it. */
+/** A return started from a receipt, handed over to the create screen: its lines don't fit into a URL. */
 let prepared: Prepared | undefined
 
-/** Goes on with lines of a receipt as a new return. From there, "back" leads to the list of returns. */
+/** Opens a new return with lines of a receipt. Going back from there leads to the list of returns. */
 export async function openReturn(
   { id, businessTypeDTO, shopDTO, supplierDTO, accountDTO, difference }: Header,
   lines: readonly ReturnedLine[],

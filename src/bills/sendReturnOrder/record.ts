@@ -3,17 +3,17 @@ import type { ReturnHeader, ReturnLine } from '@/bill-common/j4/returns/returnLi
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** Goods of a direct delivery that go back to their supplier. */
+/** Returns of directly delivered goods to their supplier. */
 export interface Header extends ReturnHeader {
   accountDTO?: Named
   difference?: unknown
 }
 
 export interface Line extends ReturnLine {
-  /** 0 on a removed line: the server wants to know it so. */
+  /** 0 on a deleted line: the server requires it. */
   busUnitAmount?: number
   productDate?: number
-  /** Its place among the lines that a receipt was returned with. */
+  /** The position among the lines taken from a receipt. */
   num?: number
 }
 

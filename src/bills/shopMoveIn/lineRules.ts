@@ -7,7 +7,7 @@ import { show, type Row } from '@/bill-common/rows/rows'
 import { taxText } from '@/bill-common/taxes'
 import type { Bill, Line } from './record'
 
-/** Prices follow from the moneys when a line arrives. Afterwards nothing but the memo changes. */
+/** Calculates prices from money when a line is read. Users can change only the memo. */
 export const { read: prepareLine, figures } = j4LineMoney<Line>(
   {
     amount: 'busUnitInAmount',

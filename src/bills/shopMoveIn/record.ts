@@ -5,7 +5,7 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 import type { TransferSides } from '@/bill-common/j4/transfers/sides'
 
-/** What an organisation takes in of a transfer. The server makes it when the shipment is audited. */
+/** The receipt of a transfer. The server makes it when the shipment is audited. */
 export interface Header extends J4Header, TransferSides {
   freight?: number
   pieceAmount?: number
@@ -16,7 +16,7 @@ export interface Line extends BillLine {
   busUnitInAmount?: number
   price?: number
   taxPrice?: number
-  /** The rate as a fraction. */
+  /** The tax rate as a fraction. */
   taxes?: number
   inMoney?: number
   inMoneyWithTax?: number

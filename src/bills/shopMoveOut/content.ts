@@ -31,7 +31,7 @@ const headerTabs = (): RowTab<Header>[] => [
   },
 ]
 
-/** The server decides which lines a shipment has. */
+/** Lines can't be added or deleted: the server decides what a shipment contains. */
 export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(),
   states: () => stateLabels(bill),

@@ -13,10 +13,10 @@ import { joinCode, readCode } from '@/bill-common/scan/codes'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { can, type Bill, type Line } from './record'
 
-/** "36": a shipment, where a request names the kind of bill. */
+/** The type of a shipment in requests. */
 const BILL_TYPE = 36
 
-/** What the goods cost the sender is the server's to say: another amount changes nothing of it here. */
+/** The sender's cost. Only the server calculates it, so a change of the amount leaves it alone. */
 const cost = {
   ...j4LineMoney<Line>(
     {
@@ -37,7 +37,7 @@ export const { read: prepareLine, figures } = money
 
 const editorRows: Row<Line>[] = [
   show('申请数量', ({ busUnitApplyAmount }) => busUnitApplyAmount),
-  // Nothing was applied for where the sender has added the goods.
+  // Empty for goods that the sender has added: they have no requested amount.
   show('差异数量', ({ busUnitApplyAmount, busUnitOutAmount }) =>
     lackOf(busUnitApplyAmount, busUnitOutAmount),
   ),
@@ -94,7 +94,7 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable(), isBare: true }),
 })
 
-/** Finds lines to edit, and takes the amounts of scanned codes. */
+/** Finds lines to edit, and takes over the amounts of scanned codes. */
 export function searchBill(bill: Bill): Promise<Line[]> {
   const { outShopDTO, outHouseDTO } = bill.header
   const missing = '当前仓库无此品项！'

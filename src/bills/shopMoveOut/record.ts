@@ -6,10 +6,10 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 import type { TransferSides } from '@/bill-common/j4/transfers/sides'
 
-/** What one organisation ships to another. The server makes it when an application is agreed to. */
+/** The shipment of a transfer. The server makes it when the application is accepted. */
 export interface Header extends J4Header, TransferSides {
   freight?: number | string
-  /** How many packages travel. */
+  /** The number of packages. */
   pieceAmount?: number | string
 }
 
@@ -17,14 +17,14 @@ export interface Line extends BillLine, WeighedLine {
   goodsDTO?: (LineGoods & { styleName?: string }) | null
   busUnitApplyAmount?: number
   busUnitOutAmount?: number | string
-  /** What the receiver pays for one unit. */
+  /** The price that the receiver pays for one unit. */
   price?: number
   taxPrice?: number
   sendTaxes?: number
   sendMoney?: number
   sendMoneyWithTax?: number | string
   sendTaxMoney?: number
-  /** What the goods cost the sender; worked out when the line arrives, and never again. */
+  /** The sender's cost price, calculated once when the line is read. */
   costPrice?: number
   costTaxPrice?: number
   tax?: number

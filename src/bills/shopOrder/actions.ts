@@ -11,7 +11,7 @@ import { BILL_TYPE, type Bill, type Line } from './record'
 
 const { requests } = shopOrder
 
-/** The stock stands in the answer to the order, not in the bill. Without any there is nothing to tell. */
+/** Shows the current stock. It comes with the answer to `getStoreAmount`, not with the bill. */
 const showStock: Step<Bill> = async (bill, run) => {
   await runSteps(bill, [saveIfOpen, send(requests.order('getStoreAmount', false)), reload], run)
   const { shopOrderBills: [stocked] = [] } = run.answer as { shopOrderBills?: { details?: Line[] }[] }

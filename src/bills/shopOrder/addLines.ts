@@ -24,7 +24,7 @@ import { findOwnHouses } from './requests'
 
 const resource = 'shoporderdetails'
 
-/** What an order needs before goods can be chosen. A new one says so in its own way. */
+/** Checks the header before goods are picked. A new order shows the message elsewhere. */
 export const checkHeader: Step<Bill> = (bill, run) =>
   refuseFor<Header>([
     {
@@ -41,7 +41,7 @@ export const checkHeader: Step<Bill> = (bill, run) =>
     { applies: ({ arriveDate }) => !arriveDate, message: '请先选择到货日期!', toast: 'fail' },
   ])(bill, run)
 
-/** What comes along with the goods of a row follows them. */
+/** Updates the attached goods of a picked row. */
 function followRow(lines: Line[], row: Line): void {
   const main = lines.find(({ uuid }) => uuid === row.uuid)
   if (main && main.changeType !== 'del') return followMain(lines, main)
@@ -119,7 +119,7 @@ const plansOf = (bill: Bill): OrderPlans<Line> => {
   }
 }
 
-/** Lets the user order goods by hand or from often-ordered plans, warehouse by warehouse. */
+/** Lets the user order goods, by hand or from saved plans, warehouse by warehouse. */
 export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   const shopId = bill.header.shopDTO?.id

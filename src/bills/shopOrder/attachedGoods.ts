@@ -6,14 +6,14 @@ import { round } from '@/bill-common/round'
 import { followAmount } from './figures'
 import { isOn, type AttachedGoods, type Line } from './record'
 
-// Some goods bring others along, so many for each batch. Where the server wants them shown, they are lines of
-// their own, behind the line that brings them.
+// Some goods bring others along: a fixed amount for each batch ordered. If the server wants these attached goods
+// shown, they have lines of their own, behind the line of their main goods.
 
-/** Whether a line only follows its main goods. */
+/** True if a line only follows its main goods. */
 export const isAttached = ({ attachGoods }: Line): boolean =>
   Boolean(attachGoods) && isOn('sysOrderGoodsAttachShow')
 
-/** The lines that a main line has brought along. */
+/** Returns the lines that a main line has brought along. */
 export const attachedTo = (main: Line, lines: readonly Line[]): Line[] =>
   main.goodsAttachList
     ? lines.filter(
@@ -25,17 +25,17 @@ export const attachedTo = (main: Line, lines: readonly Line[]): Line[] =>
       )
     : []
 
-/** A line goes with what it has brought along. */
+/** Deletes a line together with its attached lines. */
 export function removeWithAttached(lines: Line[], line: Line): void {
   for (const gone of [...attachedTo(line, lines), line]) removeLine(lines, gone)
 }
 
 interface Place {
-  /** Several new lines stand in the reverse of their rules' order. */
+  /** True: several new lines are added in reverse order. */
   isReversed?: boolean
 }
 
-/** After the amount of a main line has changed: what it brings along follows. */
+/** Updates the attached lines after the amount of a main line has changed. */
 export function followMain(lines: Line[], main: Line, { isReversed }: Place = {}): void {
   const rules = main.goodsAttachList
   if (!isOn('sysOrderGoodsAttachShow') || !rules?.length || !isLive(main)) return
@@ -58,7 +58,7 @@ export function followMain(lines: Line[], main: Line, { isReversed }: Place = {}
     markEdited(line)
     followAmount(line)
   }
-  // The first amount brings lines along also when it is too small for a batch.
+  // When an amount is typed for the first time, attached lines are added even if it is too small for a batch.
   if (attached.length || (main.attachGoodsMainAmount != null && !isReached)) return
 
   const added = rules.map((rule) => {

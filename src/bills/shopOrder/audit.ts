@@ -10,15 +10,15 @@ import { hasAmount } from './figures'
 import { houseOf, importsAttached, isOn, type Bill } from './record'
 import { findAttachedOf, findAttachedOfAll, findRepeated, findUnpriced } from './requests'
 
-// Before an audit the user learns which goods come along, and which have no price.
+// Before an audit, the user is told which goods are attached and which have no price.
 
-/** Stores what has been typed, where the order may be changed at all. */
+/** Saves edits, if the order can be edited at all. */
 export const saveIfOpen: Step<Bill> = (bill, run) =>
   saveChanges(shopOrder.requests.save, () => bill.isEditable(), true)(bill, run)
 
 const repeats = (names: string) => `${names}已有附属物订货，确认是否手动新增订货?`
 
-/** Goods of a warehouse that come along, and were ordered by hand as well. */
+/** Returns the names of goods that were both attached and ordered by hand for the same warehouse. */
 function repeatedNames(bill: Bill): string {
   const lines = liveLines(bill.lines)
   return lines
@@ -69,7 +69,7 @@ export const auditSteps: Step<Bill>[] = [
   alertAnswer,
 ]
 
-/** The same for several orders, before their batch audit. */
+/** The same questions before a batch audit. */
 export const batchChecks = {
   async question(ids: string[]): Promise<string | undefined> {
     if (importsAttached()) {

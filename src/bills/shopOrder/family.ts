@@ -9,7 +9,7 @@ import { BILL_TYPE, can, houseOf, isOn, type Header, type Line } from './record'
 
 const isClosed = storedClosedTo(can)
 
-/** A store orders for each of its warehouses what the ordering plan allows. */
+/** Store orders: goods by warehouse, within the limits of an ordering plan. */
 export const shopOrder = defineJ4Family<Header, Line, 'shopOrderBill'>({
   ...billFamilies.shopOrder,
   answerKey: 'shopOrderBills',
@@ -19,7 +19,7 @@ export const shopOrder = defineJ4Family<Header, Line, 'shopOrderBill'>({
   approval: { billType: BILL_TYPE, isOn: () => store.systemParams.shopOrderApproval === 1 },
   isEditable: openUnless(approvalLocks(isClosed)),
   houseOf,
-  // What came along with other goods may have been ordered by hand, too.
+  // Attached goods may have been ordered by hand as well, on a line of their own.
   lineKey: (line) => JSON.stringify([usualKey(line, houseOf(line)), line.attachGoods?.id]),
   prepareLine: readLine,
   figures,

@@ -21,10 +21,13 @@ const money = j4LineMoney<Line>({
 
 export const hasAmount = (line: Line) => readNumber(line.busUnitAmount) !== 0
 
-/** The reference moneys follow the amount. */
+/** Recalculates the reference moneys from the amount. */
 export const followAmount = (line: Line): void => money.followAmount(line)
 
-/** One customer's second amount follows the first one under any rule, and leads it where it may have decimals. */
+/**
+ * Recalculates the second amount, or the first one from it. One customer has rules of its own: the second amount
+ * always follows the first, and determines it only where decimals are allowed.
+ */
 function followAssist(line: Line, edited: 'amount' | 'assistAmount'): void {
   const { sysOpenAssistUnitAmount, sysAssistAmountDecimal } = store.systemParams
   if (!inEdition('ED_IVY')) return void $qyJ4Calculation.changeAssistAmount(line, amount, edited)
@@ -34,7 +37,7 @@ function followAssist(line: Line, edited: 'amount' | 'assistAmount'): void {
   followAssistAmount(line, amount, edited, { follows, decimalsAllowed }, store.sysPointSize)
 }
 
-/** For the goods picker, whose units are fixed. */
+/** For the goods picker, where units can't be changed. */
 export const pickedMoney = {
   followAmount,
   changeAmount,
@@ -54,7 +57,7 @@ export function changeAssist(line: Line): void {
   followAmount(line)
 }
 
-/** Completes a line as it arrives. One without an amount keeps its prices for later, and costs nothing. */
+/** Completes a line read from the server. Without an amount, its money is 0, but its prices stay for later. */
 export function readLine(line: Line): void {
   money.read(line)
   if (!hasAmount(line)) Object.assign(line, { consultMoney: 0, consultMoneyWithTax: 0, consultTaxMoney: 0 })

@@ -23,7 +23,7 @@ import {
   isDateValid,
 } from './requests'
 
-/** The plan knows when its goods arrive. What comes late, for another plan or date, is dropped. */
+/** Takes the arrival date from the ordering plan. Drops an answer that is late, after plan or date have changed. */
 async function followPlan(header: Header): Promise<void> {
   const asked = { ...header }
   if (!asked.orderGoodsPlanDTO?.id) return
@@ -35,7 +35,7 @@ async function followPlan(header: Header): Promise<void> {
   void $qyToast.top('到货日期已按订货方案中设置的到货间隔日期重置到货日期默认值')
 }
 
-/** A store begins with the plan by which it is supplied. */
+/** Presets the plan by which the store is supplied. */
 export async function presetPlan(header: Header): Promise<void> {
   const shopId = header.shopDTO?.id
   if (!shopId) return
@@ -48,7 +48,7 @@ const pickOrderDate = async (start: unknown): Promise<number> => {
   return date.getTime()
 }
 
-/** Goods that can't be ordered on the new date go, and nothing else. */
+/** Changes the business date, and deletes only the goods that can't be ordered on the new date. */
 async function changeBusinessDate(bill: Bill): Promise<void> {
   const date = await pickOrderDate(bill.header.businessDate)
   if (!(await whileOnTop(isDateValid(bill, date)))) {
@@ -75,7 +75,7 @@ function businessDateRow(bill: Bill): ShowRow<Header> {
   }
 }
 
-/** One customer's stores may still move the arrival of an order that the centre has not dispatched. */
+/** One customer's stores may still change the arrival date of an audited order, until the centre dispatches it. */
 const canMoveArrival = ({ billState, assignState }: Header) =>
   billState === 1 && assignState === 0 && inEdition('ED_BIRCH') && can('updateArriveDate')
 

@@ -2,7 +2,7 @@ import { dropNoise, readNumber } from '@/core/pure/numbers'
 import { $qyNotify } from '@/ui/messages'
 import type { Line } from './record'
 
-/** What the ordering plan allows. The text names all limits, whichever is broken. */
+/** Checks an amount against the ordering plan. The message names all limits, whichever is broken. */
 export function brokenLimits(
   line: Pick<Line, 'busUnitAmount' | 'maxOrder' | 'minOrder' | 'rounding'>,
 ): string | undefined {
@@ -22,17 +22,17 @@ export function brokenLimits(
   ].join('')
 }
 
-/** Why an amount of the bill may not stay as it is. */
+/** Returns why the amount of a line is wrong; undefined if it is right. */
 export function wrongAmount(line: Line): string | undefined {
   const isMissing = readNumber(line.busUnitAmount) === 0 && !line.must
   return brokenLimits(line) ?? (isMissing ? '非必订品项订货数量不能为0' : undefined)
 }
 
-/** Goods of the picker that are not ordered break no limit. */
+/** Like `wrongAmount`, for the picker: goods that aren't ordered break no limit. */
 export const wrongPick = (row: Line): string | undefined =>
   readNumber(row.busUnitAmount) !== 0 || row.must ? brokenLimits(row) : undefined
 
-/** Shows why an amount is refused, if it is. */
+/** Shows the message and throws `refusal`, if there is a message. */
 export function refuseAmount(message: string | undefined, refusal: object): void {
   if (!message) return
   void $qyNotify.fail(message)

@@ -67,15 +67,18 @@ const editorRows = (shopId?: string): Row<Line>[] => [
 const locks: LineLocks<Line> = { amount: isAttached }
 
 interface OrderCell {
-  /** The lines among which attached goods follow; those of the order without it. */
+  /** The lines that contain the attached goods; by default those of the order. */
   lines?: Line[]
-  /** The limits are those that the lines came with, and not asked for anew. */
+  /** True: uses the limits that came with the line instead of reading them again. */
   keepsLimits?: boolean
-  /** What can be ordered shows its price before it has an amount. */
+  /** True: shows the price even without an amount. */
   isOffered?: boolean
 }
 
-/** A line in the order and in its search. Its limits are read again whenever an amount is about to be typed. */
+/**
+ * The cell of a line, in the order and in its search. Reads the limits again each time the user is about to type an
+ * amount.
+ */
 export function lineCell(
   bill: Bill,
   { lines, keepsLimits, isOffered }: OrderCell = {},

@@ -38,7 +38,7 @@ const urgencyTab = {
   body: ({ id }: { id: string | null }) => ({ urgentFlag: id === null ? null : id === 'true' }),
 }
 
-/** Areas that can't be read are none. */
+/** If areas can't be read, the list is empty. */
 const areaRow = entryRow('区域', 'shopAreaId', '区域检索', {
   find: (keyword, _form, paging) =>
     callApi<{ shopareaData?: Named[] }>('j4common.getShopAreaList', {

@@ -6,27 +6,27 @@ import type { PlanLine } from '@/bill-common/order-plans/orderPlans'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** What a store orders from its distribution centre. */
+/** A store's order at its distribution centre. */
 export interface Header extends J4Header {
-  /** 1: checked again. 2 is the server's, and can be taken back like 0. */
+  /** State of the second check: 1 checked; 2 is set by the server and allows the same actions as 0. */
   reCheckState?: number
   /** 0: the centre has not dispatched the order yet. */
   assignState?: number
   urgentFlag?: boolean
-  /** "0": attached goods come along. */
+  /** "0": attached goods are added to the order. */
   attachFlag?: string
-  /** "1": the order makes up for what an earlier one lacked. */
+  /** "1": the order supplements an earlier one. */
   openSupplement?: string
   arriveDate?: number | ''
-  /** 2: a forecast has filled the order. */
+  /** 2: the order was made from a forecast. */
   autoType?: number
   orderGoodsPlanDTO?: Named
 }
 
-/** Goods that come along with others. */
+/** Goods that are attached to others. */
 export interface AttachedGoods {
   goods: LineGoods
-  /** How much of them belongs to each batch of the main goods, and how many base units such a batch has. */
+  /** The amount attached for each batch of the main goods, and the size of such a batch in base units. */
   busAmount: number
   attachGoodsMainAmount: number
   busUnit: LineUnit
@@ -34,37 +34,37 @@ export interface AttachedGoods {
   consultTaxPrice?: number
 }
 
-/** The prices are only a guide. */
+/** Prices and moneys are for reference only. */
 export interface Line extends PlanLine {
   houseDTO?: House | null
-  /** What the ordering plan allows; 0 is no limit. Old servers send texts. */
+  /** Limits of the ordering plan; 0 means none. Old servers send strings. */
   minOrder?: number | string
   maxOrder?: number | string
-  /** The amount is a multiple of it. */
+  /** The amount must be a multiple of this. */
   rounding?: number | string
-  /** What the centre has dispatched. */
+  /** The amount that the centre has dispatched. */
   assignAmount?: number
   assistUnitAssignAmount?: number
-  /** What the warehouse has, shown on demand. */
+  /** The warehouse's stock, shown on demand. */
   storeAmount?: number
   assistUnitOrderAmount?: number | null
   storeAmountAssistUnit?: number
   consultPrice?: number
   consultTaxPrice?: number
-  /** The rate as a fraction. */
+  /** The tax rate as a fraction. */
   consultTax?: number
   consultMoney?: number
   consultMoneyWithTax?: number
   consultTaxMoney?: number
-  /** How the goods are supplied; "2": by a supplier, who can be chosen. */
+  /** How the goods are supplied; "2": by a supplier that the user can choose. */
   dispatchAttr?: string | null
   sendGoodPlanDetailId?: string
   memo?: string
-  /** On a main line: what comes along. */
+  /** On a main line: the goods to attach. */
   goodsAttachList?: AttachedGoods[] | null
-  /** Once something has come along. */
+  /** On a main line: set once goods have been attached. */
   attachGoodsMainAmount?: number | null
-  /** On a line that came along: the main goods. */
+  /** On an attached line: its main goods. */
   attachGoods?: LineGoods | null
   additional?: { assistUnit?: string; assistUnitAmount?: number | string | null } | null
 }
@@ -82,6 +82,6 @@ export const arrivalLabel = () => (inEdition('ED_CEDAR') ? '期望到货日期' 
 
 export const hasSupplements = () => can('openSupplement') && isOn('sysOrderBillSupplement')
 
-/** The centre adds the attached goods at the audit; nobody sees them before. */
+/** True if the centre attaches goods at the audit only, so that the order doesn't show them before. */
 export const importsAttached = () =>
   can('attachFlag') && isOn('sysOrderGoodsAttachPlan') && !isOn('sysOrderGoodsAttachShow')

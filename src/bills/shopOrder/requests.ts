@@ -12,7 +12,7 @@ import { showAlert, fallBackTo } from '@/ui/messages'
 import { refusalOf } from '@/core/pure/envelope'
 import type { Bill, Header, Line } from './record'
 
-// What the screens of an order ask the server for, beside the order itself.
+// Requests of the order screens, other than those for the order itself.
 
 export const findOrderShops = (keyword: string | null): Promise<Named[]> =>
   findEntries('shops', userUrl('/shops'), { m: 'list4ShopOrderBill4Edit', keyword })
@@ -22,13 +22,13 @@ export const findOrderTypes = businessTypesOf({ m: 'list4ShopOrderBill' })
 export const findOrderPlans = (keyWord: string | null, shopId?: string): Promise<Named[]> =>
   findEntries('orderGoodsPlans', userUrl('/orderGoodPlans', shopId), { keyWord })
 
-/** The warehouses that a store orders for. */
+/** Finds the warehouses for which a store can order. */
 export const findOwnHouses = (shopId = ''): Promise<House[]> =>
   callApi<{ shops?: House[] }>('j4common.getHouseBylist4ShopOrderBill', shopId).then(
     ({ shops }) => shops ?? [],
   )
 
-/** The plan by which the centre supplies a store, or else the first one that the store has. */
+/** Finds the plan by which the centre supplies a store; without one, the store's first plan. */
 export async function findUsualPlan(shopId?: string): Promise<Named | undefined> {
   type Relations = { distributionRelations?: { orderGoodsPlan?: Named }[] }
   const url = shopUrl('/distributionRelation', shopId)
@@ -41,13 +41,13 @@ export async function findUsualPlan(shopId?: string): Promise<Named | undefined>
   return first
 }
 
-/** When the goods of a plan arrive. */
+/** Returns the day on which goods ordered by this plan arrive. */
 export const findArrival = ({ orderGoodsPlanDTO, businessDate, shopDTO }: Header): Promise<number> =>
   callApi<number>('shopOrderBill.getArrivalDate', orderGoodsPlanDTO?.id ?? '', {
     data: { businessDateStart: setDateTime(businessDate, '时分'), shopId: shopDTO?.id },
   })
 
-/** What the plan allows of some goods; nothing is known while that can't be read. */
+/** Reads a plan's limits for the goods of a line. Returns {} if they can't be read. */
 export const findLimits = (
   { goodsDTO }: Line,
   { shopDTO, orderGoodsPlanDTO }: Header,
@@ -72,7 +72,7 @@ export const findLimits = (
     .catch(fallBackTo({}))
 }
 
-/** Who can deliver the goods of a line. */
+/** Finds the suppliers that can deliver the goods of a line. */
 export const findDirectSuppliers = (
   { goodsDTO, sendGoodPlanDetailId }: Line,
   shopId: string | undefined,
@@ -87,7 +87,10 @@ type GoodsId = string | undefined
 
 const goodsOf = (lines: readonly Line[]): GoodsId[] => [...new Set(lines.map(({ goodsDTO }) => goodsDTO?.id))]
 
-/** Whether all these goods can be ordered on another date. A server that can't tell says why, and accepts it. */
+/**
+ * Returns whether all these goods can be ordered on another date. If the server fails to check that, it shows its
+ * message and counts as yes.
+ */
 async function areAllValid({ header }: Bill, businessDate: number, ids: GoodsId[]): Promise<boolean> {
   if (!ids.length) return true
   try {
@@ -115,7 +118,10 @@ async function areAllValid({ header }: Bill, businessDate: number, ids: GoodsId[
 export const isDateValid = (bill: Bill, businessDate: number): Promise<boolean> =>
   areAllValid(bill, businessDate, goodsOf(liveLines(bill.lines)))
 
-/** Which of these goods can't be ordered on another date. The server only says whether all can. */
+/**
+ * Returns the goods that can't be ordered on another date. The server only tells whether all can, so the list is
+ * halved until they are found.
+ */
 async function findInvalid(bill: Bill, businessDate: number, ids: GoodsId[]): Promise<GoodsId[]> {
   if (await areAllValid(bill, businessDate, ids)) return []
   if (ids.length === 1) return ids
@@ -126,7 +132,7 @@ async function findInvalid(bill: Bill, businessDate: number, ids: GoodsId[]): Pr
   ]
 }
 
-/** The stored lines that can still be ordered on another date. */
+/** Finds the stored lines that can still be ordered on another date. */
 const findRemaining = ({ id, header }: Bill, businessDate: number): Promise<Line[]> =>
   $qyHttp
     .requestPut<{ shopOrderBills?: { details?: Line[] | null }[] }>({
@@ -137,7 +143,7 @@ const findRemaining = ({ id, header }: Bill, businessDate: number): Promise<Line
     })
     .then(({ shopOrderBills: [bill] = [] }) => bill?.details ?? refuse('请求失败！', 'fail'))
 
-/** The goods that have to go for another date. Of those that are stored the server knows by itself. */
+/** Returns the goods that can't be ordered on another date. For stored lines, one request finds them all. */
 export async function findLost(bill: Bill, businessDate: number): Promise<GoodsId[]> {
   const stored = goodsOf(bill.lines.filter(({ id }) => id))
   const added = goodsOf(liveLines(bill.lines)).filter((id) => !stored.includes(id))
@@ -148,7 +154,7 @@ export async function findLost(bill: Bill, businessDate: number): Promise<GoodsI
   ]
 }
 
-/** Goods that the centre adds to orders, by order. */
+/** Goods that the centre attaches to one order. */
 export interface AttachedLines {
   sysbillCode?: string
   details?: Line[] | null
@@ -172,10 +178,10 @@ export const findAttachedOfAll = (ids: readonly string[]): Promise<AttachedLines
     })
     .then(({ shopOrderBills }) => shopOrderBills ?? [])
 
-/** A bare text; an empty one arrives as a record without fields. */
+/** Reads a plain text answer. An empty one arrives as an object without fields. */
 const textOf = (answer: unknown): string => (typeof answer === 'string' ? answer : '')
 
-/** The names of goods that the orders hold twice: typed by hand, and attached. */
+/** Finds the names of goods that the orders have twice: ordered by hand and attached. */
 export const findRepeated = (ids: readonly string[]): Promise<string> =>
   $qyHttp
     .requestPut<unknown>({
@@ -188,7 +194,7 @@ export const findRepeated = (ids: readonly string[]): Promise<string> =>
     .then(textOf)
     .catch(fallBackTo(''))
 
-/** The question about orders with goods without a price. */
+/** Returns the question about goods without a price; "" if all have one. */
 export const findUnpriced = (ids: readonly string[]): Promise<string> =>
   $qyHttp
     .requestGet<unknown>({

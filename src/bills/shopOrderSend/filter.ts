@@ -10,10 +10,10 @@ import { store } from '@/core/state/store'
 import { callApi, userUrl } from '@/server'
 import { can, isOn } from './summary'
 
-/** Where the list begins, whether or not the user may choose it. */
+/** The list's initial choice, even if the user may not choose it himself. */
 export const uniform = { id: '0', name: '统配' }
 
-/** How goods reach the stores: from the centre's stock, from the supplier, or through the centre. */
+/** How goods reach the stores: from the centre's stock, from the supplier, or from the supplier through the centre. */
 const sendProps = [
   { ...uniform, right: 'uniformDistribution' },
   { id: '2', name: '直送', right: 'directSendDistribution' },
@@ -23,7 +23,7 @@ const sendProps = [
 export const offeredProps = (): Named[] =>
   sendProps.filter(({ right }) => can(right)).map(({ id, name }) => ({ id, name }))
 
-/** The date that the period is about. */
+/** The kinds of date that the period can refer to. */
 export const dateTypes = (): Choice[] => [
   { id: '1', name: inEdition('ED_BIRCH') ? '订货日期' : '业务日期' },
   { id: '0', name: '到货日期' },
@@ -41,7 +41,7 @@ const stockChoices = [
 const stockRow = (label: string, field: string, shown: (form: J4Form) => boolean) =>
   entryRow(label, field, label, { shown, placeholder: '全部', find: async () => stockChoices })
 
-/** The kinds of goods below the chosen classes. */
+/** Finds the subclasses of the chosen classes of goods. */
 const findKinds =
   (form: J4Form, key: string, path: string) =>
   (keyword: string | null, paging: object): Promise<Choice[]> =>
@@ -52,7 +52,7 @@ const findKinds =
       ...paging,
     })
 
-/** The filter page, for what the list's own rows leave open. Its rows look things up for the given form. */
+/** Returns the filter page, with the filters that have no row in the list itself. Lookups depend on the given form. */
 export function pageFilter(form: J4Form) {
   const isUniform = ({ sendProp }: J4Form) => sendProp?.id === '0'
   const showsStock = (record: J4Form) => isUniform(record) && isOn('shopOrderSend4Amount')

@@ -1,7 +1,7 @@
 import { router } from '@/core/router'
 import type { Summary } from './summary'
 
-/** The goods whose store orders are shown, and what the list of sums was filtered by. */
+/** The goods whose store orders are shown, and the filter behind their total. */
 export interface SummedLines {
   summary: Summary
   filter: Record<string, unknown>
@@ -9,7 +9,7 @@ export interface SummedLines {
 
 let opened: SummedLines | undefined
 
-/** Opens the orders behind a sum. They are found by more than a path can hold, which the screen takes once. */
+/** Opens the store orders behind a total. The details screen takes them from here once: they don't fit into a URL. */
 export async function openLines(lines: SummedLines): Promise<void> {
   opened = lines
   await router.push({ name: 'shopOrderSendDetails', query: { orderIds: lines.summary.id } })

@@ -13,13 +13,13 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { ShowRow } from '@/bill-common/rows/rows'
 import { callApi } from '@/server'
 
-/** What one store has ordered of the goods. */
+/** One store's order of the goods. */
 export interface OrderSendLine extends DispatchLine {
   shopDTO?: (Named & { code?: string }) | null
   sysBillCode?: string
   expressFlag?: string
   houseDTO?: Named | null
-  /** 1: the supplier has to stay. */
+  /** 1: the supplier can't be changed. */
   count?: number
   theorykAmount?: number
   hasAssistUnit?: boolean
@@ -28,7 +28,7 @@ export interface OrderSendLine extends DispatchLine {
   kcAmount?: number
   openSupplement?: string
   goodsMemo?: string
-  /** The store's line in the plan by which the goods are dispatched. */
+  /** The id of the store's line in the dispatch plan. */
   sendGoodPlanDetailId?: string
 }
 

@@ -16,20 +16,20 @@ import { $qyToast, showConfirm } from '@/ui/messages'
 
 export const { can, isOn } = rightsOf('shopOrderSend')
 
-/** What all stores have ordered of some goods in one unit. */
+/** The total that all stores have ordered of some goods in one unit. */
 export interface Summary extends TickedLine {
   id: string
-  /** Ordered, to be dispatched, and in stock. */
+  /** The ordered amount, the amount to dispatch, and the stock. */
   onum?: number
   snum?: number
   knum?: number
-  /** On its way to the centre. */
+  /** The amount on its way to the centre. */
   sendTypeAmount?: number
-  /** The name of a second unit, and both sums in it. */
+  /** The name of the second unit, and the first two totals in it. */
   assistUnit?: string
   assistUnitOnum?: number
   assistUnitSnum?: number
-  /** 0: all that was ordered is dispatched. */
+  /** 0: everything ordered is dispatched. */
   isEquals?: number
 }
 
@@ -37,7 +37,7 @@ const showsOnTheWay = () => isOn('SysShowZtAmount') && inEdition('ED_BIRCH')
 const hasSecondUnit = ({ assistUnit }: Summary) =>
   Boolean(store.systemParams.sysOpenAssistUnitAmount && assistUnit)
 
-/** Whether there is more to say of the goods than their card does. */
+/** True if there are more figures than fit on the card. */
 export const hasFigures = (summary: Summary) => hasSecondUnit(summary) || showsOnTheWay()
 
 const figureRows: Row<Summary>[] = [
@@ -59,7 +59,7 @@ const figureRows: Row<Summary>[] = [
 export const showFigures = (summary: Summary) =>
   editLineCopy(summary, figureRows, { disabled: true, isBare: true })
 
-/** Asks before goods are given up for good, for a reason where the centre wants one. */
+/** Asks before goods are excluded from dispatch for good. Returns the reason, if the centre requires one. */
 export async function askToGiveUp(question: string): Promise<string | undefined> {
   if (!isOn('SysNoSendReason')) {
     await showConfirm({ message: question })
@@ -88,10 +88,10 @@ function tickedOr(message: string, { ticked }: Summaries): Summary[] {
   return summaries.length ? summaries : refuse(message, 'fail')
 }
 
-/** What is decided about; the stock changes all the time. */
+/** The figures that the user decides about. Stock isn't one of them: it changes all the time. */
 const decisive = ['onum', 'snum', 'assistUnitOnum', 'assistUnitSnum'] as const
 
-/** What the orders below have in common. Of what isn't chosen they hold an empty text. */
+/** Returns the fields that all orders to the server share. Filters without a choice are sent as "". */
 function placeOf(filter: J4Form) {
   const idOf = (field: string) => (field in filter ? (sentValue(filter[field]) ?? '') : undefined)
   const place = {
@@ -104,7 +104,7 @@ function placeOf(filter: J4Form) {
   return { idOf, place }
 }
 
-/** Dispatches the ticked goods; with `ends`, what then remains of the orders isn't waited for. */
+/** Dispatches the ticked goods. `ends`: the rest of the orders is cancelled. */
 export async function dispatch(list: Summaries, ends: boolean): Promise<void> {
   const summaries = tickedOr('请选择汇总的品项后，再进行分派！', list)
   const { idOf, place } = placeOf(list.filter)
@@ -132,7 +132,7 @@ export async function dispatch(list: Summaries, ends: boolean): Promise<void> {
   await giveOrder(callApi<OrderAnswer>('shopOrderSend.goodsSend', { data: order }), list.readAnew)
 }
 
-/** Gives the ticked goods up: no store gets them any more. */
+/** Excludes the ticked goods from dispatch for good. */
 export async function giveUp(list: Summaries): Promise<void> {
   tickedOr('请选择不分派的品项！', list)
   const noSendMemo = await askToGiveUp('选择不分派后，该品项则不能继续分派，是否继续？')
@@ -148,7 +148,7 @@ export async function giveUp(list: Summaries): Promise<void> {
   await giveOrder(callApi<OrderAnswer>('shopOrderSend.batchGoodsNoSend', { data: order }), list.readAnew)
 }
 
-/** Has the server choose the usual suppliers of the ticked goods. They show on the lines behind the sums. */
+/** Has the server set the usual suppliers of the ticked goods. They appear on the lines behind the totals. */
 export async function setUsualSuppliers(list: Summaries): Promise<void> {
   const summaries = tickedOr('请勾选至少1条品项明细！', list)
   const gIds = summaries.map(({ goodsDTO, unitDTO }) => `${goodsDTO?.id}_${unitDTO?.id}`).join(',')

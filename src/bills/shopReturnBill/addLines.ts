@@ -12,7 +12,7 @@ import { checkHeader } from './headerRows'
 import { lineCell, lineLocks } from './lineRules'
 import type { Bill } from './record'
 
-/** What a warehouse holds of the supplier's goods. Nobody knows yet what they will be taken back for. */
+/** Picks the supplier's goods from one warehouse. They start without a price: the refund isn't known yet. */
 function stockOf(bill: Bill, house: House): PickerDefinition<ReturnLine> {
   const { shopDTO, supplierDTO, businessDate } = bill.header
   const shopId = shopDTO?.id

@@ -5,7 +5,7 @@ import { houseOf, returnMoney, type ReturnLine } from '@/bill-common/j4/returns/
 import { billFamilies } from '@/core/pure/billFamilies'
 import { can, type Header } from './record'
 
-/** Another unit leaves the money with tax as it is, and the one without follows by the rate. */
+/** A new unit keeps the money with tax; the net money is recalculated from the tax rate. */
 export const money = returnMoney<ReturnLine>({ keepsNet: false, freeKeepsPrice: true })
 
 const isClosed = storedClosedTo(can)
@@ -19,7 +19,7 @@ export const shopReturnBill = defineJ4Family<Header, ReturnLine, 'shopReturnBill
   isEditable: openUnless<Header>({
     header: (header) => isClosed(header) || !isWeighingFree(header),
     lines: (header) => isClosed(header) || !isWeighingFree(header) || isSoldOn(header),
-    // A line's reason can be given while its goods are weighed.
+    // The reason for a return can be given while its goods are weighed.
     editor: (header) => isClosed(header) || isSoldOn(header),
   }),
   houseOf,

@@ -12,7 +12,7 @@ import { isForeign, type Bill, type Header } from './record'
 export const shopLabel = () => `退货${shopWord()}`
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '退货日期' : '业务日期')
 
-/** How a return was made. */
+/** How returns were made, by `autoType`. */
 export const ways: Partial<Record<number, string>> = {
   0: '自动生成',
   1: '手动生成',
@@ -23,7 +23,7 @@ export const ways: Partial<Record<number, string>> = {
   22: 'WMS生成',
 }
 
-/** A bill names its type more exactly than the list does. */
+/** Returns a lookup of business types. A bill uses "21_0", the list "21". */
 export const findTypes =
   (billType: '21' | '21_0') =>
   (keyword: string | null, _form: unknown, paging: LookupPaging): Promise<Named[]> =>
@@ -31,7 +31,7 @@ export const findTypes =
       data: { paged: true, keyword, billType, ...paging },
     }).then(({ businessTypes = [] }) => businessTypes)
 
-/** Says what the header still lacks, and ends the action. */
+/** Checks the header before lines are added. */
 export const checkHeader: Step<Bill> = (bill, run) =>
   refuseFor<Header>([
     { message: '请先选择业务日期!', toast: 'fail', applies: ({ businessDate }) => !businessDate },

@@ -29,13 +29,13 @@ function editorRows(bill: Bill): Row<ReturnLine>[] {
   ]
 }
 
-/** Goods that go back as another bill or system says keep their amounts. */
+/** The amounts are fixed on returns made from another bill or by another system. */
 export const lineLocks = (bill: Bill): LineLocks<ReturnLine> => ({
   amount: () => bill.header.stockType === 1 || isForeign(bill.header),
   removal: () => isForeign(bill.header) && '禾采通2.0生成的单据不允许删除品项!',
 })
 
-/** A line in the bill and in its popups. */
+/** The cell of a line, in the bill and in its popups. */
 export const lineCell = (bill: Bill) =>
   returnCell<ReturnLine>({
     money,

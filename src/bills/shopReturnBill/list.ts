@@ -34,7 +34,7 @@ const sendTab = stateTab('发货状态', 'billSendState', [
   { id: '9', name: '已退回' },
 ])
 
-/** The ways that a customer's bills are made. */
+/** Returns the values of `autoType` that exist in the customer's edition. */
 function offeredWays(): number[] {
   const usual = [1, 14, 10]
   if (inEdition('ED_NUTMEG')) return [...usual, 19, 20]

@@ -8,7 +8,7 @@ import type { BillEditor } from '@/bill-common/useBillEditor'
 export interface Header extends ReturnHeader {
   /** The purchaser. */
   stockEmpDTO?: Named
-  /** 0 for itself, 1 delivered to a store at once, 2 sold on. */
+  /** What the goods were bought for: 0 own use, 1 delivery straight to a store, 2 resale. */
   stockType?: number
   assignState?: number
 }
@@ -18,8 +18,8 @@ export type Bill = BillEditor<Header, ReturnLine, 'shopReturnBill'>
 export const { can } = rightsOf('shopReturnBill')
 export type Right = BillFunction<'shopReturnBill'>
 
-/** Whether the user may see a figure. What goods that are sold on cost is no secret. */
+/** True if the user may see a figure. On goods that are sold on (`stockType` 2), everyone may. */
 export const sees = ({ stockType }: Header, right: Right): boolean => stockType === 2 || can(right)
 
-/** Made in another system: what goes back, and to whom, is settled there. */
+/** True for returns made by another system, which decides on their goods and supplier. */
 export const isForeign = ({ autoType }: Header): boolean => autoType === 10

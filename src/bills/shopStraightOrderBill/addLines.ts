@@ -16,7 +16,10 @@ import { amount, lineCell } from './lineRules'
 import { houseOf, isOn, type Bill, type Header, type Line } from './record'
 
 interface OfferedLine extends Line {
-  /** Both what the store pays and what the centre does. `getPriceWay` 1: goods without bar codes cost it per base unit. */
+  /**
+   * The prices for the store, and those for the centre (`stock…`). `getPriceWay` 1: prices apply to a fixed unit; for
+   * goods without bar codes that is their base unit.
+   */
   pricePlanDTO?:
     | (PricePlan & {
         getPriceWay?: string | number
@@ -27,7 +30,7 @@ interface OfferedLine extends Line {
     | null
 }
 
-/** Goods without a plan have no price. What they cost the centre holds for the plan's unit, whatever the row's. */
+/** Takes the prices of a row from its plan; without a plan they are 0. Cost prices always apply to the plan's unit. */
 export function priceRow(row: OfferedLine): Line {
   const { pricePlanDTO, goodsDTO, unitDTO } = row
   const plan = pricePlanDTO ?? {}

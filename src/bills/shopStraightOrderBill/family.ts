@@ -5,12 +5,12 @@ import { can, houseOf, type Header, type Line } from './record'
 
 export const shopStraightOrderBill = defineJ4Family<Header, Line, 'shopStraightOrderBill'>({
   ...billFamilies.shopStraightOrderBill,
-  // The capital H is the server's.
+  // The server answers with this key, not with the resource's name.
   answerKey: 'stockOrderBills',
   user: 'path',
   userOf: { modify: 'both', editAndCheck: 'both', ediBackBill: 'both' },
   untold: ['editAndCheck', 'batchCheck'],
-  // Whoever may add an order fills it in, also without the right to save stored ones.
+  // A new order is editable for everyone who may add one, even without the right to save stored orders.
   isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
   houseOf,
   prepareLine: money.read,

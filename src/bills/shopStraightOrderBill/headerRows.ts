@@ -11,7 +11,7 @@ import { $qySysAuth } from '@/core/state/auth'
 import { userUrl } from '@/server'
 import { isMade, type Bill, type Header } from './record'
 
-/** Entries that the user's organisation works with. `more` tells the server what they are for. */
+/** Returns a lookup for the user's organisation. `more` tells the server which entries are wanted. */
 const finder =
   (key: string, path: string, more: object) =>
   (keyword: string | null, _record: unknown, paging: LookupPaging): Promise<Named[]> =>

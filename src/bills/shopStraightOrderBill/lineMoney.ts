@@ -1,7 +1,7 @@
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import type { Line } from './record'
 
-/** What the goods cost the centre, given away or not. */
+/** The centre's cost, which is calculated for gifts, too. */
 export const cost = j4LineMoney<Line>(
   {
     amount: 'busUnitAmount',
@@ -15,7 +15,7 @@ export const cost = j4LineMoney<Line>(
   { decimals: 'money', taxesNet: true, paysGifts: true },
 )
 
-/** What the store pays for a line; its cost goes along. */
+/** The money that the store pays. The cost is recalculated with it. */
 export const money = j4LineMoney<Line>(
   {
     amount: 'busUnitAmount',

@@ -19,7 +19,7 @@ const zeroRefused = '数量不能为0!'
 
 const hasNoAmount = (line: Line) => readNumber(line.busUnitAmount) === 0
 
-/** Stores set costs and rates; a centre only where it is switched on. */
+/** Stores may set costs and rates; distribution centres only with a parameter. */
 const setsCosts = () => isOn('ShopStraightInCustomPriceAndMoney') || store.loginer.loginerOrganType === '0'
 
 const figure = showIf(can)
@@ -64,10 +64,10 @@ const editorRows = (): Row<Line>[] => [
   ...weightRowsWith(roundMoney),
 ]
 
-/** Without an amount there is nothing that prices or a unit could belong to. */
+/** Without an amount, prices and units have nothing to apply to. */
 const withAmount = (action: (line: Line) => Promise<void>) => unlessZero(amount, action, zeroRefused)
 
-/** A line in the order and in its search. */
+/** The cell of a line, in the order and in its search. */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: weighedLocks,
   rows: [

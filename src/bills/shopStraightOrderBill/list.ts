@@ -58,7 +58,7 @@ export function listDefinition(): BillListDefinition<Listed, J4Form> {
   })
   return {
     ...list,
-    // Two customers begin with a few days. What they look for on the filter page may be older.
+    // For two customers, the list starts with the last few days only. The filter page keeps the usual period.
     unfiltered: () => ({ ...list.unfiltered?.(), businessDateStart: shortPeriod.startFor() }),
     batch: [auditTickedWarned(shopStraightOrderBill, { asksInQuery: true })],
   }

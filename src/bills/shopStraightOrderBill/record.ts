@@ -7,32 +7,32 @@ import { pairOf, type BillLine, type House, type LineUnit } from '@/bill-common/
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** What a supplier brings to a distribution centre for one of its stores. */
+/** An order for goods that a supplier delivers to a distribution centre for one of its stores. */
 export interface Header extends J4Header, SupplierOrder {
-  /** The centre. */
+  /** The distribution centre. */
   rdcDTO?: Named
   expressFlag?: boolean
-  /** "1": the order makes up for what an earlier one lacked. */
+  /** "1": the order supplements an earlier one. */
   openSupplement?: string
-  /** The centre's warehouse, as the server wants to know it of the whole order. */
+  /** The centre's warehouse. The server expects a single one for the whole order. */
   houseDTO?: House | null
 }
 
 export interface Line extends BillLine, WeighedLine {
   goodsDTO?: (PlannedGoods & { styleName?: string }) | null
   unitDTO?: (LineUnit & { codeFlag?: string }) | null
-  /** The centre's warehouse, and the store's, which takes the goods in. */
+  /** `outHouseDTO` is the centre's warehouse, `houseDTO` the store's receiving warehouse. */
   outHouseDTO?: House | null
   houseDTO?: House | null
   busUnitAmount?: number | string
-  /** What the store pays. Rates are fractions. */
+  /** The price that the store pays. Tax rates are fractions. */
   price?: number
   taxPrice?: number
   taxes?: number
   money?: number
   moneyWithTax?: number
   taxMoney?: number
-  /** What the centre pays the supplier. */
+  /** The price that the centre pays to the supplier. */
   costPrice?: number
   costTaxPrice?: number
   costTaxes?: number
@@ -48,8 +48,8 @@ export type Bill = BillEditor<Header, Line, 'shopStraightOrderBill'>
 
 export const { can, isOn } = rightsOf('shopStraightOrderBill')
 
-/** Lines stand in the order by the two warehouses that they belong to. */
+/** Lines are grouped by the pair of their two warehouses. */
 export const houseOf = ({ outHouseDTO, houseDTO }: Line) => pairOf(outHouseDTO, houseDTO)
 
-/** Orders that the server has made keep their header and take no further lines. */
+/** True for orders made by the server: their header is fixed, and no lines can be added. */
 export const isMade = ({ autoType }: Header): boolean => (autoType ?? 1) !== 1

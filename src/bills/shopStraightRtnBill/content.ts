@@ -25,7 +25,7 @@ const lineCell = (bill: Bill) =>
     changesUnit: () => true,
   })
 
-/** What a new bill needs before the receipts can be found. */
+/** Header fields that a new bill needs before receipts can be searched. */
 const missing = (): Refusal<ReturnHeader>[] => [
   { applies: ({ id, shopDTO }) => !id && !shopDTO?.id, message: '请选择所属门店！' },
   { applies: ({ id, rdcDTO }) => !id && !rdcDTO?.id, message: '请选择配送中心！' },
@@ -36,7 +36,7 @@ const missing = (): Refusal<ReturnHeader>[] => [
   },
 ]
 
-/** Lines come from one receipt of passed-through goods. */
+/** Imports lines from a receipt of goods that came through the centre. */
 export async function importLines(bill: Bill): Promise<void> {
   refuseFor(missing())(bill, {})
   await importReceipt(bill, {

@@ -9,7 +9,7 @@ export const shopStraightRtnBill = defineJ4Family<ReturnHeader, ReturnLine, 'sho
   ...billFamilies.shopStraightRtnBill,
   user: 'both',
   userOf: { read: 'path' },
-  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
   isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
   houseOf,
   prepareLine: money.read,

@@ -9,7 +9,7 @@ import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
 import { $qyHttp, userUrl } from '@/server'
 import type { Bill } from './record'
 
-/** One customer's returns name no supplier. */
+/** One customer's returns have no supplier. */
 export const hasSupplier = () => !inEdition('ED_GINKGO')
 
 export const headerTabs = (bill: Bill): RowTab<ReturnHeader>[] => [

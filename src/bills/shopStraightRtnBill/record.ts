@@ -2,7 +2,7 @@ import type { ReturnHeader, ReturnLine } from '@/bill-common/j4/returns/returnLi
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** A store sends back what its supplier had delivered through the centre. */
+/** A store's return of goods that their supplier had delivered through the centre. */
 export type Bill = BillEditor<ReturnHeader, ReturnLine, 'shopStraightRtnBill'>
 
 export const { can } = rightsOf('shopStraightRtnBill')

@@ -9,20 +9,20 @@ interface Priced {
   consultPrice?: number
 }
 
-/** How many portions of a dish will be sold: the server's figures, and the user's. */
+/** The expected sales of a dish: the server's figures and the user's. */
 export interface DishEstimate extends Priced {
   foodCode?: string
   foodName?: string
   foodPy?: string
   foodUnitName?: string
-  /** For each 1000 yuan of turnover. */
+  /** Portions per 1000 yuan of turnover. */
   foodThousandCount?: number
   foodReckonCount?: number
   customFoodThousandCount?: number | string
   foodCustomCount?: number | string
 }
 
-/** How much of a raw material will be used. */
+/** The expected consumption of a raw material. */
 export interface GoodsEstimate extends Priced {
   goods?: LineGoods
   unit?: Named
@@ -37,7 +37,7 @@ function withPrice<Row extends Priced>(row: Row): Row {
   return { ...row, busUnitAmount, consultMoney, consultPrice: round(divide(consultMoney, busUnitAmount)) }
 }
 
-/** The user begins with the server's figures. */
+/** The user's figures start as the server's. */
 export const beginDish = (row: DishEstimate): DishEstimate => ({
   ...withPrice(row),
   customFoodThousandCount: row.foodThousandCount,
@@ -48,13 +48,13 @@ export const beginGoods = (row: GoodsEstimate): GoodsEstimate => ({
   customCount: Math.max(0, readNumber(row.reckonCount)),
 })
 
-/** Another share of the turnover gives another number of portions; a part of one is a whole one. */
+/** Calculates the portions from the share of turnover, rounded up. */
 export function followShare(dish: DishEstimate, turnover: number): void {
   const portions = Math.ceil(dropNoise((readNumber(dish.customFoodThousandCount) * turnover) / 1000))
   dish.foodReckonCount = dish.foodCustomCount = portions
 }
 
-/** Whether one of the texts holds what is searched. */
+/** True if one of the texts contains the keyword. */
 const holds = (keyword: string, texts: readonly (string | undefined)[]) =>
   texts.some((text) => text?.toLowerCase().includes(keyword.toLowerCase()))
 
@@ -63,18 +63,18 @@ export const findDishes = (rows: readonly DishEstimate[], keyword: string): Dish
 export const findGoods = (rows: readonly GoodsEstimate[], keyword: string): GoodsEstimate[] =>
   keyword ? rows.filter(({ goods }) => holds(keyword, [goods?.code, goods?.name, goods?.pinYin])) : [...rows]
 
-/** What the user has decided to order by. */
+/** The figures that the user has confirmed for the order. */
 export interface Chosen {
   goods: GoodsEstimate[] | null
   foods: DishEstimate[] | null
-  /** Stock-taking differences and expected losses are considered; 1 or 0. */
+  /** Whether to take stocktaking differences and expected losses into account; 1 or 0. */
   checkFlag: number
   breakFlag: number
 }
 
 const orNull = <Row>(rows: Row[]) => (rows.length ? rows : null)
 
-/** Rows at 0 order nothing. Those that a search hides count like the others. */
+/** Drops rows with an amount of 0. Rows hidden by a search are kept. */
 export const keptGoods = (rows: readonly GoodsEstimate[]) =>
   orNull(rows.filter(({ customCount }) => readNumber(customCount) > 0))
 export const keptDishes = (rows: readonly DishEstimate[]) =>

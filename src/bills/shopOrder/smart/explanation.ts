@@ -5,7 +5,7 @@ const weekday = (date: Date) => '日一二三四五六'.charAt(date.getDay())
 
 const change = ({ grows }: Influence) => (grows ? '增加' : '减少')
 
-/** Says in a sentence how a forecast was reached. */
+/** Explains in a sentence how a forecast was calculated. */
 export function explain(settings: Settings, { reference, estimate }: Turnover): string {
   const { checkDate, forecastAvailable, referenceCycle, otherFactor } = settings
   const { sameCompare, ringCompare, orderBeforeDay } = settings

@@ -3,11 +3,11 @@ import type { Named } from '@/bill-common/family'
 import type { Header } from '../record'
 import type { DayMoney } from './days'
 
-/** Something that changes how much is ordered, by whole percents. */
+/** A reason to order more or less, in whole percent. */
 export interface Influence {
   name: string
   count: number
-  /** More is ordered, not less. */
+  /** True: increases the order. False: reduces it. */
   grows: boolean
 }
 
@@ -22,7 +22,7 @@ const weatherFields = {
 
 type Ranges<Value> = Record<'sameCompare' | 'ringCompare' | 'orderBeforeDay', Value>
 
-/** What a store usually sets. Its percents have a sign. */
+/** A store's saved settings. Percentages are signed. */
 export interface SmartPlan
   extends
     Named,
@@ -34,18 +34,18 @@ export interface SmartPlan
   otherFactorCount?: number
 }
 
-/** What a forecast goes by. Another value makes its figures void. */
+/** The settings of a forecast. Changing one discards the calculated figures. */
 export interface Settings extends Ranges<boolean> {
   house: Named
   plan: Named
   checkDate?: number
   arriveDate?: number | ''
-  /** How many past days it looks at. */
+  /** The number of past days to look at. */
   referenceCycle: number
-  /** How many days the goods have to last. */
+  /** The number of days that the goods have to last. */
   forecastAvailable: number
   weathers: Influence[]
-  /** The name of the one that is expected. */
+  /** The name of the expected weather. */
   weather: string
   otherFactor: Influence
 }
@@ -79,12 +79,12 @@ export const noDays = {
   isFixed: false,
 }
 
-/** What a store turns over, in whole yuan. */
+/** A store's turnover, in whole yuan. */
 export const newTurnover = () => ({
-  /** That of another store stands in. */
+  /** True: uses the turnover of another store. */
   checkOtherShop: false,
   otherShop: {} as Named,
-  /** `reference` is the server's figure, `estimate` the user's; the latter can't be typed while it `isFixed`. */
+  /** `reference` is the server's figure, `estimate` the user's, which can't be typed while `isFixed`. */
   ...noCalculation,
   ...noDays,
   ...noHistory,
@@ -98,7 +98,7 @@ export const expectedWeather = ({ weathers, weather }: Settings) =>
 export const percentsOf = (influence?: Influence): number =>
   influence ? readNumber(influence.count) * (influence.grows ? 1 : -1) : 0
 
-/** Why nothing can be forecast yet. */
+/** Returns why a forecast can't be calculated yet; undefined if it can. */
 export function missingSetting(settings: Settings, turnover: Turnover): string | undefined {
   const { house, plan, sameCompare, ringCompare, orderBeforeDay, otherFactor } = settings
   const weather = expectedWeather(settings)

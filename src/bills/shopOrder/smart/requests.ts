@@ -26,7 +26,7 @@ export const findSmartPlans = (
 export const findOtherShops = (keyword: string | null, shopId?: string): Promise<Named[]> =>
   findEntries('shops', userUrl('/shops', shopId), { m: 'list4SmartOrderBill', keyword })
 
-/** Everything about a forecast is one request of the orders; only the last one changes something. */
+/** All requests of a forecast use this address. Only the last one changes data. */
 const ask = <Answer>(m: string, data: object, reads = true): Promise<Answer> =>
   $qyHttp.requestPut<Answer>({
     url: shopUrl('/shoporders'),
@@ -59,7 +59,10 @@ export const findHistory = (shopId: string | undefined, settings: Settings): Pro
     ({ smartAverDayMoneys }) => smartAverDayMoneys ?? [],
   )
 
-/** What a forecast for an order says; the turnover of another store is in its figures already. */
+/**
+ * Returns the content that describes a forecast. The figures already include the turnover of another store, if one
+ * was chosen.
+ */
 export const forecastOf = (
   { shopDTO, orderGoodsPlanDTO, urgentFlag }: Header,
   settings: Settings,
@@ -86,7 +89,7 @@ export const findGoodsEstimates = (forecast: Forecast): Promise<GoodsEstimate[]>
     ({ smartOrderGoods }) => smartOrderGoods ?? [],
   )
 
-/** What the server makes the lines of. */
+/** Returns the content from which the server makes the lines. */
 export const generationOf = (
   forecast: Forecast,
   settings: Settings,
@@ -111,7 +114,7 @@ interface OrderContent {
   detailDel?: unknown
 }
 
-/** Has the server fill an order, or make one of a header without an id. */
+/** Has the server replace the lines of an order, or create an order if the header has no id. */
 export const generateOrder = (
   { details: _all, detailAdd: _added, detailMdf: _edited, detailDel: _removed, ...mobileBill }: OrderContent,
   generation: Generation,
@@ -122,12 +125,12 @@ export const generateOrder = (
     false,
   ).then(({ shopOrderBills }) => ({ storeBills: shopOrderBills ?? [] }))
 
-/** What an order was made of. */
+/** The forecast from which an order was made. */
 export interface Basis {
   houseName?: string
   recMoney?: number
   averDays?: DayMoney[] | null
-  /** Formatted texts. */
+  /** HTML texts. */
   smartGoodsMemo?: string
   smartPlanMemo?: string
 }

@@ -21,7 +21,7 @@ import { findBasis, generateOrder, type Generation } from './requests'
 
 type Made = { generation: Generation }
 
-/** The server makes a new order. After a lost answer it is looked for in the list, like one made by hand. */
+/** Creates an order. After a lost answer, the list is searched for it, as with orders made by hand. */
 const make = (generation: Generation): Step<Bill> =>
   create<Bill>(
     {
@@ -34,21 +34,21 @@ const make = (generation: Generation): Step<Bill> =>
     () => ({ generation }),
   )
 
-/** The server gives a stored order other lines. Doing so again after a lost answer does no harm. */
+/** Replaces the lines of a stored order. Repeating the request after a lost answer is harmless. */
 const refill = (generation: Generation): Step<Bill> =>
   send((_id, content) => generateOrder(content, generation))
 
-/** Lets the server order what a forecast says, in the place of all lines. */
+/** Replaces all lines of an order by those that the server makes from a forecast. */
 export async function orderByForecast(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   await clearAfter(bill, '智能订货会清空品项,是否继续?')()
 
   async function generate(generation: Generation): Promise<void> {
     const isStored = Boolean(bill.id)
-    // All lines give way, also those that others have added since.
+    // All lines are replaced, so the user must first see any that others have added.
     const run: Run = isStored ? { decidedAt: Date.now() } : {}
     await runSteps(bill, [(isStored ? refill : make)(generation)], run)
-    // Also for a user who has closed the page meanwhile.
+    // Runs even if the user has closed the page meanwhile.
     const rest = isStored ? [reload, say('成功！')] : [say('生成单据成功'), showCreated]
     void runAction(() => runSteps(bill, rest, run))
   }
@@ -56,13 +56,13 @@ export async function orderByForecast(bill: Bill): Promise<void> {
   try {
     await openPopup(IntellectOrderPop, { order: deepCopy(bill.header), generate })
   } catch (declined) {
-    // Whether the lines have been made, only the server can tell.
+    // The server may have made the lines all the same.
     await bill.catchUp()
     throw declined
   }
 }
 
-/** Shows what a forecast has filled an order by. */
+/** Shows the forecast from which an order was made. */
 export async function showBasis({ id }: Bill): Promise<void> {
   await openPopup(IntellectBasisPop, { data: await whileOnTop(findBasis(id)) })
 }

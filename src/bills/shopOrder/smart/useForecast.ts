@@ -37,7 +37,7 @@ import {
   type Generation,
 } from './requests'
 
-/** What a forecast for an order goes by, what it gives, and all that the user can do about it. */
+/** The settings, results and actions of a forecast for an order. */
 export function useForecast(order: Header) {
   const shopId = order.shopDTO?.id
   const settings = reactive(newSettings(order))
@@ -49,7 +49,7 @@ export function useForecast(order: Header) {
 
   const takePlan = (plan: SmartPlan) => Object.assign(settings, settingsOf(plan))
 
-  /** Begins with the first plan and the first warehouse. `begun` hears of each. */
+  /** Presets the first plan and the first warehouse. Calls `begun` after each. */
   function begin(begun: () => void): void {
     runOnEntry(async () => {
       const [plan] = await findSmartPlans(null, shopId)
@@ -81,7 +81,7 @@ export function useForecast(order: Header) {
 
   const hasDays = () => turnover.estimateDayList.length > 0
 
-  /** Turnovers that were typed day by day are lost; the user is asked. */
+  /** Asks before daily turnovers that the user has typed are lost. */
   async function giveUpDays(message: string): Promise<void> {
     if (hasDays()) await showConfirm({ message })
     Object.assign(turnover, noDays)
@@ -170,7 +170,7 @@ export function useForecast(order: Header) {
     await openPopup(EstimateHisPop, { checkDate, referenceCycle, hisDayList: turnover.hisData })
   }
 
-  /** Lets the user correct what the forecast means for dishes and goods, and order by that. */
+  /** Lets the user correct the forecast for dishes and raw materials, and orders by it. */
   async function goOn(generate: (generation: Generation) => Promise<void>): Promise<void> {
     if (!turnover.isCalculated) refuse('请点击计算“参考营业额”！')
     check()
