@@ -24,8 +24,8 @@ import {
 } from './billUser'
 import { answer, findBills, practice, type AnyFamily } from './practicePhone'
 
-// One person works on a bill of each family, as people do, and saves. What the screen has shown is then what the back
-// office holds and what the next reading shows, and each money is what its price makes of the amount.
+// Edits and saves a bill of each family the way users do. The figures on the screen must match those that the server
+// stores and those shown after the next reading, and each money must be its price times the amount.
 
 const server = vi.hoisted(() => ({ answer: undefined as unknown }))
 server.answer = answer
@@ -42,7 +42,7 @@ vi.mock('vant', async (original) => ({
 }))
 vi.mock('@/core/state/auth', () => ({ $qyAuth: () => true, $qySysAuth: () => true }))
 
-/** What the server alone finds when it stores a line. */
+/** Labels of values that only the server calculates when it stores a line. */
 const serversOwn: Partial<Record<string, RegExp>> = {
   centerInside4cld: /金额/,
   insideMoveBill: /[价额]/,
@@ -51,13 +51,13 @@ const serversOwn: Partial<Record<string, RegExp>> = {
   stockApply: /分派状态/,
 }
 
-/** Another unit only corrects a wrong one here: amount and prices keep their numbers. */
+/** Families where a new unit only corrects a wrong one: amount and prices keep their numbers. */
 const renamed = ['centerInside4cld', 'departmentReceive', 'otherOut', 'stockApply']
 
-/** Where lines hold how much there is of the goods. */
+/** The fields in which lines keep their amount. */
 const amountFields = ['busUnitAmount', 'busUnitInAmount', 'busUnitOutAmount', 'factCount']
 
-/** The moneys that an amount makes, each with its price. */
+/** Money fields that are a price times the amount, each with that price. */
 const priced = [
   ['inMoney', 'price'],
   ['inMoneyWithTax', 'taxPrice'],
@@ -69,13 +69,13 @@ const priced = [
   ['consultMoneyWithTax', 'consultTaxPrice'],
   ['factMoney', 'price'],
 ] as const
-/** What was sold for another price than it cost: `outMoney` is the cost then, and the server's to find. */
+/** The same for issued goods, unless they were sold: then `outMoney` is the cost, which the server finds. */
 const issued = [
   ['outMoney', 'price'],
   ['outMoneyWithTax', 'taxPrice'],
 ] as const
 
-/** The moneys of a stored line that are not what its price makes of the amount. */
+/** Returns a message for each money of a stored line that differs from price × amount. */
 function wrongMoneys(line: Line): string[] {
   const field = amountFields.find((name) => name in line)
   if (!field) return []
@@ -83,13 +83,13 @@ function wrongMoneys(line: Line): string[] {
   return [...priced, ...('sendMoney' in line ? [] : issued)].flatMap(([money, price]) => {
     if (line[money] == null || line[price] == null) return []
     const due = line.giftFlag ? 0 : amount * readNumber(line[price])
-    // A price that follows from a money is rounded.
+    // A price calculated from a money is rounded, so the product may be slightly off.
     const isRight = Math.abs(readNumber(line[money]) - due) <= 0.005 * amount + 0.005
     return isRight ? [] : `${line.goodsDTO?.name} ${money} ${line[money]} is not ${amount} × ${line[price]}`
   })
 }
 
-/** What a screen says of each of the goods, wherever they stand. */
+/** Returns what a screen shows of each of the goods, regardless of the order of its lines. */
 async function sayGoods(screen: Screen): Promise<Said> {
   const names = screen.lines().map(({ goodsDTO }) => goodsDTO?.name ?? '')
   const said = (await sayLines(screen)).map((ofLine, place) => [names[place], ofLine] as const)
@@ -102,7 +102,7 @@ async function sayGoods(screen: Screen): Promise<Said> {
   )
 }
 
-/** Types into the line's amount, figure by figure. A refused 0 becomes 1. */
+/** Types figures into the line's amount, one after another. Where 0 is refused, types 1. */
 async function type({ content: { cell } }: Screen, line: Line, ...figures: unknown[]): Promise<void> {
   const row = cell.rows.find(
     (one): one is AmountRow<Line> =>
@@ -132,7 +132,7 @@ async function type({ content: { cell } }: Screen, line: Line, ...figures: unkno
 
 const prices = ['price', 'costPrice', 'consultPrice']
 
-/** Chooses the unit after the line's own, and says which prices are not for one of it now. */
+/** Chooses the next unit, and returns the prices that were not converted to it. */
 async function changeUnit({ content: { cell } }: Screen, line: Line): Promise<string[]> {
   const row = cell.rows.find((one) => 'changeUnit' in one && one.changeUnit && !isUnitFixed(one, line))
   if (!row || !('changeUnit' in row)) return []
@@ -158,7 +158,7 @@ async function changeUnit({ content: { cell } }: Screen, line: Line): Promise<st
     )
 }
 
-/** Sets something in the line's editor. */
+/** Changes a value in the line editor. */
 async function edit(
   { content: { cell } }: Screen,
   line: Line,
@@ -195,11 +195,11 @@ async function edit(
   )
 }
 
-/** Picks goods that a line has, with another amount. */
+/** Picks goods that the bill has already, with another amount. */
 async function pick({ content }: Screen, { goodsDTO, ...line }: Line, amount: string): Promise<void> {
   const icon = content.icons().find(({ label, shown = true }) => shown && label === '添加品项')
 
-  /** Each page that opens is answered, also those that open over it. */
+  /** Answers each page that opens, including pages over pages. */
   async function user(popup?: Popup): Promise<void> {
     if (!popup) {
       sheet.shown = false
@@ -234,7 +234,7 @@ async function pick({ content }: Screen, { goodsDTO, ...line }: Line, amount: st
   await settle(() => icon?.tap(), user)
 }
 
-/** What the user does with a line, one after another. Each may say what has gone wrong. */
+/** The user's actions on a line, in this order. Each may return messages about wrong figures. */
 const deeds: Record<string, (screen: Screen, line: Line) => Promise<string[] | void>> = {
   'types an amount': (screen, line) => type(screen, line, '', '7'),
   async 'types another one, and chooses another unit'(screen, line) {
@@ -260,7 +260,7 @@ beforeEach(() => {
   store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2 })
 })
 
-/** The newest bill of a family that can be edited. */
+/** Opens the newest bill of a family that can be edited. */
 async function openNewest(name: string, bills: readonly Bill[]): Promise<Screen | undefined> {
   for (const { id, details } of [...bills].reverse()) {
     const screen = details.length > 0 && details.length < 50 && (await openBill(name, { id }))

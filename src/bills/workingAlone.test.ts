@@ -5,10 +5,10 @@ import { useBillEditor } from '@/bill-common/useBillEditor'
 import { createWorld } from '../../practice-server/world'
 import { answer, findBills, practice, type AnyFamily } from './practicePhone'
 
-// Whoever works alone on a bill is never told that others have changed it, whatever the server completes, rounds or
-// counts after a save.
+// A user who works alone on a bill must never be told that others have changed it, whatever the server completes,
+// rounds or counts after a save.
 
-/** The server does what it is asked for, but nobody hears of it. */
+/** True: the server carries out requests, but its answers are lost. */
 let losesAnswers = false
 
 async function answerWithNotes(request: AxiosRequestConfig) {
@@ -21,7 +21,7 @@ async function answerWithNotes(request: AxiosRequestConfig) {
 const server = vi.hoisted(() => ({ answer: undefined as unknown }))
 server.answer = answerWithNotes
 
-/** What servers say of a bill beside its content. */
+/** Fields that servers add to a bill and change with each save. */
 const notes = () => {
   const saves = practice.world.requests.filter(({ verb }) => verb === 'PUT').length
   return { version: saves, modifyDate: 1.7e12 + saves, sumOfMoneys: saves * 9.5 }
@@ -50,7 +50,7 @@ const families = Object.values(
   ),
 )
 
-/** The family's newest bill. */
+/** Returns the id of the family's newest bill. */
 const findBill = async (family: AnyFamily): Promise<string> =>
   (await findBills(family)).findLast(({ details }) => details.length < 100)?.id ?? ''
 

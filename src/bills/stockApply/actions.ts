@@ -8,7 +8,7 @@ import { stockApply } from './family'
 import { BILL_TYPE, type Bill } from './record'
 import ReducePage from './ReducePage.vue'
 
-/** Should it not be known what a reduction has made of the bill, it is read again. */
+/** Reads the bill again afterwards if the result of the reduction is unknown. */
 const reduce = (bill: Bill) => openPopup(ReducePage, { bill }).finally(() => bill.catchUp())
 
 export function actions(): ActionRow<Bill>[] {
@@ -36,7 +36,7 @@ export function actions(): ActionRow<Bill>[] {
         ask('确定要复制该单据吗?'),
         checkLines,
         copy(stockApply.requests.copy, { stays: true }),
-        // First of all: whoever only hears that the bill can't be read again would copy it once more.
+        // Comes before `reload`: a user who sees only a failed reading would copy the bill again.
         say('复制成功'),
         reload,
       ],

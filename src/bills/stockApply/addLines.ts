@@ -57,7 +57,7 @@ const plansOf = (bill: Bill): OrderPlans<Line> => ({
   settle: figures.followAmount,
 })
 
-/** Lets the user add goods by hand or from often-ordered plans. */
+/** Lets the user add goods, by hand or from saved plans. */
 export async function addLines(bill: Bill): Promise<void> {
   const missing = refuseFor<Header>([
     { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!', toast: 'fail' },

@@ -9,7 +9,7 @@ import { BILL_TYPE, can, houseOf, type Header, type Line } from './record'
 
 const isClosed = storedClosedTo(can)
 
-/** A store writes down what it needs; purchasing cuts it back, and passes it on to suppliers. */
+/** Requisitions: a store requests goods, which purchasing can reduce and passes on to suppliers. */
 export const stockApply = defineJ4Family<Header, Line, 'stockApplyBill'>({
   ...billFamilies.stockApply,
   answerKey: 'stockApplyBills',

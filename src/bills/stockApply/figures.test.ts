@@ -20,7 +20,7 @@ it('finds the other reference figures from the one that was typed', () => {
 
   const byMoney = line(thirteen)
   takeFigure(byMoney, 'money', 10)
-  // Nothing is rounded but what is shown.
+  // Only the figures for the screen are rounded.
   expect(byMoney.consultPrice).toBeCloseTo(10 / 3, 8)
   expect(byMoney).toMatchObject({ showPrice: 3.33, consultMoney: 10, consultTaxMoney: 1.3 })
   takeFigure(byMoney, 'money', 0)

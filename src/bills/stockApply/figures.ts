@@ -7,7 +7,7 @@ import { round } from '@/bill-common/round'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import type { Line } from './record'
 
-// Nobody pays by these prices: a line may lack them, and another unit leaves them as they are.
+// Reference prices: a line may have none, and a change of the unit leaves them alone.
 
 const fields = {
   amount: 'busUnitAmount',
@@ -21,18 +21,18 @@ const fields = {
 
 export const moneyFields = [fields.money, fields.taxMoney, fields.moneyWithTax] as const
 
-/** The price that a money says, in the decimals of amounts. */
+/** Calculates a price from money, rounded like amounts. */
 const pricePaid = ({ busUnitAmount }: Line, price: unknown, money: unknown): number =>
   shownPrice(readNumber(price), round(money), round(busUnitAmount), {
     price: store.sysPointSize,
     sent: store.sysPointSize,
   })
 
-/** The same beside a money of 0, which says nothing while the line is open. */
+/** Like `pricePaid`. Money of 0 says nothing about the price while the line is edited: the price stays then. */
 const priceOf = (line: Line, price: unknown, money: unknown): number =>
   round(line.busUnitAmount) && round(money) ? pricePaid(line, price, money) : round(price)
 
-/** The figures as they are shown. They follow every change. */
+/** Updates the rounded figures that the screen shows. Call it after each change. */
 export function showFigures(line: Line): Line {
   const { consultPrice, consultMoney, consultTaxPrice, consultMoneyWithTax } = line
   return Object.assign(line, {
@@ -44,7 +44,7 @@ export function showFigures(line: Line): Line {
   })
 }
 
-/** What follows from a typed price or money is rounded when the bill is saved. */
+/** Figures calculated from a typed price or money stay unrounded until the bill is saved. */
 const typed = j4LineMoney<Line>(fields, {
   decimals: 'all',
   after(line) {
@@ -55,19 +55,19 @@ const typed = j4LineMoney<Line>(fields, {
 
 type Typed = 'price' | 'taxPrice' | 'money' | 'moneyWithTax'
 
-/** After a price or a money was typed in the place where the rounded one stands. */
+/** Takes over a price or money that was typed into its rounded field. */
 export function takeFigure(line: Line, figure: Typed, value: unknown): void {
   line[fields[figure]] = readNumber(value)
   typed.edit(line, figure)
 }
 
-/** The price with tax stays. */
+/** Changes the tax rate. The price with tax stays. */
 export function changeRate(line: Line, rate: number): void {
   line.consultTax = rate
   if (line.consultTaxPrice != null) takeFigure(line, 'taxPrice', line.consultTaxPrice)
 }
 
-/** The moneys follow the amount, where the line has prices. Gifts stay free. */
+/** Recalculates the moneys from the amount, if the line has prices. Gifts stay free. */
 export function followAmount(line: Line): void {
   const amount = line.giftFlag ? 0 : readNumber(line.busUnitAmount)
   const { consultPrice, consultTaxPrice } = line
@@ -99,7 +99,10 @@ export function changeUnit(line: Line, unit: LineUnit): void {
   if (readNumber(line.busUnitAmount) !== 0) followAssist(line, 'amount')
 }
 
-/** Completes a line as it arrives: its prices follow from its moneys. Without an amount it keeps them for later. */
+/**
+ * Completes a line read from the server: calculates its prices from its moneys. Without an amount, the prices stay
+ * for later.
+ */
 export function readLine(line: Line): void {
   const amount = round(line.busUnitAmount)
   Object.assign(line, {

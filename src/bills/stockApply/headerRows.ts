@@ -12,7 +12,7 @@ export const dateLabel = () => (inEdition('ED_BIRCH') ? '申请日期' : '业务
 
 export const findApplyTypes = businessTypesOf({ m: 'list4StockApplyListBill' })
 
-/** Who may not change the date is told so, on any bill. */
+/** The business date. Without the right to change it, a tap shows a message, even on bills that are closed. */
 function businessDateRow(): ShowRow<Header> {
   const row = dateRow<Header>({ label: dateLabel(), field: 'businessDate' })
   if (can('modifyBusinessDate')) return row

@@ -12,10 +12,10 @@ import { store } from '@/core/state/store'
 import { changeAmount, changeAssist, changeRate, changeUnit, takeFigure } from './figures'
 import { can, houseOf, lineState, type Bill, type Line } from './record'
 
-/** Sizes of goods belong to the rights of store orders. */
+/** The right to see specifications is that of store orders. */
 export const seesSpec = () => rightsOf('shopOrderBill').can('goodsSize')
 
-/** A price or a money without tax, which one edition lets its users type. */
+/** A price or money without tax, which can be typed in one edition only. */
 const figureRow = (
   label: string,
   field: 'showPrice' | 'showInMoney',
@@ -78,7 +78,7 @@ function editorRows(bill: Bill): Row<Line>[] {
   ]
 }
 
-/** A line in the bill and in its popups. An amount of 0 may stay. */
+/** The cell of a line, in the bill and in its popups. An amount of 0 is allowed. */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     specRow(),

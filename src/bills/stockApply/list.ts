@@ -26,7 +26,7 @@ export interface Listed extends Header {
   id: string
   checked?: boolean
   reCheckState?: number
-  /** Without and with tax. */
+  /** `money` is without tax, `taxMoney` with tax. */
   money?: number
   taxMoney?: number
   detailCount?: number
@@ -77,7 +77,7 @@ export const listDefinition = (): BillListDefinition<Listed, J4Form> => {
   const { filter, ...usual } = usualList()
   return {
     ...usual,
-    // What a to-do filters by leaves the second state out, and the server wants it named.
+    // Opened from the to-do list, the filter has no `reCheckState`, but the server requires the field.
     filter: { ...filter, body: (form) => ({ reCheckState: null, ...filter.body(form) }) },
     presetFilters: presetApprovalHouses,
     showsAudited: true,

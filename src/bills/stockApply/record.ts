@@ -25,12 +25,12 @@ export interface Header extends J4Header {
   reduce?: Reduction[] | null
 }
 
-/** The prices are only a guide: null where there is none, and unrounded after an edit. */
+/** Prices are for reference only: null if there is none, unrounded after an edit. */
 export interface Line extends PlanLine, Meals {
   houseDTO?: House | null
-  /** What was asked for before any reduction. */
+  /** The requested amount before any reduction. */
   originalAmount?: number
-  /** What is about to be taken off. */
+  /** The amount to take off now. */
   reduceAmount?: number | string
   /** Whether the line has been passed on to a supplier; see `lineStates`. */
   assignFlag?: string | null
@@ -38,12 +38,12 @@ export interface Line extends PlanLine, Meals {
   assignAssistAmount?: number
   consultPrice?: number | null
   consultTaxPrice?: number | null
-  /** The rate as a fraction. */
+  /** The tax rate as a fraction. */
   consultTax?: number | null
   consultMoney?: number | null
   consultTaxMoney?: number | null
   consultMoneyWithTax?: number | null
-  /** The same figures rounded, as they are shown. */
+  /** The figures above, rounded for the screen. */
   showPrice?: number
   showTaxPrice?: number
   showInMoney?: number

@@ -10,7 +10,7 @@ export const actions: ActionRow<Bill>[] = [
   usual.remove,
   { text: '复制', type: 'primary', right: 'copy', steps: usual.copySteps },
   usual.giveBack,
-  // Requisitions are not checked a second time.
+  // These bills have no second check, so its state doesn't matter.
   { ...usual.uncheck, shown: isAt('checked') },
   usual.check,
   usual.submit,

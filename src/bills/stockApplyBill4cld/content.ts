@@ -8,7 +8,7 @@ import { goodsPicker, lineCell } from './lineRules'
 
 const { getStateName } = $qyStateMiddleware
 
-/** A new bill needs a person with a name; a stored one may have any. */
+/** A new bill needs a person with id and name. On a stored bill, any record will do. */
 const lacksPerson = ({ id, busUser }: Header) => !busUser || (!id && !(busUser.id && busUser.name))
 
 const reasons: Refusal<Header>[] = [

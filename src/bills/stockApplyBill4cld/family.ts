@@ -8,7 +8,7 @@ import type { BillEditor } from '@/bill-common/useBillEditor'
 export interface Header extends InBoundHeader {
   /** How far the server has dispatched the lines. */
   assignState?: string
-  /** The bill that this one was made from. */
+  /** The id of the bill that this one was made from. */
   fatherId?: string
 }
 
@@ -21,7 +21,7 @@ export type Bill = BillEditor<Header, Line, 'stockApplyBill4cld'>
 
 export const INTERVAL = 'centerApply_arrivalIntervalTime'
 
-/** Goods that a distribution centre asks to be bought, for one or more of its warehouses. */
+/** Requisitions of a distribution centre, for one or more of its warehouses. */
 export const stockApplyBill4cld = defineCloudFamily<Header, Line, 'stockApplyBill4cld'>({
   ...billFamilies.stockApplyBill4cld,
   figures: cloudFigures('stockApplyBill4cld'),

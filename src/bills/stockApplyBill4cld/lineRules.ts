@@ -23,7 +23,7 @@ const memoRow: Row<Line> = {
   placeholder: '请输入备注',
 }
 
-/** The second amount is typed apart: it doesn't follow the first. */
+/** The cell of a line. The second amount is typed on its own and doesn't follow the first. */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: lineLocks,
   rows: [
@@ -35,7 +35,7 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   edit: (line) => editLine(line, [memoRow], !bill.isEditable()),
 })
 
-/** The goods that the centre may ask for, picked for one warehouse. */
+/** Picks goods that the centre may request for one warehouse. */
 export const goodsPicker = (header: Header, house: House): PickerDefinition<Line> => ({
   amount: 'busUnitInAmount',
   mayDelete: () => stockApplyBill4cld.can('delDetail'),

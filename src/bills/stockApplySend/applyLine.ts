@@ -20,7 +20,7 @@ import { Stopped, showAlert } from '@/ui/messages'
 
 export const { can } = rightsOf('stockApplySend')
 
-/** Goods that a warehouse has asked for on a requisition. */
+/** Goods that a warehouse has requested on a requisition. */
 export interface ApplySendLine extends DispatchLine {
   billId?: string
   sysbillCode?: string
@@ -63,7 +63,7 @@ export const applyCell = ({ chooseSupplier, keep }: CellRules): CellDefinition<A
   ],
 })
 
-/** The suppliers who have all goods of the lines. */
+/** Finds the suppliers that have all goods of the given lines. */
 export const findSuppliers = (
   lines: readonly ApplySendLine[],
   keyword: string | null,
@@ -76,7 +76,7 @@ export const findSuppliers = (
     keyword: keyword ?? '',
   })
 
-/** Ends an action with lines that nobody could deliver, and names them. */
+/** Ends the action if lines have no supplier, and names them. */
 export async function needSuppliers(lines: readonly ApplySendLine[], action: string): Promise<void> {
   const missing = lines.filter(({ supplierDTO }) => !supplierDTO?.id)
   if (!missing.length) return
@@ -85,7 +85,7 @@ export async function needSuppliers(lines: readonly ApplySendLine[], action: str
   throw new Stopped()
 }
 
-/** What the server can do with lines; it gives the operations these names. */
+/** Sends an order about lines. The names of the operations are the server's, misspelling included. */
 export const order = (
   m: 'saveRigthSend' | 'assignRight' | 'noAssignRight',
   lines: readonly ApplySendLine[],

@@ -11,7 +11,7 @@ import { askAboutDelay } from './audit'
 import { stockInBill } from './family'
 import type { Listed } from './list'
 
-/** The server refuses bills of another day than today; the user may go on. */
+/** Asks before bills with another date than today are audited. */
 async function askAboutDates(billIds: string): Promise<void> {
   if (!$qySysAuth('shopStockInBill.checkNotWorkDate')) return
   const message = await callApi('stockInBill.getCheckNotWorkDate', { data: { billIds } })

@@ -17,7 +17,10 @@ const isIn =
   ({ inHouseDTO }: Line) =>
     inHouseDTO?.id === house.id
 
-/** The line that scanned goods join. The server may let a warehouse hold goods once in each unit. */
+/**
+ * Returns the line that scanned goods are added to. By a server parameter, a warehouse may have a separate line for
+ * each unit.
+ */
 export function lineToJoin(
   lines: readonly Line[],
   house: House,
@@ -38,7 +41,7 @@ export function joinLine(
   if (!held) {
     const line = newLine(scanned, house)
     const { pricePlanDTO: plan } = scanned
-    // The first goods of a warehouse come with their prices, further ones with a price plan.
+    // The first goods of a warehouse come with their prices, further ones only with a price plan.
     if (plan && lines.some(isIn(house))) {
       Object.assign(line, { price: round(plan.price), tax: plan.taxes, taxPrice: round(plan.priceWithTax) })
     }

@@ -12,11 +12,11 @@ import { searchBill } from './lineSearch'
 import { can, isFromHecaitong, type Bill, type Header, type Line } from './record'
 import { checkHeader, createAtOnce, saveAtOnce } from './steps'
 
-/** Bills made from an order have the order's lines, unless the server lets users add to them. */
+/** Bills made from an order have the order's lines; more can be added only with a server parameter. */
 const mayAddLines = ({ fatherId }: Header): boolean =>
   can('add') && can('editAmount') && (!fatherId || $qySysAuth('shopStockInBill.SysEnableAutoShopInAddDetail'))
 
-/** Lets the user pick goods for a bill whose header is complete. */
+/** Lets the user pick goods, once the header is complete. */
 export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   bill.lines = await editStockInHouses(bill)
@@ -27,7 +27,7 @@ async function scanWithPhone(bill: Bill): Promise<void> {
   bill.lines = await scanByCamera(bill)
 }
 
-/** What was counted is not left to a later save. */
+/** Saves at once, so that no count is lost. */
 async function scanWithHandheld(bill: Bill): Promise<void> {
   if (!bill.id) await runSteps(bill, [checkHeader])
   bill.lines = await scanByInfrared(bill)

@@ -5,13 +5,13 @@ import { $qySysAuth } from '@/core/state/auth'
 import { money, readLine } from './lineMoney'
 import { BILL_TYPE, houseOf, isCardLocked, type Header, type Line } from './record'
 
-/** Goods that a store or a centre receives from a supplier. */
+/** Purchase receipts: goods that a store or a distribution centre receives from a supplier. */
 export const stockInBill = defineJ4Family<Header, Line, 'shopStockInBill'>({
   ...billFamilies.stockInBill,
   user: 'path',
   userOf: { editAndCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   approval: { billType: BILL_TYPE, isOn: () => $qySysAuth('shopStockInBill.sysEnableApproval') },
-  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
   isEditable: (header) => !header.id || !isCardLocked(header),
   houseOf,
   prepareLine: readLine,

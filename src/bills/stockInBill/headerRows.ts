@@ -22,7 +22,7 @@ const isStoreUser = () => store.loginer.loginerOrganType === '0'
 
 const needsShop = ({ shopDTO }: Header) => !shopDTO?.id && '请选择入库机构！'
 
-/** Where the server wants it, a bill is dated at the beginning of the next account period. */
+/** Dates a bill at the beginning of the next accounting period, if the server's parameter says so. */
 export async function dateByPeriod(header: Header): Promise<void> {
   if (store.systemParams.sysShopInWorkDate !== 2) return
   header.businessDate = (await nextPeriod(header.shopDTO?.id)) ?? header.businessDate
@@ -47,7 +47,7 @@ function shopRow(bill: Bill): ShowRow<Header> {
   return { ...row, tap: (header) => isStoreUser() || row.tap?.(header) }
 }
 
-/** The lines may stay for another supplier; on a stored bill they then get that one's prices. */
+/** The supplier. When it changes, the user may keep the lines; on a stored bill they get the new supplier's prices. */
 function supplierRow(bill: Bill): ShowRow<Header> {
   let keepsLines = false
 
@@ -60,7 +60,7 @@ function supplierRow(bill: Bill): ShowRow<Header> {
         cancelButtonText: '不清空',
       }
       await showConfirm(question).catch((declined: Stopped) => {
-        // Put away with the back key, it was not answered.
+        // The back key closes the question without answering it.
         if (declined.byBackKey) throw declined
         keepsLines = true
       })
@@ -89,7 +89,7 @@ function businessDateRow(): ShowRow<Header> {
   }
 }
 
-/** The rows of the header card. What belongs to an approval shows on bills that need one. */
+/** The rows of the header card. Rows about approval appear only on bills that need one. */
 export function headerTabs(bill: Bill): RowTab<Header>[] {
   const ofApproval = (
     label: string,
@@ -156,7 +156,7 @@ export function headerTabs(bill: Bill): RowTab<Header>[] {
   ]
 }
 
-/** The labels at the head of the bill. */
+/** The state labels at the top of the bill. */
 export function stockInLabels(bill: Bill): (string | undefined)[] {
   const { billState, receiveState = -1, weightState } = bill.header
   return [

@@ -4,7 +4,10 @@ import type { House } from '@/bill-common/lines'
 import { lineCell } from './lineCell'
 import { can, houseOf, type Bill, type Line } from './record'
 
-/** Shows a copy of the lines by warehouse. `fill` adds to the one that the user chooses. */
+/**
+ * Shows a copy of the lines by warehouse, and returns it edited. `fill` adds lines to the warehouse that the user
+ * chooses.
+ */
 export async function editByHouse(
   bill: Bill,
   fill: (house: House, lines: Line[]) => Promise<Line[]>,

@@ -11,13 +11,13 @@ import { money } from './lineMoney'
 import { newLine } from './newLine'
 import { houseOf, isEditorLocked, type Bill, type Line } from './record'
 
-/** While goods are counted, money and assist amount follow the count. */
+/** Recalculates money and second amount from the count while goods are scanned. */
 function followCount(line: Line): void {
   money.followAmount(line, 'scanAmount')
   $qyJ4Calculation.changeAssistAmount(line, 'scanAmount', 'amount')
 }
 
-/** The warehouse that stocks the goods. The user is only asked when there are several. */
+/** Returns the warehouse that stocks the goods. If there are several, the user chooses. */
 async function chooseHouse({ goodsDTO }: Line, shopId = ''): Promise<House> {
   const find: Lookup<House>['find'] = (keyword, paging) =>
     callApi<{ shops?: House[] }>('j4common.getGoodsAmountHouses', shopId, {

@@ -22,7 +22,10 @@ import { mergeQrLine, pickableLine } from './scanMerge'
 
 const { changeAssistAmount, checkAddAssistAmount } = $qyJ4Calculation
 
-/** Scanned goods as a row. Those that bring no second amount begin with one, so that it can be typed. */
+/**
+ * Turns scanned goods into a row of the picker. A missing second amount is calculated, so that the row has a field
+ * for it.
+ */
 export function scannedRow(line: Line): Line {
   if (line.additional?.assistUnitAmount != null) return assistToRow(line)
   const row = offeredRow(line)
@@ -42,7 +45,7 @@ function handOver(picked: Line, house: House): Line {
   return line
 }
 
-/** The goods that the bill's supplier delivers to one warehouse. What is picked are new lines. */
+/** Picks goods that the bill's supplier delivers to one warehouse. Picked goods always become new lines. */
 function goodsPicker(bill: Bill, house: House, lines: readonly Line[]): PickerDefinition<Line> {
   const { shopDTO, supplierDTO, businessDate } = bill.header
   const locks = lineLocks(bill)
@@ -95,7 +98,7 @@ function goodsPicker(bill: Bill, house: House, lines: readonly Line[]): PickerDe
   })
 }
 
-/** The lines in whose place a picked one comes. */
+/** Returns the lines that a picked line replaces. */
 const linesToReplace = (lines: readonly Line[], house: House, picked: Line) =>
   liveLines(lines).filter(
     ({ inHouseDTO, goodsDTO, batchCode }) =>
@@ -105,20 +108,20 @@ const linesToReplace = (lines: readonly Line[], house: House, picked: Line) =>
   )
 
 /**
- * Puts picked lines into their warehouse. A line of the same goods makes room for a new one; where goods
- * may stand there several times, only one of the same batch does.
+ * Adds picked lines to their warehouse. Each replaces the line of the same goods; if goods may have several lines, it
+ * replaces only one of the same batch.
  */
 export function joinPicked(lines: Line[], house: House, picked: readonly Line[]): void {
   for (const line of picked) {
     const [same, another] = linesToReplace(lines, house, line)
-    // Nobody could say which of the two the new line replaces.
+    // With two lines of the same goods, it is unclear which one to replace: both stay.
     if (another && !store.systemParams.sysStockInSameGoods) continue
     if (same && !another) removeLine(lines, same)
     lines.push(line)
   }
 }
 
-/** Lets the user pick goods and remove lines, warehouse by warehouse. */
+/** Lets the user pick goods and delete lines, warehouse by warehouse. */
 export const editStockInHouses = (bill: Bill): Promise<Line[]> =>
   editByHouse(bill, async (house, lines) => {
     joinPicked(lines, house, await pickGoods([], goodsPicker(bill, house, lines)))

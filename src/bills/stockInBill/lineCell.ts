@@ -13,7 +13,7 @@ import { can, isEditorLocked, isFromHecaitong, type Bill, type Line } from './re
 
 const unit = ({ unitDTO }: Line) => unitDTO?.name
 
-/** The ordering product decides which lines a bill has, and how much of them. */
+/** Lines and amounts are fixed on bills that come from the ordering system. */
 export const lineLocks = (bill: Bill): LineLocks<Line> => ({
   amount: (line) =>
     isWeighed(line) ||
@@ -26,13 +26,13 @@ export const lineLocks = (bill: Bill): LineLocks<Line> => ({
 })
 
 export interface LineCellOptions {
-  /** Goods are counted beside the amount. */
+  /** True while goods are scanned: shows the count beside the amount. */
   scans?: boolean
-  /** Whether the line's details can only be read; a new bill is open without it. */
+  /** True if the line editor is read-only. By default it is open on new bills. */
   isReadOnly?: () => boolean
 }
 
-/** A line in the bill and in its popups. */
+/** The cell of a line, in the bill and in its popups. */
 export function lineCell(
   bill: Bill,
   { scans, isReadOnly = () => Boolean(bill.id) && isEditorLocked(bill.header) }: LineCellOptions = {},

@@ -8,9 +8,9 @@ import { changeTax, money } from './lineMoney'
 import { can, isFromHecaitong, issueStates, type Header, type Line } from './record'
 
 interface Editing {
-  /** The line can only be read. */
+  /** True: everything is read-only. */
   disabled?: boolean
-  /** While goods are counted, prices and memo are off. */
+  /** True while goods are scanned: prices and memo can't be changed. */
   scans?: boolean
 }
 
@@ -79,7 +79,7 @@ function rowsFor(header: Header, scans: boolean): Row<Line>[] {
   ]
 }
 
-/** Shows all figures of a line, some of them to be edited. */
+/** Opens the line editor, which shows all figures of a line. */
 export const editStockInLine = (
   line: Line,
   header: Header,

@@ -4,7 +4,7 @@ import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import type { LineUnit } from '@/bill-common/lines'
 import type { Line } from './record'
 
-/** Prices and moneys are rounded like amounts on these bills. */
+/** On these bills, prices and money are rounded like amounts. */
 export const money = j4LineMoney<Line>(
   {
     amount: 'busUnitInAmount',
@@ -18,11 +18,11 @@ export const money = j4LineMoney<Line>(
   { amounts: ['outOrderAmount'], after: splitFreight },
 )
 
-/** The money of a line that is being counted belongs to the count. */
+/** Changes the tax rate. While goods are scanned, the money follows the count instead of the amount. */
 export const changeTax = (line: Line, rate: number): void =>
   money.changeRate(line, rate, line.scanAmount === undefined ? undefined : 'scanAmount')
 
-/** Only goods that have no amount yet take their cost along. */
+/** Changes the unit. The cost price is converted only if the line has no amount yet. */
 export function changeUnit(line: Line, unit: LineUnit): void {
   const factor = unitFactor(line.unitDTO, unit)
   money.changeUnit(line, unit)

@@ -24,7 +24,7 @@ import { batchActions } from './batch'
 import { stockInBill } from './family'
 import { autoTypes, dateLabel, issueStates, type Header, type Line } from './record'
 
-/** A card of the list: the header with sums of its lines. */
+/** A bill as the list shows it: the header with totals of its lines. */
 export interface Listed extends Header {
   id: string
   checked?: boolean
@@ -33,11 +33,11 @@ export interface Listed extends Header {
   detailCount?: number
   sumAmount?: number
   houseName?: string
-  /** What was delivered is not what was ordered. */
+  /** True if the delivery differs from the order. */
   difference?: boolean
 }
 
-/** Some ways of making a bill exist in one customer's edition only. */
+/** Returns the values of `autoType` to filter by. Some exist only in one customer's edition. */
 function offeredAutoTypes(): Choice[] {
   const codes = [
     0,
@@ -54,7 +54,7 @@ function offeredAutoTypes(): Choice[] {
 
 const isIssueShown = () => Boolean(store.systemParams.sysStockInShowReceiveState)
 
-/** For lists whose further entries can only be searched. */
+/** These lookups load only the first page. Further entries must be searched for. */
 const firstPage = { start: 0, size: 50 }
 
 const rows: Row<J4Form>[] = [
@@ -129,7 +129,7 @@ export function listDefinition(): BillListDefinition<Listed, J4Form> {
   return {
     ...list,
     batch: batchActions,
-    // Audited receipts are those whose suppliers can be scored.
+    // Audited receipts can be ticked as well, for the evaluation of suppliers.
     isAudited: undefined,
   }
 }

@@ -3,7 +3,7 @@ import { store } from '@/core/state/store'
 import type { House } from '@/bill-common/lines'
 import type { Line } from './record'
 
-/** Goods that are counted in a second unit too have that amount in the line's further record. */
+/** Returns `additional` with the amount in the second unit, for goods that are counted in one. */
 export const withAssist = ({
   goodsDTO,
   additional,
@@ -13,7 +13,7 @@ export const withAssist = ({
     ? { ...additional, assistUnit: goodsDTO.assistUnit, assistUnitAmount }
     : additional
 
-/** A line of scanned goods that the warehouse doesn't have yet, still without an amount. */
+/** Makes a line of scanned goods that are new to the warehouse, with an amount of 0. */
 export const newLine = ({ id: _none, ...scanned }: Line, house: House): Line => ({
   ...scanned,
   uuid: newLineKey(),

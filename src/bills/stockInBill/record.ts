@@ -8,20 +8,20 @@ import type { Photo } from '@/bill-common/photos/photos'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** "20" purchase receipt, where a request names the kind of bill. */
+/** The type of a purchase receipt in requests. */
 export const BILL_TYPE = 20
 
-/** A purchase receipt. A sub-record without a choice is `{}`, and times are in milliseconds. */
+/** A purchase receipt. Records without a choice are `{}`; times are in milliseconds. */
 export interface Header extends J4Header {
-  /** The order that the goods come from; empty on bills made by hand. */
+  /** The id of the order that the goods come from; empty on bills made by hand. */
   fatherId?: string
-  /** 0 bought by the store itself, 1 delivered for the centre, 2 sold on. */
+  /** What the goods were bought for: 0 own use, 1 on behalf of the distribution centre, 2 resale. */
   stockType?: number
   /** 3: the supplier has reported the delivery. */
   ediSendState?: number
-  /** "0": the supplier's prices can be agreed to, "1": they can be refused. */
+  /** "0": the supplier's prices can be accepted; "1": they can be refused. */
   ediPriceFlag?: string
-  /** Whether the goods have been issued: 0 none, 1 some, 2 all. */
+  /** How much of the goods has been issued: 0 nothing, 1 a part, 2 everything. */
   receiveState?: number
   orderDate?: number
   arriveDate?: number | ''
@@ -33,16 +33,16 @@ export interface Header extends J4Header {
 }
 
 export interface StockInGoods extends LineGoods {
-  /** The goods have a shelf life. */
+  /** True if the goods have a shelf life. */
   periodFlag?: boolean
-  /** The goods' own unit. */
+  /** The base unit of the goods. */
   unitsId?: string
   unitName?: string
   unitValue?: number
   barCodeFlag?: string
 }
 
-/** Received goods. An amount is text while it is being typed. */
+/** A line of received goods. Amounts are strings while they are typed. */
 export interface Line extends BillLine, FreightFigures, Omit<WeighedLine, 'images'>, MealLine {
   goodsDTO?: StockInGoods | null
   unitDTO?: (LineUnit & { codeFlag?: string }) | null
@@ -51,37 +51,37 @@ export interface Line extends BillLine, FreightFigures, Omit<WeighedLine, 'image
   rawAmount?: number
   price?: number
   taxPrice?: number
-  /** The rate as a fraction. */
+  /** The tax rate as a fraction. */
   tax?: number
   inMoney?: number
   inMoneyWithTax?: number | string
   taxInMoney?: number
   costTaxPrice?: number
-  /** What the goods cost by the supplier's price plan, the rate as a fraction. */
+  /** The prices in the supplier's price plan, with the tax rate as a fraction. */
   pricePlanDTO?: { price?: number; taxes?: number; priceWithTax?: number; unit?: LineUnit } | null
-  /** "1": priced by bar code, where the goods have one. */
+  /** "1": priced by bar code, if the goods have one. */
   getPriceWay?: string
   memo?: string
   batchCode?: string
   productDate?: number
-  /** The place in the warehouse. */
+  /** The storage position in the warehouse. */
   positionCode?: string
   receiveState?: number
   outOrderAmount?: number
-  /** The order's line that this one comes from. */
+  /** The id of the order line that this line was made from. */
   preDetailId?: string
   ediDeliveryAmount?: number
   ediDeliveryPrice?: number
   ediDeliveryMoneyWithTaxes?: number
   ediDeliveryTaxes?: number
   weightState?: number
-  /** The goods were expected and have not come. */
+  /** True if the goods were expected but have not arrived. */
   shortageFlag?: boolean
-  /** 3: filled from a QR code. */
+  /** 3: filled in from a QR code. */
   autoType?: number
   assistUnitAmount?: number | string | null
   images?: Photo[] | null
-  /** What a scanner has counted, until it is saved as the amount. */
+  /** The scanned count, until it is saved as the amount. */
   scanAmount?: number | string
   additional?:
     | (FreightFigures &
@@ -98,7 +98,7 @@ export const houseOf = ({ inHouseDTO }: Line) => inHouseDTO
 
 export type Bill = BillEditor<Header, Line, 'shopStockInBill'>
 
-/** The ways in which a bill is made. */
+/** How a bill was made. */
 export const autoTypes: Partial<Record<number, string>> = {
   0: '自动生成',
   1: '手动生成',
@@ -112,19 +112,19 @@ export const autoTypes: Partial<Record<number, string>> = {
 
 export const dateLabel = (): string => (inEdition('ED_BIRCH') ? '入库日期' : '业务日期')
 
-/** How much of the goods has been issued, by code. */
+/** How much of the goods has been issued, by `receiveState`. */
 export const issueStates = ['未领用', '领用中', '已领用']
 
-/** Made by the ordering product, which alone decides what was bought, from whom and at what price. */
+/** True for bills from the ordering system, which decides on goods, supplier and prices. */
 export const isFromHecaitong = ({ autoType }: Header): boolean => autoType === 10
 
 export const { can } = rightsOf('shopStockInBill')
 
-/** Closes what stands beside the bill: its attachments and the issue of its goods. */
+/** Locks attachments and the issue of goods. */
 export const isClosed = closedTo(can)
 
-/** Closes header and lines. A bill whose approval was refused is open again. */
+/** Locks header and lines. After a refused approval, both are open again. */
 export const isCardLocked = (header: Header): boolean => isClosed(header) || isSubmitted(header)
 
-/** Closes line editor, line search and scanning, also after a refused approval. */
+/** Locks line editor, line search and scanning, even after a refused approval. */
 export const isEditorLocked = (header: Header): boolean => isClosed(header) || !isAtStage(header, '-1', '0')

@@ -8,7 +8,7 @@ type Find<Entry> = Promise<Entry[]>
 
 export const findBusinessTypes = businessTypesOf({ m: 'list4ShopStockInBillEdit' })
 
-/** The first 50 suppliers of an organisation. */
+/** Finds the first 50 suppliers of an organisation. */
 export const findSuppliers = (searchText: string | null, shopId?: string): Find<Named> =>
   $qyHttp
     .requestPost<{ suppliers?: Named[] }>({
@@ -18,18 +18,18 @@ export const findSuppliers = (searchText: string | null, shopId?: string): Find<
     })
     .then(({ suppliers }) => suppliers ?? [])
 
-/** Where scanned goods are received. */
+/** Where scanned goods are received, and from whom. */
 interface ReceivingPlace {
   shopId?: string
   houseId?: string
   supplierId?: string
 }
 
-/** The line that the server makes of a QR code's content. */
+/** Has the server turn the content of a QR code into a line. */
 export const readQrCode = (code: string, { shopId, ...place }: ReceivingPlace, billId = '') =>
   readPlainCode<Line>(code, { shopId, query: { ...place, billType: BILL_TYPE, billId } })
 
-/** Like `findByBarCode` of the kit, with the prices that hold for a delivery. */
+/** Like `findByBarCode` of the kit, but with the prices that apply to the delivery. */
 export const findPickableByBarCode = (
   code: string,
   { shopId, ...place }: ReceivingPlace,

@@ -15,7 +15,7 @@ const isOfGoods =
   (line: Line) =>
     line.goodsDTO?.id === goodsDTO?.id
 
-/** The warehouse that holds the batch. Lines without a batch have none in common. */
+/** Returns the id of the warehouse that has the batch; undefined for goods without a batch. */
 function houseOfBatch(lines: readonly Line[], batchCode: string | undefined): string | undefined {
   if (!batchCode) return undefined
   const holds = (line: Line) => line.batchCode === batchCode
@@ -25,16 +25,16 @@ function houseOfBatch(lines: readonly Line[], batchCode: string | undefined): st
 
 export interface QrPlace {
   locks?: LineLocks<Line>
-  /** The lines that can take the goods in. */
+  /** The lines that the goods can be added to. */
   held: readonly Line[]
   /** All lines of the bill. */
   lines: readonly Line[]
   houseId?: string
-  /** Refuses goods that no line holds; otherwise they are new. */
+  /** The message for goods without a line. If undefined, such goods are accepted as new. */
   missing?: string
 }
 
-/** Finds the line for what a QR code said: none for new goods, or the reason why they are refused. */
+/** Finds the line for scanned goods, or the reason to refuse them. New goods have neither. */
 export function judgeQrLine(
   scanned: Line,
   { held, lines, houseId, missing }: QrPlace,
@@ -52,8 +52,8 @@ export function judgeQrLine(
 }
 
 /**
- * Puts what a QR code said into the line that holds the goods, and gives that line; none for new goods.
- * Another batch replaces the one of the line; otherwise the user says what becomes of the amount.
+ * Adds scanned goods to the line of the same goods, and returns that line; undefined for new goods. A different batch
+ * replaces the line's batch and amount; otherwise the user chooses between adding and replacing.
  */
 export async function mergeQrLine(scanned: Line, place: QrPlace): Promise<Line | undefined> {
   const { line, refusal } = judgeQrLine(scanned, place)
@@ -72,8 +72,8 @@ export async function mergeQrLine(scanned: Line, place: QrPlace): Promise<Line |
 }
 
 /**
- * What the picker shows for a scanned bar code: the goods, or a copy of the only line that the warehouse
- * has of them. That line itself is deleted when the copy takes its place, so the copy is a new line.
+ * Returns the goods of a scanned bar code for the picker. If the warehouse has a single line of them, returns a copy
+ * of that line. The copy has no id: it is added as a new line, and the original is deleted.
  */
 export function pickableLine(scanned: Line, ofHouse: readonly Line[]): Line {
   const [line, another] = liveLines(ofHouse).filter(isOfGoods(scanned))

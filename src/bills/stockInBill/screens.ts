@@ -19,7 +19,7 @@ export const Details = billScreen(() => {
 export const Create = billScreen(() => {
   const header: Header = {
     ...newHeader(),
-    // Users of an area or of the whole enterprise choose where the goods are received.
+    // Users of an area or of the whole enterprise have no organisation of their own: they choose one.
     shopDTO: ownShop(['0', '1']),
     supplierDTO: {},
     businessTypeDTO: {},

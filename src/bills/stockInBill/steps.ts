@@ -16,7 +16,7 @@ import { $qyToast } from '@/ui/messages'
 import { stockInBill } from './family'
 import { can, houseOf, isCardLocked, type Bill, type Header, type Line } from './record'
 
-// What the buttons, the icons above the lines and the header's rows share.
+// Steps shared by buttons, icons and header rows.
 
 export type Steps = Step<Bill>[]
 
@@ -28,7 +28,7 @@ const because = (message: string, applies: Refusal<Header>['applies']): Refusal<
 
 const lacksMemo = ({ billMemo }: Header) => can('billMemoRequired') && !billMemo
 
-/** Before a bill gets lines. On a stored one all but the date is there. */
+/** Checks the header before lines are added. On a stored bill, only the date can be missing. */
 export const checkHeader: Step<Bill> = refuseFor<Header>([
   because('请先选择业务日期!', ({ businessDate }) => !businessDate),
   because('请先选择入库机构!', ({ id, shopDTO }) => !id && !shopDTO?.id),
@@ -36,7 +36,10 @@ export const checkHeader: Step<Bill> = refuseFor<Header>([
   because('请填写备注!', (header) => !header.id && lacksMemo(header)),
 ])
 
-/** Before most actions. A memo is only asked for where it can be typed and the bill was not made by itself. */
+/**
+ * Checks a bill before most actions. A memo is required only where it can be typed, and not on bills made
+ * automatically.
+ */
 export const check: Steps = [
   refuseFor<Header>([
     because(
@@ -49,7 +52,7 @@ export const check: Steps = [
 
 const { requests } = stockInBill
 
-/** Saves what a scanner has counted, without a question. */
+/** Saves scanned counts without a question. */
 export const saveAtOnce: Steps = [send(requests.save), reload, say('保存成功')]
 
 const byHouse = (lines: Line[]) =>
@@ -58,15 +61,15 @@ const byHouse = (lines: Line[]) =>
     details: sentLines(group.lines, 'goodsUUid'),
   }))
 
-/** The request holds the lines by warehouse as well. */
+/** Creates the bill. The request also needs the lines grouped by warehouse. */
 const createStored = create<Bill>(requests, (_header, lines) => ({
   details: byHouse(lines),
 }))
 
-/** Makes a new bill, without a question, and shows it. */
+/** Creates a bill without a question, and shows it. */
 export const createAtOnce: Steps = [createStored, say('生成单据成功'), showCreated]
 
-/** Gives the lines the prices that hold now. */
+/** Updates the lines to current prices. */
 export const refreshPrices: Steps = [
   ...check,
   saveFirst(requests.save),

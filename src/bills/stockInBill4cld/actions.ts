@@ -41,11 +41,11 @@ const auditBy = (request: Request, ...before: Step<Bill>[]): Step<Bill>[] => [
 const plainAudit = auditBy(
   stockInBill4cld.requests.check,
   usual.saveStep,
-  // The choice for unscanned lines must not be lost to a reading that comes behind it.
+  // Any pending reading must come first: it would overwrite the choice for unscanned lines.
   catchUp,
 )
 
-/** The audit that decides about the business date. It asks about the tax a second time. */
+/** The audit that can reset the business date. It asks about the tax a second time. */
 const datedAudit = (resetFlag: number) =>
   auditBy(
     (id, data) =>

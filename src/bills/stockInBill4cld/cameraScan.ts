@@ -11,20 +11,20 @@ import { callApi } from '@/server'
 import type { Header, Line } from './family'
 import { calculation, followAssist } from './lineRules'
 
-/** Whether a warehouse may hold the same goods once in each unit. */
+/** True if a warehouse may have a separate line of the same goods for each unit. */
 const allowsEachUnit = () => !['', '0'].includes(String(store.systemParamsCld.stockIn_sameGoodsFlag ?? ''))
 
 const ofGoods = (lines: readonly Line[], house: House, { goodsDTO }: Line) =>
   liveLines(lines).filter((line) => line.inHouseDTO?.id === house.id && line.goodsDTO?.id === goodsDTO?.id)
 
-/** The line that scanned goods join; none when they become a new one. */
+/** Returns the line that scanned goods are added to; undefined if they get a new one. */
 export function lineToJoin(lines: readonly Line[], house: House, scanned: Line): Line | undefined {
   const same = ofGoods(lines, house, scanned)
   const ofUnit = same.find(({ unitDTO }) => unitDTO?.id === scanned.unitDTO?.id)
   return ofUnit ?? (allowsEachUnit() ? undefined : same[0])
 }
 
-/** Scanned lines have their moneys in the decimals of amounts, from both prices. */
+/** Calculates the moneys of a scanned line from its two prices, rounded like amounts. */
 function settle(line: Line): void {
   if (line.giftFlag) return void Object.assign(line, { inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 })
   const amount = readNumber(line.busUnitInAmount)
@@ -41,7 +41,7 @@ function settle(line: Line): void {
 
 function newLine(lines: readonly Line[], house: House, scanned: Line): Line {
   const { price, taxPrice } = scanned
-  // Prices of a further unit are the server's quotients, with all their decimals.
+  // For a second line of the same goods, the server converts the prices without rounding them.
   const isFurtherUnit = ofGoods(lines, house, scanned).length > 0
   return {
     ...scanned,
@@ -53,7 +53,7 @@ function newLine(lines: readonly Line[], house: House, scanned: Line): Line {
   }
 }
 
-/** Files scanned goods into the lines of a warehouse. */
+/** Adds scanned goods to the lines of a warehouse. */
 export function joinLine(
   lines: Line[],
   house: House,
@@ -76,7 +76,7 @@ export function joinLine(
   settle(line)
 }
 
-/** How the phone's camera fills a warehouse with the goods of the bill's supplier. */
+/** Returns how the phone's camera finds goods of the bill's supplier, and files them. */
 export const cameraFor = ({ rdcDTO, supplierDTO }: Header): CameraScan<Line> => ({
   find: (barCode, house) =>
     askCode(() =>

@@ -40,7 +40,7 @@ async function scan(bill: Bill): Promise<void> {
 }
 
 export function contentOf(bill: Bill): ContentDefinition<Header, Line> {
-  /** A bill that was not made by hand takes further lines if it has a business type. */
+  /** Bills that weren't made by hand accept further lines only if they have a business type. */
   const takesLines = () =>
     bill.isEditable() && (isHandMade(bill.header) || Boolean(bill.header.businessTypeDTO))
 

@@ -15,11 +15,11 @@ export interface Picture {
 export interface Header extends InBoundHeader {
   /** 28: made by hand. */
   createWay?: number
-  /** The supplier's settings on a stored bill. */
+  /** The supplier with its settings, on a stored bill. */
   hsmSupplierDTO?: Supplier
   transMoney?: number | string
   images?: Picture[]
-  /** The bill that this one was made from. */
+  /** The id of the bill that this one was made from. */
   fatherId?: string
   sumTaxInMoney?: number
   /** What the audit does with lines that were not scanned. */
@@ -36,7 +36,7 @@ export interface Line extends InBoundLine {
   makeTime?: number
   /** 1: scanned. */
   scanFlag?: number
-  /** Set on lines that came with a bill that was not made by hand. */
+  /** Set on the original lines of a bill that wasn't made by hand. */
   father?: unknown
   canChangeTaxFlag?: boolean
 }

@@ -6,7 +6,7 @@ import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { stockInBill4cld, type Header, type Line } from './family'
 import { assistFollows, calculation, lineLocks } from './lineRules'
 
-/** The goods that the bill's supplier delivers to its centre, picked for one warehouse. */
+/** Picks goods that the bill's supplier delivers to one warehouse of the centre. */
 export function goodsPicker(header: Header, house: House): PickerDefinition<Line> {
   const supplierId = header.supplierDTO?.id ?? ''
 

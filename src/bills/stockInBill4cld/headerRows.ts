@@ -7,12 +7,12 @@ import { dateRow, fixed, type RowTab } from '@/bill-common/rows/rows'
 import { stockInBill4cld, isHandMade, type Bill, type Header } from './family'
 import PicturePage from './PicturePage.vue'
 
-/** Only a bill that was made by hand has a header of the user's own. */
+/** The header can be edited only on new bills and on those made by hand. */
 export const isHeaderOpen = (bill: Bill): boolean =>
   bill.isEditable() && (!bill.header.id || isHandMade(bill.header))
 
 export function headerTabs(bill: Bill): RowTab<Header>[] {
-  /** Whoever makes a bill chooses its partners; later that takes a right. */
+  /** Returns whether a partner is fixed. On a new bill everyone may choose it; later that needs a right. */
   const isFixed = (right: BillFunction<'stockInBill4cld'>) => () =>
     Boolean(bill.id) && !stockInBill4cld.can(right)
 

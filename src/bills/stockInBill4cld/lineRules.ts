@@ -52,8 +52,8 @@ function editorRows(canChangeTax: () => boolean): Row<Line>[] {
 export const lineLocks = appendedOnly<Line>(({ father }) => father)
 
 /**
- * A line in the bill, or in the line search with what is typed there: a bar code names one of the
- * goods' units. The search knows neither the bill's date nor its supplier.
+ * The cell of a line, in the bill or in the line search. `searched` is the search text: if it is a bar code, it
+ * determines the unit. The search ignores the bill's date and supplier.
  */
 export function lineCell(bill: Bill, searched?: Searched): CellDefinition<Line> {
   const canChangeTax = () => {
@@ -61,7 +61,7 @@ export function lineCell(bill: Bill, searched?: Searched): CellDefinition<Line> 
     return !searched && Boolean((id ? hsmSupplierDTO : supplierDTO)?.editTaxesFlag)
   }
 
-  /** In the bill itself lines that came with it may stay without goods, and so may those of a new one. */
+  /** Corrects amounts of 0. Outside the search, only bills made by hand need that. */
   function checkAmounts(line: Line): void {
     if (searched || isHandMade(bill.header)) repairAmounts(line)
   }

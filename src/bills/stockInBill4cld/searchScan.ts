@@ -15,14 +15,14 @@ import type { Header, Line } from './family'
 import { calculation } from './lineRules'
 
 export interface ArrivedGoods extends Pick<DeliveredGoods, 'goodsId' | 'unitId'> {
-  /** How much there is to receive. */
+  /** The amount to receive. */
   adviseAmount?: number
   batchCode?: string
 }
 
 /**
- * The line that takes the goods in: that of their batch, or else the first one. One that was removed comes
- * back, unless another has its place.
+ * Returns the line to receive goods in: the one of their batch, otherwise the first. A deleted line is used only if
+ * there is no other.
  */
 export function lineFor(
   { goodsId, unitId, batchCode }: ArrivedGoods,
@@ -33,7 +33,7 @@ export function lineFor(
   return live.find((line) => (line.batchCode ?? '') === (batchCode ?? '')) ?? live[0] ?? same[0]
 }
 
-/** An answer without an amount leaves that of the line alone. */
+/** Updates a line from a scan. If the server sends no amount, the line keeps its own. */
 export function receive(line: Line, { adviseAmount, batchCode }: ArrivedGoods, adds: boolean): void {
   Object.assign(line, { batchCode, scanFlag: 1, changeType: line.id ? 'edit' : 'add' })
   if (adviseAmount != null) {
@@ -45,7 +45,7 @@ export function receive(line: Line, { adviseAmount, batchCode }: ArrivedGoods, a
   calculation.changeAmount(line)
 }
 
-/** What a code of the handheld's scanner does to the lines of a warehouse. It adds no line. */
+/** Handles a code from the handheld's scanner for the lines of a warehouse. Never adds a line. */
 export const scanFor =
   (header: Header) =>
   async (barcode: string, { house, lines, showOnly }: Search<Line>): Promise<boolean> => {

@@ -13,7 +13,7 @@ const { requests } = stockOrder
 
 const isOpen = ({ billState }: Header) => billState === 0
 
-/** Goods that cost nothing are mostly a mistake. */
+/** Warns before an audit if goods have a price of 0, which is usually a mistake. */
 const askToAudit: Step<Bill> = ({ header, lines }) => {
   const isFree = lines.some(
     ({ giftFlag, money, noTaxCostMoney }) =>
@@ -70,7 +70,7 @@ export function actions(): ActionRow<Bill>[] {
         ask('确定要复制该单据吗?'),
         refuseEmpty,
         copy(requests.copy, { stays: true }),
-        // First of all: whoever only hears that the order can't be read again would copy it once more.
+        // Comes before `reload`: a user who sees only a failed reading would copy the order again.
         say('复制成功'),
         reload,
       ],

@@ -20,7 +20,7 @@ import { BILL_TYPE, can, houseOf, isOn, type Bill, type Header, type Line } from
 
 const resource = 'stockOrderDetails'
 
-/** The goods that the supplier delivers to a warehouse. */
+/** Picks goods that the supplier delivers to a warehouse. */
 function goodsOf({ shopDTO, supplierDTO, businessDate }: Header, house: House): PickerDefinition<Line> {
   const shopId = shopDTO?.id
   return j4Picker<Line>({
@@ -46,7 +46,7 @@ function goodsOf({ shopDTO, supplierDTO, businessDate }: Header, house: House): 
   })
 }
 
-/** Lines of a plan cost what the goods usually do. */
+/** Sets the prices of lines from a plan to the usual ones. */
 function priceAsUsual(line: Line): void {
   const tax = readNumber(line.consultTax)
   const taxPrice = round(readNumber(line.consultTaxPrice) * unitFactor(line.unitDTO, line.consultUnitDTO))
@@ -66,7 +66,7 @@ const plansOf = ({ header }: Bill): OrderPlans<Line> => ({
   settle: (line) => orderMoney.followAmount(line),
 })
 
-/** The warehouses that can be ordered for. */
+/** Finds the warehouses that can be ordered for. */
 const findHouses = (searchText: string | null, shopId?: string): Promise<House[]> =>
   $qyHttp
     .requestPost<{ shops?: House[] }>({
@@ -76,7 +76,7 @@ const findHouses = (searchText: string | null, shopId?: string): Promise<House[]
     })
     .then(({ shops }) => shops ?? [])
 
-/** Lets the user add goods by hand or from often-ordered plans. */
+/** Lets the user add goods, by hand or from saved plans. */
 export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   const plans = plansOf(bill)

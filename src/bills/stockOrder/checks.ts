@@ -4,7 +4,7 @@ import { isOwn, type Header } from './record'
 
 const isDated = ({ stockType }: Header) => stockType !== 1
 
-/** Asks for what the user can still choose. */
+/** Requires the header fields that the user can still fill in. */
 export const checkHeader = refuseWhileOpen<Header>(() => [
   {
     applies: (header) => isDated(header) && !header.businessDate,

@@ -22,7 +22,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
         bill.isEditable() &&
         isOwn(bill.header) &&
         !bill.header.fatherId &&
-        // An approver corrects what was ordered, and adds nothing.
+        // An approver may correct the order, but not add to it.
         !isOpenToApprover(bill.header),
       tap: () => addLines(bill),
     },

@@ -5,7 +5,7 @@ import { orderMoney } from '@/bill-common/j4/supplierOrder'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { BILL_TYPE, can, houseOf, isOn, type Header, type Line } from './record'
 
-/** Where the server allows it, those whose turn it is to approve an order may correct its lines. */
+/** True if the order awaits the user's approval and the server lets him correct its lines. */
 export const isOpenToApprover = ({ progress, viewState }: Header): boolean =>
   isOn('sysEnableApproval') && isOn('sysSubmitApprovalCanEdit') && Number(progress) > 0 && viewState === '1'
 

@@ -20,7 +20,7 @@ const needsShop = ({ shopDTO }: Header) => !shopDTO?.id && `请选择${shopLabel
 
 const isNotOwn = (header: Header) => !isOwn(header)
 
-/** Orders that go to a store at once are dated by the server. */
+/** Orders that are delivered straight to a store get their date from the server. */
 const isDirect = ({ stockType }: Header) => stockType === 1
 
 const shopRow = (bill: Bill) =>
@@ -53,7 +53,7 @@ const supplierRow = (bill: Bill) =>
     before: clearAfter(bill, '更换供货商会清空品项,是否继续?'),
   })
 
-/** Whose turn it is to approve the order may write its memo. */
+/** True if the memo can be typed. During an approval, that is up to the user whose turn it is. */
 export const isMemoOpen = (bill: Bill): boolean => {
   const { id, billState, viewState } = bill.header
   const isInApproval = isSubmitted(bill.header) && Number(bill.header.progress) > 0

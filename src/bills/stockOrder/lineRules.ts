@@ -52,7 +52,7 @@ function editorRows(bill: Bill): Row<Line>[] {
   ]
 }
 
-/** Whoever can't type a price is not held up by a wrong one. */
+/** Refuses a price outside the price plan, but only if the user could correct it. */
 function refuseOffPlan(bill: Bill, line: Line): void {
   const reason = mayTypePrice(bill) && offPlan(line)
   if (!reason) return
@@ -66,7 +66,7 @@ const lineLocks = (bill: Bill): LineLocks<Line> => ({
 
 const needOrderedAmounts = needAmounts<Line>('busUnitAmount', '数量不能为0!')
 
-/** What was ordered, without its money. */
+/** The cell of an ordered amount, without money. */
 export const amountCell: CellDefinition<Line> = {
   rows: [
     specRow(),
@@ -75,7 +75,7 @@ export const amountCell: CellDefinition<Line> = {
   ],
 }
 
-/** A line in the bill and in its popups. */
+/** The cell of a line, in the bill and in its popups. */
 export function lineCell(bill: Bill): CellDefinition<Line> {
   const locks = lineLocks(bill)
   return {

@@ -28,19 +28,19 @@ import type { Header, Line } from './record'
 export interface Listed extends Header {
   id: string
   checked?: boolean
-  /** Without and with tax. */
+  /** `money` is without tax, `taxMoney` with tax. */
   money?: number
   taxMoney?: number
   detailCount?: number
   sumAmount?: number
   houseName?: string
-  /** "1": audited, and not handed on yet. */
+  /** "1": audited, but not passed on yet. */
   checkBackFlag?: string
 }
 
 const isAudited = ({ billState }: Listed) => billState === 1
 
-/** One customer hands audited orders on to a system of its own, and mails them to the suppliers. */
+/** One customer passes audited orders on to its own system, and mails them to the suppliers. */
 const handingOn = (): BatchAction<Listed>[] => {
   const { loginerId: userId, loginerShopId: shopId } = store.loginer
   return [

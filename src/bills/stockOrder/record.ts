@@ -8,11 +8,11 @@ import type { PlanLine } from '@/bill-common/order-plans/orderPlans'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** An organisation orders goods from a supplier. */
+/** An organisation's order at a supplier. */
 export interface Header extends J4Header, SupplierOrder {
   /** See `kindOf`. */
   stockType?: number | null
-  /** The server has made the order from another bill. */
+  /** The id of the bill from which the server made the order. */
   fatherId?: string
   /** The purchaser. */
   stockEmpDTO?: Named
@@ -23,10 +23,10 @@ export interface Header extends J4Header, SupplierOrder {
 export interface Line extends OrderedLine, PlannedLine, PlanLine, Meals {
   goodsDTO?: PlannedLine['goodsDTO']
   unitDTO?: PlannedLine['unitDTO']
-  /** What was requested. */
+  /** The requested amount. */
   purchaseAmount?: number
   noTaxCostMoney?: number
-  /** What the goods usually cost, on lines that come from a plan. */
+  /** The usual price of the goods, on lines from a plan. */
   consultTax?: number
   consultTaxPrice?: number
   consultUnitDTO?: { value?: number } | null
@@ -41,7 +41,7 @@ export type Right = BillFunction<'stockOrderBill'>
 
 export { houseOf }
 
-/** 0 for itself, 1 delivered to a store at once, 2 sold on. An order that doesn't say so is for itself. */
+/** Returns what the goods are ordered for: 0 own use (the default), 1 delivery straight to a store, 2 resale. */
 const kindOf = ({ stockType }: Header): number => stockType ?? 0
 
 export const isOwn = (header: Header): boolean => kindOf(header) === 0
@@ -49,7 +49,7 @@ export const isOwn = (header: Header): boolean => kindOf(header) === 0
 type Function =
   'price' | 'net' | 'gross' | 'rate' | 'tax' | 'editPrice' | 'editGross' | 'editRate' | 'editAmount'
 
-/** The rights by kind of order. What a kind doesn't name is free to all. */
+/** The rights by kind of order. Functions that aren't listed need no right. */
 const functions: Partial<Record<number, Partial<Record<Function, Right>>>> = {
   0: {
     price: 'zcprice',

@@ -8,14 +8,14 @@ import { stockOrderBill4cld, type Bill, type Header } from './family'
 
 const usual = cloudActions(stockOrderBill4cld, { agreements: taxAgreements })
 
-/** Asked whether something has changed or not. */
+/** Asks even if nothing has changed. */
 export const leaving: LeaveQuestion<Bill> = {
   applies: () => true,
   message: '若已修改,请先保存单据<br/>是否关闭页面?',
 }
 
 const isSent = $qyStateMiddleware.stateIs('sendStateCld')('send')
-/** Once the order is sent, it is neither sent again nor taken back. */
+/** An order that was sent can neither be sent again nor un-audited. */
 const isWaiting = (header: Header) => isCheckedOnce(header) && !isSent(header.ediSendState)
 
 const rows: ActionRow<Bill>[] = [

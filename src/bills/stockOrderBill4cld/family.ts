@@ -11,11 +11,11 @@ import type { BillEditor } from '@/bill-common/useBillEditor'
 export interface Header extends InBoundHeader {
   /** 3: made by hand. */
   createWay?: number
-  /** How far the order is on its way to the supplier; a new one has a number that says nothing yet. */
+  /** How far the order has got on its way to the supplier. On a new order, the value has no meaning. */
   ediSendState?: string | number
-  /** "1": a bill of the past, which takes no action any more. */
+  /** "1": an archived bill, which allows no actions. */
   history?: string
-  /** The supplier's settings on a stored bill. */
+  /** The supplier with its settings, on a stored bill. */
   hsmSupplierDTO?: Supplier
   submitEmp?: string
   submitDate?: number
@@ -38,5 +38,5 @@ export const stockOrderBill4cld = defineCloudFamily<Header, InBoundLine, 'stockO
   sentFields: firstHouse,
 })
 
-/** Whether the tax is a share of the money with tax, or comes on top of the money without it. */
+/** Returns whether the tax is a share of the money with tax or is added to the net money. */
 export const taxMode = (): TaxMode => (stockOrderBill4cld.can('priceInTax') ? 'inTaxes' : 'outTaxes')

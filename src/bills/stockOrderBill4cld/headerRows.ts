@@ -10,7 +10,7 @@ import { fixed, show, timeText, type RowTab } from '@/bill-common/rows/rows'
 import { stockOrderBill4cld, INTERVAL, type Bill, type Header } from './family'
 
 export function headerTabs(bill: Bill): RowTab<Header>[] {
-  /** Whoever makes an order chooses freely; later that takes a right. */
+  /** Returns whether a field is fixed. On a new order everyone may choose it; later that needs a right. */
   const isFixed = (right: BillFunction<'stockOrderBill4cld'>) => () =>
     Boolean(bill.id) && !stockOrderBill4cld.can(right)
 

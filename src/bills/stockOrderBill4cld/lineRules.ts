@@ -19,7 +19,7 @@ import { callApi } from '@/server'
 import { stockOrderBill4cld, isHandMade, taxMode, type Bill, type Header } from './family'
 
 const plain = $qyCalculation('stockOrderBill4cld')
-/** The tax is reckoned as the user's rights say. */
+/** Calculates the tax in the way that the user's rights determine. */
 export const calculation: CloudLineCalculator = {
   ...plain,
   changePrice: (line) => plain.changePrice(line, taxMode()),
@@ -30,7 +30,7 @@ export const calculation: CloudLineCalculator = {
   changeUnit: (line, unit) => plain.changeUnit(line, unit, taxMode()),
 }
 
-/** The second amount follows the first, but no change of the unit. */
+/** Recalculates the second amount from the first. A change of the unit doesn't call it. */
 export function followAssist(line: InBoundLine): void {
   if (line.goodsDTO?.assistUnitFlag) line.inAssistAmount = toAssist(line, line.busUnitInAmount)
 }
@@ -56,7 +56,10 @@ function editorRows(canTax: () => boolean): Row<InBoundLine>[] {
   ]
 }
 
-/** A line in the bill, or in the line search with what is typed there. The search doesn't know the supplier. */
+/**
+ * The cell of a line, in the bill or in the line search. `searched` is the search text. The search ignores the
+ * supplier's settings.
+ */
 export function lineCell(bill: Bill, searched?: Searched): CellDefinition<InBoundLine> {
   const canChangeTax = () => {
     const { id, hsmSupplierDTO, supplierDTO } = bill.header
@@ -68,7 +71,7 @@ export function lineCell(bill: Bill, searched?: Searched): CellDefinition<InBoun
       specRow('规格：'),
       amountRow({
         change: followAssist,
-        // An order that was made from other bills keeps their units; the search allows others.
+        // An order made from other bills keeps their units, except in the line search.
         fixedUnit: () => !searched && Boolean(bill.id) && !isHandMade(bill.header),
         changeUnit: async (line) => calculation.changeUnit(line, await chooseSearchedUnit(line, searched)),
       }),
@@ -79,7 +82,7 @@ export function lineCell(bill: Bill, searched?: Searched): CellDefinition<InBoun
   }
 }
 
-/** The goods that the supplier delivers to the centre, picked for one warehouse. */
+/** Picks goods that the supplier delivers to one warehouse of the centre. */
 export const goodsPicker = (header: Header, house: House): PickerDefinition<InBoundLine> => ({
   amount: 'busUnitInAmount',
   mayDelete: () => stockOrderBill4cld.can('delDetail'),

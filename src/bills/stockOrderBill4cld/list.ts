@@ -32,7 +32,7 @@ export const listDefinition: BillListDefinition<Listed<Header>, PurchaseFilter> 
   batch: [batchAudit(stockOrderBill4cld)],
   filter: {
     ...filter,
-    // The source is forgotten when the bills are read again.
+    // The source is sent only with the first request after the filter page.
     body: (form, isAgain) => filter.body(isAgain ? { ...form, source: undefined } : form),
   },
 }

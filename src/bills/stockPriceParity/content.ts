@@ -32,7 +32,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   states: (header) => [ediLabel(header), ...inquiryLabels(bill)],
   cell: lineCell(bill),
   icons: () => [
-    // A stored comparison stays with its quotation.
+    // A stored comparison keeps its quotation.
     { icon: 'import', label: '导入单据', shown: !bill.id, tap: () => importQuotation(bill) },
     searchIcon(bill, searchBill),
   ],

@@ -5,9 +5,9 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { prepareLine } from './quotes'
 import { BILL_TYPE, can, isSet, type Header, type Line } from './record'
 
-/** Whoever may add a comparison fills it in, also without the right to save stored ones. */
+/** A new comparison is open to everyone who may add one, even without the right to save stored ones. */
 const isClosed = ({ id, planState }: Header) => Boolean(id) && (planState === 1 || !can('save'))
-/** Settles from whom goods are bought, and for how much, out of what suppliers have quoted. */
+/** Price comparisons: the user chooses suppliers and prices from the quotes. */
 export const stockPriceParity = defineJ4Family<Header, Line, 'stockPriceParity'>({
   ...billFamilies.stockPriceParity,
   answerKey: 'stockPriceParityBills',

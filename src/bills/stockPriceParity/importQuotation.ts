@@ -22,7 +22,7 @@ const cardOf = (bill: Quotation): string[] => [
   `有效期：${dayText(bill.validDateBegin)}至${dayText(bill.validDateEnd)}`,
 ]
 
-/** The lines of a quotation take the place of all that the comparison has, once they are there. */
+/** Replaces all lines of the comparison by those of a quotation, once they are loaded. */
 export async function importQuotation(bill: Bill): Promise<void> {
   if (bill.hasLines()) await showConfirm({ message: '重新导入单据？会清空明细！' })
 

@@ -12,7 +12,7 @@ import { missingQuotes, takeLowest, takeLowestInSum, takeSupplier, type QuotingS
 import QuotesPage from './QuotesPage.vue'
 import { can, chosen, type Bill, type Line } from './record'
 
-/** One of the suppliers who have quoted for the goods of some lines. */
+/** Lets the user choose a supplier that has quoted for the goods of the given lines. */
 const chooseSupplier = (bill: Bill, lines: readonly Line[]): Promise<QuotingSupplier> =>
   lookUp<QuotingSupplier>({
     title: '定价供货商检索',
@@ -49,7 +49,7 @@ const editorRows: Row<Line>[] = [
   show('环比', ({ priceMOM }) => taxText(priceMOM)),
 ]
 
-/** A line in the bill and in its search. */
+/** The cell of a line, in the bill and in its search. */
 export const lineCell = (bill: Bill, isSearch = false): CellDefinition<Line> => ({
   rows: [
     {
@@ -88,7 +88,7 @@ async function setLowestInSum(lines: readonly Line[]): Promise<void> {
   else lines.forEach(takeLowestInSum)
 }
 
-/** Lets the user look for lines, and settle the prices of several at once. */
+/** Searches the lines, and sets the prices of several at once. */
 export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill, true),

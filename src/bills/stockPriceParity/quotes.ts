@@ -8,7 +8,7 @@ export function prepareLine(line: Line): void {
   line.noTaxPrice = round(line.noTaxPrice)
 }
 
-/** A quote as lines hold it: a missing one leaves empty texts. */
+/** Returns a quote in the form that lines use; "" for a missing quote. */
 function settled(quote: Quote | null | undefined) {
   const { supplier, price, noTaxPrice, taxes } = quote ?? {}
   return {
@@ -20,13 +20,13 @@ function settled(quote: Quote | null | undefined) {
 }
 
 export interface QuotedLine extends Line {
-  /** The quotation. */
+  /** The id of the quotation. */
   billId?: string
   minSeller?: Quote | null
   sumMinSeller?: Quote | null
 }
 
-/** Makes a new line of a quotation's one. It begins with the lowest quote. */
+/** Makes a new line from a line of a quotation. The lowest quote is preset. */
 export function lineOfQuotation({ id, billId: _quotation, ...line }: QuotedLine): Line {
   const [min, sumMin] = [settled(line.minSeller), settled(line.sumMinSeller)]
   const made: Line = {
@@ -62,14 +62,14 @@ export const takeLowestInSum = (line: Line): void =>
     taxes: line.sumMinTaxes,
   })
 
-/** A supplier as it is chosen, with its quotes for the goods that were asked for. */
+/** A supplier to choose from, with its quotes for the requested goods. */
 export interface QuotingSupplier {
   id?: string
   name?: string
   supplierGoodsPrice?: (Quote & { goodsDTO?: LineGoods })[] | null
 }
 
-/** Gives lines the prices of one supplier. Goods for which it has no quote stay as they are. */
+/** Sets lines to the prices of one supplier. Goods that it hasn't quoted stay as they are. */
 export function takeSupplier(lines: readonly Line[], { supplierGoodsPrice }: QuotingSupplier): void {
   for (const line of lines) {
     const quote = supplierGoodsPrice?.find(({ goodsDTO }) => goodsDTO?.id === line.goodsDTO?.id)
@@ -80,7 +80,7 @@ export function takeSupplier(lines: readonly Line[], { supplierGoodsPrice }: Quo
   }
 }
 
-/** Names the suppliers whose sum can't be compared, with the goods that they have not quoted; empty if all have. */
+/** Names the suppliers whose total can't be compared, with the goods that they haven't quoted; "" if there are none. */
 export function missingQuotes(lines: readonly Line[]): string {
   const missing = new Map<string | undefined, { name?: string; goods: string[] }>()
   for (const { goodsDTO, seller } of lines) {

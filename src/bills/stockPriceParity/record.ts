@@ -6,13 +6,13 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 import { store } from '@/core/state/store'
 
-/** What a supplier asks for one unit. Suppliers that have not answered quote nothing, or 0. */
+/** A supplier's quote for one unit. Suppliers that haven't answered have no price, or 0. */
 export interface Quote {
   supplier?: Named | null
   /** With tax. */
   price?: number | string | null
   noTaxPrice?: number | string | null
-  /** The rate as a fraction. */
+  /** The tax rate as a fraction. */
   taxes?: number | string | null
 }
 
@@ -22,7 +22,7 @@ export interface Header extends InquiryHeader {
   questionEmployeeDTO?: object
 }
 
-/** Its own quote is the chosen one. What a missing one would have told is an empty text. */
+/** The line's own quote is the chosen one. Missing values are "". */
 export interface Line extends BillLine, Quote {
   preDetailId?: string
   /** The lowest quote for the goods. */
@@ -30,7 +30,7 @@ export interface Line extends BillLine, Quote {
   minPrice?: number | string
   minNoTaxPrice?: number | string
   minTaxes?: number | string
-  /** That of the supplier who is cheapest for all goods together. */
+  /** The quote of the supplier that is cheapest for all goods together. */
   sumMinSupplier?: Named
   sumMinPrice?: number | string
   sumMinNoTaxPrice?: number | string
@@ -38,7 +38,7 @@ export interface Line extends BillLine, Quote {
   /** All quotes. */
   seller?: Quote[] | null
   bidPriceWithTax?: number | string
-  /** What the goods have cost last, and how that has changed, as fractions. */
+  /** The last purchase price, and its change against last year and last month, as fractions. */
   referencePrice?: number
   priceYOY?: number
   priceMOM?: number

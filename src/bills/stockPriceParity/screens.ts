@@ -18,7 +18,7 @@ async function preset(made: Header): Promise<void> {
   made.quotationDate = (await periodStart()) ?? made.quotationDate
 }
 
-/** The server knows the quotes: they stay here. */
+/** Leaves out the quotes, which the server has. */
 function more(_header: Header, lines: Line[]): object {
   const details = sentLines(liveLines(lines), 'goodsUUid').map(({ seller: _quotes, ...line }) => line)
   return { progress: -1, details, detailAdd: details }

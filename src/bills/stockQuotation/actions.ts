@@ -24,7 +24,7 @@ export const refuseNameless = refuseFor<Header>([
 
 const check: Step<Bill> = (bill, run) => runSteps(bill, [refuseNameless, refuseEmpty], run)
 
-/** Has the server look at the suppliers. The user may send the bill although it objects. */
+/** Has the server check the suppliers. The user may send the quotation despite its objections. */
 const checkSuppliers: Step<Bill> = async (bill, run) => {
   await bill.catchUp(run)
   try {

@@ -14,7 +14,7 @@ import { prepareLine } from './family'
 import type { OfferedGoods, Bill, Header, Line } from './record'
 import { lineOfRequisition, type RequisitionLine } from './requisitionLines'
 
-/** What a new quotation needs before it gets lines; a stored one had its partners, and may only lack the date. */
+/** Header fields that must be filled before lines are added. A stored quotation always has its partners. */
 const missing: Refusal<Header>[] = [
   { applies: ({ quotationDate }) => !quotationDate, message: '请先选择报价日期!', toast: 'fail' },
   { applies: ({ id, buyerNum }) => !id && !buyerNum, message: '请先选择买方!', toast: 'fail' },
@@ -69,7 +69,7 @@ interface Requisition extends SourceBill {
   details?: RequisitionLine[] | null
 }
 
-/** Lines of a requisition take the place of all that the quotation has, once they are there. */
+/** Replaces all lines of the quotation by those of a requisition, once they are loaded. */
 export async function importRequisition(bill: Bill): Promise<void> {
   await checkHeader(bill)
   if (bill.hasLines()) await showConfirm({ message: '重新导入单据？会清空明细！' })

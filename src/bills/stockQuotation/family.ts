@@ -8,10 +8,10 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { setDateTime } from '@/core/pure/dates'
 import { BILL_TYPE, can, isOn, mayReprice, type Header, type Line } from './record'
 
-/** Whoever may add a quotation fills it in, also without the right to save stored ones. */
+/** A new quotation is open to everyone who may add one, even without the right to save stored ones. */
 const isClosed = ({ id, planState }: Header) => Boolean(id) && (planState === 1 || !can('save'))
 
-/** The prices are the suppliers' now. */
+/** True once the suppliers have been asked: from then on, only they set the prices. */
 export const isPricedBySuppliers = (header: Header) => !mayReprice() && isSent(header, '1', '2', '3')
 
 const roundedOnArrival = [
@@ -27,7 +27,7 @@ export const prepareLine = (line: Line): void => {
   for (const field of roundedOnArrival) line[field] = round(line[field])
 }
 
-/** Asks several suppliers what they would take for some goods. */
+/** Quotations: several suppliers are asked for their prices of some goods. */
 export const stockQuotation: J4Family<Header, Line, 'stockQuotation'> = defineJ4Family({
   ...billFamilies.stockQuotation,
   answerKey: 'stockQuotationBills',
@@ -40,7 +40,7 @@ export const stockQuotation: J4Family<Header, Line, 'stockQuotation'> = defineJ4
     ending: 'Approval',
   },
   isEditable: openUnless<Header>({
-    // Names and dates may still change while the suppliers look at the goods.
+    // Names and dates can still change while the suppliers work on their quotes.
     header: (header) => isClosed(header) || isSubmitted(header) || (!mayReprice() && isSent(header, '3')),
     lines: (header) =>
       isClosed(header) || isSubmitted(header) || isSent(header, '1', '2') || isPricedBySuppliers(header),

@@ -9,7 +9,7 @@ import { can, final, inquiry, latest, pricesInSteps, type Bill, type Line } from
 
 type Step = 'final' | 'inquiry'
 
-/** The prices of one of the steps, which only those who work in steps can change. */
+/** The prices of one pricing step. They can only be typed if the customer prices in steps. */
 function stepRows(name: string, step: Step): Row<Line>[] {
   const pair = { final, inquiry }[step]
   const disabled = () => !pricesInSteps()
@@ -53,7 +53,7 @@ const latestRow = (
   change: (line: Line) => unknown,
 ): AmountRow<Line> => ({ label, field, locked: pricesInSteps, change })
 
-/** A line in the bill, or in its search, where units come from the organisation's own list. */
+/** The cell of a line, in the bill or in its search. The search offers the units of the organisation's own list. */
 export const lineCell = (bill: Bill, isSearch = false): CellDefinition<Line> => ({
   rows: [
     latestRow('最新非税单价：￥', 'price', latest.typeNet),
@@ -67,7 +67,7 @@ export const lineCell = (bill: Bill, isSearch = false): CellDefinition<Line> => 
       label: '拦标含税价：￥',
       field: 'bidPriceWithTax',
       shown: () => Boolean(store.systemParams.stockQuotationBidPrice),
-      // On a stored bill it is the requisition's.
+      // On a stored bill, the value comes from the requisition.
       locked: () => !isSearch && Boolean(bill.id && bill.header.fatherId),
     },
     {

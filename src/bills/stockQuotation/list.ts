@@ -38,7 +38,7 @@ export const listDefinition = (): BillListDefinition<ListedInquiry, J4Form> => (
     always: { progress: null },
     afterBack: 'confirmed',
   }),
-  // Batch mode shows audited ones too: the server says what it makes of each.
+  // Audited bills can be ticked as well: the server reports a result for each.
   isAudited: undefined,
   batch: [auditInquiries(stockQuotation)],
 })

@@ -6,13 +6,13 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 export interface Header extends InquiryHeader {
-  /** The requisition that the lines were taken from. */
+  /** The id of the requisition that the lines were taken from. */
   fatherId?: string
   fatherCode?: string
   hasReckonCost?: number
 }
 
-/** Prices without and with tax under a rate: the latest ones, those that were asked for, and the final ones. */
+/** Prices without and with tax, and their rates: the latest, the requested and the final ones. */
 export interface Line extends BillLine {
   goodsBigDTO?: Named
   goodsSmallDTO?: Named
@@ -25,19 +25,19 @@ export interface Line extends BillLine {
   finalPrice?: number | string
   finalPriceWithTax?: number | string
   finalTaxes?: number | string
-  /** What a supplier may ask at most. */
+  /** The highest price that a supplier may quote. */
   bidPriceWithTax?: number | string
   referencePrice?: number
   referencePriceWithTax?: number
   referenceTaxes?: number
   seePrice?: number
-  /** The line of a requisition that this one was made from. */
+  /** The id of the requisition line that this line was made from. */
   preDetailId?: string
 }
 
 export type Bill = BillEditor<Header, Line, 'stockQuotation'>
 
-/** Goods as the picker's pages list them. */
+/** Goods as the picker lists them. */
 export interface OfferedGoods extends NonNullable<Line['goodsDTO']> {
   unitDTOS?: LineUnit[]
   goodsBigDTO?: Named
@@ -48,10 +48,10 @@ export const BILL_TYPE = 115
 
 export const { can, isOn } = rightsOf('stockQuotation')
 
-/** Prices are asked for and settled in steps of their own; otherwise the latest ones are typed in. */
+/** True if prices are requested and settled in separate steps. Otherwise the latest prices are typed directly. */
 export const pricesInSteps = () => isOn('SysStockQuotationInquiry')
 
-/** Prices that suppliers have sent back can still be changed. */
+/** True if prices returned by suppliers can still be changed. */
 export const mayReprice = () => isOn('SysCanModifyReturnPrice')
 
 export const latest = pricePair<Line>({ net: 'price', gross: 'priceWithTax', rate: 'taxes' })

@@ -2,7 +2,7 @@ import { readNumber } from '@/core/pure/numbers'
 import type { House } from '@/bill-common/lines'
 import { latest, type Line } from './record'
 
-/** A line of a requisition, with the names that its amount, warehouse and moneys have there. */
+/** A line of a requisition, which has other field names for amount, warehouse and money. */
 export interface RequisitionLine extends Line {
   billId?: string
   houseDTO?: House | null
@@ -16,7 +16,7 @@ export interface RequisitionLine extends Line {
   outOrderAmount?: number
 }
 
-/** Makes a new line of a quotation. A price with tax that the requisition doesn't know follows from the other one. */
+/** Makes a line of a quotation. If the requisition has no price with tax, it is calculated. */
 export function lineOfRequisition({
   id,
   inHouseDTO,

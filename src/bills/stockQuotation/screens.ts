@@ -46,7 +46,7 @@ export const Create = billScreen(() => {
   const steps = createSteps(stockQuotation, {
     checks: [refuseNameless, refuseUndated],
     addLines: () => $qyToast.fail('单据明细不能为空'),
-    // Always empty: the partners travel as `buyer` and `seller`.
+    // The server expects these lists, although the partners are sent as `buyer` and `seller`.
     more: () => ({ buyers: [], sellers: [] }),
   })
   const { bill, buttons } = useNewJ4Bill(stockQuotation, header, steps, { preset })

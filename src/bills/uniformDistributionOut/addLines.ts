@@ -14,11 +14,11 @@ import { amount, lineCell } from './lineRules'
 import { allows, houseLabel, houseOf, isOn, type Bill, type Line } from './record'
 
 interface OfferedLine extends Line {
-  /** What the store pays for the goods. */
+  /** The price that the store pays. */
   pricePlanDTO?: { price?: number; taxes?: number; unit?: LineUnit } | null
 }
 
-/** Goods as they are offered cost what the store's plan says; without one they have no price. */
+/** Sets the price of offered goods from the store's price plan; 0 without one. */
 function priceRow({ pricePlanDTO, ...row }: OfferedLine): Line {
   const { unit, ...plan } = pricePlanDTO ?? {}
   const [price, taxes] = [readNumber(plan.price), readNumber(plan.taxes)]

@@ -14,10 +14,10 @@ import { money } from './lineMoney'
 import { amount } from './lineRules'
 import { allows, houseOf, type Bill, type Line } from './record'
 
-// A bar code stands for an amount of goods, which becomes that of a line. A QR code stands for a delivery: it
-// adds to a line of its batch, or replaces it.
+// A bar code stands for an amount of goods, which becomes the amount of their line. A QR code stands for a delivery,
+// which is added to a line of the same batch or replaces its amount.
 
-/** The line that a QR code stands for, on its way between two warehouses. */
+/** Reads the line for a QR code, on its way between two warehouses. */
 const readQrCode = ({ header }: Bill, { out, into }: HousePair, code: string) =>
   readCode<Line>(code, {
     shopId: header.inShopDTO?.id,
@@ -30,7 +30,7 @@ const qrRules: PickRules<Line> = {
   amount,
   locks: weighedLocks,
   anyBatchIfEmpty: true,
-  /** What the scanned goods cost holds for the whole line. */
+  /** The code gives the cost of its whole amount. The line's cost price is calculated from that. */
   follow(line: Line, { outMoney, busUnitOutAmount }: Line) {
     const cost = divide(readNumber(outMoney), readNumber(busUnitOutAmount))
     if (outMoney != null && cost !== undefined) line.costPrice = money.round(cost)
@@ -38,7 +38,7 @@ const qrRules: PickRules<Line> = {
   },
 }
 
-/** Gives a line the amount that a bar code stands for: in its own unit, or in that of the code. */
+/** Sets the amount of a line from a bar code. With `takesUnit`, the line also changes to the code's unit. */
 function setScanned(line: Line, { goodsDTO, unitDTO }: Line, takesUnit = false): void {
   refuseLockedAmount(weighedLocks, line)
   if (takesUnit && unitDTO && unitDTO.id !== line.unitDTO?.id) money.convert(line, unitDTO)
@@ -52,11 +52,11 @@ const linesOf = (lines: readonly Line[], { goodsDTO }: Line) =>
 interface PickedCode {
   bill: Bill
   pair: HousePair
-  /** Looks a bar code up among the goods that can be picked. */
+  /** Finds the goods of a bar code among those that can be picked. */
   find(code: string): Promise<Line | undefined>
 }
 
-/** In the goods picker. Goods that aren't picked yet are added. */
+/** Handles codes in the goods picker. Goods that aren't picked yet are added. */
 export const scanIntoPicker =
   ({ bill, pair, find }: PickedCode) =>
   async (code: string, picked: Line[]): Promise<Line | undefined> => {
@@ -71,7 +71,7 @@ export const scanIntoPicker =
     return line
   }
 
-/** In the line search, which never adds goods. */
+/** Handles codes in the line search, which never adds goods. */
 export const scanIntoSearch =
   (bill: Bill) =>
   async (code: string, { house, lines, showOnly }: Search<Line>): Promise<void> => {

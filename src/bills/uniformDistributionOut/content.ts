@@ -26,7 +26,7 @@ const searchBill = (bill: Bill): Promise<Line[]> =>
     disabled: !bill.isEditable() || !can('save'),
   })
 
-/** `counted`: what becomes of counted goods. */
+/** `counted`: the steps that follow a count. */
 export const contentOf = (bill: Bill, counted: CountSteps<Bill>): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),

@@ -17,7 +17,7 @@ const missing = '仓库无此品项!'
 
 const followCount = (line: Line) => money.followAmount(line, 'scanAmount')
 
-/** While goods are counted, their money follows the count. */
+/** The cell of a line while goods are counted: the money follows the count. */
 const countCell: CellDefinition<Line> = {
   locks: weighedLocks,
   rows: [moneyRow, specRow(), ...countRows(followCount), assistRow],
@@ -31,14 +31,14 @@ const findHouses =
       ({ shops = [] }) => shops,
     )
 
-/** Asks only where there is something to choose. */
+/** Lets the user choose a warehouse, if there are several. */
 async function chooseHouse(title: string, find: Lookup<House>['find']): Promise<House> {
   const [house, another] = await whileOnTop(find(null, { start: 0, size: 2 }))
   if (!house) refuse(missing)
   return another ? lookUp({ title, find }) : house
 }
 
-/** Scanned goods that the bill doesn't have: they come from where the others come from. */
+/** Makes a line of scanned goods that are new to the bill. They come from the warehouse of the bill's first line. */
 async function addCounted({ header }: Bill, scanned: Line, lines: readonly Line[]): Promise<Line> {
   if (!allows(header, 'lines')) refuse('当前无此品项!')
   const { rdcDTO, inShopDTO, businessDate } = header
@@ -75,7 +75,7 @@ async function addCounted({ header }: Bill, scanned: Line, lines: readonly Line[
   return line
 }
 
-/** Has the user count goods with the handheld's scanner, and stores what was counted. */
+/** Lets the user count goods with the handheld's scanner, and stores the counts. */
 export const countLines = (bill: Bill, steps: CountSteps<Bill>): Promise<void> =>
   countIntoBill(bill, steps, () =>
     countGoods(bill.lines, {

@@ -4,19 +4,19 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { money } from './lineMoney'
 import { can, houseOf, type Header, type Line } from './record'
 
-/** The distribution centre's shipments to its stores. */
+/** Shipments of a distribution centre to its stores. */
 export const uniformDistributionOut = defineJ4Family<Header, Line, 'distributionOutBill'>({
   ...billFamilies.uniformDistributionOut,
   user: 'path',
   userOf: { read: 'none', unReCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   untold: ['editAndCheck', 'batchCheck'],
-  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
   isEditable: (header): boolean =>
     !header.id || (header.billState !== 1 && can('save') && isWeighingFree(header)),
   houseOf,
   prepareLine: money.read,
   figures: money.figures,
-  // The server wants to know a warehouse of the bill: that of the first new line.
+  // The server expects a single warehouse for the bill: the one of its first new line.
   sentFields: ({ houseDTO }, lines) => ({
     houseDTO: lines.find(({ changeType }) => changeType === 'add')?.outHouseDTO ?? houseDTO,
   }),

@@ -12,7 +12,7 @@ import { allows, isOn, type Bill, type Header } from './record'
 
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '出库日期' : '业务日期')
 
-/** Before goods are added. */
+/** Checks the header before goods are added. */
 export function checkHeader({ header }: Bill): void {
   refuseFor<Header>([
     {

@@ -3,13 +3,13 @@ import type { Line } from './record'
 
 const decimals = { decimals: 'money', countsInMoneyDecimals: true } as const
 
-/** What the goods cost the centre, given away or not. */
+/** The centre's cost, which is calculated for gifts, too. */
 const cost = j4LineMoney<Line>(
   { amount: 'busUnitOutAmount', price: 'costPrice', money: 'outMoney' },
   { ...decimals, paysGifts: true },
 )
 
-/** What the store pays for a line; its cost goes along. */
+/** The money that the store pays. The cost is recalculated with it. */
 export const money = j4LineMoney<Line>(sentMoneyFields, {
   ...decimals,
   amounts: ['outOrderAmount'],

@@ -51,7 +51,7 @@ export const moneyRow: CellText<Line> = {
 
 export const assistRow = assistAmountRow<Line>({ locked: isWeighed, change: money.changeAssist })
 
-/** A line in the bill and in its search. */
+/** The cell of a line, in the bill and in its search. */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: weighedLocks,
   rows: [

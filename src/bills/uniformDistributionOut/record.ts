@@ -5,42 +5,42 @@ import { pairOf, type BillLine, type House, type LineGoods } from '@/bill-common
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** What a distribution centre ships to one of its stores. */
+/** A shipment of a distribution centre to one of its stores. */
 export interface Header extends J4Header {
-  /** The centre. */
+  /** The distribution centre. */
   rdcDTO?: Named
   inShopDTO?: Named
   arriveDate?: number
   expressFlag?: boolean
-  /** "1": the bill makes up for what an earlier one lacked. */
+  /** "1": the bill supplements an earlier one. */
   openSupplement?: string
   freight?: number | string
-  /** How many packages travel. */
+  /** The number of packages. */
   pieceAmount?: number | string
   houseDTO?: House | null
 }
 
 export interface Line extends BillLine, WeighedLine {
   goodsDTO?: (LineGoods & { styleName?: string }) | null
-  /** One of the centre's warehouses, and the one of the store that takes the goods in. */
+  /** `outHouseDTO` is the centre's warehouse, `shopHouseDTO` the store's receiving warehouse. */
   outHouseDTO?: House | null
   shopHouseDTO?: House | null
   busUnitOutAmount?: number | string
-  /** What is being counted with the handheld's scanner. */
+  /** The scanned count, until it is saved. */
   scanAmount?: number | string
-  /** What the store has ordered, in the line's unit, and in the goods' second one. */
+  /** The ordered amount, in the line's unit and in the second unit of the goods. */
   outOrderAmount?: number
   assistUnitOrderAmount?: number
   price?: number
   taxPrice?: number
-  /** The rate as a fraction. */
+  /** The tax rate as a fraction. */
   sendTaxes?: number
   sendMoney?: number
   sendMoneyWithTax?: number
   sendTaxMoney?: number
   costPrice?: number
   outMoney?: number
-  /** 3: the line was made of a QR code. */
+  /** 3: the line was made from a QR code. */
   autoType?: number
   batchCode?: string | null
   productDate?: number | null
@@ -52,10 +52,10 @@ export type Bill = BillEditor<Header, Line, 'distributionOutBill'>
 
 export const { can, isOn } = rightsOf('distributionOutBill')
 
-/** Stands before the names of two warehouses. */
+/** The label before the names of the two warehouses. */
 export const houseLabel = '出库仓库：'
 
-/** Lines stand in the bill by the two warehouses that they belong to. */
+/** Lines are grouped by the pair of their two warehouses. */
 export const houseOf = ({ outHouseDTO, shopHouseDTO }: Line) => pairOf(outHouseDTO, shopHouseDTO)
 
 const isNot = (way: number) => (other: number) => other !== way
@@ -65,21 +65,21 @@ const isOneOf =
     ways.includes(way)
 
 /**
- * Bills that the server has made keep most of their content. What may be done, by `autoType`: 1 is a bill
- * made by hand.
+ * What users may do with a bill, by its `autoType`. 1 is a bill made by hand; those made by the server are mostly
+ * fixed.
  */
 const allowed = {
-  /** Centre, store, dates, type and urgency are chosen. */
+  /** Changing centre, store, dates, type and urgency. */
   header: isOneOf(1),
-  /** Goods are added, picked or counted, also to further warehouses of the store. */
+  /** Adding goods by hand or by scanner, even for other warehouses of the store. */
   lines: isOneOf(1, 6),
-  /** They come from further warehouses of the centre. */
+  /** Adding goods from other warehouses of the centre. */
   outHouses: isOneOf(1),
-  /** Codes are scanned in the line search. */
+  /** Scanning codes in the line search. */
   searchScans: isNot(9),
-  /** A QR code sets an amount there, and not only the batch. */
+  /** Taking over the amount of a QR code there, not just its batch. */
   scannedAmounts: isNot(0),
-  /** Units are changed although the server limits that. */
+  /** Changing units even where the server limits that. */
   limitedUnits: isOneOf(1, 6, 13),
 }
 

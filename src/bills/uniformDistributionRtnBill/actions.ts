@@ -7,7 +7,7 @@ import type { Header, Bill } from './record'
 
 const isAudited = ({ billState }: Header) => billState === 1
 
-/** An audited bill may go back without a department. */
+/** Only bills that aren't audited need a department. */
 const refuseIncomplete: Step<Bill> = (bill, run) =>
   runSteps(
     bill,

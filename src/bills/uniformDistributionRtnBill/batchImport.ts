@@ -13,21 +13,21 @@ import { $qyNotify } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
 import { uniformDistributionRtnBill } from './family'
 
-// Goods of all receipts go back at once, by what is left of their batches. The server makes the returns, and
+// Returns goods of many receipts at once, by the remaining stock of their batches. The server makes the returns and
 // audits them.
 
-/** What an organisation still has of the goods that a centre has shipped. */
+/** The remaining stock of a batch that a centre has shipped. */
 export interface BatchLine extends BillLine {
   checked?: boolean
   inHouseDTO?: House | null
   batchStock?: number
   busUnitOutAmount?: number | string
-  /** The same in the main unit; `busUnitRatio` leads there. */
+  /** `busUnitOutAmount` in the main unit, converted by `busUnitRatio`. */
   batchMainAmount?: number
   busUnitRatio?: number
   price?: number
   taxPrice?: number
-  /** Rates are fractions. */
+  /** Tax rates are fractions. */
   taxes?: number
   noTaxOutMoney?: number
   outMoneyWithTax?: number
@@ -41,7 +41,7 @@ export interface BatchLine extends BillLine {
   assistUnitAmount?: number | string
 }
 
-/** Whose goods are looked for, and when they were received. */
+/** The organisation whose stock is listed, and the period in which it was received. */
 export interface BatchFilter {
   shop: Named
   house: Named
@@ -60,7 +60,9 @@ export const newFilter = (): BatchFilter => ({
   keyword: '',
 })
 
-/** All of a batch goes back, until the user says less. Its moneys are exact until then. */
+/**
+ * Presets the whole stock of the batch as the amount to return. The moneys stay unrounded until the user changes it.
+ */
 export function prepareLine(line: BatchLine): void {
   const amount = round(line.batchStock)
   const net = dropNoise(amount * readNumber(line.price))
@@ -71,7 +73,7 @@ export function prepareLine(line: BatchLine): void {
   })
 }
 
-/** Main amount, moneys and costs follow the amount. */
+/** Recalculates main amount, moneys and costs. */
 function followAmount(line: BatchLine): void {
   const amount = readNumber(line.busUnitOutAmount)
   const times = (factor: unknown) => round(readNumber(factor) * amount)
@@ -105,7 +107,7 @@ function refuseAmount({ busUnitOutAmount, batchStock }: BatchLine): void {
   throw new WrongAmount('busUnitOutAmount')
 }
 
-/** Holds the focus until both amounts of a line are right. The one that was left is looked at first. */
+/** Keeps the focus on a line until both of its amounts are right. Checks the amount that the user has left first. */
 export async function checkAmounts(line: BatchLine, field: string): Promise<void> {
   if (field === 'assistUnitAmount') await refuseLackingAssist(line)
   refuseAmount(line)
@@ -135,7 +137,7 @@ export const findBatches = ({
       return giveKeys(billBatchImport)
     })
 
-/** Whether there is as much to send back of some goods as before. */
+/** True if the stock to return of the same goods hasn't changed. */
 export const isSameBatch = (one: BatchLine, other: BatchLine): boolean =>
   isSameGoods(one, other) && one.batchStock === other.batchStock
 
@@ -143,8 +145,8 @@ export const isSameGoods = (one: BatchLine, other: BatchLine): boolean =>
   usualKey(one, one.inHouseDTO) === usualKey(other, other.inHouseDTO) && one.price === other.price
 
 /**
- * Makes and audits the returns, and gives the server's message. A lost answer is no reason to make them twice.
- * `lookAgain` runs right before, and may end it.
+ * Has the server make and audit the returns, and gives its message. After a lost answer, they aren't made a second
+ * time. `lookAgain` runs right before the request, and may end the action.
  */
 export const makeReturns = (
   { shop, centre, begin, end, keyword }: BatchFilter,

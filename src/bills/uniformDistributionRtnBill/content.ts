@@ -38,14 +38,14 @@ const lacksDepartment: Refusal<Header> = {
   message: '请选择部门！',
 }
 
-/** What a new bill needs before the receipts can be found. */
+/** Header fields that a new bill needs before receipts can be searched. */
 const missing: Refusal<Header>[] = [
   { applies: ({ id, shopDTO }) => !id && !shopDTO?.id, message: '请选择退货机构！' },
   { applies: ({ id, rdcDTO }) => !id && !rdcDTO?.id, message: '请选择配送中心！' },
   lacksDepartment,
 ]
 
-/** Lines come from one receipt of what the centre has shipped. */
+/** Imports lines from a receipt of goods that the centre has shipped. */
 export async function importLines(bill: Bill): Promise<void> {
   refuseFor(missing)(bill, {})
   await importReceipt(bill, {

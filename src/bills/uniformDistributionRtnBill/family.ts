@@ -11,7 +11,7 @@ export const uniformDistributionRtnBill = defineJ4Family<Header, ReturnLine, 'un
   user: 'both',
   userOf: { read: 'path' },
   posted: ['weighBill', 'unWeighBill', 'endWeighBill'],
-  // Whoever may add a bill fills it in, also without the right to save stored ones.
+  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
   isEditable: (header): boolean =>
     !header.id || (header.billState !== 1 && can('save') && isWeighingFree(header)),
   houseOf,

@@ -20,7 +20,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         label: '退货机构',
         field: 'shopDTO',
         title: '退货机构检索',
-        // A store returns its own goods.
+        // A store can return only its own goods.
         disabled: () => store.loginer.loginerOrganType === '0',
         find: (keyword, _header, paging) =>
           findEntries<Named>('shops', userUrl('/shops'), {

@@ -22,7 +22,7 @@ import { $qyToast } from '@/ui/messages'
 
 type Listed = ListedReturn<Header>
 
-/** Also offered in batch mode. */
+/** Available in batch mode, too. */
 const importAll: BatchAction<Listed> = {
   text: '合批导入',
   right: 'combinedBatchImport',

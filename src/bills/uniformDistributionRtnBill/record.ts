@@ -3,9 +3,9 @@ import type { ReturnHeader, ReturnLine } from '@/bill-common/j4/returns/returnLi
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** What a store sends back to its distribution centre. */
+/** A store's return to its distribution centre. */
 export interface Header extends ReturnHeader {
-  /** The centre's department that takes the goods; one customer has them. */
+  /** The centre's department that receives the goods. Only one customer uses it. */
   departmentDTO?: Named
 }
 

@@ -5,13 +5,13 @@ import type { Line } from './record'
 
 export interface Acceptance {
   title?: string
-  /** The open bill; without it the groups of all bills are shown. */
+  /** The id of the open bill. Without it, the groups of all bills are shown. */
   billId?: string
   disabled: boolean
-  /** Takes note of a line whose acceptance is stored. */
+  /** Called with each line whose acceptance is stored. */
   accepted?: (line: Line) => unknown
 }
 
-/** Lets the staff accept goods by group. Each line is stored at once; ends when the page is closed. */
+/** Lets the staff accept goods by group. Resolves when the page is closed. */
 export const acceptGroups = (groups: AcceptanceGroup[], acceptance: Acceptance): Promise<unknown> =>
   openPopup(AcceptancePage, { groups, ...acceptance }).catch(() => undefined)

@@ -3,7 +3,7 @@ import { readNumber } from '@/core/pure/numbers'
 import { $qyHttp, shopUrl } from '@/server'
 import type { Line } from './record'
 
-/** Lines that one group of the staff accepts. */
+/** The lines that one group of the staff has to accept. */
 export interface AcceptanceGroup {
   id: string
   groupId: string
@@ -18,7 +18,7 @@ export const findGroups = (billId = '-1'): Promise<AcceptanceGroup[] | undefined
     })
     .then(({ billDetailGroup }) => billDetailGroup)
 
-/** A line with an amount to accept, and what that costs. */
+/** Returns a line with an amount to accept and the money for it. */
 export function withAmount(line: Line, checkAmount: Line['checkAmount']): Line {
   const price = line.giftFlag ? 0 : readNumber(line.price)
   const inMoney = round(price * round(checkAmount))
@@ -26,13 +26,13 @@ export function withAmount(line: Line, checkAmount: Line['checkAmount']): Line {
   return { ...line, checkAmount, inMoney, taxInMoney, inMoneyWithTax: round(inMoney + taxInMoney) }
 }
 
-/** The same for an amount that nobody has typed. What the goods that came in cost, the server knows. */
+/** Like `withAmount`, for an amount that wasn't typed. If it is the received amount, the server's money stays. */
 export const withKnown = (line: Line, amount: Line['checkAmount']): Line =>
   readNumber(line.busUnitInAmount) === readNumber(amount)
     ? { ...line, checkAmount: amount }
     : withAmount(line, amount)
 
-/** Accepts a line, or changes the amount of one that was accepted before. */
+/** Accepts a line, or changes the amount of an accepted one. */
 export function acceptLine(
   { id, billId = '', checkAmount, inMoney, taxInMoney, inMoneyWithTax, checkFlag }: Line,
   groupId: string,

@@ -31,7 +31,7 @@ const evaluateCentre = evaluateDelivery({ billType: '33', title: '配送中心�
 
 const canBeScored = ({ houseDTO }: Header) => houseDTO?.evaluateFlag === '1'
 
-/** After an audit, where the server wants each delivery scored. */
+/** Opens the centre's evaluation after an audit, if the server requires one for each delivery. */
 const offerEvaluation: Step<Bill> = (bill, run) => {
   const isWanted = store.systemParams.sysShopEvaluate === 1 && can('evaluate')
   if (isWanted && canBeScored(bill.header)) return evaluateCentre(bill, run)
@@ -41,7 +41,7 @@ const refuseReturned = refuseFor<Header>([
   { applies: isFromReturn, message: '单据是差异反库生成的入库单，不允许称重', toast: 'fail' },
 ])
 
-/** The buttons of a stored bill; `mode` is there once the bill is. */
+/** The buttons of a stored bill. `mode` is a function, because the receiving mode is created after the bill. */
 export function actions(mode: () => ReceivingMode): ActionRow<Bill>[] {
   const modeButton = (text: string, merged: boolean): ActionRow<Bill> => ({
     text,

@@ -82,7 +82,7 @@ async function accept(bill: Bill, mode: ReceivingMode): Promise<void> {
 export function contentOf(bill: Bill, mode: ReceivingMode): ContentDefinition<Header, Line> {
   const isOpen = (right: Right) => bill.isEditable() && can(right)
 
-  /** What was counted is not left to a later save. */
+  /** Counts goods and saves at once, so that no count is lost. */
   async function count(): Promise<void> {
     mode.take(await countReceived(bill, mode))
     await runSteps(bill, saveAtOnce)

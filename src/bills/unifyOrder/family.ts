@@ -7,7 +7,7 @@ import { round } from '@/bill-common/round'
 import { money } from './lineMoney'
 import { isAccepted, isEditable, type Header, type Line } from './record'
 
-/** Prices that the server leaves out follow from the moneys. */
+/** Completes a line read from the server. Missing prices are calculated from the moneys. */
 function prepareLine(line: Line): void {
   const amount = readNumber(line.busUnitInAmount)
   const priceOf = (price: unknown, sum: unknown) =>

@@ -49,7 +49,7 @@ export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
     ],
     omitsUnchosen: true,
   }),
-  // Audited bills can be ticked too, to be scored.
+  // Audited bills can be ticked as well, for the evaluation of centres.
   isAudited: undefined,
   batch: [
     auditTicked(unifyOrder, {

@@ -13,7 +13,7 @@ beforeEach(() => {
   store.SET_AUTH_LOCAL_JSON({ billAuth: { distributionInBill: { modifyAmount: {} } }, billSysAuth: {} })
 })
 
-/** A line for each pair of a shipped and a received amount. */
+/** Makes a line for each pair of amounts. */
 const linesOf = (
   ...amounts: (readonly [shipped: number, received: number, more?: Partial<Line>])[]
 ): Line[] =>
@@ -28,7 +28,7 @@ const linesOf = (
     ...more,
   }))
 
-/** The single row of the lines, with something typed in it. */
+/** Merges the lines into one row, and applies the typed values. */
 const rowOf = (lines: Line[], typed: Partial<Line>): Line => {
   const [row, other] = mergeLines(lines)
   expect(other).toBeUndefined()
@@ -87,7 +87,7 @@ it.each<[string, Line[], number, (string | number | undefined)[][]]>([
 ])('%s', (_case, lines, busUnitInAmount, expected) => {
   const row = rowOf(lines, { busUnitInAmount })
   expect(result(partsOf(row))).toEqual(expected)
-  // What is sent again is the same.
+  // Distributing again changes nothing.
   expect(result(partsOf(row))).toEqual(expected)
 })
 
@@ -155,7 +155,7 @@ it('counts over all open lines up to what was shipped', () => {
   expect(() => countOver(lines, scanned, taker)).toThrow()
   expect(counts()).toEqual([3, 0, 2])
 
-  // Ten kilograms are a box, to the last one.
+  // Ten kilograms make exactly one box.
   const boxes = linesOf([1, 1, { unitDTO: box }])
   for (let times = 0; times < 10; times++) countOver(boxes, scanned)
   expect(boxes).toMatchObject([{ scanAmount: 1 }])

@@ -8,15 +8,18 @@ import { wasCounted } from '@/bill-common/scan/count'
 import { money } from './lineMoney'
 import { isAccepted, type Line } from './record'
 
-// Lines of the same goods can be received together: as one row, whose changes go back to its lines.
+// Lines of the same goods can be received as one row. Changes of the row are distributed over its lines.
 
-/** The lines that a row stands for, as they were when it was made, or when its unit was changed last. */
+/** The lines behind a row, as they were when it was made or when its unit last changed. */
 const parts = beside<Line[]>('parts', () => [])
 
 const sumOf = (lines: readonly Line[], figure: (line: Line) => unknown) =>
   dropNoise(lines.reduce((sum, line) => sum + readNumber(figure(line)), 0))
 
-/** Amount, moneys and prices of several lines, from what each of them sends. At the amount 0 the prices are the first one's. */
+/**
+ * Adds up amounts and moneys of several lines, rounded as they are sent. With an amount of 0, the prices are those of
+ * the first line.
+ */
 function totalsOf(lines: readonly Line[]) {
   const [first] = lines
   const busUnitInAmount = sumOf(lines, (line) => line.busUnitInAmount)
@@ -46,7 +49,7 @@ function additionalOf(lines: readonly Line[]): Line['additional'] {
   }
 }
 
-/** Has a row stand for lines, and say what they say. Where one of them is locked, the row is. */
+/** Makes a row represent the given lines, with their totals. If one of them is accepted, the row is locked. */
 function standFor(row: Line, lines: Line[]): Line {
   const { unitDTO, outOrderAmount, checkAmount, checkFlag } = lines[0] ?? row
   Object.assign(row, {
@@ -61,7 +64,7 @@ function standFor(row: Line, lines: Line[]): Line {
   return row
 }
 
-/** One row for the lines of the same goods, unit and warehouse. */
+/** Merges lines of the same goods, unit and warehouse into one row each. */
 export function mergeLines(lines: readonly Line[]): Line[] {
   const groups = new Map<string, Line[]>()
   for (const line of deepCopy(liveLines(lines))) {
@@ -73,23 +76,23 @@ export function mergeLines(lines: readonly Line[]): Line[] {
 
 interface Place {
   amount: number
-  /** As much as it takes. */
+  /** The highest amount that fits. */
   most: number
 }
 
-/** An increase fills the places in their order, and a decrease empties them in it. */
+/** Distributes a difference over the lines: fills or empties them one after another. */
 function distribute(difference: number, places: readonly Place[]): number[] {
   let rest = Math.abs(difference)
   return places.map(({ amount, most }) => {
     if (rest === 0) return amount
-    // A line above its most is brought down to it, and others take the excess.
+    // A line above its limit is reduced to it; the excess goes to the next lines.
     const share = difference < 0 ? Math.min(rest, amount) : Math.min(rest, most - amount)
     rest = dropNoise(rest - share)
     return dropNoise(difference < 0 ? amount - share : amount + share)
   })
 }
 
-/** Gives each line its part of a new total, and says which ones have changed. */
+/** Distributes a new total over lines, and marks those that change. */
 function spread(
   lines: readonly Line[],
   total: unknown,
@@ -108,7 +111,7 @@ function spread(
   })
 }
 
-/** What a row with another amount makes of its lines; none for a line that stands for itself. */
+/** Returns the lines of a row with its new amount distributed over them; empty for a line that isn't merged. */
 export function partsOf(row: Line, amount: unknown = row.busUnitInAmount): Line[] {
   const held = parts.read(row) ?? []
   const lines = deepCopy(held)
@@ -143,7 +146,7 @@ export function partsOf(row: Line, amount: unknown = row.busUnitInAmount): Line[
   return lines
 }
 
-/** After a row has got another amount, or a count that stands for it, it shows what its lines are going to say. */
+/** Updates the figures of a row to the totals of its lines. `amount` replaces the row's amount, such as a count. */
 export function followLines(row: Line, amount?: unknown): void {
   const lines = partsOf(row, amount)
   if (!lines.length) return
@@ -151,14 +154,17 @@ export function followLines(row: Line, amount?: unknown): void {
   Object.assign(row, figures)
 }
 
-/** Another unit for a line, or for all lines of a row. One in which nothing would be left of a line is refused. */
+/**
+ * Changes the unit of a line, or of all lines of a row. Refuses a unit in which the amount of a line would round to
+ * 0.
+ */
 export function changeUnit(line: Line, unit: LineUnit): void {
   const lines = partsOf(line)
   if (!lines.length) return money.changeUnit(line, unit)
   for (const part of lines) {
     const additional = part.additional && { ...part.additional }
     money.changeUnit(part, unit)
-    // One line may have none of the row's second amount.
+    // Restores the line's own second amount, which may be 0 although the row has one.
     if (readNumber(line.additional?.assistUnitAmount)) part.additional = additional
     markEdited(part)
   }

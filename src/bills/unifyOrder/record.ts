@@ -7,9 +7,12 @@ import type { Photo } from '@/bill-common/photos/photos'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** Goods that the distribution centre has shipped to a store. */
+/** Receipts of goods that the distribution centre has shipped to a store. */
 export interface Header extends ReceiptHeader {
-  /** "1": the centre can be scored; "0": lines of the same goods can be received together. */
+  /**
+   * `evaluateFlag` "1": the centre can be evaluated. `editInHouse` "0": lines of the same goods can be received
+   * together.
+   */
   houseDTO?: House & { evaluateFlag?: string; editInHouse?: string }
   deliverDate?: number
 }
@@ -18,17 +21,17 @@ export interface Line extends Omit<ReceiptLine, 'images'> {
   billId?: string
   goodsDTO?: (LineGoods & { styleName?: string }) | null
   outOrderAmount?: number
-  /** What was accepted, and whether it was: "1". */
+  /** The accepted amount. `checkFlag` is "1" once the line is accepted. */
   checkAmount?: number | string
   checkFlag?: string
-  /** 2: the line takes more than was shipped. */
+  /** 2: the line may receive more than was shipped. */
   autoType?: number
-  /** The goods were expected and have not come. */
+  /** True if the goods were expected but have not arrived. */
   shortageFlag?: boolean
   images?: Photo[] | null
   additional?:
     | (ReceiptLine['additional'] & {
-        /** Ordered and shipped, in the second unit. */
+        /** The ordered and the shipped amount in the second unit. */
         assistUnitOrderAmount?: number
         assistUnitOutAmount?: number
       })
@@ -40,10 +43,10 @@ export type Bill = BillEditor<Header, Line, 'distributionInBill'>
 export const { can, isOn } = rightsOf('distributionInBill')
 export type Right = BillFunction<'distributionInBill'>
 
-/** Closes the attachments. */
+/** Locks the attachments. */
 export const isClosed = closedTo(can)
 
-/** Goods that came back to the stock are no delivery. */
+/** True for goods that came back into stock: these bills are no deliveries. */
 export const isFromReturn = ({ autoType }: Header): boolean => autoType === 1
 
 export const isEditable = (header: Header): boolean => !isClosed(header) && !isFromReturn(header)

@@ -19,7 +19,7 @@ import { changeUnit, followLines } from './merging'
 import type { Bill, Line } from './record'
 import type { ReceivingMode } from './useReceivingMode'
 
-// A scanner can't receive more than the centre has shipped, over all lines of the goods.
+// Scanners can't receive more than the centre has shipped, in total over all lines of the goods.
 
 function refuseInDialog(message: string): never {
   void showAlert({ message })
@@ -30,14 +30,17 @@ const TOO_MUCH = '收货数量不可大于出库数量!'
 
 const isOpen = (line: Line) => !scanLocks.amount?.(line)
 
-/** An amount of a line, in the unit of scanned goods. */
+/** Converts an amount of a line into the unit of the scanned goods. */
 const inUnitOf = (scanned: Line, line: Line, amount: unknown) =>
   readNumber(amount) * unitFactor(line.unitDTO, scanned.unitDTO)
 
 const total = (lines: readonly Line[], amountOf: (line: Line) => number) =>
   dropNoise(lines.reduce((sum, line) => sum + amountOf(line), 0))
 
-/** Counts one scanned unit: onto the chosen line, and what that has no room for onto the others. */
+/**
+ * Counts one scanned unit on the chosen line. What doesn't fit there goes to the other lines. Returns the line that
+ * was counted last.
+ */
 export function countOver(ofGoods: readonly Line[], scanned: Line, chosen?: Line): Line | undefined {
   const [first] = ofGoods
   const open = ofGoods.filter(isOpen)
@@ -62,7 +65,7 @@ export function countOver(ofGoods: readonly Line[], scanned: Line, chosen?: Line
   return taker
 }
 
-/** Counts what has come with the handheld's scanner. */
+/** Counts received goods with the handheld's scanner. */
 export const countReceived = (bill: Bill, mode: ReceivingMode): Promise<Line[]> =>
   countGoods(mode.lines(), {
     amount: 'busUnitInAmount',
@@ -72,7 +75,7 @@ export const countReceived = (bill: Bill, mode: ReceivingMode): Promise<Line[]> 
     add: () => refuse('无此品项!'),
     follow: followCount,
     setAmount: money.setAmount,
-    // What came in full was not counted yet, unless a scanner has done it.
+    // Lines arrive with the shipped amount filled in. A count starts at 0 there, unless the amount was scanned.
     countsOn: (line) => wasCounted(line) || round(line.busUnitInAmount) !== round(line.rawAmount),
     keepsChoice: true,
     tapGivesUp: true,
@@ -83,8 +86,8 @@ const inHouse = (lines: readonly Line[], house: House, { goodsDTO }: Line) =>
   liveLines(lines).filter((line) => houseOf(line)?.id === house.id && line.goodsDTO?.id === goodsDTO?.id)
 
 /**
- * Files what the camera has read: added to what the lines have, or in its place, in their order and each up to
- * what was shipped. The lines end in the scanned unit.
+ * Files goods read by the camera: adds to the lines' amounts or replaces them. Fills one line after another up to the
+ * shipped amount, and converts them to the scanned unit.
  */
 export function receiveOver(
   ofGoods: readonly Line[],
@@ -101,7 +104,7 @@ export function receiveOver(
   for (const line of lines) {
     if (!replaces && rest === 0) break
     if (replaces) money.setAmount(line, 0)
-    // Where that would leave nothing of what a line has, it is refused, and all lines stay as they are.
+    // Throws if the amount of a line would round to 0 in that unit; no line is changed then.
     if (scanned.unitDTO && scanned.unitDTO.id !== line.unitDTO?.id) changeUnit(line, scanned.unitDTO)
     const before = money.amountOf(line)
     const taken = Math.max(0, Math.min(rest, readNumber(line.rawAmount) - before))

@@ -27,7 +27,7 @@ const auditBy = (request: Request, ...before: Step<Bill>[]): Step<Bill>[] => [
   sayAnswer,
 ]
 
-/** The audit that decides about the business date takes the bill as the server has it. */
+/** The audit that can reset the business date. The bill is saved and read again before it. */
 const datedAudit = (resetFlag: number) =>
   auditBy(
     (id, data) => callApi('unifyReturnBill4cld.checkOrderByBusinessDate', id, resetFlag, { data }),

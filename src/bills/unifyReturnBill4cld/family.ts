@@ -15,13 +15,13 @@ export interface Header extends CloudHeader {
 }
 
 export interface Line extends AppendableLine {
-  /** The centre's warehouse that takes the goods in. */
+  /** The centre's warehouse that receives the goods. */
   inHouseDTO?: Named | null
-  /** The store's warehouse that they come from. */
+  /** The store's warehouse that the goods come from. */
   outHouseDTO?: Named | null
   inAssistAmount?: number
   assistUnit?: string
-  /** What the store has booked. */
+  /** The amount on the store's bill. */
   parentAmount?: number
   price?: number
   inMoney?: number
@@ -39,19 +39,19 @@ export interface Line extends AppendableLine {
 
 export type Bill = BillEditor<Header, Line, 'unifyReturnBill4cld'>
 
-/** The groups that goods of one receiving warehouse make fold together. */
+/** Lines are grouped by both warehouses. Groups with the same receiving warehouse fold together. */
 const houseOf = ({ inHouseDTO, outHouseDTO }: Line): House => ({
   ...pairOf(inHouseDTO, outHouseDTO, '退货仓库：'),
   panel: inHouseDTO?.id,
 })
 
-/** Goods that stores give back, on their way into the centre's warehouses. The phone makes no such bills. */
+/** Goods that stores return to the centre's warehouses. These bills can't be created in the app. */
 export const unifyReturnBill4cld = defineCloudFamily<Header, Line, 'unifyReturnBill4cld'>({
   ...billFamilies.unifyReturnBill4cld,
   operations: 'unifyReturnBill4cld',
   ignoresWeighing: true,
   houseOf,
-  // Nothing follows from the amount here: all of it belongs together.
+  // Amounts and moneys form one group: none is calculated from another here.
   figures: figuresOf<Line>()({
     amounts: ['busUnitInAmount', 'inAssistAmount', 'inMoney', 'sendMoney', 'sendMoneyWithTax'],
   }),

@@ -3,7 +3,7 @@ import { dateRow, fixed, type Row, type RowTab } from '@/bill-common/rows/rows'
 import { refuse } from '@/bill-common/refuse'
 import { unifyReturnBill4cld, type Bill, type Header } from './family'
 
-/** The date asks for a right of its own, and says so on bills that can't be changed, too. */
+/** The business date. Changing it needs a right of its own; without it, a tap shows a message, even on closed bills. */
 function businessDateRow(bill: Bill): Row<Header> {
   const row = dateRow<Header>({ label: '业务日期', field: 'businessDate' })
   const mayChange = () => unifyReturnBill4cld.can('changeBusDate')

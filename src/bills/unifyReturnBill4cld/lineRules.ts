@@ -21,7 +21,7 @@ const editorRows: Row<Line>[] = [
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
 ]
 
-/** Amounts and moneys are the server's; only the memo is the user's. */
+/** The cell of a line. Amounts and money come from the server; users can change only the memo. */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: appendedOnly(({ father }) => father),
   rows: [
