@@ -29,7 +29,7 @@ test('applies for goods of another shop, which refuses at first and finally ship
   await button(page, '调拨申请单').click()
   await button(page, '添加单据').click()
 
-  // The applying shop is filled in, and the other side starts with its first warehouse.
+  // The applying store is filled in, and the other side starts with its first warehouse.
   await expect(rowOf(page, '调入仓库')).toContainText('厨房库')
   await rowOf(page, '调出机构').click()
   await pick(page, '梧桐路店')
@@ -82,7 +82,7 @@ test('applies for goods of another shop, which refuses at first and finally ship
   await succeed(other, '同意', '确定要同意调拨吗?确认后将自动生成调出单!', '同意调拨操作成功')
   await expect(button(other, '拒绝')).toBeHidden()
 
-  // A scan by the other shop replaces the amount, and the money follows.
+  // A scan by the other store replaces the amount, and the money follows.
   const fields = lineOf(other, '上海青').locator('input')
   await openFirst(other, '调拨出库单')
   await expect(fields.first()).toHaveValue('52.35')

@@ -54,7 +54,7 @@ test('sends goods of a direct delivery back to the supplier', async ({ page, pra
   await answer(page, /是否关闭页面/)
   await expect(page.getByRole('heading', { name: '直送退货单' })).toBeVisible()
 
-  // The filter starts with the user's own shop, whatever he has searched for before.
+  // The filter starts with the user's own store, whatever he has searched for before.
   await button(page, '搜索').click()
   await rowOf(page, '退货机构').click()
   await pick(page, '北站店')

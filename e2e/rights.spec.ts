@@ -7,7 +7,7 @@ import { signIn } from './support/signIn'
 
 type List = keyof typeof billFamilies
 
-/** Leaves the users nothing but a look at these bills. */
+/** Revokes all permissions for these families except "view". */
 async function onlyView(practice: Practice, lists: readonly List[]): Promise<void> {
   const functions = lists.flatMap((list) => {
     const { rights } = billFamilies[list]
@@ -22,7 +22,7 @@ async function openBill(page: Page, list: List): Promise<void> {
   await expect(page.getByText(/^明细：[1-9]/)).toBeVisible()
 }
 
-/** Families of which the server guards prices and moneys. */
+/** Families whose prices and totals are only visible with a permission. */
 const guarded = {
   j4: [
     ...['stockInBill', 'stockOrder', 'shopReturnBill', 'checkBill', 'sendOrder', 'directOrder'],

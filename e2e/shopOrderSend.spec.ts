@@ -24,7 +24,7 @@ async function openOrders(page: Page, goods: string): Promise<void> {
   await expect(page.getByText(`品项名称：${goods}`)).toBeVisible()
 }
 
-/** Returns a field of the stored orders for some goods, one value per shop. */
+/** Returns a field of the stored orders for some goods, one value per store. */
 async function heldOf(practice: Practice, goods: string, field: string) {
   const { bills } = await practice.held('orderedGoods')
   const lines = bills.flatMap(({ details }) => details)
@@ -42,7 +42,7 @@ test('sets amounts and suppliers shop by shop, and dispatches them once', async 
   await card(page, '土豆').click()
   await openOrders(page, '土豆')
 
-  // The user searches for one shop after the other; saving includes them all.
+  // The user searches for one store after the other; saving includes them all.
   await search(page, '梧桐')
   await expect(orderOf(page, '河滨广场店')).toHaveCount(0)
   await type(orderOf(page, '梧桐路店').locator('input'), '7')
@@ -56,7 +56,7 @@ test('sets amounts and suppliers shop by shop, and dispatches them once', async 
   await expect(orderOf(page, '梧桐路店').locator('input')).toHaveValue('7')
   await expect(orderOf(page, '河滨广场店').locator('input')).toHaveValue('5')
 
-  // The supplier of one shop can't be changed, not even by setting all lines at once.
+  // The supplier of one store can't be changed, not even by setting all lines at once.
   await box(page, '全选').click()
   await button(page, '批量设置').click()
   await pick(page, '永顺鲜肉批发')
@@ -126,7 +126,7 @@ test("two users who dispatch the same goods keep each other's changes", async ({
   // A save soon after loading doesn't read the orders again.
   expect(await readings()).toBe(2)
 
-  // Both have changed the same shop: one the supplier, the other the amount.
+  // Both have changed the same store: one the supplier, the other the amount.
   await colleagueSets({ supplierDTO: { id: 'p2', name: '永顺鲜肉批发' } })
   await type(orderOf(page, '大学城店').locator('input'), '2')
   await page.clock.fastForward('01:00')

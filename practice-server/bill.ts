@@ -51,8 +51,8 @@ export interface BillResource {
   /** The family's own names for `billState` and `billReState`. */
   stateNames: Partial<Record<string, string>>
   /**
-   * New bills need an approval if this is switched on: the bill type with the switch `sysEnableApproval`,
-   * such as "breakBill", or a system parameter.
+   * Switches approvals on: a bill type with the switch `sysEnableApproval`, such as "breakBill", or the name of a
+   * system parameter.
    */
   approval?: string
   /** If this switch is on, approvers may edit the whole bill; otherwise only its memo. */

@@ -8,7 +8,7 @@ import { isFields, type Call } from './route'
 import type { Fields, Line } from './types'
 import type { World } from './world'
 
-// Shared by the dispatch of shop orders and of requisitions. `sentAmount` is the dispatched amount of a line.
+// Shared by the dispatch of store orders and of requisitions. `sentAmount` is the dispatched amount of a line.
 // It is added up without comparing it to the ordered amount, so that tests notice a double dispatch.
 
 /** A line that waits to be dispatched. */

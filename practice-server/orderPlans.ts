@@ -22,7 +22,7 @@ const goodsOfPlan: Record<string, [code: string, house: string][]> = {
 }
 
 /**
- * Returns the plans of an organisation: the first shop has predefined ones, and all
+ * Returns the plans of an organisation: the first store has predefined ones, and all
  * have those that users saved.
  */
 export const plansOf = ({ world, params }: Call): Named[] => [

@@ -1,7 +1,7 @@
 import type { BillResource, Operation, Step } from './bill'
 import { isOn } from './billFilters'
 
-// Operations that all kinds of deliveries to a shop share.
+// Operations that all kinds of deliveries to a store share.
 
 /** Issues lines to a department. */
 export const issue: Step = { from: { billState: 1 }, set: { receiveState: 2 }, message: '领用成功' }

@@ -8,7 +8,7 @@ async function add(user: User) {
 }
 const edits = [typeIn('土豆', '7'), add]
 
-/** An application as the shop that ships the goods sees it. */
+/** An application as the store that ships the goods sees it. */
 const asked = {
   billState: 1,
   inShopDTO: { id: 's02', name: '河滨广场店' },

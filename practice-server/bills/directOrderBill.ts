@@ -34,7 +34,7 @@ export const bills = [
     preset: { ediInteractionFlag: '0', openSupplement: '0' },
     todo: { group: '订货管理', code: 'directOrderBill', name: '直送订货单' },
     ...ediStates,
-    // The centre creates these orders from the shops' requests. Users can't create any, so there is an
+    // The centre creates these orders from the stores' requests. Users can't create any, so there is an
     // example of each kind.
     seed: () => [
       {

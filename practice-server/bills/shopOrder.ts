@@ -172,7 +172,7 @@ const smartPlans = [
   { id: 'sp2', name: '周末预估', sameCompare: '1' },
 ]
 
-/** The shop's turnover in past days; it was closed every third day. */
+/** The store's turnover in past days; it was closed every third day. */
 const turnovers = ({ fields }: Call) => ({
   smartAverDayMoneys: Array.from({ length: Number(fields.referenceCycle) }, (_day, index) => index + 1)
     .filter((days) => days % 3 > 0)

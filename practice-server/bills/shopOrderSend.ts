@@ -24,7 +24,7 @@ const [first, second, third] = stores
 const houseOf = (shop?: { id: string }) => warehouses.find(({ shopId }) => shopId === shop?.id)
 const [growers] = suppliers
 
-/** The orders of all shops, as the centre sees them; the lines are summed up by goods and unit. */
+/** The orders of all stores, as the centre sees them; the lines are summed up by goods and unit. */
 const orders = defineBill({
   server: 'j4',
   resource: 'orderedGoods',

@@ -13,7 +13,7 @@ const housesOf = (shopId?: string) => warehouses.filter((house) => house.shopId 
 const [vegetables, frozen] = housesOf(centre.id)
 const [kitchen, freezer] = housesOf(store?.id)
 
-/** A line that the centre passes on without a margin: its cost is the price for the shop. */
+/** A line that the centre passes on without a margin: its cost is the price for the store. */
 function passed(
   code: string,
   amount: number,

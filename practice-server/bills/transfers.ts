@@ -8,7 +8,7 @@ import { billLine, pickLines, pricedLine, received, round, sumOf, type LineField
 import { Refusal, type Call, type Route } from '../route'
 import type { Bill, Fields } from '../types'
 
-// A transfer has three steps: one shop applies for goods, the other agrees and ships them, and the first
+// A transfer has three steps: one store applies for goods, the other agrees and ships them, and the first
 // receives them.
 
 const [first, second, third] = stores

@@ -86,7 +86,7 @@ const distributions = defineBill({
 
 export const bills = [distributions]
 
-/** Adds the shop's planned price; salt has none, and rice has a tax rate with a decimal, 6.5 %. */
+/** Adds the store's planned price; salt has none, and rice has a tax rate with a decimal, 6.5 %. */
 function withPlan(line: Fields): Fields {
   const { code, price, taxes } = line.goodsDTO as Fields
   const plan = { price: round(Number(price) * 1.1), taxes: code === '4102' ? 0.065 : taxes }

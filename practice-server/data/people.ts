@@ -7,7 +7,7 @@ export interface Account {
   id: string
   code: string
   name: string
-  /** "0" shop, "1" centre, "2" area, "3" enterprise. */
+  /** "0" store, "1" centre, "2" area, "3" enterprise. */
   organType: string
   shopId: string
   shopName: string

@@ -51,7 +51,7 @@ export interface Warehouse extends Named {
 
 export interface Organisation extends Named {
   code: string
-  /** 0 shop, 1 distribution centre. */
+  /** 0 store, 1 distribution centre. */
   orgFlag: 0 | 1
   /** Same as `orgFlag`, for transfers between organisations. */
   organType: 0 | 1

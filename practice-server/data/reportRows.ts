@@ -197,7 +197,7 @@ const usage = (body: Fields): Fields[] =>
 /** The start of the day in a filter, which may include a time. */
 const beginOf = (date: unknown) => timeOf(String(date).slice(0, 10))
 
-/** The shops' orders: about a third of the goods each day, delivered on the next day. */
+/** The stores' orders: about a third of the goods each day, delivered on the next day. */
 function orders(body: Fields): (Fields & { one: Goods; amount: number })[] {
   const begin = beginOf(body.sWorkDate ?? body.beginDate)
   const end = beginOf(body.eWorkDate ?? body.endDate)

@@ -52,7 +52,7 @@ export const routes: Route[] = [
   list(`${user}/rdcs`, 'shops', [centre]),
   list(`${user}/houses`, 'shops', housesOf),
   list(`${user}/shoparea`, 'shopareaData', areas),
-  // One shop has a single department.
+  // One store has a single department.
   list(`${user}/department/report`, 'departmentDTOData', ({ fields }) =>
     fields.id === 's03' ? departments.slice(0, 1) : departments,
   ),

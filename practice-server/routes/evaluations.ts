@@ -2,7 +2,7 @@ import { isAudited } from '../billStates'
 import { billResources, storedBills } from '../families'
 import { isFields, Refusal, type Call, type Route } from '../route'
 
-// Evaluations of deliveries by shops. All three kinds of receipts use the path of the first kind.
+// Evaluations of deliveries by stores. All three kinds of receipts use the path of the first kind.
 
 /** The receipts by their numeric bill type. */
 const receipts: Record<string, string> = {

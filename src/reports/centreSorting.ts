@@ -12,7 +12,7 @@ const arrivalDate = { name: '到货日期', id: '2' }
 const unaudited = { name: '未审核', id: '0' }
 const billStates = [{ name: '全部', id: null }, unaudited, { name: '已审核', id: '1' }]
 
-/** The goods that centres sorted for shops. */
+/** The goods that centres sorted for stores. */
 export const centreSorting = defineReport({
   source: cloudSource('LSPS_100070'),
   pairs: {

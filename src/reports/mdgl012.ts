@@ -5,7 +5,7 @@ import { defineReport } from './definition'
 import { goods, lookup } from './filterRows'
 import { listedColumns } from './sources'
 
-/** Prices by type of shop; each type has its own columns. */
+/** Prices by type of store; each type has its own columns. */
 export const mdgl012 = defineReport({
   source: {
     columns: (_plan, { shopType, shop }) =>

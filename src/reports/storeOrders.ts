@@ -11,7 +11,7 @@ const billNames = [
   { name: '自采', id: 1 },
 ]
 
-/** Two similar reports: the goods that shops ordered, and those that arrived. */
+/** Two similar reports: the goods that stores ordered, and those that arrived. */
 export const storeOrders = (reportId: string) =>
   defineReport({
     source: { ...plainSource(reportId), columns: (plan) => listedColumns({ schemeId: plan?.id }) },

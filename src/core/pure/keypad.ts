@@ -11,7 +11,7 @@ export interface KeypadLimits {
 
 /**
  * Returns the text after a key press, or the same text if the key is refused; every keypad uses this rule.
- * Callers pass numbers, not server text: "8.00" from an old server would leave no room for a digit.
+ * Turn amounts into numbers before they become `text`: an old server's "8.00" would take no further digit.
  */
 export function pressKey(
   text: string,

@@ -26,7 +26,7 @@ export interface Loginer {
   loginerPassword: string
   /** The token for the silent sign-in on `j4` servers. */
   loginerUuid: string
-  /** "0" shop, "1" centre, "2" area, "3" enterprise. */
+  /** "0" store, "1" centre, "2" area, "3" enterprise. */
   loginerOrganType: string
   loginerShopId: string
   loginerShopName: string

@@ -4,7 +4,7 @@ import { put, search } from './rows'
 const goodsOfCustomer = search('/accounts/{accountId}/users/{shopId}/salesoutbilldetails/{customerId}')
 
 interface Sale {
-  /** The selling shop's id. */
+  /** The selling store's id. */
   shopId: string | number
   customerId: string | number
 }
