@@ -1,13 +1,13 @@
 import { chooseOne } from '../popups/choices'
 
-// What the server's parameters leave to the user when a bill is audited, or several at once.
+// Choices in an audit that the server's parameters may leave to the user.
 
 const reset = { id: 1, name: '审核并重置业务日期' }
 const keep = { id: 0, name: '审核但不重置业务日期' }
 
 /**
- * Whether the audit sets the business date anew (1) or keeps it (0). Under the rule 0 there is no such
- * choice, and the audit is the plain one; 1 offers both, and 2 only the new date.
+ * Returns whether the audit sets a new business date (1) or keeps it (0). Under rule 1 the user chooses, and rule
+ * 2 offers only the new date. Under rule 0 the audit has no such field.
  */
 export async function chooseDateReset(rule: unknown): Promise<number | undefined> {
   if (Number(rule) === 0) return undefined
@@ -16,8 +16,8 @@ export async function chooseDateReset(rule: unknown): Promise<number | undefined
 }
 
 /**
- * What becomes of the lines that nobody has scanned: "1" keeps their amounts, "2" makes them 0. The user
- * decides under the rule "0", unless there are none; otherwise the rule itself goes along with the audit.
+ * Returns what the audit does with lines that were not scanned: "1" keeps their amounts, "2" sets them to 0.
+ * Under the rule "0" the user chooses, if there are such lines; any other rule is returned as it is.
  */
 export async function chooseUnscanned(rule: string, hasUnscanned = true): Promise<string> {
   if (rule !== '0' || !hasUnscanned) return rule

@@ -10,17 +10,17 @@ interface Audited {
 }
 
 export interface BatchAudit<Bill> {
-  /** Asked in place of the usual question. */
+  /** Replaces the usual question. */
   question?: string | ((ticked: Bill[]) => string)
-  /** Sends the ids where more goes along with them. */
+  /** Sends the audit, where the request needs more than the ids. */
   send?: (ids: string[]) => Promise<Audited>
-  /** When the list is read again, the bills that can still be audited stay ticked. */
+  /** After the list was read again, bills that can still be audited stay ticked. */
   keepsTicks?: boolean
-  /** After a refusal the list stays as it is; otherwise it is read again, as always when an answer was lost. */
+  /** Leaves the list as it is after a refusal, instead of reading it again. After a lost answer it is always read. */
   keepsList?: boolean
 }
 
-/** Audits the ticked bills. After a refusal the list stays in batch mode. */
+/** The batch action that audits the ticked bills. After a refusal the list stays in batch mode. */
 export const batchAudit = <Bill extends ListedBill>(
   { operations }: AnyCloudFamily,
   {
@@ -41,7 +41,7 @@ export const batchAudit = <Bill extends ListedBill>(
     else await orderFrontFunc('checkMulity', ids)
     await lookAgain()
     const answer = await send(ids).catch((failure: unknown) => {
-      // Whoever takes back a choice that belongs to the audit has sent nothing.
+      // Nothing was sent if the user has declined a question of the audit.
       const isRead = !(failure instanceof Stopped) && (!keepsList || isLost(failure))
       if (isRead) void runAction(() => reload().then(() => keepsTicks && tick(ids)))
       throw failure

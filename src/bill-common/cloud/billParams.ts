@@ -4,8 +4,8 @@ import { callApi } from '@/server'
 type BillWithParams = 'stockInBill4cld' | 'distributionOutBill4cld' | 'centerCheckBill4cld'
 
 /**
- * Reads parameters of a bill type, which the store holds under its own prefix: `stockIn_sameGoodsFlag`. `keys`
- * has those that the server calls by another name.
+ * Reads parameters of a bill type into the store, where their names have a prefix: `stockIn_sameGoodsFlag`.
+ * `keys` holds the server's names where they differ.
  */
 export function readBillParams(
   operations: BillWithParams,

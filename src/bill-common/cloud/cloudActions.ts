@@ -26,17 +26,17 @@ import { refuse } from '../refuse'
 import type { BillEditor } from '../useBillEditor'
 
 interface CloudActionOptions<Header extends CloudHeader, Line extends BillLine> {
-  /** Run before the content is sent, behind the question. */
+  /** Run after the question, before the content is sent. */
   checks?: Step<BillEditor<Header, Line>>[]
-  /** By the server's code: the header fields with which an audit says that the user agrees to its question. */
+  /** The header fields by which an audit says that the user agrees, by the code of the server's question. */
   agreements?: Record<string, object>
-  /** The questions end with a half-width mark. */
+  /** The questions end with a half-width question mark. */
   halfWidth?: boolean
-  /** A bill without changes is saved too. */
+  /** Saves a bill even if it has no changes. */
   savesAlways?: boolean
 }
 
-/** For bills whose server may also ask about the tax. */
+/** The agreements for bills whose server may also ask about the tax. */
 export const taxAgreements = {
   isToContinue: { hasNoticed: true },
   isToContinue4Tax: { toContinue4Tax: '1' },
@@ -45,8 +45,8 @@ export const taxAgreements = {
 const verbs = { save: '保存', submit: '提交', check: '审核', returned: '退回', uncheck: '反审' }
 
 /**
- * The usual actions of the cloud server's bills. A family lists the buttons that it has, and writes those
- * by hand that work in another way.
+ * The usual actions of the cloud server's bills. A family lists the buttons that it has, and writes buttons that
+ * work differently by hand.
  */
 export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
   { requests, isBeingWeighed }: CloudFamily<Header, Line>,
@@ -62,7 +62,7 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
     halfWidth ? ask(`确定要${verbs[action]}该单据吗?`) : askTo(action)
   const save = saveChanges<Bill>(requests.save, isUnsent, savesAlways)
 
-  /** No action is offered while the goods are being weighed. */
+  /** Returns a button that is hidden while the goods are being weighed. */
   const button = <Right extends BillFunction>(
     text: string,
     type: ActionRow<Bill>['type'],
@@ -146,13 +146,13 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
     ]),
 
     copySteps: [askTo('copy'), ...ready, copy(requests.copy), tell('copy')] as Step<Bill>[],
-    /** Asked when a changed bill is left. */
+    /** The question when the user leaves a changed bill. */
     leaving: {
       applies: (bill) => bill.isChanged(),
       message: '当前单据已修改<br/>是否保存单据?',
       instead: [...ready, save, leave],
     } satisfies LeaveQuestion<Bill>,
-    /** For actions of the family's own. */
+    /** Steps for the family's own actions. */
     linesOrDelete,
     saveStep: save,
   }

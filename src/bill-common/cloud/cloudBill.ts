@@ -5,17 +5,17 @@ import { store } from '@/core/state/store'
 import { $qyToast } from '@/ui/messages'
 import type { Named } from '../family'
 
-/** What the headers of the cloud server's bills have in common. */
+/** The header fields that the cloud server's bills share. */
 export interface CloudHeader {
   id?: string
   sysbillCode?: string
   billStateFlag?: string
-  /** Some kinds of bills have it as a number. */
+  /** Some kinds of bills send a number. */
   billReState?: string | number
   weightState?: string
   rdcDTO?: Named
   businessTypeDTO?: Named
-  /** Times are in milliseconds. */
+  /** In milliseconds, like all times here. */
   businessDate?: number
   billMemo?: string
   busUser?: Named
@@ -25,7 +25,7 @@ export interface CloudHeader {
   checkDate?: number
   billState?: number
   updateIndicator?: string
-  /** How many lines the bill has, in a list. */
+  /** The number of lines; only sent with lists. */
   detailCount?: number
 }
 
@@ -37,30 +37,30 @@ export const isAt =
   ({ billStateFlag }: CloudHeader): boolean =>
     stateIs('stateCld')(keys)(billStateFlag)
 
-/** The bill is still with whoever writes it. */
+/** Whether the bill is still being written: not submitted yet, or returned. */
 export const isUnsent = isAt('unSubmit', 'returned')
 
 export const isRechecked = ({ billReState }: CloudHeader): boolean =>
   stateIs('reState')('rechecked')(billReState)
 
-/** The audit is done, and nobody has checked it again yet. */
+/** Whether the bill is audited, but not checked again yet. */
 export const isCheckedOnce = (header: CloudHeader): boolean =>
   isAt('checked')(header) && stateIs('reState')('unRecheck')(header.billReState)
 
 export const isBeingWeighed = ({ weightState }: CloudHeader): boolean =>
   stateIs('weightStateCld')(['waitWeight', 'weighting'])(weightState)
 
-/** The state of the audit, or that the bill has been checked again. */
+/** Returns the label of the second check if there was one, or else of the audit. */
 export const auditLabel = (header: CloudHeader) =>
   isRechecked(header) ? '已复审' : getStateName('stateCld')(header.billStateFlag ?? '')
 
-/** The labels at the head of the bill. */
+/** Returns the state labels at the top of a bill. */
 export const stateLabels = ({ weightState, billStateFlag }: CloudHeader) => [
   getStateName('weightStateCld')(weightState ?? ''),
   getStateName('stateCld')(billStateFlag ?? ''),
 ]
 
-/** For date rows: refuses a time in an accounting period that is closed, and says so. */
+/** For date rows: refuses a date in a closed accounting period, and tells the user. */
 export function acceptsOpenPeriod(time: Date): boolean {
   const { peroidRemind, businessDateStart } = store.systemParamsCld
   const isClosed =
@@ -69,18 +69,18 @@ export function acceptsOpenPeriod(time: Date): boolean {
   return !isClosed
 }
 
-/** The parameter of each kind of bill that says how long goods are on their way. */
+/** The server's parameters for the hours that goods are on their way, by kind of bill. */
 export type ArrivalInterval =
   | 'centerPur_arrivalIntervalTime'
   | 'centerApply_arrivalIntervalTime'
   | 'disOut_arrivalIntervalTime'
   | 'saleOut_arrivalIntervalTime'
 
-/** Goods arrive that many hours after the business date, unless the user says otherwise. */
+/** Returns the usual time of arrival: a number of hours after the business date. */
 export const arrivalAfter = (businessDate: number, interval: ArrivalInterval): number =>
   businessDate + h2ms(Number(store.systemParamsCld[interval]))
 
-/** What a bill begins with that is made on the phone: the user's own organisation, name and time. */
+/** Returns the header of a bill that is made on the phone: the user's organisation and name, and the present time. */
 export function newCloudHeader(businessTypeDTO: Named) {
   const { loginerId, loginerUserName, loginerShopId, loginerShopName } = store.loginer
   return {

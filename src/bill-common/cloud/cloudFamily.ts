@@ -16,7 +16,7 @@ import type { BillLine } from '../lines'
 import { percentOf, rateFrom } from '../taxes'
 import { isAt, isBeingWeighed, type CloudHeader } from './cloudBill'
 
-/** The namespaces of operations that name what they do with a bill alike. */
+/** The namespaces whose operations on a bill share their names. */
 type CloudOperations = ApiName extends infer Name
   ? Name extends `${infer N}4cld.getOrderDetails`
     ? `${N}4cld`
@@ -34,7 +34,7 @@ type OrderName =
   | 'copyOrder'
   | 'deleteOrder'
 
-/** Some kinds of bills can't be copied or checked again: a family has no button for what its server lacks. */
+/** Some kinds of bills lack operations, such as copying. Their families have no buttons for them. */
 function requestsOf(operations: CloudOperations) {
   const named = <Name extends string>(name: Name) => `${operations}.${name}` as `centerInside4cld.${Name}`
   const order =
@@ -47,7 +47,7 @@ function requestsOf(operations: CloudOperations) {
       callApi(named(name), id, { data })
 
   return {
-    /** The user's rights on one bill; "0" is a new one. */
+    /** Reads the user's rights on one bill; "0" stands for a new one. */
     rights: (id: string) =>
       callApi<{ functionMapData?: PermissionMap[] }>(named('getBillOtherAuth'), id).then(
         ({ functionMapData }) => functionMapData?.[0] ?? {},
@@ -67,15 +67,15 @@ function requestsOf(operations: CloudOperations) {
 
 interface CloudRules<Header> {
   /**
-   * What the user's rights on a stored bill do to those on its type: they take their place, they are added
-   * to them, or the server has none for single bills.
+   * How the user's rights on a stored bill change those on its type: they replace them, or are added to them.
+   * "none": the server has no rights for single bills.
    */
   billRights?: 'replace' | 'add' | 'none'
-  /** Those on a new bill take the place of the rights on its type too; otherwise they are added to them. */
+  /** Rights on a new bill replace those on its type, too; otherwise they are added to them. */
   replacesNewRights?: boolean
-  /** The state of weighing is only shown: it locks no amounts and hides no buttons. */
+  /** Only shows the state of weighing: it locks no amounts and hides no buttons. */
   ignoresWeighing?: boolean
-  /** Whether the lines can't be typed in for now, in a bill that is open to the user otherwise. */
+  /** Whether the lines are locked for now, in a bill that is otherwise open to the user. */
   isHeld?(header: Header): boolean
 }
 
@@ -87,22 +87,22 @@ export interface CloudFamily<
   extends Family<Header, Line, Type>, CloudRules<Header> {
   operations: CloudOperations
   requests: ReturnType<typeof requestsOf>
-  /** Lines can still be looked at closely, and memos written, while the goods are being weighed. */
+  /** Whether the user may open lines and write memos. This stays possible while the goods are being weighed. */
   isOpenToUser(header: Header): boolean
-  /** No action is offered then, and no amount can be typed. */
+  /** Whether the goods are being weighed, which hides all buttons and locks the amounts. */
   isBeingWeighed(header: CloudHeader): boolean
 }
 
-/** Any of them, for what needs only their names. */
+/** Any cloud family, for code that only needs its names. */
 export type AnyCloudFamily = AnyFamily & Pick<CloudFamily<CloudHeader, BillLine>, 'operations'>
 
 interface Definition<Header extends CloudHeader, Line extends BillLine, Type extends BillType>
   extends Omit<FamilyDefinition<Header, Line>, 'read' | 'isEditable'>, CloudRules<Header> {
   rights: Type
   operations: CloudOperations
-  /** Requests that go another way than the others of the cloud server. */
+  /** Requests that differ from those of other cloud bills. */
   requests?: Partial<ReturnType<typeof requestsOf>>
-  /** Without it a bill is open until it is submitted, to whoever may save it. */
+  /** By default, a bill is open until it is submitted, to users who may save it. */
   isOpenToUser?(header: Header): boolean
 }
 
@@ -110,7 +110,7 @@ function convertRate(line: BillLine & { tax?: unknown }, convert: (rate: unknown
   if (line.tax != null) line.tax = convert(line.tax)
 }
 
-/** A family of the cloud server, whose bills are read and locked like all others there. */
+/** Defines a family of the cloud server, with the requests and locks that its bills share. */
 export function defineCloudFamily<Header extends CloudHeader, Line extends BillLine, Type extends BillType>(
   definition: Definition<Header, Line, Type>,
 ): CloudFamily<Header, Line, Type> {

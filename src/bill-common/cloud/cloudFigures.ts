@@ -2,7 +2,7 @@ import type { CloudLineBill } from '@/core/pure/cloudLines'
 import { $qyCalculation } from '@/core/state/calculation'
 import type { LineFigures } from '../versions/figures'
 
-/** Which figures belong together in the lines of a cloud bill whose moneys are found here. */
+/** Returns the figures of a line that belong together, for cloud bills whose moneys the app works out. */
 export function cloudFigures(bill: Exclude<CloudLineBill, 'centerCheckBill4cld'>): LineFigures {
   const { amount, changeAmount, isPaidFor, ...roles } = $qyCalculation(bill)
   const { price, priceWithTax, taxes, taxMoney } = roles

@@ -10,12 +10,12 @@ import { isAt, type CloudHeader } from './cloudBill'
 import type { CloudFamily } from './cloudFamily'
 import { findCentres, findHouses, findSuppliers } from './cloudLookups'
 
-// What the lists of the cloud server's bills have in common.
+// Shared by the lists of the cloud server's bills.
 
 /** A bill as its family's list shows it. */
 export type Listed<Header> = Header & { id: string; checked?: boolean }
 
-/** The server's period for lists. It was read with the home screen, and bills may have been made on later days. */
+/** Returns the server's period for lists. It may have been read days ago, so it ends today at the earliest. */
 function periodOf({ businessDateStart: start, businessDateEnd: end }: Record<string, unknown>) {
   const today = setDate()
   return {
@@ -24,7 +24,7 @@ function periodOf({ businessDateStart: start, businessDateEnd: end }: Record<str
   }
 }
 
-/** What a list's definition takes from its family. */
+/** Returns the parts of a list's definition that follow from its family. */
 export function cloudList<Header extends CloudHeader, Line extends BillLine>(
   family: CloudFamily<Header, Line>,
 ) {
@@ -39,10 +39,10 @@ export function cloudList<Header extends CloudHeader, Line extends BillLine>(
   }
 }
 
-/** For `unfiltered` of lists that begin with the cloud server's own period. */
+/** For `unfiltered` of lists that start with the cloud server's own period. */
 export const openPeriod = () => periodOf(store.systemParamsCld)
 
-/** By the state of the audit and of the second check, in one list of choices. */
+/** The tab for the states of the audit and of the second check, in one list of choices. */
 export const auditTab: ListTab = {
   type: 'checkAndRecheckStateCld',
   initial: '0',
@@ -68,11 +68,11 @@ export const dateRows: Row<CloudFilter>[] = [
   dayRow('结束时间', 'endDate'),
 ]
 
-/** Why a form with these dates can't be confirmed. */
+/** Returns why the form's dates can't be confirmed. */
 export const dateRefusal = ({ beginDate = '', endDate = '' }: CloudFilter) =>
   beginDate && endDate && compareDate(beginDate, endDate, true) && '开始日期不能大于结束日期!'
 
-/** `after`: what another centre does to the rest of the form. */
+/** `after` adapts the rest of the form when another centre is chosen. */
 export const centreRow = (after?: (form: CloudFilter) => unknown) =>
   lookupRow<CloudFilter>({
     label: '配送中心',
@@ -83,7 +83,7 @@ export const centreRow = (after?: (form: CloudFilter) => unknown) =>
     after,
   })
 
-/** How the bills came about. */
+/** The row for the way in which the bills were made. */
 export const sourceRow = lookupRow<CloudFilter>({
   label: '来源',
   field: 'source',
@@ -103,7 +103,7 @@ const supplierRow = lookupRow<CloudFilter>({
   find: findSuppliers(),
 })
 
-/** A warehouse of the chosen centre. */
+/** The row for a warehouse of the chosen centre. */
 export const houseRow = <Form extends CloudFilter>(
   label: string,
   field: LookupRow<Form, Named>['field'],
@@ -120,7 +120,7 @@ export const houseRow = <Form extends CloudFilter>(
     after,
   })
 
-/** Where the form begins, and what 重置 sets. */
+/** Returns the values that the form starts with, and that 重置 restores. */
 export function emptyFilter(): CloudFilter {
   const { businessDateStart, businessDateEnd } = openPeriod()
   return {
@@ -132,7 +132,7 @@ export function emptyFilter(): CloudFilter {
   }
 }
 
-/** What a confirmed form adds to the request. Fields without a choice don't travel. */
+/** Returns the request's fields for a confirmed form. Entries without a choice aren't sent. */
 export const filterBody = ({ beginDate, endDate, rdc, goods, billNo }: CloudFilter) => ({
   businessDateStart: beginDate,
   businessDateEnd: endDate,
@@ -146,7 +146,7 @@ export interface PurchaseFilter extends CloudFilter {
   shop?: Named
 }
 
-/** The filter of what a centre buys; `more` rows stand behind the supplier. */
+/** The filter for a centre's purchases. `more` rows follow the supplier. */
 export const purchaseFilter = (...more: Row<PurchaseFilter>[]): ListFilter<PurchaseFilter> => ({
   rows: [
     ...dateRows,

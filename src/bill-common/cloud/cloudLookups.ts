@@ -4,7 +4,7 @@ import type { Named } from '../family'
 import type { GoodsClass } from '../goods-picker/useClassedList'
 
 export interface Supplier extends Named {
-  /** The tax rates of lines may be changed. */
+  /** Whether the tax rates of lines may be changed. */
   editTaxesFlag?: boolean
 }
 
@@ -12,7 +12,7 @@ type Find<Entry> = (keyword: string | null) => Promise<Entry[]>
 
 const shopsOf = ({ shops }: { shops: Named[] }) => shops
 
-/** The lookups that the cloud server's bills have in common; `fields` go along with the typed text. */
+/** The lookups that the cloud server's bills share. `fields` are sent together with the typed text. */
 export const findCentres =
   (fields: object = {}): Find<Named> =>
   (keyword) =>
@@ -30,7 +30,7 @@ export const findSuppliers =
       data: { ...fields, keyword },
     }).then(({ suppliers = [] }) => suppliers)
 
-/** The classes of the goods that a centre has or a supplier delivers, for a picker. */
+/** Finds the classes of the goods that a centre has or a supplier delivers, for a picker. */
 export const findClasses = (ownerId?: string): Promise<GoodsClass[]> =>
   callApi<{ goodsTypes?: GoodsClass[] }>('common.getItemClass', ownerId).then(
     ({ goodsTypes = [] }) => goodsTypes,

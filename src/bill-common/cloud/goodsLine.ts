@@ -1,6 +1,6 @@
 import type { BillLine } from '../lines'
 
-/** Goods as the pickers and scans of the cloud server give them: one flat record for each. */
+/** Goods as the cloud server's pickers and scans return them: a flat record. */
 export interface FlatGoods {
   goodsId: string
   goodsName: string
@@ -8,7 +8,7 @@ export interface FlatGoods {
   goodsImgUrl?: string
   barCode?: string
   expFlag?: boolean
-  /** Two names for each, by the kind of bill. */
+  /** The names of specification and search code depend on the kind of bill. */
   goodsSpec?: string
   spec?: string
   goodsSign?: string
@@ -21,8 +21,8 @@ export interface FlatGoods {
 }
 
 /**
- * The form of a line. It keeps the goods' own fields: what may be changed on it, and its second unit. Prices
- * have other names in each kind of bill, so the family adds them.
+ * Turns goods into a line. The line keeps the goods' own fields, which say what may be changed and hold the
+ * second unit. Prices have other names in each kind of bill, so the family adds them.
  */
 export const lineOfGoods = <Goods extends FlatGoods>(goods: Goods) => ({
   ...goods,

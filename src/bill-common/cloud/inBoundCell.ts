@@ -2,7 +2,7 @@ import type { CloudLineCalculator } from '@/core/state/calculation'
 import { repairZero, type AmountRow, type CellDefinition } from '../line-list/cell'
 import type { InBoundLine } from './inBoundLine'
 
-/** The amount of a line, in a unit that can be changed. */
+/** The cell row for a line's amount, in a unit that can be changed. */
 export const amountRow = <Line extends InBoundLine>(
   rules: Pick<AmountRow<Line>, 'change' | 'changeUnit' | 'fixedUnit'>,
 ): AmountRow<Line> => ({
@@ -12,7 +12,7 @@ export const amountRow = <Line extends InBoundLine>(
   ...rules,
 })
 
-/** The amount in the goods' second unit, where they have one. */
+/** The cell row for the amount in the goods' second unit, if they have one. */
 export const assistRow: AmountRow<InBoundLine> = {
   label: '辅助数量：',
   field: 'inAssistAmount',
@@ -25,7 +25,10 @@ export function repairAmounts(line: InBoundLine): void {
   if (line.goodsDTO?.assistUnitFlag) repairZero(line, 'inAssistAmount', '辅助数量不能为0!')
 }
 
-/** What holds when an amount is left. Moneys may have been entered by hand: only another amount changes them. */
+/**
+ * Returns a cell's `leave`, which corrects amounts of 0. Moneys that the user has typed stay unless the amount
+ * has changed.
+ */
 export const leaveAmount =
   <Line extends InBoundLine>(
     { changeAmount }: Pick<CloudLineCalculator, 'changeAmount'>,

@@ -6,20 +6,20 @@ import type { AnyBill } from '../useBillEditor'
 import { arrivalAfter, type ArrivalInterval, type CloudHeader } from './cloudBill'
 import { findCentres, findSuppliers, type Supplier } from './cloudLookups'
 
-/** The header of a centre's bill of goods to come. */
+/** The header of a centre's bill for goods to come. */
 export interface InBoundHeader extends CloudHeader {
   supplierDTO?: Supplier
-  /** When the goods are to arrive. */
+  /** When the goods are due to arrive. */
   arriveDate?: number
 }
 
 interface CentreRow {
   disabled?: () => boolean
-  /** Runs before the lines go, and may fail. */
+  /** Runs before the lines are deleted, and can prevent it by failing. */
   check?: () => unknown
 }
 
-/** Another centre has other warehouses: the lines go. */
+/** The row for the bill's centre. Another centre has other warehouses, so changing it deletes the lines. */
 export const centreOfBill = (bill: AnyBill, { disabled, check }: CentreRow = {}) =>
   lookupRow<InBoundHeader>({
     label: '配送中心',
@@ -33,7 +33,7 @@ export const centreOfBill = (bill: AnyBill, { disabled, check }: CentreRow = {})
     },
   })
 
-/** Another supplier has other goods: the lines go. */
+/** The row for the bill's supplier. Another supplier has other goods, so changing it deletes the lines. */
 export const supplierOfBill = (bill: AnyBill, disabled: () => boolean) =>
   lookupRow<InBoundHeader>({
     label: '供货商',
@@ -46,7 +46,7 @@ export const supplierOfBill = (bill: AnyBill, disabled: () => boolean) =>
 
 type UserOperations = 'stockInBill4cld' | 'stockOrderBill4cld' | 'stockApplyBill4cld'
 
-/** The people of the bill's centre, as one kind of bills offers them. */
+/** The row for the person in charge, chosen from the bill's centre. `operations`: the kind of bill. */
 export const businessManRow = (operations: UserOperations) =>
   lookupRow<InBoundHeader>({
     label: '业务人',
@@ -68,7 +68,7 @@ export const datesWithArrival = (
   dateRow<InBoundHeader>({ label: '到货日期', field: 'arriveDate', disabled: isFixed }),
 ]
 
-/** What the header of a purchase needs before lines are added. */
+/** Returns what the header of a purchase needs before lines can be added. */
 export const purchaseReasons = ({ id }: InBoundHeader): Refusal<InBoundHeader>[] => [
   {
     applies: ({ businessDate }) => !businessDate,

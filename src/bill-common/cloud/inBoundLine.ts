@@ -8,7 +8,7 @@ import type { AppendableLine } from './appendedLines'
 import type { CloudHeader } from './cloudBill'
 import { lineOfGoods, type FlatGoods } from './goodsLine'
 
-/** Goods that a centre asks for, orders or receives, for one of its warehouses. */
+/** Goods that a centre requests, orders or receives for one of its warehouses. */
 export interface InBoundLine extends AppendableLine {
   inHouseDTO?: Named | null
   inAssistAmount?: number
@@ -17,12 +17,12 @@ export interface InBoundLine extends AppendableLine {
   assistUnitRatio?: number
   price?: number
   taxPrice?: number
-  /** The rate as a fraction. */
+  /** Tax rate as a fraction. */
   tax?: number
   inMoney?: number
   inMoneyWithTax?: number
   taxInMoney?: number
-  /** What was asked for. */
+  /** The amount that was requested. */
   parentAmount?: number
   batchCode?: string
   memo?: string
@@ -31,18 +31,18 @@ export interface InBoundLine extends AppendableLine {
 
 export const houseOf = ({ inHouseDTO }: InBoundLine) => inHouseDTO
 
-/** A new bill names the warehouse of its first line. */
+/** Returns the warehouse of the first line, which a new bill must name. */
 export const firstHouse = ({ id }: { id?: string }, lines: readonly InBoundLine[]): object =>
   id ? {} : { houseDTO: { ...lines[0]?.inHouseDTO } }
 
-/** An amount in the goods' second unit. */
+/** Converts an amount to the goods' second unit. */
 export const toAssist = ({ goodsDTO, unitDTO }: BillLine, amount: unknown): number =>
   toFixedParseNumber(
     divide(readNumber(amount) * readNumber(unitDTO?.value), readNumber(goodsDTO?.assistUnitRatio)),
     4,
   )
 
-/** Goods with their prices, as the pickers give them. */
+/** Goods with their prices, as pickers return them. */
 export interface DeliveredGoods extends FlatGoods {
   busPrice: number
   taxesPrice: number
@@ -59,10 +59,10 @@ const inBoundLineOf = (goods: DeliveredGoods): InBoundLine => ({
   taxInMoney: 0,
 })
 
-/** The rows of a picker. */
+/** Turns goods into the rows of a picker. */
 export const inBoundLinesOf = (goods: DeliveredGoods[]): InBoundLine[] => asList(goods).map(inBoundLineOf)
 
-/** Which goods a picker asks for, to fill one warehouse of a bill. */
+/** Returns the request for the goods of a picker that fills one warehouse of a bill. */
 export const goodsQuery = (
   { classId, keyword, start, size }: PickerQuery,
   { rdcDTO, businessDate }: CloudHeader,

@@ -13,28 +13,28 @@ import type { CloudFamily } from './cloudFamily'
 import { findHouses } from './cloudLookups'
 import { houseOf, type InBoundLine } from './inBoundLine'
 
-/** What the line search looks for, for a cell that it shows. */
+/** The text of the line search, for the cells that it shows. */
 export type Searched = Readonly<{ text: string }>
 
 interface InBoundRules<Header extends CloudHeader, Line extends InBoundLine> {
-  /** Of the page on which the user chooses a warehouse to fill. */
+  /** Title of the page on which the user chooses a warehouse to fill. */
   title: string
-  /** What the header needs before lines are added. */
+  /** Returns what the header needs before lines can be added. */
   reasons: (header: Header) => readonly Refusal<Header>[]
-  /** With what is typed in the line search, when the cell stands there. */
+  /** `searched` is only given for cells in the line search. */
   cell: (bill: BillEditor<Header, Line>, searched?: Searched) => CellDefinition<Line>
   picker: (header: Header, house: House) => PickerDefinition<Line>
-  /** Goods that a warehouse has already are picked as further lines. */
+  /** Adds goods that a warehouse already has as further lines. */
   allowsSame?: () => boolean
-  /** Warehouses can't be removed with their lines. */
+  /** Warehouses can't be removed together with their lines. */
   keepsHouses?: (header: Header) => boolean
-  /** What differs in the line search. */
+  /** Options that differ in the line search. */
   search?: (header: Header) => Partial<LineSearchOptions<Line>>
 }
 
 const houseLabel = '入库仓库：'
 
-/** How a centre's bill of goods to come is filled, warehouse by warehouse, and searched. */
+/** Adds and searches lines by warehouse, in a centre's bills for goods to come. */
 export function inBoundLines<Header extends CloudHeader, Line extends InBoundLine>(
   family: CloudFamily<Header, Line>,
   { title, reasons, cell, picker, allowsSame, keepsHouses, search }: InBoundRules<Header, Line>,
@@ -44,7 +44,7 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
 
   const checkHeader = (bill: Bill) => runSteps(bill, [refuseFor(reasons(bill.header))])
 
-  /** The page on which the user chooses a warehouse. */
+  /** The options of the page on which the user chooses a warehouse. */
   const housesOf = (bill: Bill): Omit<HouseEditorOptions<Line>, 'title' | 'addText'> => ({
     houseOf,
     cell: cell(bill),
@@ -82,7 +82,7 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
     addLines,
     search: searchIn,
 
-    /** The part of a screen's content that shows the lines. */
+    /** Returns the part of a screen's content that shows the lines. */
     contentOf: (
       bill: Bill,
       takesLines: () => boolean = bill.isEditable,
@@ -104,7 +104,7 @@ const findUnitsOfCode = ({ goodsDTO }: BillLine) =>
     barCode: goodsDTO?.barCode ?? '',
   }).then(({ units }) => units ?? [])
 
-/** Offers the units of a line's goods; when its bar code is searched for, those that the code names. */
+/** Lets the user choose a unit of a line's goods. After a search for their bar code, only its units are offered. */
 export function chooseSearchedUnit(line: BillLine, searched?: Searched): Promise<LineUnit> {
   const isCode = Boolean(searched?.text) && searched?.text === line.goodsDTO?.barCode
   return chooseUnit(line, isCode ? findUnitsOfCode : undefined)

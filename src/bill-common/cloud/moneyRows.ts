@@ -4,7 +4,7 @@ import { show, type Row, type ShowRow } from '../rows/rows'
 import { chooseTax, taxText } from '../taxes'
 
 interface PricedLine extends BillLine {
-  /** The rate as a fraction. */
+  /** Tax rate as a fraction. */
   tax?: number
 }
 
@@ -12,12 +12,12 @@ type Edited = 'changePrice' | 'changePriceWithTax' | 'changeMoney' | 'changeMone
 
 interface MoneyRules<Line> {
   seesMoney: () => boolean
-  /** Whether the line's prices and moneys may be changed. A gift has neither. */
+  /** Whether the user may change the line's prices and moneys. On gifts they are always locked. */
   canPrice: (line: Line) => boolean
   canTax: (line: Line) => boolean
 }
 
-/** The rows of prices, moneys, rate and gift of a line editor. Each edit is carried through the line. */
+/** The line editor's rows for prices, moneys, tax rate and gift. Each edit updates the line's other figures. */
 export function moneyRows<Line extends PricedLine>(
   calculation: CloudLineCalculator,
   { seesMoney, canPrice, canTax }: MoneyRules<Line>,
@@ -28,10 +28,10 @@ export function moneyRows<Line extends PricedLine>(
   })
 
   return {
-    /** Only shows a figure. */
+    /** Returns a row that only shows a figure. */
     money,
 
-    /** A price or a money to type: `price('非税单价', 'price', 'changePrice')`. */
+    /** Returns a row for typing a price or a money: `price('非税单价', 'price', 'changePrice')`. */
     price: (label: string, field: keyof Line & string, edited: Edited): Row<Line> => ({
       kind: 'number',
       label,
@@ -42,7 +42,7 @@ export function moneyRows<Line extends PricedLine>(
       change: (line) => calculation[edited](line),
     }),
 
-    /** One that has to stay looks like those that can be changed. */
+    /** A locked rate looks like one that can be changed, but ignores taps. */
     rate: {
       ...money('税率', ({ tax }) => taxText(tax)),
       async tap(line) {

@@ -6,11 +6,11 @@ import type { OutBoundLine } from './outBoundLine'
 
 interface OutBoundAmounts<Line> extends Pick<AmountRow<Line>, 'fixedUnit'> {
   calculation: CloudLineCalculator
-  /** An amount of 0 becomes 1; otherwise it is allowed. */
+  /** Changes an amount of 0 to 1; otherwise 0 is allowed. */
   needsAmount?: boolean
 }
 
-/** The amounts of a line of goods that leave a centre: typed, or weighed. */
+/** The cell of goods that leave a centre. Their amounts are typed or weighed. */
 export function outBoundCell<Line extends OutBoundLine>({
   calculation,
   needsAmount,

@@ -9,14 +9,14 @@ import {
   type CloudHeader,
 } from './cloudBill'
 
-/** The header of a centre's bill of goods that leave it. */
+/** The header of a centre's bill for goods that leave it. */
 export interface OutBoundHeader extends CloudHeader {
-  /** The store or the customer that the goods go to. */
+  /** The store or customer that gets the goods. */
   inShopDTO?: Named
   arriveDate?: number
   /** 0: made by hand. */
   createWay?: number
-  /** In a list only. */
+  /** Only sent with lists. */
   sumOutMoneyWithTax?: number
 }
 
@@ -27,7 +27,7 @@ export function newOutBoundHeader(businessTypeDTO: Named, interval: ArrivalInter
   return { ...header, inShopDTO: {}, arriveDate: arrivalAfter(header.businessDate, interval) }
 }
 
-/** Neither date may lie in a closed period. Another business date moves the arrival. */
+/** The rows for both dates, which must not lie in a closed period. A new business date moves the arrival. */
 export const outBoundDates = (interval: ArrivalInterval) => ({
   businessDate: dateRow<OutBoundHeader>({
     label: '业务日期',
@@ -42,7 +42,7 @@ export const outBoundDates = (interval: ArrivalInterval) => ({
   }),
 })
 
-/** What the header needs before lines are added. */
+/** Returns what the header needs before lines can be added. */
 export const outBoundReasons = (
   { id }: OutBoundHeader,
   noReceiver: string,

@@ -6,16 +6,16 @@ import { lineOfGoods, type FlatGoods } from './goodsLine'
 /** Goods that leave a warehouse of a distribution centre. */
 export interface OutBoundLine extends BillLine {
   outHouseDTO?: Named | null
-  /** The store's warehouse that the goods go to; a customer has none. */
+  /** The store's warehouse that gets the goods; customers have none. */
   shopHouseDTO?: Named | null
   busUnitOutAmount?: number | string
   outAssistAmount?: number | string
   assistUnit?: string
-  /** The amount in the second unit follows the other one. */
+  /** Whether the second amount follows the first one. */
   assistUnitFlag?: boolean
   price?: number
   taxPrice?: number
-  /** The rate as a fraction. */
+  /** Tax rate as a fraction. */
   tax?: number
   outMoney?: number
   outMoneyWithTax?: number
@@ -26,11 +26,11 @@ export interface OutBoundLine extends BillLine {
   canChangeTaxFlag?: boolean
   batchCode?: string | null
   memo?: string
-  /** How much of scanned goods there is to deliver. */
+  /** How much of the scanned goods is to be delivered. */
   adviseAmount?: number | null
 }
 
-/** Goods with their prices, as pickers and scans give them. */
+/** Goods with their prices, as pickers and scans return them. */
 export interface SoldGoods extends FlatGoods {
   salePrice: number
   taxesPrice: number
@@ -50,10 +50,10 @@ export const outBoundLineOf = (goods: SoldGoods): OutBoundLine => ({
   taxOutMoney: 0,
 })
 
-/** The warehouse that goods leave, and the one that they go to where lines belong to both. */
+/** Returns the warehouse that goods leave and, where lines belong to two warehouses, the one that gets them. */
 export const placesOf = (house: House): { out: House; into?: House } =>
   'into' in house ? (house as HousePair) : { out: house }
 
-/** A new bill names the warehouse of its first line. */
+/** Returns the warehouse of the first line, which a new bill must name. */
 export const firstOutHouse = ({ id }: { id?: string }, lines: readonly OutBoundLine[]): object =>
   id ? {} : { houseDTO: { ...lines[0]?.outHouseDTO } }

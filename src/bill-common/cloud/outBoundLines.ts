@@ -22,28 +22,28 @@ import { outBoundLineOf, placesOf, type OutBoundLine, type SoldGoods } from './o
 import { chooseScanWay, isOtherBatch, isSameGoods, lineOfScan, takeScanned, twinOf } from './outBoundScan'
 
 interface OutBoundRules<Header extends OutBoundHeader, Line extends OutBoundLine> {
-  /** Of the page on which the user chooses a warehouse to fill. */
+  /** Title of the page on which the user chooses a warehouse to fill. */
   title: string
-  /** What the header needs before lines are added. */
+  /** Returns what the header needs before lines can be added. */
   reasons: (header: Header) => readonly Refusal<Header>[]
-  /** A line in the popups. */
+  /** The cell of a line in the popups. */
   cell: (bill: BillEditor<Header, Line>) => CellDefinition<Line>
   calculation: CloudLineCalculator
-  /** Where the warehouses are found; `last` is the one that the bill was filled from last. */
+  /** Returns how warehouses are found. `last` is the one that was filled last. */
   houses: (
     header: Header,
     last?: House | null,
   ) => Pick<HouseEditorOptions<Line>, 'addText' | 'lookup' | 'second'>
-  /** Warehouses that were removed on that page are gone when the user goes back, too. */
+  /** Keeps the removal of warehouses on that page, even when the user goes back without saving. */
   takesRemovals?: boolean
   findClasses: (receiverId: string) => Promise<GoodsClass[]>
-  /** The field under which the picker's request names the store or the customer. */
+  /** The request's field for the store or customer that gets the goods. */
   receiverField: 'shopId' | 'customerId'
-  /** How the line search takes codes. */
+  /** How the line search handles codes. */
   scan: {
-    /** Whether amounts add up: "1", or are replaced: "2". Anything else asks. */
+    /** Returns "1" to add up amounts, or "2" to replace them. With anything else the user is asked. */
     rule?: () => unknown
-    /** The next code is awaited, scanned lines are marked, and only those of the scanned goods stay in sight. */
+    /** After each scan, marks the line, lists only lines of the scanned goods, and waits for the next code. */
     goesOn?: boolean
     place?: (house: House) => string
   }
@@ -53,7 +53,7 @@ const houseLabel = '出库仓库：'
 const noGoods = '当前仓库无此品项!'
 const isTwice = '不能重复添加品项！'
 
-/** How a centre's bill of goods that leave it is filled, warehouse by warehouse, and searched. */
+/** Adds and searches lines by warehouse, in a centre's bills for goods that leave it. */
 export function outBoundLines<Header extends OutBoundHeader, Line extends OutBoundLine>(
   family: CloudFamily<Header, Line> & { houseOf?: (line: Line) => House | null | undefined },
   rules: OutBoundRules<Header, Line>,
@@ -66,7 +66,7 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
   const linesOf = (lines: readonly Line[], { id }: House) => lines.filter((line) => houseOf(line)?.id === id)
   const toLine = (goods: SoldGoods) => outBoundLineOf(goods) as Line
 
-  /** What each request for goods holds of the bill. */
+  /** Returns the fields of the bill that each request for goods needs. */
   function placeIn({ rdcDTO, businessDate }: Header, house: House) {
     const { out, into } = placesOf(house)
     return { rdcId: rdcDTO?.id, outHouseId: out.id, inHouseId: into?.id, workDate: businessDate }
@@ -80,7 +80,7 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
     return goods ? toLine(goods) : refuse(noGoods)
   }
 
-  /** Picks what the handheld's scanner reads. `held`: what the bill has in the warehouse. */
+  /** Adds scanned goods to the picked lines. `held`: the lines that the bill has in the warehouse. */
   async function scanInPicker(scanned: Line, picked: Line[], held: readonly Line[]): Promise<Line> {
     const others = held.filter(({ uuid }) => !picked.some((line) => line.uuid === uuid))
     const known = liveLines([...picked, ...others])
@@ -103,11 +103,11 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
   function picker({ header, lines }: Bill, house: House): PickerDefinition<Line> {
     const receiverId = header.inShopDTO?.id ?? ''
     const { out, into } = placesOf(house)
-    /** The units in which goods are listed: some have a row for each. */
+    /** The listed units by goods: some goods have a row for each unit. */
     const listed = new Map<string, Set<string>>()
     return {
       amount: 'busUnitOutAmount',
-      /** A line in a unit without a row stands in the first one of its goods. */
+      /** A line whose unit has no row belongs to the first row of its goods. */
       isSame(line, { goodsDTO, unitDTO }) {
         if (line.unitDTO?.id === unitDTO?.id) return true
         const units = [...(listed.get(goodsDTO?.id ?? '') ?? [])]
@@ -169,7 +169,7 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
     })
   }
 
-  /** Puts scanned goods into the lines of a warehouse. */
+  /** Returns the function that puts scanned goods into the lines of a warehouse. */
   const scanFor =
     (header: Header) =>
     async (code: string, { house, lines, showOnly }: Search<Line>): Promise<boolean> => {
@@ -213,7 +213,7 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
   return {
     addLines,
 
-    /** The part of a screen's content that shows the lines. */
+    /** Returns the part of a screen's content that shows the lines. */
     contentOf: (
       bill: Bill,
       takesLines: () => boolean,

@@ -19,12 +19,12 @@ const line = (uuid: string, more: Partial<OutBoundLine> = {}): OutBoundLine => (
 beforeEach(() => store.SETSTATE({ sysPointSize: 2 }))
 
 it.each<[string, Partial<OutBoundLine>, string | undefined]>([
-  ['their unit', { unitDTO: bottle }, 'bottles'],
-  ['their batch', { batchCode: 'P2' }, 'second'],
-  ['no batch that is there', { batchCode: 'P9' }, 'first'],
-  ['a removed line', { unitDTO: { id: 'can' } }, undefined],
-  ['other goods', { goodsDTO: { id: 'tea' } }, undefined],
-])('finds the line of scanned goods by %s', (_name, scanned, expected) => {
+  ['the line in the same unit', { unitDTO: bottle }, 'bottles'],
+  ['the line of the same batch', { batchCode: 'P2' }, 'second'],
+  ['the first line for an unknown batch', { batchCode: 'P9' }, 'first'],
+  ['no removed line', { unitDTO: { id: 'can' } }, undefined],
+  ['no line of other goods', { goodsDTO: { id: 'tea' } }, undefined],
+])('matches scanned goods to %s', (_name, scanned, expected) => {
   const lines = [
     line('removed', { changeType: 'del' }),
     line('can', { changeType: 'del', unitDTO: { id: 'can' } }),
@@ -38,20 +38,15 @@ it.each<[string, Partial<OutBoundLine>, string | undefined]>([
 it.each([
   ['adds up', 3, true, { busUnitOutAmount: 7, outAssistAmount: 7 }],
   ['replaces', 3, false, { busUnitOutAmount: 3, outAssistAmount: 3 }],
-  [
-    'keeps the amount that the server has no other for',
-    null,
-    false,
-    { busUnitOutAmount: 4, outAssistAmount: 4 },
-  ],
+  ['keeps the amount when the server sends none', null, false, { busUnitOutAmount: 4, outAssistAmount: 4 }],
   ['stops at the largest amount', 99999999, true, { busUnitOutAmount: 99999999 }],
-])('%s', (_name, adviseAmount, adds, expected) => {
+])('a scan %s', (_name, adviseAmount, adds, expected) => {
   const taker = line('a', { assistUnitFlag: true })
   takeScanned(taker, line('scanned', { adviseAmount, batchCode: 'P2' }), adds)
   expect(taker).toMatchObject({ ...expected, batchCode: 'P2' })
 })
 
-it('gives another batch a line of its own', () => {
+it('returns a new line for another batch', () => {
   const first = line('a', { batchCode: 'P1' })
   const twin = twinOf(first)
   expect(twin).toMatchObject({ id: undefined, changeType: 'add', busUnitOutAmount: 0 })

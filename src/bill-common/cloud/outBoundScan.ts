@@ -8,13 +8,13 @@ import { round } from '../round'
 import { addsUp } from '../scan/codes'
 import type { OutBoundLine } from './outBoundLine'
 
-/** What scanned goods do to the line that they belong to: "append" leaves it, and makes another one like it. */
+/** How a scan changes the line of its goods. "append" leaves that line alone and adds another one. */
 export type ScanWay = 'add' | 'replace' | 'append'
 
 export const isSameGoods = (one: OutBoundLine, other: OutBoundLine): boolean =>
   one.goodsDTO?.id === other.goodsDTO?.id
 
-/** The line that scanned goods belong to: that of their batch, or else the first one in their unit. */
+/** Returns the line in the unit of the scanned goods: the one of their batch, or else the first. */
 export function lineOfScan<Line extends OutBoundLine>(
   lines: readonly Line[],
   scanned: OutBoundLine,
@@ -28,7 +28,7 @@ export function lineOfScan<Line extends OutBoundLine>(
 export const isOtherBatch = ({ batchCode }: OutBoundLine, scanned: OutBoundLine): boolean =>
   Boolean(batchCode) && batchCode !== scanned.batchCode
 
-/** Asks what becomes of a line that has an amount already, unless a `rule` says so for the user. */
+/** Lets the user choose how a scan changes a line, unless `rule` decides. */
 export async function chooseScanWay(
   line: OutBoundLine,
   scanned: OutBoundLine,
@@ -42,11 +42,11 @@ export async function chooseScanWay(
     ])
     return id
   }
-  // Goods that come without an amount have nothing to add up.
+  // Without a scanned amount there is nothing to add up.
   return scanned.adviseAmount != null && (await addsUp(rule)) ? 'add' : 'replace'
 }
 
-/** Takes over batch and amount of scanned goods. An answer without an amount leaves that of the line alone. */
+/** Takes over batch and amount of scanned goods. If the server sends no amount, the line keeps its own. */
 export function takeScanned(
   line: OutBoundLine,
   { adviseAmount, batchCode }: OutBoundLine,
@@ -59,7 +59,7 @@ export function takeScanned(
   if (line.assistUnitFlag) line.outAssistAmount = line.busUnitOutAmount
 }
 
-/** A new line for another batch of the same goods. */
+/** Returns a new line for another batch of the same goods. */
 export const twinOf = <Line extends OutBoundLine>(line: Line): Line => ({
   ...deepCopy(line),
   id: undefined,

@@ -13,7 +13,7 @@ vi.mock('vue-router', async (original) => ({
   onBeforeRouteUpdate: () => {},
 }))
 const asked: string[] = []
-/** The server's answer about rights takes until then. */
+/** The server answers the request for rights when this promise resolves. */
 let rights = Promise.resolve()
 
 vi.mock('@/server/http', async (original) => {
@@ -46,13 +46,13 @@ function openBill(): AnyBill {
   return bill as AnyBill
 }
 
-it('reads the rates before the first bill on a device, where 0.5 could be a half or half a percent', async () => {
+it('reads the tax rates before the first bill on a device, since 0.5 could mean 50 % or 0.5 %', async () => {
   const bill = openBill()
   await vi.waitFor(() => expect(bill.lines).toMatchObject([{ tax: 0.005 }]))
   expect(store.taxes).toHaveLength(2)
 })
 
-it('asks for a bill and the rights on it at once, and shows nothing before these are there', async () => {
+it('requests a bill and its rights together, and shows the bill only when both are there', async () => {
   asked.length = 0
   let answer = () => {}
   rights = new Promise((resolve) => (answer = resolve))

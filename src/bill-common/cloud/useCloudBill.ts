@@ -31,7 +31,7 @@ interface StoredBill<Bill extends AnyBill> {
   first?: readonly Step<Bill>[]
 }
 
-/** Two steps: the rights of a bill that was left meanwhile must not reach the next one. */
+/** Two steps, since the action ends between them when the user leaves: the rights must not reach the next bill. */
 const takeRights = <Header extends CloudHeader, Line extends BillLine>({
   requests,
   billRights,
@@ -44,7 +44,7 @@ const takeRights = <Header extends CloudHeader, Line extends BillLine>({
   },
 ]
 
-/** The bill of a details screen, with its buttons. */
+/** Returns the bill of a details screen, with its buttons. */
 export function useCloudBill<Header extends CloudHeader, Line extends BillLine, Type extends BillType>(
   family: CloudFamily<Header, Line, Type>,
   { actions, leaving, first = [] }: StoredBill<BillEditor<Header, Line, NoInfer<Type>>>,
@@ -57,22 +57,22 @@ export function useCloudBill<Header extends CloudHeader, Line extends BillLine, 
 }
 
 interface NewBill<Header, Bill> {
-  /** What the bill begins with. */
+  /** Returns the header that the bill starts with. */
   header: () => Header
-  /** Reads the parameters of the bill type. When that fails, the bill begins by those that were read last. */
+  /** Reads the parameters of the bill type. If that fails, the bill uses those that were read last. */
   readParams?: () => Promise<unknown>
-  /** Offered in the place of a bill without lines; without it, a bill is made of its header alone. */
+  /** Offered when the bill has no lines. Without it, a bill can be made of its header alone. */
   addLines?: (bill: Bill) => unknown
-  /** Run before anything is asked. */
+  /** Run before any question. */
   checks?: readonly Step<Bill>[]
   question?: Step<Bill>
-  /** Whoever wants the bill made while leaving is not asked that question as well. */
+  /** Skips `question` when the user creates the bill on leaving, where he was asked already. */
   asksOnce?: boolean
-  /** Completes the request. */
+  /** Returns further fields for the request. */
   more?: (header: Header) => object
 }
 
-/** The bill of a create screen, with the button that makes it. */
+/** Returns the bill of a create screen, with the button that creates it. */
 export function useNewCloudBill<Header extends CloudHeader, Line extends BillLine>(
   family: CloudFamily<Header, Line>,
   {
@@ -103,11 +103,12 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
     message: '当前单据未生成<br/>是否生成单据?',
     instead: asksOnce ? stepsWith() : steps,
   })
-  // Whoever signs in again has the rights on all new bills, and what was begun goes on.
+  // Also runs when the user returns after signing in again: it reads the rights anew, and keeps a bill that was
+  // begun.
   const open = () =>
     runSteps(bill, [
       knowTaxes,
-      // The rights of new bills are not worth a bill: without them the user begins with those they have.
+      // Rights that can't be read don't stop the user: he starts the bill with the rights that he has.
       async (_bill, run) => {
         const rights =
           family.billRights !== 'none' && family.requests.rights('0').catch(fallBackTo(undefined))

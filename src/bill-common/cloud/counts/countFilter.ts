@@ -23,7 +23,7 @@ export interface CountFilter extends CloudFilter {
   billType?: Named
 }
 
-/** The filter of counts and of the bills of their differences, which name centre and warehouse differently. */
+/** The filter for counts, and for the bills of their differences. `names`: the request's fields, which differ. */
 export const countFilter = (names: { centre: string; house: string }): ListFilter<CountFilter> => ({
   rows: [
     ...dateRows,
@@ -48,7 +48,7 @@ export const countFilter = (names: { centre: string; house: string }): ListFilte
       ...fields,
       [names.centre]: rdcId,
       [names.house]: form.house?.id,
-      // A type that was taken back is none on purpose.
+      // A type that was chosen and cleared again is sent as null.
       businessType: form.billType && (form.billType.id ?? null),
     }
   },

@@ -21,8 +21,8 @@ import { show, timeText, type Row } from '../../rows/rows'
 import type { BillEditor } from '../../useBillEditor'
 import { countFilter } from './countFilter'
 
-// The audit of a count makes two bills of its differences: goods above the books come in, missing ones go out. Both
-// are alike but for the names of their fields, and nobody changes them.
+// The audit of a count makes two bills of its differences: surplus goods come in, missing ones go out. Both are
+// read-only, and differ only in the names of their fields.
 
 export interface DifferenceHeader extends CloudHeader {
   getOrgan?: Named
@@ -32,7 +32,7 @@ export interface DifferenceHeader extends CloudHeader {
   sumInMoney?: number
   sumOutMoney?: number
   sortingState?: string
-  /** The count that this bill belongs to. */
+  /** Id of the count that this bill belongs to. */
   fatherId?: string
 }
 
@@ -63,9 +63,9 @@ interface Names {
   assistAmount: 'inAssistAmount' | 'outAssistAmount'
   amountLabel: string
   moneyLabel: string
-  /** Of all lines, in the list. */
+  /** The total of all lines, in the list. */
   sum: 'sumInMoney' | 'sumOutMoney'
-  /** What the list's filter calls centre and warehouse. */
+  /** The names of centre and warehouse in the list's filter request. */
   filter: { centre: string; house: string }
 }
 
@@ -166,7 +166,7 @@ export function defineDifference({ routes, operations, ...names }: Names) {
 
 export type Difference = ReturnType<typeof defineDifference>
 
-/** The details screen, from which the user can go to the count. */
+/** Returns the details screen, with a button that leads to the count. */
 export const differenceScreen = ({ family, contentOf }: Difference) =>
   billScreen(() => {
     const { bill, buttons } = useCloudBill(family, {
@@ -174,7 +174,7 @@ export const differenceScreen = ({ family, contentOf }: Difference) =>
         {
           text: '去盘点单',
           type: 'primary',
-          // The count takes the place of this bill, so that "back" leads to the list.
+          // The count replaces this screen in the history, so that "back" leads to the list.
           steps: [
             ({ header }) =>
               router.replace({ name: 'centerCheckBill4cldDetails', query: { orderId: header.fatherId } }),
