@@ -16,7 +16,7 @@ const draw = (line: Line, cell: CellDefinition<Line>, disabled = false) =>
     attachTo: document.body,
   })
 
-test('leaves a line as it is, also with an amount that nobody could type', async () => {
+test('does not change a line when a field gets the focus, even if its amount couldn’t be typed', async () => {
   const line: Line = reactive({ uuid: '1', id: 'saved', money: -5, amount: 2e9, pieces: 1.23456 })
   const sent = { ...line }
   const fields = ['money', 'amount', 'pieces'] as const
@@ -25,14 +25,14 @@ test('leaves a line as it is, also with an amount that nobody could type', async
   expect(line).toEqual(sent)
 })
 
-test('marks no line as edited that can only be looked at', async () => {
+test('does not mark a read-only line as edited when it is opened', async () => {
   const line: Line = reactive({ uuid: '1', id: 'saved', money: 0, amount: 7, pieces: 0 })
   const edit = vi.fn()
   await draw(line, { rows: [], edit }, true).get('[aria-label=查看]').trigger('click')
   expect([edit.mock.calls.length, line.changeType]).toEqual([1, undefined])
 })
 
-test('takes no tap for an edit that a line refuses at the amount 0', async () => {
+test('does not mark a line as edited when it refuses a tap at the amount 0', async () => {
   const tapped = vi.fn()
   const cell: CellDefinition<Line> = {
     rows: [{ label: '', field: 'amount', changeUnit: unlessZero('amount', tapped) }],
@@ -47,7 +47,7 @@ test('takes no tap for an edit that a line refuses at the amount 0', async () =>
   }
 })
 
-test('locks the unit with the amount, but for bills that leave it open', () => {
+test('locks the unit together with the amount, unless the row leaves it free', () => {
   const line: Line = { uuid: '1', money: 0, amount: 3, pieces: 0 }
   const amount = { label: '', field: 'amount', changeUnit: () => {} } as const
   const offersUnits = (row: Pick<AmountRow<Line>, 'locked' | 'freeUnit'>) =>
@@ -58,7 +58,7 @@ test('locks the unit with the amount, but for bills that leave it open', () => {
   expect([{}, { locked }, { locked, freeUnit: true }].map(offersUnits)).toEqual([true, false, true])
 })
 
-test('tells an amount that was changed from one that was only touched', async () => {
+test('tells `leave` whether the amount was changed or only focused', async () => {
   const line: Line = reactive({ uuid: '1', id: 'saved', money: 0, amount: 7, pieces: 0 })
   const left: boolean[] = []
   const cell: CellDefinition<Line> = {
@@ -75,7 +75,7 @@ test('tells an amount that was changed from one that was only touched', async ()
   expect(left).toEqual([false, true, true])
 })
 
-test('sends the focus back to the refused amount, also when another input has come back behind it', async () => {
+test('returns the focus to the refused amount, even after another input has reappeared', async () => {
   const line: Line = reactive({ uuid: '1', money: 5, amount: 0, pieces: 2 })
   const cell: CellDefinition<Line> = {
     rows: [
@@ -96,7 +96,7 @@ test('sends the focus back to the refused amount, also when another input has co
   expect(document.activeElement).toBe(pieces?.element)
 })
 
-test('sends the focus back once when the next line would be refused as well', async () => {
+test('returns the focus only once when the next line would be refused, too', async () => {
   let refusals = 0
   const cell: CellDefinition<Line> = {
     rows: [{ label: 'Amount', field: 'amount' }],

@@ -5,7 +5,7 @@ import { screenTags } from '@/ui/kit/screenTags'
 import { markEdited, type BillLine, type House } from '../lines'
 import LineGroups from './LineGroups.vue'
 
-test('keeps a warehouse folded while lines are edited, and opens it for other lines', async () => {
+test('keeps a warehouse folded while its lines are edited, and unfolds it when other lines are passed in', async () => {
   const line = (id: string): BillLine & { house: House } => ({ uuid: id, id, house: { id } })
   const lines = reactive([line('1'), line('2')])
   const list = mount(LineGroups<BillLine & { house: House }>, {

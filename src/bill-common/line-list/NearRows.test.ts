@@ -10,7 +10,7 @@ type Entry = Pick<
   'isIntersecting' | 'target' | 'boundingClientRect' | 'rootBounds'
 >
 
-/** Plays the browser that tells what comes near the view, or leaves it. */
+/** Stands in for the browser, and reports which elements are near the view. */
 function playObserver() {
   const reports = new Map<Element, (entries: Entry[]) => void>()
   class Observer {
@@ -28,7 +28,7 @@ function playObserver() {
   }
 }
 
-it('draws rows near the view alone, and none that is needed is given up', async () => {
+it('draws only rows near the view, and keeps those that are needed', async () => {
   const see = playObserver()
   const needed = ref(-1)
   const list = mount(NearRows<number>, {
@@ -47,7 +47,8 @@ it('draws rows near the view alone, and none that is needed is given up', async 
   for (const row of [0, 1, 2, 3]) await see(placeOf(row), true)
   expect(drawn()).toEqual([0, 1, 2, 3])
 
-  // One is being typed in, one was folded away, and one is only hidden by a group that folds.
+  // Row 0 is scrolled away, row 1 has the focus, row 2 is folded away, and row 3 is hidden by a group that is
+  // folding.
   list.findAll('input')[1]?.element.focus()
   await see(placeOf(0), false, 2000)
   await see(placeOf(1), false, 2000)

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { BillLine } from '../lines'
 import { repairZero } from './cell'
 
-it('sends the amount that takes the place of 0, though nothing was typed', () => {
+it('marks a line as edited when its amount of 0 is changed to 1', () => {
   const lines: (BillLine & { amount: number })[] = [
     { uuid: 'a', id: '1', amount: 0 },
     { uuid: 'b', id: '2', amount: 3 },

@@ -7,35 +7,35 @@ import type { LineLocks } from './lineLocks'
 
 interface CellRowBase<Line> {
   label: string
-  /** The colour of a figure that stands out. */
+  /** The colour of a figure that should stand out. */
   tone?(line: Line): 'danger' | 'above' | 'below' | undefined
   shown?(line: Line): boolean
 }
 
 /** An amount that is typed in the cell. */
 interface AmountRowBase<Line> extends CellRowBase<Line> {
-  /** The unit's text. */
+  /** Returns the unit's name. */
   unit?(line: Line): string | undefined
-  /** A tap on the unit asks for another one. */
+  /** Lets the user choose another unit when he taps the present one. */
   changeUnit?(line: Line): unknown
-  /** Shows the unit as text although there is `changeUnit`. */
+  /** Returns whether the unit is only text, although there is `changeUnit`. */
   fixedUnit?(line: Line): boolean
-  /** The unit can be changed while the amount is locked. Otherwise what locks one locks the other. */
+  /** The unit stays open while the amount is locked; otherwise both are locked together. */
   freeUnit?: boolean
-  /** Shown as text although the lines may be edited. For the line's own amount: `locks.amount`. */
+  /** Returns whether the amount is locked in editable lines. For the line's own amount, use `locks.amount`. */
   locked?(line: Line): boolean | string | undefined
-  /** Typed in although the lines may not be edited. */
+  /** The amount can be typed even where the lines are read-only. */
   alwaysOn?: boolean
   decimals?(): number
-  /** The line holds more decimals than are shown. */
+  /** Rounds the amount on the screen, as the line holds more decimals. */
   rounds?: boolean
-  /** After each keystroke. */
+  /** Runs after each keystroke. */
   change?(line: Line): unknown
 }
 
 export type AmountRow<Line> = AmountRowBase<Line> & FieldPlace<Line>
 
-/** Three kilograms that a scale has found are never three bags. */
+/** Whether the unit can't be changed. A locked amount locks it, too: 3 weighed kilograms must not become 3 bags. */
 export const isUnitFixed = <Line>(
   { fixedUnit, freeUnit, locked }: AmountRowBase<Line>,
   line: Line,
@@ -43,52 +43,52 @@ export const isUnitFixed = <Line>(
 
 export interface CellText<Line> extends CellRowBase<Line> {
   text(line: Line): unknown
-  /** Changes what the text says. It counts as an edit, and is off where lines can only be read. */
+  /** Edits what the text shows. It marks the line as edited, and is off where lines are read-only. */
   tap?(line: Line): unknown
-  /** Opens something to look at, on any line: "查看BOM明细>". */
+  /** Opens something to read, such as "查看BOM明细>", on read-only lines, too. */
   view?(line: Line): unknown
-  /** An arrow behind the text invites to look, where the text doesn't. */
+  /** Shows an arrow, where the text doesn't tell that it can be tapped. */
   hasArrow?: boolean
 }
 
-/** The goods' size or packing, where they have one. */
+/** The row for the goods' size or packing, if they have one. */
 export const specRow = (label = ''): CellText<BillLine> => ({
   label,
   text: ({ goodsDTO }) => goodsDTO?.spec,
   shown: ({ goodsDTO }) => Boolean(goodsDTO?.spec),
 })
 
-/** What a line's cell shows, and what it does: the same in the bill and in its popups. */
+/** Content and behaviour of a line's cell, in the bill and in its popups. */
 export interface CellDefinition<Line> {
   rows: readonly (AmountRow<Line> | CellText<Line>)[]
-  /** Hold for whatever is done with the lines around the cell: scans, counts and deletions. */
+  /** Also apply to whatever changes the lines from outside the cell: scans, counts and deletions. */
   locks?: LineLocks<Line>
-  /** Draws what stands below the goods' name, in the place of rows; it gets the properties `line` and `disabled`. */
+  /** Replaces the rows below the goods' name. It gets the properties `line` and `disabled`. */
   own?: Component
-  /** What the line is called, where that isn't the goods' name alone. */
+  /** Returns the title of a line, where it isn't just the goods' name. */
   title?(line: Line): string
-  /** The line stands out from the others. */
+  /** Returns whether the line is highlighted. */
   isActive?(line: Line): boolean
-  /** The line belongs to the one above it. */
+  /** Returns whether the line belongs to the one above it. */
   isPart?(line: Line): boolean
   /** Leaves out the goods' picture and the heading, where all lines are of the same goods. */
   isBare?: boolean
-  /** A short text behind the goods' name. */
+  /** Returns a short text behind the goods' name. */
   mark?(line: Line): string | false | undefined
   /** Runs when an amount gets the focus. */
   enter?(line: Line, field: string): unknown
   /**
-   * Runs when an amount loses the focus. When it fails, the focus goes back to that amount, or to the
-   * one that a `WrongAmount` names. `isChanged`: another number was typed since it got the focus.
+   * Runs when an amount loses the focus. When it fails, the focus returns to that amount, or to the one that a
+   * `WrongAmount` names. `isChanged`: the user has typed another number.
    */
   leave?(line: Line, field: string, isChanged: boolean): unknown
-  /** Opens the line's details, to be changed or only to be read. */
+  /** Opens the line's details, for editing or only for reading. */
   edit?(line: Line): unknown
-  /** For goods that can be weighed. */
+  /** Weighs goods that can be weighed. */
   weigh?(line: Line): unknown
 }
 
-/** The same cell where lines can only be looked at, whatever else can be done with them. */
+/** Returns the cell for read-only lines, whatever else can be done with them. */
 export const toLookAt = <Line>({ rows, ...cell }: CellDefinition<Line>): CellDefinition<Line> => ({
   ...cell,
   edit: undefined,
@@ -98,14 +98,14 @@ export const toLookAt = <Line>({ rows, ...cell }: CellDefinition<Line>): CellDef
   ),
 })
 
-/** Thrown in `leave`: the amount that has to be corrected. */
+/** Thrown in `leave`, with the field of the amount that must be corrected. */
 export class WrongAmount extends Stopped {
   constructor(readonly field: string) {
     super()
   }
 }
 
-/** For a tap on a line. At an amount of 0 it does nothing, not even an edit; `message` says why. */
+/** Returns the handler of a tap on a line. At an amount of 0 it does nothing, marks no edit, and shows `message`. */
 export const unlessZero =
   <Line extends BillLine, Result>(
     field: keyof Line & string,
@@ -118,7 +118,7 @@ export const unlessZero =
     throw new Stopped()
   }
 
-/** For `leave`: an amount of 0 becomes 1, and the user is told. It counts as an edit even if nothing was typed. */
+/** For `leave`: changes an amount of 0 to 1, tells the user, and marks the line as edited. */
 export function repairZero<Line extends BillLine>(
   line: Line,
   field: keyof Line & string,
@@ -130,7 +130,7 @@ export function repairZero<Line extends BillLine>(
   markEdited(line)
 }
 
-/** For `leave`: an amount of 0 is not accepted, and the focus goes to it, whichever field was left. */
+/** For `leave`: refuses an amount of 0, and moves the focus to it, whichever field was left. */
 export function refuseZero<Line extends BillLine>(
   line: Line,
   field: keyof Line & string,

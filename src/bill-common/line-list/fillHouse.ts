@@ -5,7 +5,7 @@ import { whileOnTop } from '../popups/popups'
 import { refuse } from '../refuse'
 import { editHouses, type HouseEditorOptions } from './linePopups'
 
-/** Puts the picked lines of a warehouse beside those that it had. */
+/** Combines the picked lines of a warehouse with those that it had. */
 type Join<Line> = (held: readonly Line[], picked: readonly Line[]) => Line[]
 
 export interface FillHouseOptions<Line extends BillLine> extends Omit<
@@ -13,13 +13,13 @@ export interface FillHouseOptions<Line extends BillLine> extends Omit<
   'fill' | 'handOn'
 > {
   picker: (house: House) => PickerDefinition<Line>
-  /** Goods that a warehouse has already are picked as further lines, which this joins; otherwise their lines are edited. */
+  /** Adds picked goods as further lines, even if the warehouse has them. Without it, existing lines are edited. */
   join?: Join<Line> | false
-  /** Goods are picked over the page of warehouses, which stays open until it is saved. */
+  /** The page of warehouses stays open behind the picker, until the user saves it. */
   staysOpen?: boolean
-  /** Takes over what was done on the page of warehouses, though it was not saved there; it is dropped without it. */
+  /** Takes over edits on the page of warehouses that the user hasn't saved there. Without it they are dropped. */
   keeps?: {
-    /** choice: when a warehouse is chosen. leaving: when the user looks for another one, or goes back. */
+    /** choice: when the user chooses a warehouse. leaving: when he looks for another one, or goes back. */
     at: 'choice' | 'leaving'
     take(lines: Line[]): void
   }
@@ -35,7 +35,7 @@ async function pickFor<Line extends BillLine>(
   return replaceHouse(lines, houseOf, house, join ? join(held, picked) : picked)
 }
 
-/** Lets the user choose a warehouse and pick goods for it, or remove others, and gives all lines back. */
+/** Lets the user choose a warehouse and pick goods for it, or remove others. Returns all lines. */
 export async function fillHouse<Line extends BillLine>(
   lines: readonly Line[],
   options: FillHouseOptions<Line>,
@@ -59,15 +59,15 @@ export async function fillHouse<Line extends BillLine>(
 }
 
 interface AddByHouse<Line extends BillLine> extends FillHouseOptions<Line> {
-  /** Tells whether the page of warehouses has more to offer, and is worth opening for a single one. */
+  /** Returns whether the page of warehouses has more to offer, so that even a single warehouse needs it. */
   offersMore?: () => Promise<boolean>
-  /** The warehouses that count, where the lookup lists others. */
+  /** Finds the warehouses to count, where the lookup also lists others. */
   findOwn?: () => Promise<House[]>
-  /** Says that there is none; the usual text without it. */
+  /** The message if there is no warehouse, in place of the usual one. */
   noHouse?: string
 }
 
-/** The same for an organisation with several warehouses; for a single one goods are picked at once. */
+/** Works like `fillHouse`, but goes straight to the goods if the organisation has a single warehouse. */
 export async function addByHouse<Line extends BillLine>(
   lines: readonly Line[],
   { offersMore, findOwn, noHouse = '该机构没有仓库，不能新增!', ...options }: AddByHouse<Line>,

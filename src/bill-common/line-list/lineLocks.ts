@@ -2,25 +2,25 @@ import { Stopped, showAlert } from '@/ui/messages'
 import { refuse } from '../refuse'
 
 /**
- * What has to stay as it is in a line, on every road: cell, picker, line search, warehouse editor, scans,
- * counts and bulk deletion. A family writes it down once, and gives it to its cell, picker and camera.
+ * Locks on a line. They apply everywhere: in cells, pickers, the line search, the warehouse editor, scans, counts
+ * and bulk deletion. A family writes them once, and gives them to its cell, picker and camera.
  */
 export interface LineLocks<Line> {
-  /** The amount may not be changed. A text says why. */
+  /** Whether the amount is locked. A text is the reason that the user sees. */
   amount?(line: Line): boolean | string | undefined
-  /** Why the line may not be deleted. */
+  /** Returns why the line can't be deleted. */
   removal?(line: Line): string | false | undefined
-  /** The reason stands in a dialog, not in a toast. */
+  /** Shows the reason in a dialog instead of a toast. */
   inDialog?: boolean
 }
 
-/** For whatever changes an amount without the user's fingers in its field. */
+/** Refuses to change a locked amount. For code that changes amounts without the user typing them in their field. */
 export function refuseLockedAmount<Line>(locks: LineLocks<Line> | undefined, line: Line): void {
   const reason = locks?.amount?.(line)
   if (reason) refuse(reason === true ? '该品项数量不能修改!' : reason)
 }
 
-/** Before lines are deleted: one that has to stay keeps all of them, so that nobody misses the reason. */
+/** Refuses to delete lines if one is locked. None is deleted then, so that the user doesn't miss the reason. */
 export async function refuseRemoval<Line>(
   locks: LineLocks<Line> | undefined,
   lines: readonly Line[],

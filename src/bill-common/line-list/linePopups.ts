@@ -16,58 +16,58 @@ import type { LineIcon } from './LineList.vue'
 import LineSearch from './LineSearch.vue'
 import { areEdited, startSearch, type LineSearchOptions, type Search } from './search'
 
-/** The second warehouse of a pair: that into which the goods go. */
+/** The second warehouse of a pair, which gets the goods. */
 export interface SecondHouse {
-  /** "添加收货仓库" */
+  /** Text of the button, such as "添加收货仓库". */
   addText: string
   lookup: Lookup<House>
-  /** Said while the first one is not chosen: "请先选择发货仓库!" */
+  /** The message while the first warehouse isn't chosen, such as "请先选择发货仓库!". */
   missing: string
-  /** The first warehouse that is chosen already. */
+  /** The first warehouse, if it is chosen already. */
   first?: House | null
-  /** How the button names it; by its name alone without it. */
+  /** The button's text for the chosen first warehouse; by default its name. */
   firstText?(first: House): string
-  /** once: the first one stays once it is chosen. never: goods are only added to the pairs that are there. */
+  /** once: the first warehouse can be chosen only once. never: goods are only added to existing pairs. */
   firstChoice?: 'once' | 'never'
-  /** Puts the two together: `pairOf`. */
+  /** Makes one warehouse of the two, with `pairOf`. */
   join(first: House, second: House): House
 }
 
 export interface HouseEditorOptions<Line> extends Pick<PopupOptions<HouseEdit<Line>>, 'take'> {
   title: string
-  /** "添加入库仓库" */
+  /** Text of the button, such as "添加入库仓库". */
   addText: string
   houseOf: (line: Line) => House | null | undefined
   houseLabel?: string
   cell: CellDefinition<Line>
-  /** A warehouse can be removed with its lines, unless one of them has to stay. */
+  /** Warehouses can be removed with their lines, unless one of these is locked. */
   canDelete?: boolean
   /** The warehouses that lines can be added to. */
   lookup: Lookup<House>
-  /** Lines are grouped by two warehouses, and both are chosen here. */
+  /** Set if lines are grouped by two warehouses, which are both chosen here. */
   second?: SecondHouse
-  /** The lookup leaves out the warehouses that have lines already. */
+  /** Leaves warehouses that already have lines out of the lookup. */
   offersNewOnly?: boolean
-  /** Takes over what the user has left of the lines when he looks for a warehouse, or goes back. */
+  /** Takes over the remaining lines when the user looks for a warehouse, or goes back. */
   handOn?(lines: Line[]): void
-  /** Adds lines to the chosen warehouse on the page itself; without it the page closes with the choice. */
+  /** Adds lines to the chosen warehouse while the page stays open. Without it, the page closes with the choice. */
   fill?(house: House, lines: Line[]): Promise<Line[]>
-  /** Further buttons; each gives the lines that the page goes on with. */
+  /** Further buttons. Each returns the lines with which the page continues. */
   actions?: readonly { text: string; run(lines: Line[]): Promise<Line[]> }[]
 }
 
-/** Without a lookup, goods only change in the warehouses that have lines. */
+/** Without a lookup, only the goods of warehouses that have lines can be changed. */
 export type EditedHouses<Line> = Omit<HouseEditorOptions<Line>, 'addText' | 'lookup'> &
   Partial<Pick<HouseEditorOptions<Line>, 'addText' | 'lookup'>>
 
 export interface HouseEdit<Line> {
-  /** The lines are to be picked for this warehouse; without one the user has saved. */
+  /** The warehouse to pick goods for; undefined if the user has saved. */
   house?: House
-  /** What the user has left of the lines. */
+  /** The lines that the user has left. */
   lines: Line[]
 }
 
-/** Lets the user work on a draft of the lines, and gives all of them back when it is saved. */
+/** Opens the line search with a draft of the lines, and returns all of them when the user saves. */
 export function searchLines<Line extends BillLine>(
   lines: readonly Line[],
   { cell, asks, take, ...options }: LineSearchOptions<Line>,
@@ -80,12 +80,12 @@ export function searchLines<Line extends BillLine>(
       search = startSearch(draft)
       return { ...options, search, cell: typeof cell === 'function' ? cell(search) : cell }
     },
-    // What a code brings may be another list.
+    // A code may replace the search's array of lines.
     { asks: asks ?? (() => areEdited(lines, search.lines)), take },
   )
 }
 
-/** Opens the line search of a bill, and takes the lines that it gives back. */
+/** Returns the icon that opens the line search of a bill, and takes over its lines. */
 export const searchIcon = <Line extends BillLine, Bill extends { lines: Line[] }>(
   bill: Bill,
   search: (bill: Bill) => Promise<Line[]>,
@@ -96,8 +96,8 @@ export const searchIcon = <Line extends BillLine, Bill extends { lines: Line[] }
 })
 
 /**
- * Lets the user remove warehouses from a draft of the lines, or choose one to pick lines for. Whether a
- * choice takes the removals along is the family's rule.
+ * Lets the user remove warehouses from a draft of the lines, or choose one to pick goods for. The family decides
+ * whether a choice keeps the removals.
  */
 export async function editHouses<Line extends BillLine>(
   lines: readonly Line[],
@@ -108,7 +108,7 @@ export async function editHouses<Line extends BillLine>(
     left = draft
     return { options }
   }
-  // What is handed on isn't lost.
+  // The user loses nothing by going back if the lines are handed on.
   const asks = options.handOn && (() => false)
   try {
     return await openDraft<Line, HouseEdit<Line>>(HouseEditor, lines, propsFor, { asks, take })
@@ -137,7 +137,7 @@ function openEditor(
   })
 }
 
-/** Edits a line in place, as the cloud bills do: going back keeps what was typed. A look is no edit. */
+/** Edits a line in place, as cloud bills do: going back keeps the edits. A read-only line isn't marked as edited. */
 export async function editLine<Line extends BillLine>(
   line: Line,
   rows: readonly Row<Line>[],
@@ -149,16 +149,16 @@ export async function editLine<Line extends BillLine>(
 
 export interface LineEditOptions<Line> {
   disabled?: boolean
-  /** A line that can only be read has no button below, not even one that closes it. */
+  /** Shows no button below a read-only line, not even the one that closes the editor. */
   isBare?: boolean
   save?(copy: Line): unknown
-  /** Runs before the user leaves the editor, and may keep it open. */
+  /** Runs before the user leaves the editor, and keeps it open by failing. */
   check?(copy: Line): unknown
 }
 
 /**
- * Edits a copy of a line, as the `j4` bills do: the line takes it over on "保存", and going back drops it.
- * What `save` does with the copy comes first, and the editor stays open when it fails.
+ * Edits a copy of a line, as `j4` bills do: "保存" transfers the edits to the line, and going back drops them.
+ * `save` runs first, and keeps the editor open by failing.
  */
 export async function editLineCopy<Line extends BillLine>(
   line: Line,
@@ -177,7 +177,7 @@ export async function editLineCopy<Line extends BillLine>(
   await next?.(line)
 }
 
-/** Gives the weight of a line's goods. Without both factors it would make no amount, or a wrong one. */
+/** Returns the weight of a line's goods. Without both factors, the weight can't be converted to the right amount. */
 export async function weighLine(line: BillLine, unitValue: unknown = line.unitDTO?.value): Promise<number> {
   const { name = '', countValue } = line.goodsDTO ?? {}
   if (!readNumber(countValue)) refuse(`品项${name}未设置重量换算率，不能称重!`)
@@ -185,13 +185,13 @@ export async function weighLine(line: BillLine, unitValue: unknown = line.unitDT
   return openPopup(WeighPage, { line })
 }
 
-/** The units of a line's goods, from either kind of server. `data` narrows them down. */
+/** Finds the units of a line's goods, on both kinds of servers. `data` narrows them down. */
 export const findItemUnits = (line: BillLine, data?: object): Promise<LineUnit[]> =>
   callApi<{ units?: LineUnit[] }>('common.getItemUnit', line.goodsDTO?.id ?? '', { data }).then(
     ({ units }) => units ?? [],
   )
 
-/** Offers the units of a line's goods. Choosing the present one changes nothing. */
+/** Lets the user choose a unit of the line's goods. Choosing the present one changes nothing. */
 export async function chooseUnit<Line extends BillLine>(
   line: Line,
   find: (line: Line) => Promise<LineUnit[]> = findItemUnits,

@@ -5,7 +5,7 @@ import { useTicks, type TickedLine } from './useTicks'
 test.each([
   [{}, [false, true]],
   [{ unticksHidden: true }, [false, false]],
-])('ticks what a search shows, and with %j takes back these ticks', (options, left) => {
+])('ticks the lines that a search shows, and clears the right ticks with %j', (options, left) => {
   const lines = ref<TickedLine[]>([{ uuid: '1' }, { uuid: '2', checked: true }])
   const [shown] = lines.value
   const { tickAll, tickedLines } = useTicks(lines, ref(shown ? [shown] : []), options)

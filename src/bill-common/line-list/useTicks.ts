@@ -6,8 +6,8 @@ export interface TickedLine extends BillLine {
 }
 
 /**
- * Imported lines come to a bill with their ticks, so that its line search can remove a wrong import at once. Here
- * they go, for all else.
+ * Removes the ticks from lines. Imported lines are only ticked in the bill's line search, where the user can
+ * delete a wrong import at once.
  */
 export function withoutTicks<Line extends TickedLine>(lines: Line[]): Line[] {
   for (const line of lines) delete line.checked
@@ -15,8 +15,8 @@ export function withoutTicks<Line extends TickedLine>(lines: Line[]): Line[] {
 }
 
 /**
- * The lines that the user ticks. A tick outlasts a search that hides its line, and with `unticksHidden` the
- * button that takes all ticks back reaches those lines too.
+ * Handles the ticks of lines. They remain when a search hides the lines. With `unticksHidden`, the button that
+ * clears all ticks also clears the hidden ones.
  */
 export function useTicks(
   lines: Ref<TickedLine[]>,

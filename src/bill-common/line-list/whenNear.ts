@@ -2,15 +2,15 @@ import { scrollContainer } from '@/core/pure/scrolling'
 
 interface Visit {
   isNear: boolean
-  /** As it stands on the page, in pixels. */
+  /** Height on the page, in pixels. */
   height: number
 }
 
 const reports = new WeakMap<Element, (visit: Visit) => void>()
-/** By what scrolls, then by distance. */
+/** The observers of a scrolling element, by distance. */
 const observers = new WeakMap<Element, Map<number, IntersectionObserver>>()
 
-/** What a folding group hides is no further away. */
+/** Whether an element is near the view, but hidden by a folding group. */
 const isBeside = ({ top, bottom }: DOMRectReadOnly, view: DOMRectReadOnly | null) =>
   view !== null && bottom >= view.top && top <= view.bottom
 
@@ -19,7 +19,7 @@ const watchAll = (root: Element | undefined, distance: number) =>
     (entries) => {
       for (const { target, isIntersecting, boundingClientRect, rootBounds } of entries) {
         const { height } = boundingClientRect
-        // Without a height it is out of the page: folded away, or on a screen that waits.
+        // Elements without a height are off the page: in a folded group, or on a screen in the background.
         if (!isIntersecting && !height) continue
         reports.get(target)?.({ isNear: isIntersecting || isBeside(boundingClientRect, rootBounds), height })
       }
@@ -28,8 +28,8 @@ const watchAll = (root: Element | undefined, distance: number) =>
   )
 
 /**
- * Reports whenever an element comes within a distance of the view, in pixels, or leaves it. Gives the function that
- * ends it.
+ * Reports when an element comes within `distance` pixels of the view, and when it leaves. Returns the function
+ * that stops the reports.
  */
 export function watchNear(element: Element, distance: number, report: (visit: Visit) => void): () => void {
   const scroller = scrollContainer(element)
