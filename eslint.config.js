@@ -15,6 +15,7 @@ const layers = [
   ['device'],
   ['server'],
   ['ui/kit', 'ui/weighing'],
+  ['ui/popups', 'ui/rows'],
   ['bill-common'],
   ['home', 'bills', 'reports'],
   ['app'],

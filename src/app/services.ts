@@ -1,3 +1,5 @@
+import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
+import * as orderActions from '@/bill-common/orderActions'
 import type { App } from 'vue'
 import { inputAutoFocusMoblie } from '@/core/pure/inputFocus'
 import { $qyAuthModule } from '@/core/pure/permissions'
@@ -17,14 +19,15 @@ import { redCode2Item } from '@/device/scannerGun'
 import { $qyApi, $qyBaseApi, $qyGetBaseUrl, $qyHttp, forOutside } from '@/server'
 import { $qyVerCheck } from '@/server/versionCheck'
 import { $qyImagePreview, $qyLoading, $qyNotify, $qyPay, $qyToast } from '@/ui/messages'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
-import * as orderActions from '@/ui/messages/orderActions'
+import { errorImg, getDefaultImg } from '@/ui/kit/defaultPicture'
 import { $qyGetAppSubject } from './editions'
 import { filters } from './filters'
 
 export const $qyCommon = {
   ...listDates,
   ...orderActions,
+  errorImg,
+  getDefaultImg,
   reportSumAddUnitFunc,
   redCode2Item,
   getreportFormModule,

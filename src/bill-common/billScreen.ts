@@ -3,7 +3,7 @@ import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
 import type { ContentDefinition } from './BillContent.vue'
 import BillScreen from './BillScreen.vue'
 import type { BillLine } from './lines'
-import type { Row } from './rows/rows'
+import type { Row } from '@/ui/rows/rows'
 import type { BillEditor } from './useBillEditor'
 
 /** A bill with its buttons, and how a screen shows it: with its lines, or by rows of its header alone. */

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { $qyHttp } from '@/server'
 import { Stopped } from '@/ui/messages'
-import { sheet } from './popups/choices'
+import { sheet } from '@/ui/popups/choices'
 import { chooseTax } from './taxes'
 
 it('changes nothing when the rate is chosen that a line has', async () => {

@@ -1,8 +1,8 @@
 import { dropNoise, readNumber, toFixedParseNumber, toFixedZPX } from '@/core/pure/numbers'
 import { store, type TaxRate } from '@/core/state/store'
 import { $qyHttp, userUrl } from '@/server'
-import { chooseOne } from './popups/choices'
-import { whileOnTop } from './popups/popups'
+import { chooseOne } from '@/ui/popups/choices'
+import { whileOnTop } from '@/ui/popups/popups'
 
 /** "6.5%" for the fraction 0.065. */
 export const taxText = (tax: unknown): string => `${toFixedZPX(readNumber(tax) * 100, 2, false)}%`

@@ -3,8 +3,8 @@ import { callTo, isCalled, isWayOut, useLeaveGuard } from '@/core/router'
 import { letFocusGo } from '@/ui/kit/list'
 import { runAction, showConfirm, type Stopped } from '@/ui/messages'
 import { leave, runSteps, type Step } from './actions'
-import { closePopups, closeQuestion } from './popups/popups'
-import type { TypingLock } from './typingLock'
+import { closePopups, closeQuestion } from '@/ui/popups/popups'
+import type { TypingLock } from '@/ui/rows/typingLock'
 import type { AnyBill } from './useBillEditor'
 
 export interface LeaveQuestion<Bill> {

@@ -6,9 +6,9 @@ import type { PickerDefinition, usePicker } from '@/bill-common/goods-picker/use
 import { isUnitFixed, type AmountRow } from '@/bill-common/line-list/cell'
 import type { EditedHouses } from '@/bill-common/line-list/linePopups'
 import { markEdited } from '@/bill-common/lines'
-import { sheet } from '@/bill-common/popups/choices'
-import { readField, writeField } from '@/bill-common/rows/fieldPlace'
-import type { Row } from '@/bill-common/rows/rows'
+import { sheet } from '@/ui/popups/choices'
+import { readField, writeField } from '@/ui/rows/fieldPlace'
+import type { Row } from '@/ui/rows/rows'
 import type { Bill } from '../../practice-server/types'
 import { createWorld } from '../../practice-server/world'
 import {

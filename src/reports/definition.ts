@@ -1,4 +1,4 @@
-import type { Row } from '@/bill-common/rows/rows'
+import type { Row } from '@/ui/rows/rows'
 import type { Chosen } from './choices'
 import type { ReportSource } from './sources'
 

@@ -4,7 +4,7 @@ import type { ReportRecord } from '@/core/pure/reportCatalogue'
 import { store } from '@/core/state/store'
 import FilterPage from '@/bill-common/bill-list/FilterPage.vue'
 import type { ListFilter } from '@/bill-common/bill-list/useBillList'
-import { openPopup } from '@/bill-common/popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import { Stopped } from '@/ui/messages'
 import { nothing } from './choices'
 import {

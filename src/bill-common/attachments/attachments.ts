@@ -1,4 +1,4 @@
-import { openPopup } from '../popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import AttachmentPage from './AttachmentPage.vue'
 
 /** Shows the pictures of a bill; ends when changes have been saved. */

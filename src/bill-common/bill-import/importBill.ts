@@ -1,7 +1,7 @@
 import { deepCopy } from '@/core/pure/records'
 import type { TickedLine } from '../line-list/useTicks'
 import type { BillLine } from '../lines'
-import { openPopup } from '../popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import { round } from '../round'
 import ImportPage from './ImportPage.vue'
 import { tickLines, type LineChoice } from './tickLines'

@@ -2,7 +2,7 @@ import { newLineKey } from '@/core/pure/keys'
 import { deepCopy } from '@/core/pure/records'
 import type { CellDefinition } from '../line-list/cell'
 import { giveKeys, type BillLine, type House } from '../lines'
-import { openPopup, type PopupOptions } from '../popups/popups'
+import { openPopup, type PopupOptions } from '@/ui/popups/popups'
 import TickLinesPage from './TickLinesPage.vue'
 
 export interface LineChoice<Line, Taken = Line[]> extends Pick<PopupOptions<Line[], Taken>, 'take'> {

@@ -1,8 +1,8 @@
 import { callApi } from '@/server'
 import type { Named } from '../family'
-import type { Choice } from '../popups/choices'
-import type { LookupPaging } from '../popups/lookUp'
-import { lookupRow, type LookupRow, type Row } from '../rows/rows'
+import type { Choice } from '@/ui/popups/choices'
+import type { LookupPaging } from '@/ui/popups/lookUp'
+import { lookupRow, type LookupRow, type Row } from '@/ui/rows/rows'
 
 // Rows that stand on the filter pages of most lists.
 

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { sameRecord } from '@/core/pure/records'
-import { openPopup } from '../popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import FilterPage from './FilterPage.vue'
 import { followStart } from './followStart'
 import type { BillListDefinition, ListFilter } from './useBillList'

@@ -1,4 +1,4 @@
-import { chooseOne } from '../popups/choices'
+import { chooseOne } from '@/ui/popups/choices'
 
 // Choices in an audit that the server's parameters may leave to the user.
 

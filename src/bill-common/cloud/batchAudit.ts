@@ -1,6 +1,6 @@
 import { isLost } from '@/core/pure/envelope'
 import { $qyToast, Stopped, showConfirm, runAction } from '@/ui/messages'
-import { orderFrontFunc } from '@/ui/messages/orderActions'
+import { orderFrontFunc } from '@/bill-common/orderActions'
 import { callApi } from '@/server'
 import type { BatchAction, ListedBill } from '../bill-list/useBillList'
 import type { AnyCloudFamily } from './cloudFamily'

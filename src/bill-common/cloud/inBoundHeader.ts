@@ -1,7 +1,7 @@
 import { callApi } from '@/server'
 import { clearAfter, type Refusal } from '../actions'
 import type { Named } from '../family'
-import { dateRow, lookupRow, type Row } from '../rows/rows'
+import { dateRow, lookupRow, type Row } from '@/ui/rows/rows'
 import type { AnyBill } from '../useBillEditor'
 import { arrivalAfter, type ArrivalInterval, type CloudHeader } from './cloudBill'
 import { findCentres, findSuppliers, type Supplier } from './cloudLookups'

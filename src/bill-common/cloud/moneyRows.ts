@@ -1,6 +1,6 @@
 import type { CloudLineCalculator } from '@/core/state/calculation'
 import type { BillLine } from '../lines'
-import { show, type Row, type ShowRow } from '../rows/rows'
+import { show, type Row, type ShowRow } from '@/ui/rows/rows'
 import { chooseTax, taxText } from '../taxes'
 
 interface PricedLine extends BillLine {

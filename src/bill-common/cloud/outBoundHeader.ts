@@ -1,6 +1,6 @@
 import type { Refusal } from '../actions'
 import type { Named } from '../family'
-import { dateRow } from '../rows/rows'
+import { dateRow } from '@/ui/rows/rows'
 import {
   acceptsOpenPeriod,
   arrivalAfter,

@@ -18,7 +18,7 @@ import {
 } from '../actions'
 import type { BillLine } from '../lines'
 import { knowTaxes } from '../taxes'
-import { useTypingLock } from '../typingLock'
+import { useTypingLock } from '@/ui/rows/typingLock'
 import { useBillEditor, type AnyBill, type BillEditor } from '../useBillEditor'
 import { useLeaveQuestion, type LeaveQuestion } from '../useLeaveQuestion'
 import type { CloudHeader } from './cloudBill'

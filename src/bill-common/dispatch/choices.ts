@@ -1,6 +1,6 @@
 import type { ListFilter } from '../bill-list/useBillList'
 import { sentValue, type J4Form } from '../j4/j4List'
-import type { ShowRow } from '../rows/rows'
+import type { ShowRow } from '@/ui/rows/rows'
 
 /** What was chosen, as a request holds it: ids, and null where nothing is. */
 export const sentChoices = (form: J4Form): Record<string, unknown> =>

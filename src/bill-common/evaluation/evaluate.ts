@@ -1,5 +1,5 @@
 import type { Named } from '../family'
-import { openPopup } from '../popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import EvaluationPage from './EvaluationPage.vue'
 
 /** The bill whose delivery is scored, or what several bills have in common. */

@@ -1,5 +1,5 @@
 import type { BillLine } from '../lines'
-import { openPopup, untilOver } from '../popups/popups'
+import { openPopup, untilOver } from '@/ui/popups/popups'
 import PickerPage from './PickerPage.vue'
 import { usePicker, type PickerDefinition } from './usePicker'
 

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { callApi } from '@/server'
 import { fallBackTo } from '@/ui/messages'
 import type { BillLine } from '../lines'
-import { show, type Row } from '../rows/rows'
+import { show, type Row } from '@/ui/rows/rows'
 import type { BillEditor } from '../useBillEditor'
 import type { J4Header } from './j4Header'
 

@@ -1,6 +1,6 @@
 import { editLineCopy } from '../line-list/linePopups'
 import { round } from '../round'
-import { show, type Row } from '../rows/rows'
+import { show, type Row } from '@/ui/rows/rows'
 import { taxText } from '../taxes'
 import { mealRows, scaleRows } from './lineRows'
 import type { IssueLossLine } from './issueLossLine'

@@ -20,7 +20,7 @@ import {
   type Step,
 } from '../actions'
 import type { BillLine } from '../lines'
-import { askRefuseReason } from '../popups/askText'
+import { askRefuseReason } from '@/ui/popups/askText'
 import type { AnyBill, BillEditor } from '../useBillEditor'
 import type { J4Family } from './j4Family'
 import { isAtStage, isOpen, isWeighingFree, takesApproval, type J4Header } from './j4Header'

@@ -13,7 +13,7 @@ import {
 } from '@/core/pure/terms'
 import { sameRecord } from '@/core/pure/records'
 import { store } from '@/core/state/store'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
 import type { LineUnit } from '../lines'
 import type { LineFigures } from '../versions/figures'
 import { refuse } from '../refuse'

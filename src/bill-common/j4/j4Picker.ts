@@ -1,7 +1,7 @@
 import { readNumber } from '@/core/pure/numbers'
 import { $qyHttp, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
 import { findEntries } from '../findEntries'
 import type { GoodsClass } from '../goods-picker/useClassedList'
 import type { PickerDefinition, PickerQuery } from '../goods-picker/usePicker'

@@ -4,9 +4,9 @@ import { fallBackTo } from '@/ui/messages'
 import type { Named } from '../family'
 import type { Photo } from '../photos/photos'
 import PhotoStrip from '../photos/PhotoStrip.vue'
-import { lookUp, type LookupPaging } from '../popups/lookUp'
+import { lookUp, type LookupPaging } from '@/ui/popups/lookUp'
 import { round } from '../round'
-import { show, type Row, type ShowRow } from '../rows/rows'
+import { show, type Row, type ShowRow } from '@/ui/rows/rows'
 
 export type Meals = Partial<Record<'mealsType' | 'mealsLine' | 'mealsSecond', string>>
 

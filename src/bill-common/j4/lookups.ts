@@ -5,7 +5,7 @@ import type { Named } from '../family'
 import { findEntries } from '../findEntries'
 import { findItemUnits } from '../line-list/linePopups'
 import type { BillLine, House, LineUnit } from '../lines'
-import type { LookupPaging } from '../popups/lookUp'
+import type { LookupPaging } from '@/ui/popups/lookUp'
 
 // Lookups for headers and lines of the on-premises server's bills.
 

@@ -1,5 +1,5 @@
 import { runAction, showConfirm } from '@/ui/messages'
-import type { Row } from '../rows/rows'
+import type { Row } from '@/ui/rows/rows'
 import type { AnyBill } from '../useBillEditor'
 
 interface UrgentRow<Header extends object> {

@@ -4,7 +4,8 @@ import { reactive } from 'vue'
 import { screenTags } from '@/ui/kit/screenTags'
 import { startTags } from '@/ui/kit/startTags'
 import type { BillLine } from '../lines'
-import { refuseZero, unlessZero, WrongAmount, type AmountRow, type CellDefinition } from './cell'
+import { refuseZero, unlessZero, type AmountRow, type CellDefinition } from './cell'
+import { WrongAmount } from '@/ui/rows/wrongAmount'
 import LineCell from './LineCell.vue'
 
 type Line = BillLine & { money: number; amount: number; pieces: number }

@@ -1,8 +1,9 @@
 import type { Component } from 'vue'
 import { readNumber } from '@/core/pure/numbers'
 import { $qyNotify, $qyToast, Stopped } from '@/ui/messages'
+import type { FieldPlace } from '@/ui/rows/fieldPlace'
+import { WrongAmount } from '@/ui/rows/wrongAmount'
 import { markEdited, type BillLine } from '../lines'
-import type { FieldPlace } from '../rows/fieldPlace'
 import type { LineLocks } from './lineLocks'
 
 interface CellRowBase<Line> {
@@ -97,13 +98,6 @@ export const toLookAt = <Line>({ rows, ...cell }: CellDefinition<Line>): CellDef
     'field' in row ? { ...row, locked: () => true, changeUnit: undefined } : { ...row, tap: undefined },
   ),
 })
-
-/** Thrown in `leave`, with the field of the amount that must be corrected. */
-export class WrongAmount extends Stopped {
-  constructor(readonly field: string) {
-    super()
-  }
-}
 
 /** Returns the handler of a tap on a line. At an amount of 0 it does nothing, marks no edit, and shows `message`. */
 export const unlessZero =

@@ -1,7 +1,7 @@
 import { pickGoods } from '../goods-picker/pickGoods'
 import type { PickerDefinition } from '../goods-picker/usePicker'
 import { replaceHouse, type BillLine, type House } from '../lines'
-import { whileOnTop } from '../popups/popups'
+import { whileOnTop } from '@/ui/popups/popups'
 import { refuse } from '../refuse'
 import { editHouses, type HouseEditorOptions } from './linePopups'
 

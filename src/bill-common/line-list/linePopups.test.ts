@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { $qyToast, Stopped } from '@/ui/messages'
-import { openPopups } from '../popups/popups'
+import { openPopups } from '@/ui/popups/popups'
 import { weighLine } from './linePopups'
 
 it.each([

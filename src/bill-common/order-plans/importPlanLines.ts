@@ -1,4 +1,4 @@
-import { openPopup } from '../popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import { joinPlanLines, type OrderPlans, type PlanLine } from './orderPlans'
 import PlanPage from './PlanPage.vue'
 

@@ -8,7 +8,7 @@ import type { Named } from '../family'
 import type { CellDefinition } from '../line-list/cell'
 import type { TickedLine } from '../line-list/useTicks'
 import { giveKeys, groupLines, isLive, liveLines, markEdited, type House } from '../lines'
-import type { Lookup } from '../popups/lookUp'
+import type { Lookup } from '@/ui/popups/lookUp'
 import { refuse } from '../refuse'
 
 // Plans name the goods that an organisation orders again and again. The server makes lines of them, by

@@ -3,7 +3,7 @@ import type { J4Family } from '../j4/j4Family'
 import type { J4Header } from '../j4/j4Header'
 import type { BillLine } from '../lines'
 import { makeOnce } from '../makeOnce'
-import { askPlanName } from '../popups/askText'
+import { askPlanName } from '@/ui/popups/askText'
 import type { BillEditor } from '../useBillEditor'
 import { findPlans } from './orderPlans'
 

@@ -1,7 +1,7 @@
 import { $qyBaseApi, $qyHttp } from '@/server'
 import type { BillLine } from '../lines'
 import { makeOnce } from '../makeOnce'
-import type { OwnRow } from '../rows/rows'
+import type { OwnRow } from '@/ui/rows/rows'
 import { hasTaken, photoChanges, type Photo, type PhotoChanges } from './photos'
 import PhotoStrip from './PhotoStrip.vue'
 

@@ -1,5 +1,5 @@
 import { $qyNative } from '@/device/bridge'
-import { chooseOne } from '../popups/choices'
+import { chooseOne } from '@/ui/popups/choices'
 import type { Photo } from './photos'
 import { shrinkPhoto } from './shrinkPhoto'
 

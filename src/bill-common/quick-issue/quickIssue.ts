@@ -3,7 +3,7 @@ import { showConfirm } from '@/ui/messages'
 import type { CellDefinition } from '../line-list/cell'
 import type { BillLine, House } from '../lines'
 import { makeOnce } from '../makeOnce'
-import type { LookupPaging } from '../popups/lookUp'
+import type { LookupPaging } from '@/ui/popups/lookUp'
 
 export interface Department {
   id: string

@@ -2,7 +2,7 @@ import { deepCopy } from '@/core/pure/records'
 import { $qyNative } from '@/device/bridge'
 import { refuseLockedAmount, type LineLocks } from '../line-list/lineLocks'
 import type { BillLine, House } from '../lines'
-import { whileOnTop } from '../popups/popups'
+import { whileOnTop } from '@/ui/popups/popups'
 import { refuse } from '../refuse'
 
 export interface CameraAmount {

@@ -3,7 +3,7 @@ import { store } from '@/core/state/store'
 import { $qyHttp } from '@/server'
 import { Stopped } from '@/ui/messages'
 import type { BillLine } from '../lines'
-import { sheet } from '../popups/choices'
+import { sheet } from '@/ui/popups/choices'
 import { isQrCode, joinCode, readCode } from './codes'
 
 const messages = vi.hoisted(() => ({ showConfirm: vi.fn() }))

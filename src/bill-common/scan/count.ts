@@ -3,7 +3,7 @@ import { unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { CellDefinition } from '../line-list/cell'
 import type { BillLine, House } from '../lines'
-import type { Lookup } from '../popups/lookUp'
+import type { Lookup } from '@/ui/popups/lookUp'
 import { round } from '../round'
 
 export interface CountedLine extends BillLine {

@@ -1,6 +1,6 @@
 import type { BillLine, House } from '../lines'
 import { openDraft } from '../line-list/openDraft'
-import { whileOnTop } from '../popups/popups'
+import { whileOnTop } from '@/ui/popups/popups'
 import { findScanned, scanWithCamera, type CameraScan } from './camera'
 import CameraPage from './CameraPage.vue'
 

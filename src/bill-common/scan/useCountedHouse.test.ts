@@ -2,11 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { deepCopy } from '@/core/pure/records'
 import { Stopped, showConfirm } from '@/ui/messages'
-import { lookUp } from '../popups/lookUp'
+import { lookUp } from '@/ui/popups/lookUp'
 import { startCount, type CountedLine, type ScanCount } from './count'
 import { useCountedHouse } from './useCountedHouse'
 
-vi.mock('../popups/lookUp', () => ({ lookUp: vi.fn() }))
+vi.mock('@/ui/popups/lookUp', () => ({ lookUp: vi.fn() }))
 vi.mock(import('@/ui/messages'), async (load) => ({ ...(await load()), showConfirm: vi.fn() }))
 
 type Line = CountedLine & { amount: number; house: string }

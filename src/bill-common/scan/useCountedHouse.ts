@@ -2,7 +2,7 @@ import { ref, type Ref } from 'vue'
 import { deepCopy } from '@/core/pure/records'
 import { showConfirm, type Stopped, SignedOut } from '@/ui/messages'
 import { liveLines, type House } from '../lines'
-import { lookUp } from '../popups/lookUp'
+import { lookUp } from '@/ui/popups/lookUp'
 import { endCount, startCount, type CountedLine, type ScanCount } from './count'
 
 /** The warehouse that is being counted, where that is one at a time; otherwise all lines are. */

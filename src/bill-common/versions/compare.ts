@@ -1,4 +1,4 @@
-import { isRecord } from '@/core/pure/records'
+import { isSame } from '@/core/pure/records'
 import type { BillLine } from '../lines'
 
 // A bill is there in several versions: as it was read, as it was sent, as the user and the server have it now.
@@ -12,26 +12,6 @@ export interface Content<Header = object, Line = BillLine> {
 }
 
 export const valueOf = (record: object, name: string) => (record as Partial<Record<string, unknown>>)[name]
-
-const isEmpty = (value: unknown): boolean =>
-  typeof value === 'object' && value !== null ? !Object.keys(value).length : (value ?? '') === ''
-
-/**
- * What was typed is text, and what is empty may be left out. `tellsMore`: of what a bill names, such as its supplier,
- * the other side knows more than the id.
- */
-export function isSame(one: unknown, other: unknown, tellsMore = false): boolean {
-  if (isEmpty(one) || isEmpty(other)) return isEmpty(one) && isEmpty(other)
-  if (Array.isArray(one) && Array.isArray(other)) {
-    return one.length === other.length && one.every((entry, place) => isSame(entry, other[place], tellsMore))
-  }
-  if (isRecord(one) && isRecord(other)) {
-    const names = Object.keys(tellsMore && !isEmpty(one.id) ? one : { ...one, ...other })
-    return names.every((name) => isSame(one[name], other[name], tellsMore))
-  }
-  const isFigure = typeof one === 'number' || typeof other === 'number'
-  return isFigure ? Number(one) === Number(other) : one === other
-}
 
 /** Key, marks and id are the client's and the server's own. */
 export const isContent = (name: string) => !['uuid', 'changeType', 'checked', 'id'].includes(name)

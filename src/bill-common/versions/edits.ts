@@ -1,5 +1,6 @@
 import type { BillLine } from '../lines'
-import { finderIn, isSame, type Content } from './compare'
+import { finderIn, type Content } from './compare'
+import { isSame } from '@/core/pure/records'
 
 /** Tells the lines that were edited since `before` from those that were only opened, and bear the mark too. */
 export function editsSince<Line extends BillLine>({

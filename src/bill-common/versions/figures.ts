@@ -1,5 +1,5 @@
-import { deepCopy, isRecord } from '@/core/pure/records'
-import { agree, isContent, isSame, take } from './compare'
+import { deepCopy, isRecord, isSame } from '@/core/pure/records'
+import { agree, isContent, take } from './compare'
 
 /**
  * The figures of a family's lines. They are changed in two groups, each of which says nothing when it is torn apart.

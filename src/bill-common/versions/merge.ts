@@ -1,5 +1,6 @@
 import { isLive, type BillLine } from '../lines'
-import { finderIn, isSame, linesIn, take, valueOf, type Content } from './compare'
+import { finderIn, linesIn, take, valueOf, type Content } from './compare'
+import { isSame } from '@/core/pure/records'
 import { editsSince } from './edits'
 import { rulesOf, spread, UNIT, type Fields } from './figures'
 import { mergeLine, type MergeRules } from './mergeLine'

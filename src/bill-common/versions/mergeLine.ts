@@ -1,5 +1,6 @@
 import type { BillLine } from '../lines'
-import { agree, isSame, take, valueOf } from './compare'
+import { agree, take, valueOf } from './compare'
+import { isSame } from '@/core/pure/records'
 import { gather, rulesOf, spread, UNIT, type Fields, type LineFigures } from './figures'
 import { sidesOf, type Versions } from './sides'
 

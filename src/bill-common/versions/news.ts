@@ -1,6 +1,6 @@
-import { isRecord } from '@/core/pure/records'
+import { isRecord, isSame } from '@/core/pure/records'
 import { isLive, type BillLine } from '../lines'
-import { agree, finderIn, isContent, isSame, linesIn, take, valueOf, type Content } from './compare'
+import { agree, finderIn, isContent, linesIn, take, valueOf, type Content } from './compare'
 import { UNIT } from './figures'
 import type { ChangedLine } from './merge'
 

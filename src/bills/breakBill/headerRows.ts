@@ -2,8 +2,8 @@ import { clearAfter } from '@/bill-common/actions'
 import type { Named } from '@/bill-common/family'
 import { businessTypesOf, findShops } from '@/bill-common/j4/lookups'
 import { approvalTurnRows } from '@/bill-common/j4/approval'
-import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
-import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/headerRows'
+import { dateRow, lookupRow, type RowTab } from '@/ui/rows/rows'
 import { isOn, type Bill, type Header } from './record'
 
 export const headerTabs = (bill: Bill): RowTab<Header>[] => [

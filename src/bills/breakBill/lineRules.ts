@@ -7,7 +7,7 @@ import { findAllUnits } from '@/bill-common/j4/lookups'
 import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
-import { show, type Row } from '@/bill-common/rows/rows'
+import { show, type Row } from '@/ui/rows/rows'
 import { can, houseOf, type Bill, type Line } from './record'
 
 const editorRows: Row<Line>[] = [

@@ -1,6 +1,6 @@
 import type { Named } from '@/bill-common/family'
 import { businessTypesOf } from '@/bill-common/j4/lookups'
-import type { LookupPaging } from '@/bill-common/popups/lookUp'
+import type { LookupPaging } from '@/ui/popups/lookUp'
 import { $qyHttp, shopUrl } from '@/server'
 import type { Bom, Header, Line } from './record'
 

@@ -7,7 +7,7 @@ import { clearLines, giveKeys, markEdited, type LineUnit } from '@/bill-common/l
 import { figuresOf } from '@/bill-common/versions/figures'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
 import { isOn, type Bom, type Line, type MaterialLine } from './record'
 
 // Calculates the dependent figures of finished goods and their materials, for cells, searches, editors and pickers

@@ -1,5 +1,5 @@
 import { $qyImagePreview } from '@/ui/messages'
-import { show, type Row } from '@/bill-common/rows/rows'
+import { show, type Row } from '@/ui/rows/rows'
 import type { Line } from './family'
 
 /** The line editor, read-only. The server calculates money and weights. */

@@ -1,4 +1,4 @@
-import { openPopup } from '@/bill-common/popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import type { Bill } from './family'
 import GoodsPage from './GoodsPage.vue'
 

@@ -1,6 +1,6 @@
 import { refuseFor, runSteps, type ActionRow, type Refusal, type Step } from '@/bill-common/actions'
 import { cloudActions } from '@/bill-common/cloud/cloudActions'
-import { chooseOne } from '@/bill-common/popups/choices'
+import { chooseOne } from '@/ui/popups/choices'
 import { centerInside4cld, type Bill, type Header } from './family'
 
 /** The header fields that must be filled before lines are picked. */

@@ -1,8 +1,8 @@
 import { clearAfter } from '@/bill-common/actions'
 import { findCentres } from '@/bill-common/cloud/cloudLookups'
 import type { Named } from '@/bill-common/family'
-import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
-import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
+import { makerRows, memoRow } from '@/bill-common/headerRows'
+import { dateRow, lookupRow, type RowTab } from '@/ui/rows/rows'
 import { callApi } from '@/server'
 import type { Bill, Header } from './family'
 

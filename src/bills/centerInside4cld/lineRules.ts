@@ -6,7 +6,7 @@ import { repairZero, specRow, type CellDefinition } from '@/bill-common/line-lis
 import { chooseUnit, editLine, weighLine } from '@/bill-common/line-list/linePopups'
 import { markEdited } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
-import { show, type Row } from '@/bill-common/rows/rows'
+import { show, type Row } from '@/ui/rows/rows'
 import { rateFrom } from '@/bill-common/taxes'
 import { callApi } from '@/server'
 import { centerInside4cld, type Bill, type Header, type Line } from './family'

@@ -14,7 +14,7 @@ import {
   type Listed,
 } from '@/bill-common/cloud/cloudList'
 import type { Named } from '@/bill-common/family'
-import { lookupRow } from '@/bill-common/rows/rows'
+import { lookupRow } from '@/ui/rows/rows'
 import { centerInside4cld, type Header } from './family'
 import { findBusinessTypes } from './headerRows'
 

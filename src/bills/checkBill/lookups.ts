@@ -1,5 +1,5 @@
 import type { Named } from '@/bill-common/family'
-import type { LookupPaging } from '@/bill-common/popups/lookUp'
+import type { LookupPaging } from '@/ui/popups/lookUp'
 import { askCode } from '@/bill-common/scan/askCode'
 import { callApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import type { LineGoods } from '@/bill-common/lines'

@@ -10,7 +10,7 @@ import { fillHouse } from '@/bill-common/line-list/fillHouse'
 import { chooseUnit, searchLines } from '@/bill-common/line-list/linePopups'
 import type { House, LineUnit } from '@/bill-common/lines'
 import { userUrl } from '@/server'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
 import { findIssueUnits, housesOf } from './lookups'
 import { houseOf, isQuick, isSearchLocked, type Bill, type Line } from './record'
 

@@ -2,7 +2,7 @@ import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
 import { businessTypesOf } from '@/bill-common/j4/lookups'
 import type { House, LineUnit } from '@/bill-common/lines'
-import type { Lookup, LookupPaging } from '@/bill-common/popups/lookUp'
+import type { Lookup, LookupPaging } from '@/ui/popups/lookUp'
 import { callApi, userUrl } from '@/server'
 import type { Header, Line } from './record'
 

@@ -8,11 +8,11 @@ import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { refuse } from '@/bill-common/refuse'
-import { show, type Row } from '@/bill-common/rows/rows'
+import { show, type Row } from '@/ui/rows/rows'
 import { scanBarCodes } from '@/bill-common/scan/barCodes'
 import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
 import { can, returnStates, type Bill, type Line } from './record'
 
 const money = receiptMoney<Line>()

@@ -10,7 +10,7 @@ import {
 import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
-import { show, showIf, type Row } from '@/bill-common/rows/rows'
+import { show, showIf, type Row } from '@/ui/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { can, type Bill } from './record'
 

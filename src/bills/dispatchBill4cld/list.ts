@@ -2,9 +2,9 @@ import { setDate } from '@/core/pure/dates'
 import { numberRow } from '@/bill-common/bill-list/filterRows'
 import type { BatchAction, BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { cloudList, dateRefusal, type Listed } from '@/bill-common/cloud/cloudList'
-import { chooseOne } from '@/bill-common/popups/choices'
-import { dateRow, show } from '@/bill-common/rows/rows'
-import { orderFrontFunc } from '@/ui/messages/orderActions'
+import { chooseOne } from '@/ui/popups/choices'
+import { dateRow, show } from '@/ui/rows/rows'
+import { orderFrontFunc } from '@/bill-common/orderActions'
 import { dispatchBill4cld, order, type Header } from './family'
 
 type Bill = Listed<Header>

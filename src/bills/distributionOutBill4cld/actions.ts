@@ -13,7 +13,7 @@ import {
 import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { isAt } from '@/bill-common/cloud/cloudBill'
 import { liveLines } from '@/bill-common/lines'
-import { chooseOne } from '@/bill-common/popups/choices'
+import { chooseOne } from '@/ui/popups/choices'
 import { callApi } from '@/server'
 import { $qyToast, showConfirm, Stopped } from '@/ui/messages'
 import { distributionOutBill4cld, isUnsorted, type Bill, type Header } from './family'

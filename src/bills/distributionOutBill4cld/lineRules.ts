@@ -4,7 +4,7 @@ import { moneyRows } from '@/bill-common/cloud/moneyRows'
 import { outBoundCell } from '@/bill-common/cloud/outBoundCell'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
-import { show, type Row } from '@/bill-common/rows/rows'
+import { show, type Row } from '@/ui/rows/rows'
 import { distributionOutBill4cld, type Bill, type Line } from './family'
 
 export const calculation = $qyCalculation('distributionOutBill4cld')

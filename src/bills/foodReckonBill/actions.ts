@@ -1,6 +1,6 @@
 import { ask, refresh, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
 import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
-import { openPopup } from '@/bill-common/popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import { findEstimate } from './estimate/estimate'
 import EstimatePage from './estimate/EstimatePage.vue'
 import { foodReckonBill } from './family'

@@ -1,8 +1,8 @@
 import { setDate } from '@/core/pure/dates'
 import { clearAfter } from '@/bill-common/actions'
-import { lookUp } from '@/bill-common/popups/lookUp'
-import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
-import { dateRow, lookupRow, type RowTab } from '@/bill-common/rows/rows'
+import { lookUp } from '@/ui/popups/lookUp'
+import { makerRows, memoRow } from '@/bill-common/headerRows'
+import { dateRow, lookupRow, type RowTab } from '@/ui/rows/rows'
 import { findStores } from './lookups'
 import { datesOf, type Bill, type Header } from './record'
 

@@ -1,5 +1,5 @@
 import type { Named } from '@/bill-common/family'
-import type { LookupPaging } from '@/bill-common/popups/lookUp'
+import type { LookupPaging } from '@/ui/popups/lookUp'
 import { callApi } from '@/server'
 
 type Shops = { shops?: Named[] }

@@ -1,6 +1,6 @@
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
-import type { LookupPaging } from '@/bill-common/popups/lookUp'
+import type { LookupPaging } from '@/ui/popups/lookUp'
 import { store } from '@/core/state/store'
 import { $qyBaseApi, userUrl } from '@/server'
 import type { Dish } from './record'

@@ -1,7 +1,7 @@
 import { setDate } from '@/core/pure/dates'
 import type { Named } from '@/bill-common/family'
 import type { BillLine } from '@/bill-common/lines'
-import { timeText } from '@/bill-common/rows/rows'
+import { timeText } from '@/ui/rows/rows'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 import { $qyGetBaseUrl } from '@/server'
 

@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { lookupRow, type ShowRow } from '@/bill-common/rows/rows'
+import { lookupRow, type ShowRow } from '@/ui/rows/rows'
 import { store } from '@/core/state/store'
 import { callApi } from '@/server'
 import { $qyToast, runAction } from '@/ui/messages'

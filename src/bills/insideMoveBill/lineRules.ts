@@ -8,7 +8,7 @@ import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-lis
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import type { LineUnit } from '@/bill-common/lines'
-import { show, type Row } from '@/bill-common/rows/rows'
+import { show, type Row } from '@/ui/rows/rows'
 import { joinCode, readCode, type CodeRules } from '@/bill-common/scan/codes'
 import { taxText } from '@/bill-common/taxes'
 import { userUrl } from '@/server'

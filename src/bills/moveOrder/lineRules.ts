@@ -6,7 +6,7 @@ import { findAllUnits } from '@/bill-common/j4/lookups'
 import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
-import { show, type Row } from '@/bill-common/rows/rows'
+import { show, type Row } from '@/ui/rows/rows'
 import { userUrl } from '@/server'
 import { can, type Bill, type Line } from './record'
 

@@ -1,8 +1,8 @@
 import { clearAfter } from '@/bill-common/actions'
 import type { Named } from '@/bill-common/family'
 import { businessTypesOf, findShops } from '@/bill-common/j4/lookups'
-import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
-import { dateRow, lookupRow, show, type RowTab } from '@/bill-common/rows/rows'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/headerRows'
+import { dateRow, lookupRow, show, type RowTab } from '@/ui/rows/rows'
 import { shopLabel, type Bill, type Header } from './record'
 
 export const headerTabs = (bill: Bill): RowTab<Header>[] => [

@@ -1,7 +1,7 @@
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import type { LineUnit } from '@/bill-common/lines'
 import { readNumber } from '@/core/pure/numbers'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
 import type { Line } from './record'
 
 const amount = 'busUnitOutAmount'

@@ -15,7 +15,7 @@ import {
   type Listed,
 } from '@/bill-common/cloud/cloudList'
 import type { Named } from '@/bill-common/family'
-import { lookupRow } from '@/bill-common/rows/rows'
+import { lookupRow } from '@/ui/rows/rows'
 import { callApi } from '@/server'
 import { salesOutBill4cld, type Header } from './family'
 import { findCustomers } from './headerRows'

@@ -8,7 +8,7 @@ import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCel
 import { houseOf, returnMoney } from '@/bill-common/j4/returns/returnLine'
 import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
-import { show, type Row } from '@/bill-common/rows/rows'
+import { show, type Row } from '@/ui/rows/rows'
 import { getCustomDate } from '@/core/pure/dates'
 import { $qyAuth } from '@/core/state/auth'
 import { headerTabs } from './headerRows'

@@ -3,7 +3,7 @@ import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { lackOf } from '@/bill-common/round'
-import { show, type Row } from '@/bill-common/rows/rows'
+import { show, type Row } from '@/ui/rows/rows'
 import { taxText } from '@/bill-common/taxes'
 import type { Bill, Line } from './record'
 

@@ -1,7 +1,7 @@
 import { audit, reload, runSteps, saveChanges, type Step } from '@/bill-common/actions'
 import { alertAnswer, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { liveLines } from '@/bill-common/lines'
-import { openPopup } from '@/bill-common/popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
 import AttachedPage from './AttachedPage.vue'

@@ -4,7 +4,7 @@ import { inEdition } from '@/bill-common/editions'
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import { round } from '@/bill-common/round'
 import { store } from '@/core/state/store'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
 import type { Line } from './record'
 
 export const amount = 'busUnitAmount'

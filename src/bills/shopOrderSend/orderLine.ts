@@ -10,7 +10,7 @@ import { choiceRow } from '@/bill-common/bill-list/filterRows'
 import { entryRow, type J4Form } from '@/bill-common/j4/j4List'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { rightsOf } from '@/bill-common/rightsOf'
-import type { ShowRow } from '@/bill-common/rows/rows'
+import type { ShowRow } from '@/ui/rows/rows'
 import { callApi } from '@/server'
 
 /** One store's order of the goods. */

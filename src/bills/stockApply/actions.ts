@@ -2,7 +2,7 @@ import { ask, copy, needLines, reload, say, type ActionRow } from '@/bill-common
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isAtStage } from '@/bill-common/j4/j4Header'
 import { savePlan } from '@/bill-common/order-plans/savePlan'
-import { openPopup } from '@/bill-common/popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import { addLines } from './addLines'
 import { stockApply } from './family'
 import { BILL_TYPE, type Bill } from './record'

@@ -4,7 +4,7 @@ import { store } from '@/core/state/store'
 import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
 import type { LineUnit } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
-import { $qyJ4Calculation } from '@/ui/messages/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
 import type { Line } from './record'
 
 // Reference prices: a line may have none, and a change of the unit leaves them alone.

@@ -4,8 +4,8 @@ import type { Named } from '@/bill-common/family'
 import { businessTypesOf, findPurchasers, findShops } from '@/bill-common/j4/lookups'
 import { approvalHeaderRows } from '@/bill-common/j4/approval'
 import { refuse } from '@/bill-common/refuse'
-import { makerRows, manualCodeRow, memoRow } from '@/bill-common/rows/headerRows'
-import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
+import { makerRows, manualCodeRow, memoRow } from '@/bill-common/headerRows'
+import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/ui/rows/rows'
 import { assignStates, can, shopLabel, type Bill, type Header } from './record'
 
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '申请日期' : '业务日期')

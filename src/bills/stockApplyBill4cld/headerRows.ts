@@ -1,8 +1,8 @@
 import { businessManRow, centreOfBill, datesWithArrival } from '@/bill-common/cloud/inBoundHeader'
 import { refuseRemoval } from '@/bill-common/line-list/lineLocks'
 import { liveLines } from '@/bill-common/lines'
-import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
-import { fixed, type RowTab } from '@/bill-common/rows/rows'
+import { makerRows, memoRow } from '@/bill-common/headerRows'
+import { fixed, type RowTab } from '@/ui/rows/rows'
 import { INTERVAL, type Bill, type Header } from './family'
 import { lineLocks } from './lineRules'
 

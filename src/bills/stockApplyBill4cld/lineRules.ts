@@ -8,7 +8,7 @@ import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLine } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
-import type { Row } from '@/bill-common/rows/rows'
+import type { Row } from '@/ui/rows/rows'
 import { callApi } from '@/server'
 import { stockApplyBill4cld, type Bill, type Header, type Line } from './family'
 

@@ -3,8 +3,8 @@ import { clearAfter, runSteps } from '@/bill-common/actions'
 import { editAttachments } from '@/bill-common/attachments/attachments'
 import { approvalTurnLabel } from '@/bill-common/j4/j4Header'
 import { findPurchasers, findShops, nextPeriod } from '@/bill-common/j4/lookups'
-import { makerRows, manualCodeRow } from '@/bill-common/rows/headerRows'
-import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/bill-common/rows/rows'
+import { makerRows, manualCodeRow } from '@/bill-common/headerRows'
+import { dateRow, lookupRow, show, type RowTab, type ShowRow } from '@/ui/rows/rows'
 import { $qyToast, runAction, showConfirm, type Stopped } from '@/ui/messages'
 import {
   autoTypes,

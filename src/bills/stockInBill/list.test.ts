@@ -1,8 +1,8 @@
 import { beforeEach, expect, it } from 'vitest'
 import { newDate } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
-import { datePicker } from '@/bill-common/popups/choices'
-import type { ShowRow } from '@/bill-common/rows/rows'
+import { datePicker } from '@/ui/popups/choices'
+import type { ShowRow } from '@/ui/rows/rows'
 import { listDefinition } from './list'
 
 beforeEach(() => store.$reset())

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
-import { sheet } from '@/bill-common/popups/choices'
+import { sheet } from '@/ui/popups/choices'
 import { Stopped } from '@/ui/messages'
 import type { Line } from './record'
 import { judgeQrLine, mergeQrLine, pickableLine } from './scanMerge'

@@ -1,9 +1,9 @@
 import type { BillFunction } from '@/core/pure/permissionTables'
 import { acceptsOpenPeriod } from '@/bill-common/cloud/cloudBill'
 import { businessManRow, centreOfBill, supplierOfBill } from '@/bill-common/cloud/inBoundHeader'
-import { openPopup } from '@/bill-common/popups/popups'
-import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
-import { dateRow, fixed, type RowTab } from '@/bill-common/rows/rows'
+import { openPopup } from '@/ui/popups/popups'
+import { makerRows, memoRow } from '@/bill-common/headerRows'
+import { dateRow, fixed, type RowTab } from '@/ui/rows/rows'
 import { stockInBill4cld, isHandMade, type Bill, type Header } from './family'
 import PicturePage from './PicturePage.vue'
 

@@ -8,7 +8,7 @@ import { moneyRows } from '@/bill-common/cloud/moneyRows'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine, weighLine } from '@/bill-common/line-list/linePopups'
 import { markEdited } from '@/bill-common/lines'
-import { dateRow, show, type Row } from '@/bill-common/rows/rows'
+import { dateRow, show, type Row } from '@/ui/rows/rows'
 import { stockInBill4cld, isHandMade, type Bill, type Line } from './family'
 
 export const calculation = $qyCalculation('stockInBill4cld')

@@ -5,8 +5,8 @@ import {
   datesWithArrival,
   supplierOfBill,
 } from '@/bill-common/cloud/inBoundHeader'
-import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
-import { fixed, show, timeText, type RowTab } from '@/bill-common/rows/rows'
+import { makerRows, memoRow } from '@/bill-common/headerRows'
+import { fixed, show, timeText, type RowTab } from '@/ui/rows/rows'
 import { stockOrderBill4cld, INTERVAL, type Bill, type Header } from './family'
 
 export function headerTabs(bill: Bill): RowTab<Header>[] {

@@ -14,7 +14,7 @@ import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
 import type { House } from '@/bill-common/lines'
-import { show, type Row } from '@/bill-common/rows/rows'
+import { show, type Row } from '@/ui/rows/rows'
 import { callApi } from '@/server'
 import { stockOrderBill4cld, isHandMade, taxMode, type Bill, type Header } from './family'
 

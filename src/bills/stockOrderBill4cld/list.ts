@@ -8,7 +8,7 @@ import {
   type PurchaseFilter,
 } from '@/bill-common/cloud/cloudList'
 import type { Named } from '@/bill-common/family'
-import { lookupRow } from '@/bill-common/rows/rows'
+import { lookupRow } from '@/ui/rows/rows'
 import { callApi } from '@/server'
 import { stockOrderBill4cld, type Header } from './family'
 

@@ -1,5 +1,5 @@
 import { importBill, type SourceBill } from '@/bill-common/bill-import/importBill'
-import { dayText } from '@/bill-common/rows/rows'
+import { dayText } from '@/ui/rows/rows'
 import { giveKeys } from '@/bill-common/lines'
 import { showConfirm } from '@/ui/messages'
 import { stockQuotation } from '../stockQuotation/family'

@@ -1,7 +1,7 @@
 import { findUnits } from '@/bill-common/j4/lookups'
 import type { AmountRow, CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, findItemUnits, searchLines } from '@/bill-common/line-list/linePopups'
-import { show, type Row } from '@/bill-common/rows/rows'
+import { show, type Row } from '@/ui/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'

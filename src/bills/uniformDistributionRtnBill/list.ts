@@ -12,7 +12,7 @@ import {
   shopsOf,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import { openPopup } from '@/bill-common/popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import type { ListedReturn, ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import BatchImportPage from './BatchImportPage.vue'
 import { uniformDistributionRtnBill } from './family'

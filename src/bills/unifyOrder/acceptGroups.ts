@@ -1,4 +1,4 @@
-import { openPopup } from '@/bill-common/popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import type { AcceptanceGroup } from './acceptance'
 import AcceptancePage from './AcceptancePage.vue'
 import type { Line } from './record'

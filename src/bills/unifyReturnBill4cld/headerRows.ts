@@ -1,5 +1,5 @@
-import { makerRows, memoRow } from '@/bill-common/rows/headerRows'
-import { dateRow, fixed, type Row, type RowTab } from '@/bill-common/rows/rows'
+import { makerRows, memoRow } from '@/bill-common/headerRows'
+import { dateRow, fixed, type Row, type RowTab } from '@/ui/rows/rows'
 import { refuse } from '@/bill-common/refuse'
 import { unifyReturnBill4cld, type Bill, type Header } from './family'
 

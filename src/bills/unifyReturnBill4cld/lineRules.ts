@@ -1,7 +1,7 @@
 import { appendedOnly } from '@/bill-common/cloud/appendedOnly'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine } from '@/bill-common/line-list/linePopups'
-import { show, showIf, type Row } from '@/bill-common/rows/rows'
+import { show, showIf, type Row } from '@/ui/rows/rows'
 import { unifyReturnBill4cld, type Bill, type Line } from './family'
 
 const figure = showIf(unifyReturnBill4cld.can)

@@ -14,7 +14,7 @@ import {
 } from '@/bill-common/cloud/cloudList'
 import { findHouses } from '@/bill-common/cloud/cloudLookups'
 import type { Named } from '@/bill-common/family'
-import { lookupRow } from '@/bill-common/rows/rows'
+import { lookupRow } from '@/ui/rows/rows'
 import { $qyHttp, userUrl } from '@/server'
 import { unifyReturnBill4cld, type Header } from './family'
 

@@ -85,3 +85,23 @@ export function qyDataVerification(data?: unknown) {
     },
   }
 }
+
+const isEmpty = (value: unknown): boolean =>
+  typeof value === 'object' && value !== null ? !Object.keys(value).length : (value ?? '') === ''
+
+/**
+ * What was typed is text, and what is empty may be left out. `tellsMore`: of what a bill names, such as its supplier,
+ * the other side knows more than the id.
+ */
+export function isSame(one: unknown, other: unknown, tellsMore = false): boolean {
+  if (isEmpty(one) || isEmpty(other)) return isEmpty(one) && isEmpty(other)
+  if (Array.isArray(one) && Array.isArray(other)) {
+    return one.length === other.length && one.every((entry, place) => isSame(entry, other[place], tellsMore))
+  }
+  if (isRecord(one) && isRecord(other)) {
+    const names = Object.keys(tellsMore && !isEmpty(one.id) ? one : { ...one, ...other })
+    return names.every((name) => isSame(one[name], other[name], tellsMore))
+  }
+  const isFigure = typeof one === 'number' || typeof other === 'number'
+  return isFigure ? Number(one) === Number(other) : one === other
+}

@@ -2,7 +2,7 @@ import { callApi } from '@/server'
 import { goodsRow, numberRow } from '../../bill-list/filterRows'
 import type { ListFilter } from '../../bill-list/useBillList'
 import type { Named } from '../../family'
-import { lookupRow } from '../../rows/rows'
+import { lookupRow } from '@/ui/rows/rows'
 import {
   centreRow,
   dateRefusal,

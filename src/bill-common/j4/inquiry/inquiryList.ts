@@ -3,7 +3,7 @@ import { showConfirm } from '@/ui/messages'
 import { choiceRow } from '../../bill-list/filterRows'
 import type { Named } from '../../family'
 import { findEntries } from '../../findEntries'
-import type { Choice } from '../../popups/choices'
+import type { Choice } from '@/ui/popups/choices'
 import { auditTab, auditTicked, entryRow, recheckTab, type J4Form } from '../j4List'
 import { findBuyers, findSellers, type InquiryHeader } from './inquiryHeader'
 

@@ -3,7 +3,7 @@ import type { BillListDefinition } from '../../bill-list/useBillList'
 import type { J4Family } from '../j4Family'
 import type { J4Header } from '../j4Header'
 import type { BillLine } from '../../lines'
-import type { Row } from '../../rows/rows'
+import type { Row } from '@/ui/rows/rows'
 import type { TransferSides } from './sides'
 
 export interface ListedFollowUp extends J4Header, TransferSides {

@@ -1,4 +1,4 @@
-import { openPopup } from '@/bill-common/popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import type { Header, Line } from '../record'
 import MaterialsPage from './MaterialsPage.vue'
 

@@ -1,7 +1,7 @@
 import { setDate } from '@/core/pure/dates'
 import { readNumber } from '@/core/pure/numbers'
 import { markEdited, type BillLine } from '@/bill-common/lines'
-import { openPopup } from '@/bill-common/popups/popups'
+import { openPopup } from '@/ui/popups/popups'
 import DaysPage from './DaysPage.vue'
 
 /** An amount for one day. */

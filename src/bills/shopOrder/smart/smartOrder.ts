@@ -10,7 +10,7 @@ import {
   type Run,
   type Step,
 } from '@/bill-common/actions'
-import { openPopup, whileOnTop } from '@/bill-common/popups/popups'
+import { openPopup, whileOnTop } from '@/ui/popups/popups'
 import { runAction } from '@/ui/messages'
 import { checkHeader } from '../addLines'
 import { shopOrder } from '../family'

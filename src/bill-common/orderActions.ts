@@ -1,9 +1,8 @@
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
-import { showConfirm } from './dialog'
-import goodsPicture from './goodsPicture.svg'
-import { Stopped } from './stop'
-import { $qyToast } from './toast'
+import { showConfirm } from '@/ui/messages/dialog'
+import { Stopped } from '@/ui/messages/stop'
+import { $qyToast } from '@/ui/messages/toast'
 
 export {
   addEditItem,
@@ -126,15 +125,4 @@ export function orderListOnSelectAll<Row extends SelectableRow>(
 
 export function checkAmountRange<Value extends number | string>(value: Value): Value | number {
   return readNumber(value) > store.maxAmount ? store.maxAmount : value
-}
-
-/** The default picture; so far every kind of goods has the same. */
-export const getDefaultImg = (_kind?: string): string => goodsPicture
-
-/** For a picture's error event: shows the default picture instead. */
-export const errorImg = (kind?: string) => (event: Event) => {
-  const picture = event.target as HTMLImageElement
-  const address = getDefaultImg(kind)
-  // The default picture can fail too, and must not be tried for ever.
-  if (picture.getAttribute('src') !== address) picture.src = address
 }

@@ -9,7 +9,7 @@ import {
 } from '@/core/pure/j4Lines'
 import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
-import { $qyNotify } from './notify'
+import { $qyNotify } from '@/ui/messages/notify'
 
 const round = (value: unknown) => toFixedParseNumber(value, store.sysPointSize)
 

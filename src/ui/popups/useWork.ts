@@ -1,6 +1,5 @@
 import { inject, onMounted, type InjectionKey } from 'vue'
-import { deepCopy } from '@/core/pure/records'
-import { isSame } from '../versions/compare'
+import { deepCopy, isSame } from '@/core/pure/records'
 import type { OpenPopup } from './popups'
 
 /** The popup around a page. Pages that stand alone, as in the gallery, have none. */

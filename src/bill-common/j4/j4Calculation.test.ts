@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from './j4Calculation'
-import { $qyNotify } from './notify'
+import { $qyNotify } from '@/ui/messages/notify'
 
 const setParams = (params: object = {}) =>
   store.SETSTATE({

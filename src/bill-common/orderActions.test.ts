@@ -1,21 +1,19 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { MarkedLine } from '@/core/pure/lineMarks'
-import { showConfirm } from './dialog'
+import { showConfirm } from '@/ui/messages/dialog'
 import {
   addEditItem,
   checkAmountRange,
   delEditItem,
   detailFilter,
-  errorImg,
-  getDefaultImg,
   orderFrontFunc,
   orderListIsSelectAll,
   orderSuccess,
 } from './orderActions'
-import { Stopped } from './stop'
-import { $qyToast } from './toast'
+import { Stopped } from '@/ui/messages/stop'
+import { $qyToast } from '@/ui/messages/toast'
 
-vi.mock('./dialog', () => ({ showConfirm: vi.fn(() => Promise.resolve()) }))
+vi.mock('@/ui/messages/dialog', () => ({ showConfirm: vi.fn(() => Promise.resolve()) }))
 
 beforeEach(() => {
   vi.mocked(showConfirm).mockClear()
@@ -74,14 +72,4 @@ it('caps amounts and reads a selection', () => {
   ])
   expect(orderListIsSelectAll(() => [])).toBe(false)
   expect(orderListIsSelectAll(() => [{ checked: true }, {}])).toBe(false)
-})
-
-it('puts the default picture in the place of a broken one, once', () => {
-  const picture = document.createElement('img')
-  const write = vi.spyOn(picture, 'src', 'set')
-  picture.addEventListener('error', errorImg('item'))
-  picture.dispatchEvent(new Event('error'))
-  picture.dispatchEvent(new Event('error'))
-  expect(picture.getAttribute('src')).toBe(getDefaultImg())
-  expect(write).toHaveBeenCalledOnce()
 })

@@ -1,5 +1,5 @@
-import { areDatesDays } from '../editions'
-import { dayText, show, timeText, type Row } from './rows'
+import { areDatesDays } from './editions'
+import { dayText, show, timeText, type Row } from '@/ui/rows/rows'
 
 // Rows that stand in most header cards.
 
