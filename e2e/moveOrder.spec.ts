@@ -18,7 +18,7 @@ async function openFirst(page: Page, list: string): Promise<void> {
   await expect(page.getByText('单据明细')).toBeVisible()
 }
 
-test('applies for goods of another shop, which refuses at first and finally ships them', async ({
+test('applies for goods of another store, which refuses at first and finally ships them', async ({
   page,
   practice,
   context,

@@ -86,7 +86,7 @@ test('the list of receipts shows the new state after the user audited a receipt 
   await expect(receipt).toContainText('已审核')
 })
 
-test('returns goods of a shop to the centre on behalf of head office', async ({ page, practice }) => {
+test('returns goods of a store to the centre on behalf of head office', async ({ page, practice }) => {
   await signIn(page, practice, { account: 'admin' })
   await page.goto('/#/createSendReturnOrder')
   await rowOf(page, '供货商').click()

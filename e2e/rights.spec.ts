@@ -35,7 +35,7 @@ const guarded = {
 } as Record<'j4' | 'cld', List[]>
 
 for (const server of ['j4', 'cld'] as const) {
-  test(`shows what goods cost to nobody who may not see it (${server})`, async ({ page, practice }) => {
+  test(`hides all prices from users without the permission to see them (${server})`, async ({ page, practice }) => {
     test.slow()
     await onlyView(practice, guarded[server])
     await practice.change({ resource: 'checkbills', bill: { billState: 1, sumPLMoney: -12.5 } })
@@ -62,7 +62,7 @@ for (const server of ['j4', 'cld'] as const) {
   })
 }
 
-test('lets users act on a bill who may not save it', async ({ page, practice }) => {
+test('users without the permission to save can refresh the books', async ({ page, practice }) => {
   await practice.settings({ rights: { 'shopCheckBill.save': false } })
   await signIn(page, practice)
   await openBill(page, 'checkBill')
@@ -70,7 +70,7 @@ test('lets users act on a bill who may not save it', async ({ page, practice }) 
   await expect(page.getByText('刷新账存成功')).toBeVisible()
 })
 
-test('lets users submit a bill who may not save it', async ({ page, practice }) => {
+test('users without the permission to save can submit a bill', async ({ page, practice }) => {
   await practice.settings({ rights: { 'distributionOutBill4cld.save': false } })
   await signIn(page, practice, { server: 'cld', account: 'center' })
   await openBill(page, 'distributionOutBill4cld')
@@ -78,7 +78,7 @@ test('lets users submit a bill who may not save it', async ({ page, practice }) 
   await expect(page.getByText('提交成功')).toBeVisible()
 })
 
-test('offers no pictures to be added where they can not be saved', async ({ page, practice }) => {
+test('offers no button to add pictures without the permission to save', async ({ page, practice }) => {
   await practice.settings({ rights: { 'shopStockInBill.save': false } })
   await signIn(page, practice)
   await openBill(page, 'stockInBill')

@@ -26,7 +26,7 @@ async function openDelivery(page: Page, practice: Practice): Promise<void> {
   await expect(page.getByText('明细：6')).toBeVisible()
 }
 
-test("receives a supplier's delivery to the shop", async ({ page, practice }) => {
+test("receives a supplier's delivery to the store", async ({ page, practice }) => {
   test.slow()
   await practice.settings({
     rights: { 'shopDirectInBill.checkPrice': true, 'shopDirectInBill.sysEnableApproval': true },

@@ -76,7 +76,7 @@ test("orders the amounts of a forecast once, and shows the forecast's settings",
   await expect(page.locator('.day-table')).toContainText('3600')
 })
 
-test('adds the lines of a forecast to a stored order, by the turnover of another shop', async ({
+test('adds the lines of a forecast to a stored order, by the turnover of another store', async ({
   page,
   practice,
 }) => {

@@ -34,7 +34,7 @@ async function heldOf(practice: Practice, goods: string, field: string) {
     .map((line) => line[field])
 }
 
-test('sets amounts and suppliers shop by shop, and dispatches them once', async ({ page, practice }) => {
+test('sets amounts and suppliers store by store, and dispatches them once', async ({ page, practice }) => {
   await openList(page, practice)
   await rowOf(page, '配送属性').click()
   await pick(page, '直送')

@@ -19,7 +19,7 @@ async function openBill(page: Page, practice: Practice): Promise<void> {
   await expect(page.getByText('明细：4')).toBeVisible()
 }
 
-test('filters by shop and warehouse, and keeps the ticks after a refused audit', async ({
+test('filters by store and warehouse, and keeps the ticks after a refused audit', async ({
   page,
   practice,
 }) => {

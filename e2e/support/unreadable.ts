@@ -2,9 +2,9 @@ import type { Page } from '@playwright/test'
 
 /** Text that may be cut, and the reason. */
 const meantToBeCut: Record<string, string> = {
-  '.goods-name': 'two names that begin alike differ in what is left, and the line editor shows all of it',
+  '.goods-name': 'the visible lines are enough to tell goods apart; the line editor shows the whole name',
   '.keypad-line .title': 'names the goods in the row above the keypad',
-  '.van-swipe-cell__right': 'waits beside its line until that is swiped',
+  '.van-swipe-cell__right': 'hidden beside its line until the line is swiped',
 }
 
 /** Disabled buttons may be faint and small. */

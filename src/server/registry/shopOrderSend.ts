@@ -3,7 +3,7 @@ import { get, put } from './rows'
 const userOf = '/accounts/{shopId}/users/{userId}'
 const operate = (m: string) => put('/accounts/{shopId}/shoporders/users/{userId}', { m })
 
-/** How a centre dispatches the orders of shops. */
+/** How a centre dispatches the orders of stores. */
 export const shopOrderSend = {
   saveSendDetails: operate('saveSendDetails'),
   goodsNoSend: operate('goodsNoSend'),
