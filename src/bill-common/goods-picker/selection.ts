@@ -6,38 +6,38 @@ import { completeGoods, isLive, type BillLine } from '../lines'
 
 export interface SelectionRules<Line extends BillLine> {
   amount: keyof Line & string
-  /** Whether a saved line may be set to 0. It is deleted then; otherwise it goes back to 1. */
+  /** Whether the user may delete a saved line by setting it to 0; otherwise its amount becomes 1. */
   mayDelete: () => boolean
-  /** Hold for the lines that the bill had. One that has to stay keeps its amount. */
+  /** Apply to the lines that the bill had. A line that can't be deleted keeps its amount. */
   locks?: LineLocks<Line>
-  /** Whether a row stands for a line, where that takes more than the same goods. */
+  /** Whether a row belongs to a line of the same goods, where that isn't always so. */
   isSame?: (line: Line, row: Line) => boolean
   /**
-   * Goods of which the bill holds only a removed line get that line back, not a second one, with prices and unit as
-   * they are now. A function makes its row out of a copy of the line and the server's row in another way.
+   * Picked goods get their removed line back, with the present prices and unit, instead of a second line. A function
+   * builds the row in another way, from a copy of the line and the server's row.
    */
   revives?: boolean | ((removed: Line, row: Line) => Line)
-  /** After each key, and when an amount of 0 had to become 1. */
+  /** Runs after each key, and when an amount of 0 was refused. */
   changeAmount?: (row: Line) => unknown
-  /** Carries the amount through the line, each time that the row is filed. */
+  /** Updates the row's other figures each time that it is filed. */
   settle?: (row: Line) => unknown
   /** Gives a line of the bill the form of the rows. */
   takeIn?: (line: Line) => Line
-  /** What a filed row changes in the other picked lines, such as goods that come with it. */
+  /** Updates the other picked lines after a row was filed, such as goods that come with it. */
   changeOthers?: (lines: Line[], row: Line) => unknown
-  /** Fields in which the server's row holds for a line that the bill has too, such as limits. */
+  /** Fields such as limits, which the server's row sets even if the bill has a line. */
   freshFields?: readonly (keyof Line)[]
-  /** A picked line that is set back to 0 stays picked; otherwise it goes. */
+  /** Keeps a new line that is set back to 0; otherwise it is removed. */
   keepsZero?: boolean
-  /** The goods have to be in the bill: whoever sees them there has picked them, at whatever amount. */
+  /** Whether the goods must be in the bill: they are picked as soon as the user sees them, at any amount. */
   isNeeded?: (row: Line) => boolean
 }
 
 const takeId = <Line extends BillLine>({ id, uuid }: Line, row: Line): Line => ({ ...row, id, uuid })
 
 /**
- * The lines that a picker works on: a copy of the bill's. A row of the picker stands for one of them or
- * for a new one, and carries its key; whatever page or search brings the row, it is filed under that key.
+ * The lines that a picker edits: a copy of the bill's. Each row of the picker has the key of its line, or a new key,
+ * and is filed under that key, whichever page or search has brought the row.
  */
 export function createSelection<Line extends BillLine>(given: readonly Line[], rules: SelectionRules<Line>) {
   const { amount, mayDelete, locks, isSame, revives, changeAmount, settle, changeOthers, keepsZero } = rules
@@ -52,10 +52,7 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     return itself ?? ofGoods.find(isLive) ?? (revives ? ofGoods[0] : undefined)
   }
 
-  /**
-   * The row for one of the lines, or for some goods: the first line that the bill has of them, or the
-   * goods at the amount 0.
-   */
+  /** Returns the row for a line or for listed goods: a copy of the line that has them, or the goods at the amount 0. */
   function rowFor(row: Line): Line {
     let held = heldLine(row)
     if (!held && isNeeded(row)) {
@@ -74,36 +71,53 @@ export function createSelection<Line extends BillLine>(given: readonly Line[], r
     return setAmount(revives ? revive(shown, row) : shown, '0')
   }
 
+  /** Returns why a line can't be set to 0, and the amount that it gets instead. */
+  function refuseZero(row: Line, held: Line): { reason: string; amount: unknown } | undefined {
+    const isOfBill = given.some(({ uuid }) => uuid === row.uuid)
+    const lock = isOfBill && locks?.removal?.(row)
+    if (lock) return { reason: lock, amount: held[amount] }
+    if (row.id && !mayDelete()) return { reason: '当前没有删除品项权限', amount: 1 }
+    return undefined
+  }
+
+  function add(row: Line): void {
+    lines.push(deepCopy(Object.assign(row, { changeType: 'add' })))
+  }
+
+  /** Only saved lines change their mark: new ones stay "add". */
+  function replace(place: number, row: Line, mark: 'edit' | 'del'): void {
+    if (row.id) row.changeType = mark
+    lines[place] = deepCopy(row)
+  }
+
+  function remove(place: number, row: Line): void {
+    if (row.id || keepsZero) replace(place, row, 'del')
+    else lines.splice(place, 1)
+  }
+
   return {
     lines,
     rowFor,
 
-    /** Takes over what was typed in a row. Tells why when a saved line had to stay. */
+    /** Takes over what was typed in a row. Returns the reason if its line can't be set to 0. */
     file(row: Line): string | undefined {
-      const value = readNumber(row[amount])
-      const index = lines.findIndex(({ uuid }) => uuid === row.uuid)
-      const held = lines[index]
-      // Nothing comes back with a removed line whose row stays at 0.
-      if (held && !isLive(held) && value === 0) return undefined
-      const isEmptied = value === 0 && index >= 0 && !isNeeded(row)
-      const lock = isEmptied && given.some(({ uuid }) => uuid === row.uuid) && locks?.removal?.(row)
-      const refusal = lock || (isEmptied && row.id && !mayDelete() && '当前没有删除品项权限') || undefined
-      setAmount(row, lock ? held?.[amount] : refusal ? 1 : value)
+      const typed = readNumber(row[amount])
+      const place = lines.findIndex(({ uuid }) => uuid === row.uuid)
+      const held = lines[place]
+      const staysRemoved = held && !isLive(held) && typed === 0
+      if (staysRemoved) return undefined
+
+      const isEmptied = typed === 0 && !isNeeded(row)
+      const refusal = held && isEmptied ? refuseZero(row, held) : undefined
+      setAmount(row, refusal ? refusal.amount : typed)
       if (refusal) changeAmount?.(row)
       settle?.(row)
 
-      if (index < 0) {
-        if (value > 0) lines.push(deepCopy(Object.assign(row, { changeType: 'add' })))
-      } else if (row.id) {
-        row.changeType = isEmptied && !refusal ? 'del' : 'edit'
-        lines[index] = deepCopy(row)
-      } else if (isEmptied && !refusal && !keepsZero) {
-        lines.splice(index, 1)
-      } else {
-        lines[index] = deepCopy(row)
-      }
+      if (held && isEmptied && !refusal) remove(place, row)
+      else if (held) replace(place, row, 'edit')
+      else if (typed > 0) add(row)
       changeOthers?.(lines, row)
-      return refusal
+      return refusal?.reason
     },
   }
 }
