@@ -6,13 +6,13 @@ import { round } from '../round'
 import ImportPage from './ImportPage.vue'
 import { tickLines, type LineChoice } from './tickLines'
 
-/** Texts to the minute, or times in milliseconds: the user's choice is written as the range began. */
+/** Texts to the minute, or times in milliseconds. The user's choice keeps the type of the first range. */
 export interface ImportRange {
   begin: string | number
   end: string | number
 }
 
-/** A bill that another one can be filled from. */
+/** A bill from which another one can be filled. */
 export interface SourceBill {
   id: string
   sysbillCode?: string
@@ -22,14 +22,14 @@ export interface SourceBill {
 }
 
 export interface ImportSource<Bill extends SourceBill> {
-  /** "选择导入单据" without it. */
+  /** "选择导入单据" by default. */
   title?: string
-  /** "入库日期" without it. */
+  /** "入库日期" by default. */
   dateLabel?: string
-  /** The range at the opening: that of the lists, without it. */
+  /** The date range at first; by default that of the lists. */
   range?(): ImportRange
   find(range: ImportRange, paging: { start: number; size: number }): Promise<Bill[]>
-  /** The rows of a bill's card, the first one its heading; number, date and count of lines without it. */
+  /** Returns the rows of a bill's card, with the heading first; by default number, date and count of lines. */
   card?(bill: Bill): readonly string[]
 }
 
@@ -39,7 +39,7 @@ const open = <Bill extends SourceBill, Taken>(
 ): Promise<Taken> =>
   openPopup(ImportPage, { source: source as object as ImportSource<SourceBill> }, { take: take as never })
 
-/** Lets the user choose a bill of a range of dates. `accept` may ask first, and leaves the list open when it fails. */
+/** Lets the user choose a bill from a range of dates. `accept` may ask first; when it fails, the list stays open. */
 export const importBill = <Bill extends SourceBill>(
   source: ImportSource<Bill>,
   accept?: (bill: Bill) => unknown,
@@ -50,11 +50,11 @@ export const importBill = <Bill extends SourceBill>(
   })
 
 export interface LineImport<Line> extends LineChoice<Line> {
-  /** The figures that come in the decimals of amounts; a missing one is 0. */
+  /** The fields that are rounded to the decimals of amounts; missing ones become 0. */
   rounded: readonly (keyof Line)[]
 }
 
-/** Lets the user choose a bill of a range of dates, and then lines of it, which come as copies. */
+/** Lets the user choose a bill from a range of dates, then lines of it. Returns copies of these. */
 export const importLines = <Bill extends SourceBill & { details?: Line[] | null }, Line extends BillLine>(
   source: ImportSource<Bill>,
   { rounded, ...choice }: LineImport<Line>,

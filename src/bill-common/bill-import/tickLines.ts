@@ -6,12 +6,12 @@ import { openPopup, type PopupOptions } from '@/ui/popups/popups'
 import TickLinesPage from './TickLinesPage.vue'
 
 export interface LineChoice<Line, Taken = Line[]> extends Pick<PopupOptions<Line[], Taken>, 'take'> {
-  /** `j4/importCell.ts` has one for received goods. */
+  /** For received goods, `j4/importCell.ts` has one. */
   cell: CellDefinition<Line>
   houseOf?(line: Line): House | null | undefined
 }
 
-/** Lets the user tick some of the lines, and gives copies of them. The ticks are there when they are opened again. */
+/** Lets the user tick some of the lines, and returns copies of them. The ticks remain for the next time. */
 export const tickLines = <Line extends BillLine, Taken = Line[]>(
   lines: readonly Line[],
   { take, ...choice }: LineChoice<Line, Taken>,

@@ -4,14 +4,14 @@ import type { Choice } from '@/ui/popups/choices'
 import type { LookupPaging } from '@/ui/popups/lookUp'
 import { lookupRow, type LookupRow, type Row } from '@/ui/rows/rows'
 
-// Rows that stand on the filter pages of most lists.
+// Rows on the filter pages of most lists.
 
 export const findGoods = (keyword: string | null, _form: unknown, paging: LookupPaging) =>
   callApi<{ goods?: Named[] }>('common.getGoodsListData', {
     data: { ...paging, paged: true, keyword },
   }).then(({ goods = [] }) => goods)
 
-/** `fields` go along with the typed text. */
+/** `fields` are sent together with the typed text. */
 export const goodsRowWith = (fields: object) =>
   lookupRow<{ goods?: Named }>({
     label: '品项',
@@ -30,20 +30,20 @@ export const numberRow: Row<{ billNo?: string }> = {
   placeholder: '请输入系统单号',
 }
 
-/** The choice that doesn't narrow a list. */
+/** The choice that filters nothing. */
 export const all = { id: null, name: '全部' }
 
 interface ChoiceRow<Form> extends Pick<
   LookupRow<Form, Choice>,
   'label' | 'field' | 'title' | 'shown' | 'placeholder'
 > {
-  /** Codes and names; "全部" comes first by itself. */
+  /** The choices after "全部". */
   choices: () => readonly Choice[]
-  /** The typed text narrows the list. */
+  /** The typed text filters the choices. */
   searches?: boolean
 }
 
-/** A choice between a few states. */
+/** The row for a choice between a few states. */
 export const choiceRow = <Form extends object>({ choices, searches, ...row }: ChoiceRow<Form>) => ({
   ...lookupRow<Form>({
     placeholder: all.name,

@@ -1,6 +1,6 @@
 /**
- * Moves on the values that were left as a form had begun, such as today's date in a list that is open over midnight.
- * `before` is what the form began with then, `now` what it begins with by now.
+ * Updates values that the user has left at their defaults, such as today's date in a list that is open over
+ * midnight. `before` and `now`: the defaults then and now.
  */
 export function followStart<Form extends object>(values: Form, before: object, now: object): Form {
   const [held, begun] = [values, before] as Record<string, unknown>[]

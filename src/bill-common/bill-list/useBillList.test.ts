@@ -43,7 +43,7 @@ it.each([
   const list = await listOf([{ id: 'new' }, { id: 'audited' }], definition)
   list.tickAll(!list.allTicked)
   expect(list.bills.filter(({ checked }) => checked).map(({ id }) => id)).toEqual(ticked)
-  // Until the audited one is ticked too, a second tap ticks again.
+  // Where audited bills count, the box for all of them needs their ticks, too.
   expect(list.allTicked).toBe(!('showsAudited' in definition))
 
   expect((await listOf([], definition)).allTicked).toBe(isNoneAll)
@@ -55,9 +55,9 @@ const server = (bills: Bill[]) => (body: object) => {
 }
 
 it.each([
-  ['a new one has pushed on to the next page', (bills: Bill[]) => bills.unshift({ id: 'new' })],
-  ['one that has gone lets on to the page before', (bills: Bill[]) => bills.shift()],
-])('takes no bill for changed that %s', async (_what, change) => {
+  ['a new one has moved to the next page', (bills: Bill[]) => bills.unshift({ id: 'new' })],
+  ['a removed one has moved to the page before', (bills: Bill[]) => bills.shift()],
+])('does not report a bill as changed that %s', async (_what, change) => {
   const bills = Array.from({ length: 100 }, (_none, index) => ({ id: `${index}` }))
   const audit = vi.fn()
   const list = await listOf([], {
@@ -92,7 +92,7 @@ it('keeps the ticks of all pages when others have changed one of the bills', asy
   expect(list.bills.filter(({ checked }) => checked)).toMatchObject([{ money: 1 }, { money: 2 }])
 })
 
-it('goes on to today over midnight, with the rest of the filter', async () => {
+it('moves default dates on after midnight, and keeps the rest of the filter', async () => {
   interface Form {
     begin?: string
     end?: string

@@ -31,27 +31,27 @@ export interface ListedBill {
 export interface ListTab {
   /** A list of states, or the name of a shared one. */
   type: StateFilterName | StateFilter
-  /** The choice at the start; null is the one without a filter. */
+  /** The id that is chosen at first; null for the choice without a filter. */
   initial: string | null
   body: (choice: StateChoice) => object
 }
 
 export interface ListFilter<Form extends object> {
   rows: readonly Row<Form>[]
-  /** The values that 重置 sets. Fields that it leaves out stay as chosen. */
+  /** Returns the values that 重置 sets. Missing fields stay as chosen. */
   reset: (form: Partial<Form>) => Partial<Form>
   /**
-   * What the page shows after the user has gone back: what was confirmed last, or an empty form, while the list
-   * goes on by what was confirmed. Without it, all that was chosen still stands there.
+   * The content of the filter page after the user went back without confirming: what was confirmed last, or an
+   * empty form. By default, it keeps his choices. The list goes by the confirmed filter in any case.
    */
   afterBack?: 'confirmed' | 'empty'
-  /** What the page shows each time it opens, whatever was chosen before. */
+  /** Returns values that the page shows each time it opens, whatever was chosen before. */
   opensWith?: () => Partial<Form>
-  /** Says why the form cannot be confirmed. */
+  /** Returns why the form can't be confirmed. */
   refusal?: (form: Form) => string | false | undefined
   /**
-   * What a confirmed form adds to the request. A to-do confirms some fields alone. `isAgain`: the bills that the
-   * filter page has found are read again.
+   * Returns the request's fields for a confirmed form, in which a to-do may set only some. `isAgain`: the bills
+   * of the last search are read again.
    */
   body: (form: Partial<Form>, isAgain?: boolean) => object
 }
@@ -59,9 +59,9 @@ export interface ListFilter<Form extends object> {
 /** A button below the list. */
 interface ListButton {
   text: string
-  /** "primary" without it. */
+  /** "primary" by default. */
   type?: 'primary' | 'info' | 'warning' | 'danger'
-  /** The function that the user needs, without the bill type. */
+  /** The function that the user needs a right for, without the type of bills. */
   right?: BillFunction
   shown?: () => boolean
 }
@@ -70,13 +70,13 @@ export interface BatchAction<Bill extends ListedBill> extends ListButton {
   run: (list: BatchList<Bill>) => unknown
 }
 
-/** What a batch action works with. */
+/** The list, as batch actions use it. */
 export interface BatchList<Bill extends ListedBill> {
-  /** The ticked bills, in the order of the list. */
+  /** Returns the ticked bills, in the order of the list. */
   ticked: () => Bill[]
-  /** Ticks those of the bills that batch mode shows. */
+  /** Ticks these bills, as far as batch mode shows them. */
   tick: (ids: readonly string[]) => void
-  /** Ends the action, with the sight of it, where others have changed ticked bills since the list has shown them. */
+  /** Reads the ticked bills again. If others have changed them, it shows the changes, and ends the action. */
   lookAgain: () => Promise<void>
   reload: () => Promise<void>
   endSelecting: () => void
@@ -84,41 +84,44 @@ export interface BatchList<Bill extends ListedBill> {
 
 export interface BillListDefinition<Bill extends ListedBill, Form extends object> {
   family: AnyFamily
-  /** None: the page begins with the bills. */
+  /** Without tabs, the page starts with the bills. */
   tabs?: readonly ListTab[]
-  /** What every request holds. */
+  /** Fields that all requests contain. */
   fixed?: object
   filter: ListFilter<Form>
-  /** What the request holds while no filter is confirmed. */
+  /** Returns the request's fields while no filter is confirmed. */
   unfiltered: () => object
   find: (body: object) => Promise<Bill[] | null | undefined>
-  /** More bills come when the end is reached; otherwise the first 50 are all that shows. */
+  /** Loads further pages at the end of the list; otherwise only the first 50 bills are shown. */
   paged?: boolean
-  /** Audited bills take no part in batch mode; without the function all bills do, and none at all are all of them. */
+  /**
+   * Returns whether a bill is audited, and left out of batch mode. Without it, all bills take part, and the box
+   * for all of them is ticked in an empty list.
+   */
   isAudited?: (bill: Bill) => boolean
   /**
-   * Audited bills stay in sight in batch mode, and can be ticked one by one. "counted": not all are ticked
-   * until they are, too.
+   * Batch mode also shows audited bills, which can be ticked one by one. "counted": the box for all bills stays
+   * empty until they are ticked, too.
    */
   showsAudited?: boolean | 'counted'
-  /** Whoever may use the first one can enter batch mode. */
+  /** Users who may use the first action can enter batch mode. */
   batch?: readonly BatchAction<Bill>[]
-  /** The list is never out of batch mode. */
+  /** The list is always in batch mode. */
   alwaysSelecting?: boolean
-  /** Beside the button for new bills. */
+  /** Buttons beside the one for new bills. */
   buttons?: readonly BatchAction<Bill>[]
-  /** Whether the user may make bills, where that takes more than the right "add". */
+  /** Whether the user may create bills, where the right "add" alone isn't enough. */
   canAdd?: () => boolean
-  /** Filters that each reading of the list sets anew; what the filter page confirms holds until then. */
+  /** Returns filters that are set again each time the list is read. The filter page can change them until then. */
   presetFilters?: () => Promise<Partial<Form> | undefined>
-  /** Takes over what the home screen hands on with a to-do. */
+  /** Applies the fields that the home screen passes on with a to-do. */
   applyPreset?: (preset: Record<string, unknown>, list: Preset<Form>) => void
 }
 
 export interface Preset<Form> {
-  /** The chosen ids of the tabs. */
+  /** The ids that are chosen in the tabs. */
   choices: (string | null)[]
-  /** Filters by these values, and by nothing else. */
+  /** Filters by these values alone. */
   confirm: (values: Partial<Form>) => void
 }
 
@@ -141,7 +144,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     return Object.assign({}, ...fields)
   }
 
-  /** The tabs and the filter that the shown bills were asked for with. */
+  /** The tabs and filter by which the shown bills were requested. */
   let body: object = {}
   const requestFrom = (start: number) => ({
     start,
@@ -152,7 +155,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   })
 
   const page = usePagedList<Bill>((start) => {
-    // Further pages belong to the request that the list was filled with, whatever was chosen since.
+    // Further pages use the request that filled the list, whatever the user has chosen since.
     if (start === 0) body = { ...fixed, ...filter.fields(), ...tabFields() }
     const request = requestFrom(start)
     store.SETSTATE({ billListPostParams: request })
@@ -162,9 +165,9 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     })
   }, PAGE)
 
-  /** Shows the bills of the present tabs and filter, from the first one on. */
+  /** Loads the bills of the present tabs and filter, from the start. */
   const search = () => filter.preset().then(page.reload)
-  /** Brings the shown bills up to date, and leaves the user where he is among them. */
+  /** Updates the shown bills, and keeps the user's place in the list. */
   const reload = () => filter.preset().then(page.readAgain)
 
   function reset(): void {
@@ -185,7 +188,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     },
   })
 
-  /** New bills push known ones on to the next page, which brings them again. */
+  /** New bills push known ones to the next page, where they come again. */
   const bills = computed(() => {
     const known = new Set<string>()
     return page.data.value.filter(({ id }) => !known.has(id) && known.add(id))
@@ -195,8 +198,8 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
   const countsAll = !definition.isAudited || definition.showsAudited === 'counted'
 
   /**
-   * What the list's pages say of some of its bills by now, by id. Bills that others have added or removed since move the
-   * rest by a page at most.
+   * Returns the present state of some bills, by id. Added or removed bills may have moved them, so it also
+   * searches the pages before and after.
    */
   async function findAgain(some: readonly Bill[]): Promise<Map<string, Bill>> {
     const now = new Map<string, Bill>()
@@ -265,10 +268,10 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
       await page.reload()
     },
 
-    /** Whether the header has the button that begins and ends batch mode. */
+    /** Whether the header has the button for batch mode. */
     offersSelecting: computed(() => !alwaysSelecting && shownButtons(batch.slice(0, 1)).length > 0),
     alwaysSelecting,
-    /** Those below the list, in batch mode or out of it. */
+    /** The buttons below the list, which depend on batch mode. */
     buttons: computed((): (ListButton & { run: () => unknown })[] => {
       const given = shownButtons(selecting.value ? batch : buttons).map((action) => ({
         ...action,

@@ -4,38 +4,38 @@ import { isWayOut, onReturn, router } from '@/core/router'
 
 type ScreenName = RouteLocationNormalized['name']
 
-/** The last navigation went back, or to where the user was called: he has opened nothing himself. */
+/** Whether the last navigation went back, or followed a notification: the user has opened nothing himself. */
 let wasWayOut = false
 router.beforeEach((to) => void (wasWayOut = isWayOut(to)))
 
-/** Lists that may lack a bill: one was sent to the server, and nobody knows yet what has become of it. */
+/** Lists that may lack a bill: it was sent, but the answer was lost. */
 const outdated = new Set<ScreenName>()
 export const markOutdated = (list: string): void => void outdated.add(list)
 
 interface KeptList {
-  /** The screen on which a row of the list may change, whichever others the user comes back by. */
+  /** The screen on which a row may change, whichever way the user comes back from there. */
   details: string
-  /** Something is ticked, which a new reading would lose. */
+  /** Whether rows are ticked, which a new reading would lose. */
   hasTicks: () => boolean
-  /** The list begins anew, without the filters of the last visit. */
+  /** Starts the list anew, without the filters of the last visit. */
   begin: () => void
-  /** Rows of the list may have changed. */
+  /** Reads the list again, since rows may have changed. */
   readAgain: () => void
 }
 
-/** What has happened since the list was read last. */
+/** The user's way since the list was last read. */
 interface Absence {
-  /** The screens that the user has been on, in this order. */
+  /** The screens that he has visited, in this order. */
   screens: ScreenName[]
-  /** He went back from the list, or was called away from it. */
+  /** Whether he went back from the list, or was called away from it. */
   wasInterrupted: boolean
 }
 
 const noAbsence = (): Absence => ({ screens: [], wasInterrupted: false })
 
 /**
- * Reads a list when its screen is entered: anew from the home screen, again after a bill, and not at all from elsewhere.
- * A list without ticks is also read again when its user has signed in anew: that may have taken a night.
+ * Reads a list when its screen opens: anew after the home screen, again after a bill, and not at all after other
+ * screens. A list without ticks is also read again when the user has signed in anew, maybe the next morning.
  */
 export function useKeptList({ details, hasTicks, begin, readAgain }: KeptList): void {
   const list = router.currentRoute.value.name
@@ -51,7 +51,7 @@ export function useKeptList({ details, hasTicks, begin, readAgain }: KeptList): 
 
   function enter(): void {
     const { screens, wasInterrupted } = absence
-    // The user comes back to the ticks that a notification has led him away from.
+    // A user whom a notification has led away from the list finds his ticks again.
     if (wasInterrupted && wasWayOut && hasTicks()) return
     absence = noAbsence()
     const lacksBills = outdated.delete(list)

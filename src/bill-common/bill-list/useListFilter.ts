@@ -5,23 +5,23 @@ import FilterPage from './FilterPage.vue'
 import { followStart } from './followStart'
 import type { BillListDefinition, ListFilter } from './useBillList'
 
-/** The filter of a list: what its page shows, and what was confirmed of that. */
+/** The filter of a list: the values on its page, and the confirmed ones. */
 export function useListFilter<Form extends object>({
   filter,
   unfiltered,
   presetFilters,
 }: Pick<BillListDefinition<never, Form>, 'filter' | 'unfiltered' | 'presetFilters'>) {
-  /** What the page begins with. */
+  /** The default values of the page. */
   let start = filter.reset({})
-  /** What the page showed last. */
+  /** The last values on the page. */
   let form: Partial<Form> = {}
   let confirmed: Partial<Form> | undefined
-  /** The bills that the page has found are read again. */
+  /** Whether the next request reads the bills of the last search again. */
   let isAgain = false
-  /** Bills are left out that the list shows without a filter. */
+  /** Whether the filter hides bills that the list shows without it. */
   const isOn = ref(false)
 
-  /** A list that is open over midnight goes on to today. */
+  /** Moves default dates on to today if the list is open over midnight. */
   function followDay(): void {
     const now = filter.reset({})
     form = followStart(form, start, now)
@@ -40,7 +40,7 @@ export function useListFilter<Form extends object>({
       if (values) confirmed = { ...confirmed, ...values }
     },
 
-    /** What the request for the first bills holds. */
+    /** Returns the fields of the request for the first bills. */
     fields(): object {
       followDay()
       isOn.value = false
@@ -51,7 +51,7 @@ export function useListFilter<Form extends object>({
       return fields
     },
 
-    /** Ends when the user has confirmed the page. */
+    /** Opens the page, and resolves when the user has confirmed it. */
     async open(): Promise<void> {
       followDay()
       const reset = () => ({ ...form, ...filter.reset(form) })

@@ -23,7 +23,7 @@ beforeEach(() => {
   store.SETSTATE({ systemParams, sysPointSize: 2 })
 })
 
-test('what is to be supplied in the second unit follows, and what was ordered stays', () => {
+test('updates the second amount to be supplied, and keeps the ordered one', () => {
   const typed = line({ waitAmount: '5', assistWait: 0 })
   followEdit(typed, second, 'amount')
   expect(typed).toMatchObject({ waitAmount: '5', assistWait: 3, assistUnitAmount: 50 })
@@ -35,8 +35,8 @@ test('what is to be supplied in the second unit follows, and what was ordered st
 })
 
 test.each([
-  ['an amount that must be filled begins at one', { assistWait: 0 }, 1],
-  ['what the server has is kept', { assistWait: 3 }, 3],
+  ['a second amount that must be filled in starts at 1', { assistWait: 0 }, 1],
+  ['an amount from the server is kept', { assistWait: 3 }, 3],
   ['goods without a second unit need none', { assistWait: undefined, assistUnit: '' }, 0],
 ])('%s', (_name, fields, expected) => {
   store.systemParams.sysAssistAmountMustFill = true

@@ -6,15 +6,15 @@ import type { TickedLine } from '../line-list/useTicks'
 import type { LineGoods } from '../lines'
 import { round } from '../round'
 
-/** Something that was ordered, and how much of it is to be supplied now. */
+/** Ordered goods, and how much of them is to be supplied now. */
 export interface DispatchLine extends TickedLine {
   id: string
-  /** Who delivers it. A record without an id is no supplier. */
+  /** The supplier. A record without an id means that there is none. */
   supplierDTO?: Named | null
   priceWithTax?: number | null
   busUnitAmount?: number
   waitAmount?: number | string
-  /** The name of a second unit, for goods that are counted in one too. */
+  /** The name of the second unit, for goods that have one. */
   assistUnit?: string
   assistUnitAmount?: number
 }
@@ -23,17 +23,17 @@ export interface GoodsSupplier extends Named {
   priceWithTax?: number | null
 }
 
-/** How the lines of a family hold what is to be supplied now in the goods' second unit. */
+/** Where a family's lines hold the amount to be supplied now in the second unit. */
 export interface SecondAmount<Line extends DispatchLine> {
   field: keyof Line & string
-  /** The record with the rules of the second unit. */
+  /** Returns the record with the rules of the second unit. */
   rulesOf: (line: Line) => Pick<LineGoods, 'hasAssistUnit' | 'assistUnitRatio'> | null | undefined
 }
 
 const usesSecondUnit = ({ assistUnit }: DispatchLine) =>
   Boolean(store.systemParams.sysOpenAssistUnitAmount && assistUnit)
 
-/** Rounds the figures of a line that arrives, and gives it its first amount in the second unit. */
+/** Rounds the figures of a line from the server, and sets a missing second amount. */
 export function settleFigures<Line extends DispatchLine>(
   line: Line,
   second: SecondAmount<Line>,
@@ -46,7 +46,7 @@ export function settleFigures<Line extends DispatchLine>(
   Object.assign(line, { [second.field]: sysAssistAmountMustFill && line.assistUnit ? 1 : 0 })
 }
 
-/** After an edit of one of both amounts: the other one follows, as the server's parameters say. */
+/** Updates the other amount after one was edited, if the server's parameters say so. */
 export function followEdit<Line extends DispatchLine>(
   line: Line,
   { field, rulesOf }: SecondAmount<Line>,
@@ -58,7 +58,7 @@ export function followEdit<Line extends DispatchLine>(
   Object.assign(line, { waitAmount: figures.waitAmount, [field]: figures.assistUnitAmount })
 }
 
-/** The supplier, which some lines let the user choose. Only a chosen one counts as an edit. */
+/** The rows for the supplier, which the user can choose on some lines. Only a choice counts as an edit. */
 export const supplierRows = <Line extends DispatchLine>(
   isOpen: (line: Line) => boolean,
   choose: (line: Line) => unknown,
@@ -70,7 +70,7 @@ export const supplierRows = <Line extends DispatchLine>(
   ]
 }
 
-/** What is to be supplied now, in both units. `keep` takes note of a changed line. */
+/** The rows for the amounts to be supplied now, in both units. `keep` records a changed line. */
 export function amountRows<Line extends DispatchLine>(
   second: SecondAmount<Line>,
   orderedLabel: string,

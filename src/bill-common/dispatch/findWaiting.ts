@@ -1,7 +1,7 @@
 import { store } from '@/core/state/store'
 import { $qyHttp, shopUrl, type RequestFlags } from '@/server'
 
-/** Reads what waits to be dispatched; the answer holds it under `key`. */
+/** Finds what waits to be dispatched. `key` holds it in the answer. */
 export const findWaiting = <Row>(
   resource: 'shoporders' | 'stockApplies',
   m: string,

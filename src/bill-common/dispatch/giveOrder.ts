@@ -6,9 +6,8 @@ export interface OrderAnswer {
 }
 
 /**
- * Gives an order that can't be taken back, and ends with the server's word on it. What the screen showed has no
- * meaning any more as soon as the order may have arrived, whether or not its answer comes: `readAnew` drops it
- * before it asks for the rest, so that nothing can be ordered a second time.
+ * Sends an order that can't be taken back, and shows the server's message. As soon as the order may have arrived,
+ * even without an answer, `readAnew` drops the rows on the screen, so that nothing can be ordered twice.
  */
 export async function giveOrder(order: Promise<OrderAnswer>, readAnew: () => Promise<void>): Promise<void> {
   const { message = '' } = await order.catch(async (failure: unknown) => {

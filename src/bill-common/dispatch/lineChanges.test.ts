@@ -34,7 +34,7 @@ test.each([
     { waitAmount: 6, assistWait: 4, supplierDTO: { id: 'c' }, priceWithTax: 1 },
   ],
   [{}, { waitAmount: 6, assistWait: 4, supplierDTO: { id: 'b' }, priceWithTax: 3 }],
-])('what was changed to %o stays beside what others have changed', (edit, expected) => {
+])('keeps the user’s change to %o beside the changes of others', (edit, expected) => {
   const { held, follow, arrive, isSeen, takeContested } = open()
   Object.assign(held, edit)
   const theirs = { waitAmount: 6, assistWait: 4, supplierDTO: { id: 'b', name: 'B' }, priceWithTax: 3 }
@@ -44,7 +44,7 @@ test.each([
   expect(isSeen(held, arrive(sent(theirs)))).toBe(true)
 })
 
-test('an amount that only the screen has completed is told from one that the server holds', () => {
+test('tells an amount that was only filled in on the screen from a stored one', () => {
   store.systemParams.sysAssistAmountMustFill = true
   const { held, isCompleted, keep } = open({ assistWait: 0 })
   expect([held.assistWait, isCompleted(held)]).toEqual([1, true])

@@ -6,18 +6,18 @@ import { newsOf } from '../versions/news'
 import { tellLines } from '../versions/told'
 import { settleFigures, type DispatchLine, type SecondAmount } from './dispatchLine'
 
-/** What the user has changed in lines that others work on, too. */
+/** Keeps track of the user's edits in lines that others work on, too. */
 export function lineChanges<Line extends DispatchLine>(
   second: SecondAmount<Line>,
   figures: readonly (keyof Line & string)[],
 ) {
-  /** Changed lines by their ids. */
+  /** The edited lines, by id. */
   const unsaved = new Map<string, Line>()
-  /** The lines as they were read. */
+  /** The lines as they were last read, by id. */
   const asRead = new Map<string, Line>()
-  /** What others have stored of the same that the user has changed, until he has heard of it. */
+  /** Names of fields that others have changed as well as the user, until he is told. */
   let contested: string[] = []
-  /** Lines that the server holds without the amount in their second unit that they show. */
+  /** Ids of lines whose second amount was only filled in here, and isn't stored yet. */
   const completed = new Set<string>()
 
   const amounts = ['waitAmount', second.field]
@@ -28,7 +28,7 @@ export function lineChanges<Line extends DispatchLine>(
     unsaved,
     isCompleted: ({ id }: Line) => completed.has(id) && !unsaved.has(id),
 
-    /** Rounds and completes a line that arrives. */
+    /** Rounds and completes a line from the server. */
     settle(line: Line): void {
       const isLacking = !Number(line[second.field])
       settleFigures(line, second, figures)
@@ -36,7 +36,7 @@ export function lineChanges<Line extends DispatchLine>(
       else completed.delete(line.id)
     },
 
-    /** Shows in a line what the server has now, and beside that what the user has changed in it. */
+    /** Updates a line on the screen from the server, and keeps the user's edits. */
     follow(held: Line, line: Line): Line {
       const versions = { mine: held, theirs: line, read: asRead.get(line.id) ?? held }
       const merged = mergeLine(versions, { figures: { amounts, terms } })
@@ -47,14 +47,14 @@ export function lineChanges<Line extends DispatchLine>(
       return Object.assign(held, merged.line, { changeType, uuid, checked })
     },
 
-    /** Gives what others have stored of the same, once. */
+    /** Returns what both sides have changed, and forgets it. */
     takeContested(): string[] {
       const names = contested
       contested = []
       return names
     },
 
-    /** Whether the user has seen on the held line what the server says of it now: it may have his own changes, too. */
+    /** Whether the user has seen the line as it is on the server now, apart from his own edits. */
     isSeen(held: Line, line?: Line): boolean {
       const shown = ['busUnitAmount', ...amounts, ...terms]
       return line !== undefined && !newsOf(take(line, shown), [asRead.get(line.id) ?? held, held]).length
@@ -65,10 +65,10 @@ export function lineChanges<Line extends DispatchLine>(
       unsaved.set(line.id, line)
     },
 
-    /** The server holds the line as it stands: what others change from now on is news. */
+    /** Remembers the line as stored, so that later changes by others are noticed. */
     noteStored: note,
 
-    /** Forgets changes in lines that don't wait any more, and gives those lines. */
+    /** Returns edited lines that no longer wait, and forgets their edits. */
     takeGone(waiting: readonly Line[]): Line[] {
       const ids = new Set(waiting.map(({ id }) => id))
       const gone = [...unsaved.values()].filter(({ id }) => !ids.has(id))

@@ -15,10 +15,10 @@ import { choiceFilter } from './choices'
 import type { DispatchLine, GoodsSupplier, SecondAmount } from './dispatchLine'
 import { lineChanges } from './lineChanges'
 
-/** What the lines were asked for with. */
+/** The search text and filter by which the lines were requested. */
 export interface Narrowing {
   keyword: string | null
-  /** What was confirmed on the filter page, if the lines go by it. */
+  /** The confirmed filter, if there is one. */
   filter?: Record<string, unknown>
 }
 
@@ -26,29 +26,29 @@ export interface DispatchLines<Line extends DispatchLine> {
   /** The route of the list that leads here. */
   list: string
   second: SecondAmount<Line>
-  /** The fields of figures that come with too many decimals. */
+  /** The fields that come with too many decimals. */
   figures: readonly (keyof Line & string)[]
   filterRows: readonly ShowRow<J4Form>[]
-  /** A confirmed filter goes without the text of the search. */
+  /** Confirming a filter drops the search text. */
   filterDropsKeyword?: boolean
-  /** Gives all lines at once. */
+  /** Returns all lines at once. */
   find: (narrowing: Narrowing, flags?: RequestFlags) => Promise<Line[]>
   /** Tells users which line is meant. */
   nameOf: (line: Line) => string | undefined
 }
 
 /**
- * The lines of many bills that wait to be dispatched, for `DispatchLinesPage`. They are changed, but never added
- * or removed. What isn't saved yet outlasts searches and filters, also while its line doesn't show.
+ * The lines of many bills that wait to be dispatched, for `DispatchLinesPage`. They are edited, but never added
+ * or removed. Unsaved edits outlast searches and filters, even while their lines are hidden.
  */
 export function useDispatchLines<Line extends DispatchLine>(definition: DispatchLines<Line>) {
   const { find, filterDropsKeyword } = definition
-  /** Null until something is typed. */
+  /** Null until the user types something. */
   const keyword = ref<string | null>(null)
   const narrowing = ref<Narrowing>({ keyword: null })
   const changes = lineChanges(definition.second, definition.figures)
   const { unsaved, follow } = changes
-  /** When all lines were read. */
+  /** The time at which all lines were last read. */
   let readAt = 0
 
   const isFiltered = ({ filter = {} }: Narrowing) => Object.values(filter).some((value) => value !== null)
@@ -61,13 +61,13 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
     return found
   }
 
-  /** The lines as they have arrived, with what the user has changed in them. */
+  /** Returns the lines from the server, with the user's unsaved edits. */
   function takeIn(found: readonly Line[], from: Narrowing): Line[] {
     narrowing.value = from
     return giveKeys(found.map((line) => follow(unsaved.get(line.id) ?? line, line)))
   }
 
-  /** Names lines that the user has changed, and that somebody else has dispatched meanwhile. */
+  /** Names lines that the user has edited, but that somebody else has dispatched meanwhile. */
   async function tellGone(found: readonly Line[]): Promise<void> {
     const gone = changes.takeGone(found)
     if (!gone.length) return
@@ -116,21 +116,21 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
     allTicked,
     tickAll,
     ticked: () => tickedLines() as Line[],
-    /** Changed lines, whether or not they show. */
+    /** Returns the edited lines, including hidden ones. */
     unsaved: () => [...unsaved.values()],
-    /** Lines that show more than the server holds, although the user has changed nothing in them. */
+    /** Returns lines whose second amount was only filled in here, and isn't stored: the user hasn't edited them. */
     completed: () => lines.value.filter(changes.isCompleted),
-    /** Takes note of a changed line. */
+    /** Records a changed line. */
     keep: changes.keep,
     load: () => load(),
 
     /**
-     * Before lines are saved: what others have changed in them stays, and lines that don't wait any more are named. A
-     * save that could arrive is not held up by a reading that can't.
+     * Runs before a save. It takes over what others have changed, and names edited lines that no longer wait. If
+     * the reading fails or takes too long, the save goes on without it.
      */
     async catchUp(): Promise<void> {
       if (Date.now() - readAt < GLANCE) return
-      // Where that fails, the next save doesn't wait for it, either.
+      // If the reading fails, the next save doesn't wait for it either.
       readAt = Date.now()
       const found = await readInTime((flags) => read({ keyword: null }, flags))
       if (!found) return
@@ -148,8 +148,8 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
     },
 
     /**
-     * Before lines are dispatched or given up for good: whoever decides has seen what they say. Where others have
-     * changed that, the action ends with the sight of it. So it does with `isAll` where there are more lines by now.
+     * Runs before lines are dispatched or given up for good. If others have changed the chosen lines, it shows
+     * them, and ends the action. With `isAll`, it does so for new lines, too.
      */
     async lookAgain(chosen: readonly Line[], isAll = false): Promise<void> {
       const from = narrowing.value
@@ -165,16 +165,16 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
       throw new Stopped()
     },
 
-    /** The server has what was changed in these lines. */
+    /** Records that the edits of these lines are saved. */
     markSaved(saved: readonly Line[]): void {
       saved.forEach(changes.noteStored)
       for (const { id } of saved) unsaved.delete(id)
     },
 
-    /** These lines were stored on the way to something else: to the user they still wait to be saved. */
+    /** Records lines that another action has stored. For the user, their edits still have to be saved. */
     noteStored: (sent: readonly Line[]) => sent.forEach(changes.noteStored),
 
-    /** These lines have been dealt with: they must not stay in sight, whatever comes of the reading. */
+    /** Reads the lines again after some were dealt with. All are hidden first, in case the reading fails. */
     readWithout(done: readonly Line[]): Promise<void> {
       for (const { id } of done) unsaved.delete(id)
       page.showOnly([])
@@ -188,7 +188,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
       await load(filter.body(form) as Record<string, unknown>)
     },
 
-    /** The price is that of one kind of goods: other lines keep their own. */
+    /** Sets the supplier. Its price is for one kind of goods, so other lines keep theirs. */
     setSupplier(chosen: readonly Line[], { id, name, priceWithTax }: GoodsSupplier): void {
       const [first] = chosen
       const isSame = ({ goodsDTO, unitDTO }: Line) =>
@@ -202,6 +202,6 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
   })
 }
 
-/** Lines as they are sent: whole, without the key that only the screen knows. */
+/** Returns complete lines for a request, without the key that only the client knows. */
 export const sentWhole = <Line extends DispatchLine>(lines: readonly Line[]): Omit<Line, 'uuid'>[] =>
   lines.map(({ uuid: _, ...line }) => line)

@@ -2,7 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { useDispatchList } from './useDispatchList'
 
-it('goes on to today over midnight, from the begin that was chosen', async () => {
+it('moves the end of the period on after midnight, and keeps a begin that was chosen', async () => {
   vi.useFakeTimers({ now: new Date(2026, 0, 5, 23, 50), toFake: ['Date'] })
   const find = vi.fn((_body: object) => Promise.resolve([]))
   let list!: ReturnType<typeof useDispatchList>

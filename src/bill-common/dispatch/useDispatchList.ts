@@ -14,22 +14,22 @@ import type { ShowRow } from '@/ui/rows/rows'
 import { tellMoved } from '../tellMoved'
 import { sentChoices } from './choices'
 
-/** Only the first rows are ever asked for; the filter leads to the others. */
+/** Only the first rows are loaded; the user finds others by the filter. */
 const SIZE = 50
 
 export interface DispatchList<Row extends ListedBill> {
   /** The screen on which rows may change. */
   details: string
-  /** What the list begins with, besides its dates. */
+  /** Returns the first values of the filter, besides its dates. */
   start: () => J4Form
-  /** Completes a new filter with what only the server knows. */
+  /** Completes a new filter with data from the server. */
   preset: (filter: J4Form) => Promise<unknown>
   find: (body: object, flags?: RequestFlags) => Promise<Row[]>
-  /** Whether rows that were ticked one by one stay so when the list is read again. */
+  /** Returns whether rows that were ticked one by one stay ticked when the list is read again. */
   keepsTicks?: () => boolean
 }
 
-/** Begin and end of the period; one that would be longer than a week is moved. */
+/** The rows for both dates of the period, which is a week at most: a date further away moves the other one. */
 export const periodRows = (after: () => unknown): ShowRow<J4Form>[] =>
   dateRange(
     {
@@ -49,7 +49,7 @@ const usualPeriod = (): object => ({
   businessDateEnd: orderFilterEndDate(),
 })
 
-/** A kept list with its filter on the same page, for `DispatchListPage`. Its rows are ticked to be dispatched. */
+/** The state of a kept list with its filter on the same page, for `DispatchListPage`. Ticked rows are dispatched. */
 export function useDispatchList<Row extends ListedBill>({
   details,
   start,
@@ -59,7 +59,7 @@ export function useDispatchList<Row extends ListedBill>({
 }: DispatchList<Row>) {
   const filter = ref<J4Form>({})
   const keyword = ref('')
-  /** Where the dates of the filter begin. */
+  /** The dates that the filter starts with. */
   let period = usualPeriod()
   let lacksPreset = false
   let searchesKeyword = true
@@ -68,7 +68,7 @@ export function useDispatchList<Row extends ListedBill>({
   /** The ids of the rows that were ticked one by one. */
   const keptTicks = new Set<string>()
 
-  /** A list that is open over midnight goes on to today. */
+  /** Moves the filter on to today if the list is open over midnight. */
   function followDay(): void {
     const now = usualPeriod()
     filter.value = followStart(filter.value, period, now)
@@ -99,7 +99,7 @@ export function useDispatchList<Row extends ListedBill>({
     return page.reload()
   }
 
-  /** What was shown has been dealt with: it must not come back, ticks included. */
+  /** Reads the list again after its rows were dealt with. They must not return, nor their ticks. */
   function readAnew(): Promise<void> {
     keptTicks.clear()
     page.showOnly([])
@@ -109,8 +109,8 @@ export function useDispatchList<Row extends ListedBill>({
   const tickedRows = () => rows.value.filter(({ checked }) => checked)
 
   /**
-   * Others work on the same rows. Whoever orders something for good has seen the figures that it is about: where they
-   * have changed, the action ends with the sight of them.
+   * Reads the ticked rows again before a final order, since others work on them, too. If their figures have
+   * changed, it shows them, and ends the action.
    */
   async function lookAgain(figures: readonly (keyof Row)[]): Promise<void> {
     const found = await find(asked, { reads: false })

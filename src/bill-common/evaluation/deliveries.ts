@@ -5,7 +5,7 @@ import type { Step } from '../actions'
 import type { BatchAction, ListedBill } from '../bill-list/useBillList'
 import { evaluate, type EvaluatedBill, type Evaluation } from './evaluate'
 
-/** Scores the delivery of one bill, if the server has something to score it by. */
+/** Lets the user score the delivery of one bill, if the server has criteria for it. */
 export const evaluateDelivery =
   (evaluation: Omit<Evaluation, 'bill'>): Step<{ id: string; header: EvaluatedBill }> =>
   async ({ id, header }) => {
@@ -17,14 +17,14 @@ export const evaluateDelivery =
     return evaluate({ ...evaluation, bill: header })
   }
 
-/** The parties of a bill that can be scored, by their names. */
+/** The names of a bill's parties that can be scored. */
 interface Evaluated {
   shop?: string
   supplier?: string
   center?: string
 }
 
-/** Gives the ticked bills the same scores. */
+/** The batch action that gives the ticked bills the same scores. */
 export const evaluateTicked = <Bill extends ListedBill & EvaluatedBill>(
   { billType, ofCentre }: Pick<Evaluation, 'billType' | 'ofCentre'>,
   shown?: () => boolean,

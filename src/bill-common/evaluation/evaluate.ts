@@ -2,10 +2,10 @@ import type { Named } from '../family'
 import { openPopup } from '@/ui/popups/popups'
 import EvaluationPage from './EvaluationPage.vue'
 
-/** The bill whose delivery is scored, or what several bills have in common. */
+/** The bill whose delivery is scored, or the data that several bills share. */
 export interface EvaluatedBill {
   id?: string
-  /** Several bills: their ids, joined by commas. */
+  /** The ids of several bills, joined by commas. */
   ids?: string
   sysbillCode?: string
   shopDTO?: Named | null
@@ -18,10 +18,10 @@ export interface Evaluation {
   /** "20" purchase stock-in, "33" distribution receipt, "42" supplier delivery receipt. */
   billType: '20' | '33' | '42'
   title?: string
-  /** The distribution centre is scored, not the supplier. */
+  /** Scores the distribution centre instead of the supplier. */
   ofCentre?: boolean
   disabled?: boolean
 }
 
-/** Lets the user score whoever delivered the goods; ends when the scores are saved. */
+/** Lets the user score a delivery, and resolves when the scores are saved. */
 export const evaluate = (evaluation: Evaluation): Promise<unknown> => openPopup(EvaluationPage, evaluation)

@@ -3,7 +3,7 @@ import { openPopup, untilOver } from '@/ui/popups/popups'
 import PickerPage from './PickerPage.vue'
 import { usePicker, type PickerDefinition } from './usePicker'
 
-/** Lets the user pick goods into a copy of the lines, and gives all of them back on the tick. */
+/** Lets the user pick goods into a copy of the lines, and returns all of them when he confirms. */
 export const pickGoods = <Line extends BillLine>(
   lines: readonly Line[],
   definition: PickerDefinition<Line>,

@@ -1,6 +1,6 @@
 import { store } from '@/core/state/store'
 
-/** What pickers show of a row. Products and dishes come in the form of goods. */
+/** The fields that pickers show of a row. Products and dishes are given the form of goods. */
 export interface PickerRecord {
   goodsDTO?: {
     name?: string
@@ -12,13 +12,13 @@ export interface PickerRecord {
   } | null
   unitDTO?: { name?: string } | null
   bomDTO?: { name?: string } | null
-  /** The amount in the goods' second unit; null when the row has none. */
+  /** The amount in the goods' second unit; null if the row has none. */
   assistUnitAmount?: number | string | null
   checked?: boolean
-  /** The goods have to be ordered, and are picked at any amount. */
+  /** The goods must be ordered, so they count as picked at any amount. */
   must?: boolean
 }
 
-/** Whether a picker shows the amount in the second unit. */
+/** Whether a picker shows the second amount. */
 export const showsAssist = ({ goodsDTO, assistUnitAmount }: PickerRecord): boolean =>
   Boolean(store.systemParams.sysOpenAssistUnitAmount && goodsDTO?.hasAssistUnit) && assistUnitAmount != null

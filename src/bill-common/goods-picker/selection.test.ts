@@ -24,7 +24,7 @@ const open = (given: Line[], { mayDelete = true, revives = false, keepsZero = fa
 }
 
 describe('the lines of a goods picker', () => {
-  it('keep a new line new, however often it is typed in and found again', () => {
+  it('keep the mark of a new line, however often it is edited and found again', () => {
     const { rowFor, type, result } = open([])
     const row = rowFor(line('', 'rice'))
     expect(row.amount).toBe('0')
@@ -37,11 +37,11 @@ describe('the lines of a goods picker', () => {
     expect(result()).toEqual([['new', 2, 'add']])
   })
 
-  it('go on with the number that a server has sent as text', () => {
+  it('show a number where the server has sent an amount as text', () => {
     expect(open([saved('a', 'rice', { amount: '8.00' })]).rowFor(line('', 'rice')).amount).toBe(8)
   })
 
-  it('keep what was picked and set back to 0, where the family wants it', () => {
+  it('keep a picked line that is set back to 0, where the family wants it', () => {
     const { rowFor, type, result } = open([], { keepsZero: true })
     const row = rowFor(line('', 'rice'))
     type(row, '0')
@@ -51,7 +51,7 @@ describe('the lines of a goods picker', () => {
     expect(result()).toEqual([['new', 0, 'add']])
   })
 
-  it('delete a saved line at 0, and take it back when an amount follows', () => {
+  it('delete a saved line at 0, and restore it when an amount follows', () => {
     const { rowFor, type, result } = open([saved('a', 'rice')])
     const row = rowFor(line('', 'rice'))
     type(row, '0')
@@ -60,13 +60,13 @@ describe('the lines of a goods picker', () => {
     expect(result()).toEqual([['id-a', 7, 'edit']])
   })
 
-  it('bring a saved line back to 1 for a user who may not delete it', () => {
+  it('set a saved line back to 1 for a user who may not delete it', () => {
     const { rowFor, type, result } = open([saved('a', 'rice')], { mayDelete: false })
     expect(type(rowFor(line('', 'rice')), '0')).toBe('当前没有删除品项权限')
     expect(result()).toEqual([['id-a', 1, 'edit']])
   })
 
-  it('make the row of removed goods as the family wants it, and leave them removed at 0', () => {
+  it('let the family build the row of removed goods, and leave them removed at 0', () => {
     const selection = createSelection<Line>([saved('a', 'rice', { changeType: 'del' })], {
       amount: 'amount',
       mayDelete: () => true,
@@ -90,7 +90,7 @@ describe('the lines of a goods picker', () => {
       ],
     ],
     [true, [['id-a', 3, 'edit']]],
-  ])('treat goods that were removed from the bill by the family’s rule (revives: %s)', (revives, lines) => {
+  ])('restore the line of removed goods, or add another one (revives: %s)', (revives, lines) => {
     const { rowFor, type, result } = open([saved('a', 'rice', { changeType: 'del' })], { revives })
     const row = rowFor(line('', 'rice'))
     expect(row.amount).toBe('0')
@@ -98,7 +98,7 @@ describe('the lines of a goods picker', () => {
     expect(result()).toEqual(lines)
   })
 
-  it('bring removed goods back on the terms of today, and needed ones without a money for what nobody ordered', () => {
+  it('restore removed goods at the present price, and add required goods with the money 0', () => {
     type Priced = Line & { price: number; money?: number; must?: boolean }
     const removed: Priced = { ...saved('a', 'rice', { changeType: 'del' }), price: 3, money: 15 }
     const { lines, rowFor, file } = createSelection<Priced>([removed], {
@@ -113,7 +113,7 @@ describe('the lines of a goods picker', () => {
     ])
   })
 
-  it('keep lines of the bill that may not be deleted, with their amounts', () => {
+  it('keep locked lines of the bill, with their amounts', () => {
     const selection = createSelection<Line>([saved('a', 'rice'), line('b', 'oil'), saved('c', 'salt')], {
       amount: 'amount',
       mayDelete: () => true,
@@ -131,7 +131,7 @@ describe('the lines of a goods picker', () => {
     expect(selection.lines).toMatchObject([{ amount: 5 }, { amount: 5 }, { changeType: 'del' }])
   })
 
-  it('keep goods that are listed once for each unit apart', () => {
+  it('distinguish the units of goods that are listed once for each unit', () => {
     const selection = createSelection<Line>([saved('a', 'rice', { unitDTO: { id: 'box' } })], {
       amount: 'amount',
       mayDelete: () => true,
@@ -141,7 +141,7 @@ describe('the lines of a goods picker', () => {
     expect(['box', 'piece'].map(amountIn)).toEqual([5, '0'])
   })
 
-  it('file a row back into its own line, not into another one', () => {
+  it('file a row into its own line, not into another one of the same goods', () => {
     const { rowFor, type, result } = open([
       saved('s', 'salt'),
       saved('a', 'rice', { changeType: 'del' }),
@@ -153,14 +153,14 @@ describe('the lines of a goods picker', () => {
     expect(result().map(([, amount]) => amount)).toEqual([5, 5, 9, 7])
   })
 
-  it('show what only the list knows of goods that the bill has', () => {
+  it('complete the goods of the bill with what only the list knows', () => {
     const goods = { id: 'rice', name: 'rice', spec: null, imageUrls: undefined }
     const { rowFor } = open([{ ...saved('a', 'rice'), goodsDTO: goods as object }])
     const listed = { id: 'rice', name: 'Rice', spec: '5kg', imageUrls: ['rice.jpg'] }
     expect(rowFor({ ...line('', 'rice'), goodsDTO: listed }).goodsDTO).toEqual({ ...listed, name: 'rice' })
   })
 
-  it('take limits from the server, and goods along that come with others', () => {
+  it('take limits from the server, and update goods that come with others', () => {
     type Limited = Line & { limit?: number }
     const given: Limited[] = [{ ...saved('a', 'rice'), limit: 1 }, saved('b', 'bowl')]
     const { lines, rowFor, file } = createSelection<Limited>(given, {

@@ -3,7 +3,7 @@ import { usePagedList } from '@/ui/kit/list'
 
 type Id = string | number
 
-/** A big class with its small ones; a small class filters the goods. */
+/** A big class with its small ones, by which the goods are filtered. */
 export interface GoodsClass {
   id: Id
   name: string
@@ -22,9 +22,9 @@ export interface ClassQuery {
 export interface ClassedList<Row> {
   classes: GoodsClass[]
   classId: Id
-  /** What stands in the search field. */
+  /** The text in the search field. */
   field: string
-  /** What was searched last: further pages belong to it, whatever is typed meanwhile. */
+  /** The text of the last search. Further pages use it, whatever the user types meanwhile. */
   keyword: string
   data: Row[]
   loading: boolean
@@ -41,17 +41,17 @@ export interface ClassedList<Row> {
 interface ClassedListOptions<Row> {
   findClasses: () => Promise<GoodsClass[] | null | undefined>
   findRows: (query: ClassQuery) => Promise<Row[]>
-  /** Makes the row that is shown out of the server's. */
+  /** Turns a row of the server into the one that is shown. */
   rowFor?: (row: Row) => Row
-  /** One answer holds all rows. */
+  /** One answer has all rows. */
   unpaged?: boolean
-  /** Before other rows are looked for. When it fails, these stay. */
+  /** Runs before a new search. When it fails, the present rows stay. */
   before?: () => Promise<void>
 }
 
 const PAGE = 10
 
-/** The state of a list that is narrowed by class and search text, for `ClassedRows`. */
+/** The state of a list with classes and a search field, for `ClassedRows`. */
 export function useClassedList<Row extends object>({
   findClasses,
   findRows,

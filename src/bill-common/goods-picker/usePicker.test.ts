@@ -7,7 +7,7 @@ interface Line extends BillLine {
   amount: number | string
 }
 
-test('whoever types faster than the pages arrive waits for the next goods of the last search', async () => {
+test('waits for the next page of the last search when the user types faster than it arrives', async () => {
   const goods = Array.from({ length: 12 }, (_, index) => ({ goodsDTO: { id: `g${index}` } }) as Line)
   const queries: PickerQuery[] = []
   let release = () => {}
@@ -17,7 +17,7 @@ test('whoever types faster than the pages arrive waits for the next goods of the
     findClasses: () => Promise.resolve([]),
     findRows: async (query) => {
       const number = queries.push(query)
-      // The page that the list has asked for in good time is slow.
+      // The second page, which the list loads ahead, is slow.
       if (number === 2) await new Promise<void>((resolve) => (release = resolve))
       return goods.slice(query.start, query.start + query.size)
     },
@@ -44,7 +44,7 @@ test('whoever types faster than the pages arrive waits for the next goods of the
   expect(queries).toHaveLength(3)
 })
 
-test('a line that is only looked at stays as it is', async () => {
+test('does not change a line that is only opened', async () => {
   const held: Line = { uuid: 'a', id: 'saved', goodsDTO: { id: 'oil' }, amount: 7 }
   const settled: unknown[] = []
   const picker = usePicker<Line>([held, { ...held, uuid: 'b', id: 'b', amount: 0 }], {
@@ -66,7 +66,7 @@ test('a line that is only looked at stays as it is', async () => {
   expect((await picker.finish())[0]).toMatchObject({ amount: 8, changeType: 'edit' })
 })
 
-test('a locked amount can neither be typed nor scanned, and the keypad goes on behind it', async () => {
+test('a locked amount can neither be typed nor scanned, and the keypad skips its row', async () => {
   const toast = vi.spyOn($qyToast, 'top').mockResolvedValue()
   const held: Line = { uuid: 'a', id: 'saved', goodsDTO: { id: 'oil' }, amount: 7 }
   const rows = ['tea', 'oil', 'rice'].map((id) => ({ uuid: '', goodsDTO: { id }, amount: 1 }))
@@ -91,7 +91,7 @@ test('a locked amount can neither be typed nor scanned, and the keypad goes on b
   expect(await picker.finish()).toEqual([held])
 })
 
-test('a search waits for no second amount, while another row does', async () => {
+test('lets the user search, but not go to another row, while a second amount is missing', async () => {
   const rows = ['tea', 'oil'].map((id) => ({ uuid: '', goodsDTO: { id }, amount: 1 }))
   const picker = usePicker<Line>([], {
     amount: 'amount',
@@ -110,7 +110,7 @@ test('a search waits for no second amount, while another row does', async () => 
   expect(await picker.finish()).toMatchObject([{ goodsDTO: { id: 'tea' }, amount: 8 }])
 })
 
-test('shows no goods again that the server repeats behind its last page', async () => {
+test('ignores goods that the server repeats after its last page', async () => {
   const goods = Array.from({ length: 10 }, (_, index) => ({ goodsDTO: { id: `g${index}` } }) as Line)
   const picker = usePicker<Line>([], {
     amount: 'amount',

@@ -12,74 +12,74 @@ import { createSelection, type SelectionRules } from './selection'
 import { useClassedList, type ClassedList, type ClassQuery, type GoodsClass } from './useClassedList'
 
 export interface PickerQuery extends ClassQuery {
-  /** For the request: further pages come while the user types on, and cover the keypad only when awaited. */
+  /** Whether the request shows a loading mark. Pages that load while the user is typing must not cover the keypad. */
   loading: boolean
 }
 
 export interface PickerDefinition<Line extends BillLine> extends SelectionRules<Line> {
-  /** "选择品项" without it. */
+  /** "选择品项" by default. */
   title?: string
-  /** What stands for all classes; "全部品项" without it. */
+  /** The text for all classes; "全部品项" by default. */
   classTitle?: string
   findClasses: () => Promise<GoodsClass[]>
-  /** Line-shaped rows. */
+  /** Returns rows in the form of lines. */
   findRows: (query: PickerQuery) => Promise<Line[]>
-  /** One answer holds all rows. */
+  /** One answer has all rows. */
   unpaged?: boolean
-  /** Big classes filter the goods too; otherwise they only hold the small ones. */
+  /** Big classes can be chosen as filters, too; otherwise they only contain the small ones. */
   bigClasses?: boolean
-  /** The same for an amount in the goods' second unit. */
+  /** Runs after each key that is typed into the second amount. */
   changeAssist?: (row: Line) => unknown
-  /** For units that can be changed. */
+  /** Converts a row to another unit, where units can be changed. */
   changeUnit?: (row: Line, unit: LineUnit) => unknown
-  /** The units of a row's goods, where they don't come from the cloud server. */
+  /** Finds the units of a row's goods, where the usual request doesn't fit. */
   findUnits?: (row: Line) => Promise<LineUnit[]>
-  /** Units can only be read. */
+  /** Units are read-only. */
   fixedUnits?: boolean
-  /** A tap on a picture shows it large. */
+  /** A tap on a picture enlarges it. */
   previews?: boolean
-  /** The user may not see the goods' sizes. */
+  /** Hides the goods' sizes, which the user may not see. */
   hidesSpec?: boolean
-  /** Texts below the name of a row's goods, such as what they cost. */
+  /** Returns texts below the name of a row's goods, such as their price. */
   notes?: (row: Line) => readonly string[]
-  /** The unit can be tapped in any row, not only above the keypad. */
+  /** The unit can be tapped in every row, not only above the keypad. */
   unitsInRows?: boolean
   /**
-   * Looks up what the handheld's scanner has read, and gives the line to show alone; none if there is
-   * nothing to show, and of several the first one is picked. Goods without an amount were only looked up, and are
-   * shown as they are picked by now. It may change the picked lines. Must be able to fail.
+   * Looks up a code of the handheld's scanner, and returns the line to list alone. Of several lines, the first
+   * one is picked. A line without an amount is only shown, with the amount that is picked so far. `scan` may
+   * change the picked lines, and rejects to refuse a code.
    */
   scan?: (code: string, picked: Line[], classId: string | number) => Promise<Line | Line[] | undefined>
-  /** Before a row is left. When it fails, the row stays active. `toSearch`: for the search field. */
+  /** Runs before the user leaves a row, with `toSearch` for the search field. When it fails, the row stays active. */
   leave?: (row: Line, toSearch: boolean) => unknown
-  /** Completes the lines that are handed back. */
+  /** Completes a line that is handed back. */
   handBack?: (line: Line) => Line
-  /** Rows have a box to tick, and what is ticked is picked. `pickTicked` provides it. */
+  /** Rows have a checkbox, and ticked rows are picked. `pickTicked` provides it. */
   ticks?: Ticks<Line>
   /** Lets the user choose another BOM of the row's product. */
   changeBom?: (row: Line) => unknown
-  /** Looks at what is picked before it is confirmed. When it fails, nothing has changed. */
+  /** Checks what is picked before it is confirmed. When it fails, nothing has changed. */
   check?: () => unknown
-  /** Does something with what is picked before the page closes. When it fails, the page stays open. */
+  /** Uses what is picked before the page closes. When it fails, the page stays open. */
   take?: () => unknown
-  /** Below the rows. */
+  /** Returns the buttons below the rows. */
   buttons?: (list: ClassedList<Line>) => readonly { text: string; run: () => unknown }[]
-  /** Rows below the search field, such as a switch, over a record of the caller's. */
+  /** Rows below the search field, such as a switch, which edit a record of the caller. */
   settings?: { record: object; rows: readonly Row<object>[] }
 }
 
-/** The state of a goods picker: rows of goods, one of which is active under the keypad. */
+/** The state of a goods picker: rows of goods, and the active one that the keypad types into. */
 export function usePicker<Line extends BillLine>(given: readonly Line[], definition: PickerDefinition<Line>) {
   const { amount, findClasses, findRows, unpaged, leave, locks, handBack } = definition
   const selection = definition.ticks ?? createSelection(given, definition)
 
-  /** The record, not its place: searches and pages move the rows. */
+  /** The active row itself, not its index: searches and new pages move the rows. */
   const active = ref() as Ref<Line | undefined>
-  /** The active row has to be corrected before it can be left. */
+  /** Whether the active row must be corrected before the user can leave it. */
   const isRefused = ref(false)
-  /** The user has come to the end of the rows before the next ones arrived. */
+  /** Whether the user has reached the end of the rows before the next page has arrived. */
   let isAwaited = false
-  /** The active row as it was when it became active: one that was only looked at changes nothing. */
+  /** A copy of the active row from when it became active: rows that were only opened aren't filed. */
   let untouched: Line | undefined
 
   const list = useClassedList<Line>({
@@ -90,7 +90,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     before: () => activate(),
   })
 
-  /** Goods that were just picked are free: the locks are those of the bill's own lines. */
+  /** The locks apply to the bill's own lines, not to goods that were just picked. */
   const isLocked = (row: Line) => given.some(({ uuid }) => uuid === row.uuid) && Boolean(locks?.amount?.(row))
 
   function refuseLocked(row: Line): void {
@@ -100,7 +100,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
   const isActive = (row: Line) => row.uuid === active.value?.uuid
   const placeOfActive = () => list.data.findIndex(isActive)
 
-  /** Fails while the active row may not be left. */
+  /** Fails if the user may not leave the active row. */
   async function check(toSearch = false): Promise<void> {
     try {
       if (active.value) await leave?.(active.value, toSearch)
@@ -111,7 +111,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     }
   }
 
-  /** Files the active row, then makes another one active, or none. */
+  /** Files the active row, then activates another one, or none. */
   async function activate(row?: Line, toSearch = false): Promise<void> {
     const left = active.value
     if (row) refuseLocked(row)
@@ -132,7 +132,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     list,
     active,
 
-    /** What the user has chosen, with the row that he is typing in: all that going back would lose. */
+    /** Returns all that going back would lose: what is picked, and the row that the user is typing in. */
     picks(): unknown[] {
       const typed = active.value
       const lines = selection.lines.map((line) => (typed && isActive(line) ? typed : line))
@@ -149,7 +149,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     isRefused,
     placeOfActive,
     activate,
-    /** Files the active row for a search: the keypad makes room for the phone's keyboard. */
+    /** Files the active row before a search, so that the keypad makes room for the phone's keyboard. */
     search: () => activate(undefined, true),
 
     async changeUnit(row = active.value): Promise<void> {
@@ -160,7 +160,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
       if (!isActive(row)) file(row)
     },
 
-    /** The scanned goods are picked with the amount that they bring, if any. */
+    /** Picks the scanned goods, if they come with an amount, and lists them alone. */
     async scan(code: string): Promise<void> {
       await activate()
       const found = await definition.scan?.(code, selection.lines, list.classId)
@@ -174,12 +174,12 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
       list.showOnly([row, ...others.map(selection.rowFor)])
     },
 
-    /** To the row above (-1) or below (1); nothing at the ends. */
+    /** Activates the row above (-1) or below (1), if there is one. */
     async move(by: -1 | 1): Promise<void> {
       let place = placeOfActive() + by
       for (let row = list.data[place]; row && isLocked(row); row = list.data[place]) place += by
-      // The next keys are meant for a row that is still on its way, and must not change this one. Where none is, the
-      // last row stays active.
+      // The next keys are meant for a row that is still loading, and must not change this one. If no row follows,
+      // the last one stays active.
       if (place === list.data.length && list.loading) {
         isAwaited = true
         await list.loadMore(true).finally(() => (isAwaited = false))
@@ -188,7 +188,7 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
       if (row) await activate(row)
     },
 
-    /** The bill's lines as they stand now, the removed ones included. */
+    /** Returns the bill's lines with all changes, including the removed ones. */
     async finish(): Promise<Line[]> {
       await activate()
       return handBack ? selection.lines.map(handBack) : selection.lines

@@ -2,7 +2,7 @@ import { openPopup } from '@/ui/popups/popups'
 import { joinPlanLines, type OrderPlans, type PlanLine } from './orderPlans'
 import PlanPage from './PlanPage.vue'
 
-/** Lets the user order goods of plans, and gives the bill's lines with them. */
+/** Lets the user order goods of plans, and returns the bill's lines with them. */
 export async function importPlanLines<Line extends PlanLine>(
   lines: readonly Line[],
   plans: OrderPlans<Line>,

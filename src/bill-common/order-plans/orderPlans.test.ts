@@ -39,11 +39,11 @@ it('fills the live line of the same goods and warehouse, and adds what is left',
     ['3', 'salt', 4, undefined],
   ])
   expect(held[1]?.busUnitAmount).toBe(2)
-  // What an import has filled is left alone by the next one.
+  // A line that was filled by one import is left alone by the next.
   expect(brief(join(once, line('oil', { busUnitAmount: 5 })))).toContainEqual([undefined, 'oil', 5, 'add'])
 })
 
-it('lets the next import fill the lines that have brought a new warehouse', () => {
+it('lets the next import fill lines of a warehouse that was new to the bill', () => {
   const first = join([], line('rice', { busUnitAmount: 1 }))
   expect(brief(join(first, line('rice', { busUnitAmount: 2 })))).toEqual([[undefined, 'rice', 2, 'add']])
 })
@@ -56,7 +56,7 @@ it('keeps the place of a warehouse whose goods were removed before', () => {
   expect(join(held, line('oil')).map(({ house }) => house)).toEqual(['kitchen', 'kitchen', 'freezer'])
 })
 
-it('has one line for goods that an order may hold only once', () => {
+it('keeps one line for goods that an order may contain only once', () => {
   const held = [
     line('rice', { id: '1', busUnitAmount: 1, changeType: 'del' }),
     line('oil', { busUnitAmount: 2, importByPlan: true }),
@@ -79,7 +79,7 @@ it.each([
   [{ sysAssistAmountRule: 0 }, { numbersAssist: true }, 1.5],
   [{ sysAssistAmountRule: 1 }, {}, 0],
   [{ sysAssistAmountRule: 1, sysAssistAmountMustFill: true }, {}, 1],
-])('counts in the second unit under %o', (rules, plans, amount) => {
+])('sets the second amount by the rules %o', (rules, plans, amount) => {
   store.systemParams = { sysOpenAssistUnitAmount: true, ...rules }
   store.sysPointSize = 2
   const taken = line('rice', { busUnitAmount: 3, unitDTO: { value: 2 } })

@@ -11,49 +11,49 @@ import { giveKeys, groupLines, isLive, liveLines, markEdited, type House } from 
 import type { Lookup } from '@/ui/popups/lookUp'
 import { refuse } from '../refuse'
 
-// Plans name the goods that an organisation orders again and again. The server makes lines of them, by
-// warehouse, for the date of a bill.
+// Plans name the goods that an organisation orders regularly. The server makes lines of them for the date of a
+// bill, by warehouse.
 
-/** A line that the server has made of a plan, or one of the bill that takes it over. */
+/** A line that the server has made of a plan, or a bill's line that takes it over. */
 export interface PlanLine extends TickedLine {
   busUnitAmount?: number | string
   assistUnit?: string
   assistUnitAmount?: number | string | null
-  /** The goods have to be ordered: only an amount of 0 takes their tick away. */
+  /** The goods must be ordered: the line stays ticked unless its amount is 0. */
   must?: boolean
-  /** Whom the goods are to come from. */
+  /** The supplier from which the goods should come. */
   expectSupplierDTO?: Named
-  /** Filled by an import, and not to be filled by another one. */
+  /** The line was filled by an import, and can't be filled by another one. */
   importByPlan?: boolean
 }
 
-/** What one family's bill asks the plans for, and makes of their lines. */
+/** How a family's bill requests the lines of plans, and takes them over. */
 export interface OrderPlans<Line> {
   shopId?: string
   businessDate?: number
   /** The type of bills that the plans belong to. */
   billType: number
-  /** The segment of the path under which the server makes lines of plans: "stockApplyDetails". */
+  /** The path segment under which the server makes lines of plans, such as "stockApplyDetails". */
   resource: string
-  /** What the request for them holds besides, such as a supplier. */
+  /** Further fields of that request, such as a supplier. */
   body?: object
   houseOf: (line: Line) => House | null | undefined
-  /** Draws the lines; nothing can be edited in it. */
+  /** The lines' cell, which is read-only. */
   cell: CellDefinition<Line>
-  /** Completes a line as it arrives, and may tick it. */
+  /** Completes a line from the server, and may tick it. */
   prepareLine: (line: Line) => void
-  /** Carries the amount through a line: the one that it arrives with, what is typed, and what is taken over. */
+  /** Updates a line's other figures: when it arrives, while its amount is typed, and when it is taken over. */
   settle: (line: Line) => void
   /**
-   * Goods have one line in each warehouse: those of several plans are listed once, and what the bill holds
-   * already is filled, also by a second import or as the line that was removed.
+   * Goods have one line in each warehouse. They are listed once, even if several plans have them. An import fills
+   * the line in the bill, even if it was removed, or filled by an import before.
    */
   oneLineEach?: boolean
   /** Whether an import can fill a line of its goods; any without it. */
   takesImport?: (line: Line) => boolean
-  /** The server takes second amounts for numbers; without it, for texts with all their decimals. */
+  /** The server expects second amounts as numbers; otherwise as texts with all their decimals. */
   numbersAssist?: boolean
-  /** Where the goods of one supplier can be asked for. They are then expected from it. */
+  /** Finds the suppliers to which the goods can be limited. They are then ordered from the chosen one. */
   findSuppliers?: Lookup<Named>['find']
 }
 
@@ -65,7 +65,7 @@ export const findPlans = (
     data: { m: 'getOrderPlans', keyWord, billType },
   }).then(({ orderGoodsPlans }) => orderGoodsPlans ?? [])
 
-/** Of goods that several plans have, the line stays that has to be ordered. */
+/** Keeps one line for goods that several plans have: the one that must be ordered, if there is one. */
 function joinPlans<Line extends PlanLine>(
   lines: readonly Line[],
   houseOf: OrderPlans<Line>['houseOf'],
@@ -78,7 +78,7 @@ function joinPlans<Line extends PlanLine>(
   return [...kept.values()]
 }
 
-/** The lines of some plans, without the goods that the bill has already. */
+/** Finds the lines of some plans, without goods that the bill already has. */
 export const findPlanLines = <Line extends PlanLine>(
   { shopId, businessDate, resource, body, houseOf, oneLineEach }: OrderPlans<Line>,
   plans: readonly Named[],
@@ -104,7 +104,7 @@ export const findPlanLines = <Line extends PlanLine>(
     .then(({ shopOrderBillDetails }) => giveKeys(shopOrderBillDetails ?? []))
     .then((lines) => (oneLineEach ? joinPlans(lines, houseOf) : lines))
 
-/** Whether the organisation's plans have anything for the bill. */
+/** Returns whether the organisation's plans have anything for the bill. */
 export const offersPlanLines = <Line extends PlanLine>(
   plans: OrderPlans<Line>,
   held: readonly Line[],
@@ -113,7 +113,7 @@ export const offersPlanLines = <Line extends PlanLine>(
     .then((found) => (found.length ? findPlanLines(plans, found, held) : []))
     .then(({ length }) => length > 0)
 
-/** The amount in the second unit follows from that in the first one, or has to be typed. */
+/** Sets the second amount: it follows from the first one, or is left for the user to type. */
 export function fillAssistAmount(
   line: PlanLine,
   { numbersAssist }: Pick<OrderPlans<never>, 'numbersAssist'>,
@@ -129,15 +129,16 @@ export function fillAssistAmount(
   } else line.assistUnitAmount = numbersAssist ? Number(amount) : amount
 }
 
-/** The ticked lines; without any there is nothing to import. */
+/** Returns the ticked lines, and refuses to go on without any. */
 export function needTicked(lines: readonly PlanLine[]): PlanLine[] {
   const ticked = lines.filter(({ checked }) => checked)
   return ticked.length ? ticked : refuse('请选择常订品项，并填写订货数量', 'fail')
 }
 
 /**
- * Puts imported lines into a copy of the bill's. One of goods that their warehouse has already fills that
- * line, unless an import has done so before. What is new to the bill can still be filled by the next one.
+ * Adds imported lines to a copy of the bill's lines. If their warehouse already has the goods, the import fills
+ * that line, unless an earlier import has filled it. Lines of a warehouse that is new to the bill can be filled
+ * again.
  */
 export function joinPlanLines<Line extends PlanLine>(
   lines: readonly Line[],
@@ -162,6 +163,6 @@ export function joinPlanLines<Line extends PlanLine>(
     markEdited(filled)
     return false
   })
-  // Also a warehouse of which only removed lines are left keeps its place.
+  // A warehouse that has only removed lines keeps its place, too.
   return groupLines([...held, ...added], houseOf).flatMap((group) => group.lines)
 }

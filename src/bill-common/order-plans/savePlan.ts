@@ -8,8 +8,8 @@ import type { BillEditor } from '../useBillEditor'
 import { findPlans } from './orderPlans'
 
 /**
- * Saves the bill, where it may still be changed or something in it has been, and its goods as a plan under a name of
- * the user's.
+ * Saves the bill's goods as a plan, under a name that the user gives. The bill itself is saved first if it is
+ * still open, or was changed.
  */
 export const savePlan =
   <Header extends J4Header, Line extends BillLine>(

@@ -10,7 +10,7 @@ interface PhotoLine {
   images?: Photo[] | null
 }
 
-/** The photos of a line, as a row of its editor. The server keeps photos of saved lines only. */
+/** The row for a line's photos in its editor. The server only stores photos of saved lines. */
 export const photoRow = <Line extends PhotoLine>(
   options: Pick<OwnRow<Line>, 'shown' | 'disabled'> = {},
 ): OwnRow<Line> => ({
@@ -25,7 +25,7 @@ export const photoRow = <Line extends PhotoLine>(
   }),
 })
 
-/** Photos are stored at once: a line keeps those that were stored for a copy which is then dropped. */
+/** Keeps the photos of an edited copy when its other changes are dropped, because photos are stored at once. */
 export function keepPhotos(lines: readonly BillLine[], copies: readonly BillLine[]): void {
   for (const line of lines as readonly (BillLine & PhotoLine)[]) {
     const copy: (BillLine & PhotoLine) | undefined = copies.find(({ uuid }) => uuid === line.uuid)
@@ -40,8 +40,8 @@ interface Stored {
 }
 
 /**
- * Stores the photos of an edited copy, for `editLineCopy`. It sends what differs from the line, if
- * anything does, and takes over what the server made of it.
+ * Stores the photos of an edited copy, for `editLineCopy`. It sends only what differs from the line, and takes
+ * over what the server has stored.
  */
 export async function savePhotos(line: PhotoLine, copy: PhotoLine, path = pathOf): Promise<void> {
   const { id } = copy
@@ -57,7 +57,7 @@ export async function savePhotos(line: PhotoLine, copy: PhotoLine, path = pathOf
     })
   const { storeBillImags } = await makeOnce(url, changes, {
     send,
-    // The answer to a request without new photos tells which ones there are.
+    // A request without new photos returns the stored ones.
     find: (sent) =>
       send({ added: [], removed: sent.removed }).then((stored) =>
         hasTaken(sent, before, stored.storeBillImags ?? []) ? stored : undefined,

@@ -1,13 +1,13 @@
-/** A stored picture with the server's fields, or one that was added here and is not stored yet. */
+/** A picture that the server has stored, or a new one. */
 export interface Photo {
-  /** An address; of a new picture its content, as a data address. */
+  /** The address. For a new picture it is a data address, with the content. */
   imagUrl: string
   type?: 'add'
   /** The file that the user picked. */
   file?: File
 }
 
-/** What a save has to do: the pictures that were added, and the addresses of the stored ones that are gone. */
+/** The changes to save: the added pictures, and the addresses of stored ones that were removed. */
 export interface PhotoChanges {
   added: Photo[]
   removed: string[]
@@ -24,7 +24,7 @@ export function photoChanges(
   }
 }
 
-/** Whether the server has made the changes, by what it held `before` and what it holds `now`. */
+/** Whether the server has made the changes, judging by its pictures `before` and `now`. */
 export function hasTaken(
   { added, removed }: PhotoChanges,
   before: readonly Photo[],
@@ -36,14 +36,14 @@ export function hasTaken(
 }
 
 export interface PictureRules {
-  /** The endings of the files' names, in small letters; the old ones count in capitals too. */
+  /** The allowed file extensions, in lower case. GIF, JPG and PNG are also allowed in upper case. */
   types: readonly string[]
   most: number
 }
 
 const MOST_BYTES = 20 * 1024 * 1024
 
-/** Why a picture cannot be attached beside those that are there. */
+/** Returns why a picture can't be attached. `count`: the pictures that are already there. */
 export function pictureRefusal(
   { name, size }: File,
   count: number,

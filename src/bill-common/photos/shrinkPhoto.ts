@@ -1,6 +1,6 @@
-/** Pixels of the longer side: labels can still be read. */
+/** Pixels of the longer side. Labels are still readable. */
 const LONGEST_SIDE = 1280
-/** As of all pictures that the device takes. */
+/** The quality that the device uses for all pictures. */
 const QUALITY = 0.3
 
 async function redraw(address: string): Promise<string> {
@@ -18,8 +18,8 @@ async function redraw(address: string): Promise<string> {
 }
 
 /**
- * The same photo, small enough for a slow network: a phone's camera gives ten times as much. It stays as it is where it
- * is small already, or too much for the web view, which then gives an empty address.
+ * Makes a photo small enough for a slow network: a phone's camera produces ten times as much. It returns small
+ * photos unchanged, and those that are too large for the web view, whose canvas then gives an empty address.
  */
 export async function shrinkPhoto(address: string): Promise<string> {
   const small = await redraw(address).catch(() => '')

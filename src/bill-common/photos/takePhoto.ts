@@ -8,7 +8,7 @@ const sources = [
   { name: '从手机相册选择', take: $qyNative.camera.getPictureByLibrary },
 ]
 
-/** A new picture, from the device's camera or its album. */
+/** Returns a new picture from the device's camera or album. */
 export async function takePhoto(): Promise<Photo> {
   const { take } = await chooseOne(sources)
   return { imagUrl: await shrinkPhoto(`data:image/jpeg;base64,${await take()}`), type: 'add' }

@@ -2,8 +2,8 @@ import { onReturn } from '@/core/router'
 import { runAction, SignedOut } from '@/ui/messages'
 
 /**
- * For pictures that are stored as soon as they are there. Where the sign-in expires meanwhile, `store` runs again for
- * the user who has come back: nobody else has the picture any more.
+ * Returns a function that stores a picture at once. If the sign-in expires meanwhile, `store` runs again when the
+ * user is back: the picture exists nowhere else.
  */
 export function useUpload<Picture>(store: (picture: Picture) => Promise<void>) {
   let upload: (() => Promise<void>) | undefined

@@ -4,7 +4,7 @@ import type { BillLine } from '../lines'
 import type { QuickIssue } from './quickIssue'
 import QuickIssuePage from './QuickIssuePage.vue'
 
-/** Lets the user issue received goods to a department at once. The bill itself stays as it is. */
+/** Lets the user issue received goods to a department at once. The bill itself doesn't change. */
 export const issueGoods = <Line extends BillLine>(
   lines: readonly Line[],
   quickIssue: QuickIssue<Line>,

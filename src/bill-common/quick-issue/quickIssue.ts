@@ -14,7 +14,7 @@ interface IssueAnswer {
   message?: string
 }
 
-/** Whether the goods have been issued: 0 none, 1 some, 2 all. */
+/** How much of the goods has been issued: 0 none, 1 some, 2 all. */
 interface Issued {
   receiveState?: number
 }
@@ -37,7 +37,7 @@ export interface QuickIssue<Line extends BillLine> {
   shopId?: string
   houseOf: (line: Line) => House | null | undefined
   cell: CellDefinition<Line>
-  /** Has the server issue the lines to the department. Its message is shown. */
+  /** Has the server issue the lines to the department, and returns its message. */
   issue(order: IssueOrder): Promise<IssueAnswer>
 }
 
@@ -55,8 +55,8 @@ export const findDepartments = (
   ).then(({ departmentDTOData }) => departmentDTOData ?? [])
 
 /**
- * Goods are issued once. Others may have issued them since the page was opened: then the user sees that first. After a
- * lost answer the bill on the server tells whether they have been.
+ * Issues goods once only. If others have issued some since the page was opened, the user sees that first. After a
+ * lost answer, the bill on the server tells whether the goods were issued.
  */
 export const issueOnce = (
   { id, header, lines, family, lookAgain }: IssuedBill,
@@ -77,7 +77,7 @@ export const issueOnce = (
       const stored = await family.read(id)
       const now = statesOf(stored ?? {}, stored?.details ?? [])
       if (now.some((state, index) => state !== before[index])) return { message: '领用成功' }
-      // Goods of which a part was issued before look the same either way, and some bills don't tell at all.
+      // Partly issued goods have the same state before and after, and some bills have no such state.
       if (before.some(Boolean) || stored?.receiveState === undefined)
         await showConfirm({ message: '上次领用可能已经成功，确定要再次领用吗？' })
       return undefined

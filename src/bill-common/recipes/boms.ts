@@ -17,14 +17,14 @@ import { refuse } from '../refuse'
 import { pickTicked } from '../ticked-picker/pickTicked'
 import { recordOf } from '../ticked-picker/ticks'
 
-// Finished products that a bill takes in by their recipe (BOM): the server makes lines of their materials.
+// Recipes (BOMs) of finished products: the server adds their materials to the bill as lines.
 
 interface Product extends LineGoods {
   hasAssistUnit?: boolean
   assistUnit?: string
 }
 
-/** A recipe as the server lists it, and as it goes back with the amounts that the user has given. */
+/** A recipe as the server lists it, with the amounts that the user has typed. It is sent back in this form. */
 export interface ChosenBom {
   id: string
   name: string
@@ -39,7 +39,7 @@ export interface ChosenBom {
 
 type ListedBom = Pick<ChosenBom, 'id' | 'name' | 'goods' | 'unit'>
 
-/** The row of the picker, with the product in the form of goods. */
+/** A row of the picker, with the product in the form of goods. */
 type BomRow = ListedBom &
   J4Line &
   BillLine & { goodsDTO: Product; bomDTO: Named; bomAmount?: number | string; checked?: boolean }
@@ -47,19 +47,19 @@ type BomRow = ListedBom &
 export interface BomPicker {
   /** The bill's organisation. */
   shopId?: string
-  /** The address at which the bill's family lists recipes. */
+  /** Address of the recipes for the bill's family. */
   url: string
-  /** What the family sends beside the search. */
+  /** Further fields of the search request. */
   fields?: object
   emptyAmount?: string
-  /** Has the server make lines of the picked recipes before the page closes. When it fails, they are still there. */
+  /** Has the server make lines of the recipes before the page closes. When it fails, they are still picked. */
   take(boms: ChosenBom[]): Promise<unknown>
 }
 
 const { changeAssistAmount, checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
 const AMOUNT = 'bomAmount'
 
-/** Lets the user pick recipes with an amount of each. */
+/** Lets the user pick recipes, with an amount for each. */
 export async function pickBoms({ shopId, url, fields, emptyAmount, take }: BomPicker): Promise<void> {
   const find = (m: string, data: object, loading?: boolean) =>
     $qyHttp
@@ -116,7 +116,7 @@ function chosenBom(row: BomRow): ChosenBom {
   }
 }
 
-/** A recipe that a bill has taken in. The bill keeps it as it came and sends it back unchanged. */
+/** A recipe that the bill contains. It is sent back unchanged. */
 export interface HeldBom {
   id?: string
   goods?: Product | null
@@ -130,7 +130,7 @@ export interface HeldBom {
 
 type BomLine = HeldBom & BillLine
 
-/** In the form of lines, to be looked at in a popup for lines. */
+/** Gives recipes the form of lines, for popups that show lines. */
 export const bomLines = (boms: readonly HeldBom[]): BomLine[] =>
   giveKeys(boms.map((bom) => ({ ...bom, uuid: '', goodsDTO: bom.goods, unitDTO: bom.unit })))
 
@@ -148,7 +148,7 @@ export const bomCell: CellDefinition<BomLine> = {
   ],
 }
 
-/** Shows the recipes that a bill has taken in. */
+/** Shows the recipes that a bill contains. */
 export async function viewHeldBoms(
   boms: readonly HeldBom[] = [],
   options: Partial<LineSearchOptions<BomLine>> = {},

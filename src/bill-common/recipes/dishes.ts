@@ -12,9 +12,9 @@ import { refuse } from '../refuse'
 import { pickTicked } from '../ticked-picker/pickTicked'
 import { recordOf } from '../ticked-picker/ticks'
 
-// Dishes that a bill takes in: the server makes lines of their ingredients.
+// Dishes: the server adds their ingredients to the bill as lines.
 
-/** A dish in one unit and one way of making, as the server lists it. */
+/** A dish in one unit and one way of preparation, as the server lists it. */
 interface ListedDish {
   foodId: string
   foodName: string
@@ -34,13 +34,13 @@ type DishRow = ListedDish & BillLine & { bomDTO: Named; foodAmount?: number | st
 export interface DishPicker {
   /** The bill's organisation. */
   shopId?: string
-  /** The merchant's number, which decides about the dishes on offer. */
+  /** The merchant's number, on which the offered dishes depend. */
   merchantId?: string
-  /** The request's field for the class. */
+  /** The request's field for the chosen class. */
   classField: 'sType' | 'sTypeId'
   emptyAmount?: string
   keepsEmptied?: boolean
-  /** Has the server make lines of the picked dishes before the page closes. When it fails, they are still there. */
+  /** Has the server make lines of the dishes before the page closes. When it fails, they are still picked. */
   take(dishes: ChosenDish[]): Promise<unknown>
 }
 
@@ -52,13 +52,13 @@ const toRow = (dish: ListedDish): DishRow => ({
   bomDTO: { name: dish.foodMakeName },
 })
 
-/** The classes of an organisation's dishes, or of those that a merchant offers. */
+/** Finds the classes of an organisation's dishes, or of those that a merchant offers. */
 export const findDishClasses = (shopId?: string, merchantId?: string): Promise<GoodsClass[]> =>
   callApi<{ foodsTypes?: GoodsClass[] }>('j4common.getFoodTypelist', {
     data: { sel: merchantId, shopId, userId: store.loginer.loginerId },
   }).then(({ foodsTypes = [] }) => foodsTypes)
 
-/** Lets the user pick dishes with an amount of each. */
+/** Lets the user pick dishes, with an amount for each. */
 export async function pickDishes({
   shopId,
   merchantId,
@@ -97,10 +97,10 @@ const findMerchants = (keyword: string | null, paging: LookupPaging) =>
     ({ base = [] }) => base,
   )
 
-/** The number of the merchant whose dishes are offered. */
+/** Lets the user choose the merchant whose dishes are offered. */
 export const chooseMerchant = (): Promise<Named> => lookUp({ title: '商户号检索', find: findMerchants })
 
-/** Chosen dishes as the server takes them. */
+/** Returns the chosen dishes in the form that the server accepts. */
 export const sentDishes = (dishes: readonly ChosenDish[]): object[] =>
   dishes.map((dish) => ({
     ...dish,
@@ -109,7 +109,7 @@ export const sentDishes = (dishes: readonly ChosenDish[]): object[] =>
     foodMake: { id: dish.foodMakeId, name: dish.foodMakeName },
   }))
 
-/** A dish that a bill has taken in. The bill keeps it as it came and sends it back unchanged. */
+/** A dish that the bill contains. It is sent back unchanged. */
 export interface HeldDish {
   food?: (Named & { code?: string }) | null
   foodMake?: Named | null
@@ -121,7 +121,7 @@ export interface HeldDish {
 
 type DishLine = HeldDish & BillLine
 
-/** In the form of lines, to be looked at in a popup for lines. */
+/** Gives dishes the form of lines, for popups that show lines. */
 export const dishLines = (dishes: readonly HeldDish[]): DishLine[] =>
   giveKeys(dishes.map((dish) => ({ ...dish, uuid: '', goodsDTO: dish.food, unitDTO: dish.foodUnit })))
 
@@ -132,7 +132,7 @@ export const dishCell: CellDefinition<DishLine> = {
   ],
 }
 
-/** Shows the dishes that a bill has taken in. */
+/** Shows the dishes that a bill contains. */
 export async function viewHeldDishes(
   dishes: readonly HeldDish[] = [],
   options: Partial<LineSearchOptions<DishLine>> = {},

@@ -2,17 +2,17 @@ import { newLineKey } from '@/core/pure/keys'
 import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { isLive, markEdited, type BillLine, type House } from '../lines'
 
-/** What the server makes of chosen recipes or dishes: the bill's lines with new totals, and new ones. */
+/** How a bill takes over the server's answer to chosen recipes or dishes: its lines with new totals, and new ones. */
 export interface MaterialRules<Line extends BillLine> {
   amount: keyof Line & string
   houseOf(line: Line): House | null | undefined
-  /** A line of which the bill has removed the goods comes back; otherwise it stays removed. */
+  /** A removed line returns when its goods are needed again; otherwise it stays removed. */
   revives?: boolean
-  /** Gives a line its new total, in the unit that it has. */
+  /** Gives a line its new total, which is in the line's own unit. */
   take(line: Line, total: number, material: Line): void
 }
 
-/** Takes what the server has made of recipes over into the bill's lines, and gives all of them. */
+/** Takes the server's answer over into the bill's lines, and returns all of them. */
 export function takeMaterials<Line extends BillLine>(
   lines: readonly Line[],
   materials: readonly Line[],
@@ -24,7 +24,7 @@ export function takeMaterials<Line extends BillLine>(
       (line) => houseOf(line)?.id === houseOf(material)?.id && line.goodsDTO?.id === material.goodsDTO?.id,
     )
     const itself = material.id ? ofGoods.find(({ id }) => id === material.id) : undefined
-    // Removed goods that are needed again go to the live line beside them, if there is one.
+    // Removed goods that are needed again are added to another line of the same goods, if there is one.
     const isNeeded = revives && readNumber(material[amount]) > 0
     const live = ofGoods.find(isLive)
     const line = itself && (isLive(itself) || !isNeeded) ? itself : (live ?? ofGoods[0])
@@ -33,7 +33,7 @@ export function takeMaterials<Line extends BillLine>(
       continue
     }
     const total = readNumber(material[amount]) * unitFactor(material.unitDTO, line.unitDTO)
-    // All lines come back, also those that no recipe has touched.
+    // The answer contains all lines, even those that no recipe has changed.
     if (isLive(line) ? total === readNumber(line[amount]) : !isNeeded) continue
     if (!isLive(line)) line.changeType = 'edit'
     take(line, total, material)

@@ -9,15 +9,15 @@ onReturn(() => {
   isBack = nextReturn()
 })
 
-/** The next time that a screen is back because its user has signed in again. */
+/** Resolves the next time that a user has signed in again, and his screen is back. */
 export const userIsBack = (): Promise<void> => isBack
 
 const asked = new Set<object>()
 onScreenLeft(() => asked.clear())
 
 /**
- * Looks up what a code stands for, once more where its user had to sign in again meanwhile: the goods are in the
- * user's hands already, and nobody would miss a code that counts for nothing.
+ * Looks up a code, and asks again if the user had to sign in meanwhile: he has scanned the goods already, and
+ * wouldn't notice that the code didn't count.
  */
 export async function askCode<Answer>(find: () => Promise<Answer>): Promise<Answer> {
   const lookup = {}
@@ -31,7 +31,7 @@ export async function askCode<Answer>(find: () => Promise<Answer>): Promise<Answ
         if (!(failure instanceof SignedOut)) throw failure
       }
       await isAgain
-      // It belongs to a screen that is gone.
+      // The code belongs to a screen that is gone.
       if (!asked.has(lookup)) throw new Stopped()
     }
   } finally {

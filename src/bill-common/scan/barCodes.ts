@@ -9,16 +9,16 @@ import { findByBarCode } from './codes'
 interface BarCodeRules<Line> {
   houseOf: (line: Line) => House | null | undefined
   locks?: LineLocks<Line>
-  /** Refuses a line before the list is narrowed to it. */
+  /** May refuse a line before the list is reduced to it. */
   check?(line: Line): void
-  /** Goods that no line holds leave the list whole; otherwise it is empty then. */
+  /** Lists all lines if none has the goods; otherwise the list is empty then. */
   missingShowsAll?: boolean
   setAmount(line: Line, amount: number): unknown
 }
 
 /**
- * For a line search: a bar code stands for a fixed amount, which replaces the one of the first line of its
- * goods. That line is then listed alone.
+ * For a line search: gives the first line of the scanned goods the amount that the bar code stands for, and lists
+ * that line alone.
  */
 export function takeBarCode<Line extends BillLine>(
   scanned: Line,
@@ -37,7 +37,7 @@ export function takeBarCode<Line extends BillLine>(
   markEdited(line)
 }
 
-/** The `scan` of a line search that takes bar codes alone. */
+/** Returns the `take` of a line search that only accepts bar codes. */
 export const scanBarCodes =
   <Line extends BillLine>(rules: BarCodeRules<Line>) =>
   async (code: string, place: Search<Line>): Promise<void> => {

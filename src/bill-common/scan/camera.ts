@@ -6,45 +6,45 @@ import { whileOnTop } from '@/ui/popups/popups'
 import { refuse } from '../refuse'
 
 export interface CameraAmount {
-  /** In the scanned unit, or in the first one of `units`. */
+  /** In the scanned unit, or in the first of `units`. */
   amount: number
-  /** One for each of `units`, where there are several. */
+  /** An amount for each of `units`, if there are several. */
   amounts?: readonly number[]
-  /** The amount takes the place of the one that the line has; otherwise it is added. */
+  /** The amount replaces the line's own; otherwise it is added. */
   replaces: boolean
 }
 
-/** A unit in which scanned goods are counted, beside others. */
+/** One of several units in which scanned goods are counted. */
 export interface CameraUnit {
-  /** "盘点单位：" */
+  /** Such as "盘点单位：". */
   label: string
   name?: string
 }
 
-/** How a family files what the phone's camera has read. */
+/** How a family handles goods that the phone's camera has scanned. */
 export interface CameraScan<Line extends BillLine> {
-  /** Hold for the line that scanned goods join. */
+  /** Apply to the line that scanned goods join. */
   locks?: LineLocks<Line>
   /** Asks the server for the goods of a code, in the unit that the code stands for. */
   find(code: string, house: House): Promise<Line | undefined>
-  /** The line that scanned goods join; none when they become a new one. */
+  /** Returns the line that scanned goods join; undefined if they become a new one. */
   lineToJoin(lines: readonly Line[], house: House, scanned: Line): Line | undefined
-  /** May refuse the amount: the page then stays as it is. */
+  /** Adds the goods to the lines. When it refuses the amount, the page stays as it is. */
   join(lines: Line[], house: House, scanned: Line, amount: CameraAmount): void
-  /** "入库仓库：" without it. */
+  /** "入库仓库：" by default. */
   houseLabel?: string
-  /** "数量：" without it. */
+  /** "数量：" by default. */
   amountLabel?: string
-  /** For goods that are counted in several units at once: those of the line that they join, or their own. */
+  /** Returns the units of goods that are counted in several. `goods`: the line that they join, or the scanned one. */
   units?(goods: Line): readonly CameraUnit[]
-  /** What the warehouse's lines hold of scanned goods, by label. */
+  /** Returns what the warehouse has of the scanned goods, by label. */
   facts?(lines: readonly Line[], house: House, scanned: Line): Record<string, unknown>
 }
 
-/** Has the phone's camera read a code. It may open late, and read one for a page that its user has left. */
+/** Reads a code with the phone's camera. It is dropped if the user has left the page meanwhile. */
 export const readCameraCode = (): Promise<string> => whileOnTop($qyNative.barcodeScan())
 
-/** Reads a code and finds its goods. `read` runs in between. */
+/** Reads a code, runs `read`, and finds the code's goods. */
 export async function scanWithCamera<Line extends BillLine>(
   camera: CameraScan<Line>,
   house: House,
@@ -56,7 +56,7 @@ export async function scanWithCamera<Line extends BillLine>(
   return findScanned(code, camera, house, lines)
 }
 
-/** The goods of a code that the camera has read. */
+/** Finds the goods of a code. Refuses them if the line that they would join is locked. */
 export async function findScanned<Line extends BillLine>(
   code: string,
   { find, lineToJoin, locks }: CameraScan<Line>,

@@ -58,7 +58,7 @@ it('reports goods as lost, or asks the server again, only when the user agrees',
   expect(sent()).toEqual([false])
 })
 
-it('joins a line of the same goods, unit and batch, as the user says', async () => {
+it('adds goods to the line of the same unit and batch, or replaces its amount, as the user chooses', async () => {
   async function join(held: Partial<Line>, scanned: Partial<Line>, choice = '累加数量') {
     const target = line(held)
     const done = joinCode([target], line({ amount: 2, ...scanned }), {

@@ -16,28 +16,28 @@ import { askCode } from './askCode'
 
 const LONGEST_BAR_CODE = 24
 
-/** A longer code is the content of a QR code. */
+/** Longer codes are QR codes. */
 export const isQrCode = (code: string): boolean => code.length > LONGEST_BAR_CODE
 
 interface PlainLookup {
   /** The organisation whose goods are scanned. */
   shopId?: string
   query: { houseId?: string; supplierId?: string; billType?: number; billId?: string }
-  /** Said of a code without a line, where it isn't "当前仓库无此品项!". */
+  /** The message for a code without a line, in place of "当前仓库无此品项!". */
   missing?: string
 }
 
 export interface CodeLookup extends PlainLookup {
-  /** What the server has to know of the bill: its type, the warehouses, the customer. */
+  /** The bill's type, warehouses and customer, by which the server finds the line. */
   query: { billType: number; houseId?: string; outHouseId?: string; customerId?: string }
-  /** The organisation that reports scanned goods as lost, where it is another one. */
+  /** The organisation that reports scanned goods as lost, if it is another one. */
   lossShopId?: string
 }
 
-/** The goods of a bar code, in the unit that it stands for. */
+/** Finds the goods of a bar code, in the unit that the code stands for. */
 export const findByBarCode = <Line extends object>(code: string): Promise<Line | undefined> =>
   askCode(() => callApi<{ billAndDetails?: Line[] }>('j4common.getGoodsByBarCode4Modify', code)).then(
-    // Also an empty record is none.
+    // An empty record means that there are no such goods.
     ({ billAndDetails: [line] = [] }) => (line && Object.keys(line).length ? line : undefined),
   )
 
@@ -47,7 +47,7 @@ interface CodeAnswer<Line> {
   storeBillDetailDTO?: Line | null
 }
 
-/** Makes a loss report of what a code stands for, audited at once. */
+/** Makes a loss report of the line for a code, and audits it at once. */
 async function reportLoss(code: string, line: unknown, shopId?: string): Promise<void> {
   const report = {
     ...newHeader(),
@@ -66,7 +66,7 @@ async function reportLoss(code: string, line: unknown, shopId?: string): Promise
   void $qyToast.success('报损成功！')
 }
 
-/** What the code stands for may lead to questions, which are none for a user who has left the page meanwhile. */
+/** Asks the server about a code. Its answer may lead to questions, so it is dropped on a page that was left. */
 const ask = <Line>(qrCodeContent: string, { shopId, query }: PlainLookup, more?: { nextFlag: boolean }) =>
   whileOnTop(
     askCode(() =>
@@ -78,21 +78,21 @@ const ask = <Line>(qrCodeContent: string, { shopId, query }: PlainLookup, more?:
     ),
   )
 
-/** Also an empty record is no line. */
+/** Returns the line of an answer, or refuses the code. An empty record is no line. */
 const lineOf = <Line extends BillLine>(
   { storeBillDetailDTO: line }: CodeAnswer<Line>,
   { missing = '当前仓库无此品项!' }: PlainLookup,
 ): Line => (line?.goodsDTO ? line : refuse(missing))
 
-/** The line that a code stands for, where the server asks nothing about it. */
+/** Returns the line for a code, where the server asks no questions. */
 export const readPlainCode = async <Line extends BillLine>(
   code: string,
   lookup: PlainLookup,
 ): Promise<Line> => lineOf(await ask<Line>(code, lookup), lookup)
 
 /**
- * The line that a code stands for. The server may ask the user first: under "100" the goods are reported
- * as lost, and no line comes of the code; under "101" it is asked once more, and then says the line.
+ * Returns the line for a code. The server may have a question for the user first. If he agrees, "100" reports the
+ * goods as lost, which ends without a line, and "101" sends the request again, which then returns the line.
  */
 export async function readCode<Line extends BillLine>(code: string, lookup: CodeLookup): Promise<Line> {
   const answer = await ask<Line>(code, lookup, { nextFlag: false })
@@ -110,7 +110,7 @@ const ways = [
   { id: '2', name: '覆盖数量' },
 ]
 
-/** Whether a scanned amount adds to the one that a line has, or replaces it. A `rule` may say so for the user. */
+/** Whether a scanned amount is added to the line's amount, or replaces it. The user chooses, unless `rule` does. */
 export async function addsUp(rule?: unknown): Promise<boolean> {
   const way = ways.find(({ id }) => id === String(rule)) ?? (await chooseOne(ways))
   return way.id === '1'
@@ -121,21 +121,21 @@ export interface ScannedLine extends BillLine {
 }
 
 export interface CodeRules<Line extends ScannedLine> {
-  /** Hold for the line that would take the goods in. */
+  /** Apply to the line that takes the goods. */
   locks?: LineLocks<Line>
   /** The field of the line's amount. */
   amount: keyof Line & string
-  /** The field in which a scanned line brings its amount, where it is another one. */
+  /** The field for the amount of a scanned line, if it is another one. */
   scannedAmount?: keyof Line & string
-  /** Refuses goods that no line holds; otherwise they are new. */
+  /** The message that refuses goods without a line. Without it, such goods are new. */
   missing?: string
-  /** A line whose batch code is an empty text takes any batch. */
+  /** Lines with an empty text as batch code accept any batch. */
   anyBatchIfEmpty?: boolean
-  /** Moneys and the like, when the line has its new amount. */
+  /** Updates other figures, such as moneys, after the line has got its new amount. */
   follow?(line: Line, scanned: Line): unknown
 }
 
-/** Finds the line that takes scanned goods in: none for new ones. Another unit or batch is refused. */
+/** Returns the line that takes scanned goods; undefined for new ones. Refuses another unit or batch. */
 export function lineForCode<Line extends ScannedLine>(
   lines: readonly Line[],
   scanned: Line,
@@ -150,7 +150,7 @@ export function lineForCode<Line extends ScannedLine>(
   return line ?? refuse('不能重复添加品项！', 'fail')
 }
 
-/** Puts scanned goods into the line that holds them, and gives that line; none for new goods. */
+/** Adds scanned goods to the line that has them, and returns that line; undefined for new goods. */
 export async function joinCode<Line extends ScannedLine>(
   lines: readonly Line[],
   scanned: Line,

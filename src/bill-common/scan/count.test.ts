@@ -14,7 +14,7 @@ it.each<[string, Partial<Line>, number | undefined]>([
   ['not counted by scanner', { additional: { redScan: 0 } }, undefined],
   ['counted before', { additional: { redScan: 1 } }, 5],
   ['saved without a mark', { additional: {} }, 5],
-])('starts the count of a line: %s', (_name, fields, expected) => {
+])('starts the count of a line that was %s', (_name, fields, expected) => {
   const line: Line = { uuid: 'a', amount: 5, ...fields }
   startCount(line, count)
   expect(line.scanAmount).toBe(expected)
@@ -27,7 +27,7 @@ it.each<[string, Partial<Line>, Partial<Line>]>([
     { scanAmount: '0', money: 0 },
     { amount: 5, money: 10 },
   ],
-  ['leaves a line alone that nobody counted', { money: 9.99 }, { amount: 5, money: 9.99 }],
+  ['leaves an uncounted line alone', { money: 9.99 }, { amount: 5, money: 9.99 }],
   [
     'leaves an unchanged count alone',
     { scanAmount: 5, money: 9.99 },
@@ -39,7 +39,7 @@ it.each<[string, Partial<Line>, Partial<Line>]>([
   expect(line).toEqual({ uuid: 'a', ...expected })
 })
 
-it('counts exactly, whatever the line shows meanwhile', () => {
+it('counts exactly, although the line shows rounded amounts', () => {
   store.SETSTATE({ sysPointSize: 2 })
   const box: Line = { uuid: 'a', amount: 0, unitDTO: { value: 12 } }
   const piece: Line = { uuid: '', amount: 0, unitDTO: { value: 1 } }
@@ -53,7 +53,7 @@ it('counts exactly, whatever the line shows meanwhile', () => {
   expect(box.scanAmount).toBe(store.maxAmount)
 })
 
-it('takes no boxes away when one piece is counted', () => {
+it('keeps the amount in boxes when a single counted piece rounds to 0', () => {
   store.SETSTATE({ sysPointSize: 0 })
   const boxes: Line = { uuid: 'a', amount: 5, unitDTO: { value: 12 } }
   countOne(boxes, { uuid: '', unitDTO: { value: 1 } })
@@ -61,7 +61,7 @@ it('takes no boxes away when one piece is counted', () => {
   expect(boxes).toMatchObject({ amount: 5, money: 10 })
 })
 
-it('makes the amount 0 of a count that was set back, where the family wants it', () => {
+it('sets the amount to 0 with the count, where the family wants it', () => {
   const line: Line = { uuid: 'a', amount: 5, scanAmount: 0 }
   endCount(line, { ...count, takesZero: true })
   expect(line.amount).toBe(0)

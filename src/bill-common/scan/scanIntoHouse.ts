@@ -5,8 +5,8 @@ import { findScanned, scanWithCamera, type CameraScan } from './camera'
 import CameraPage from './CameraPage.vue'
 
 /**
- * Scans goods into a warehouse with the phone's camera, one after another, and gives all lines back. It may begin
- * with a code that was read already.
+ * Scans goods into a warehouse with the phone's camera, one after another, and returns all lines. `code`: a first
+ * code that was already read.
  */
 export async function scanIntoHouse<Line extends BillLine>(
   house: House,

@@ -19,7 +19,7 @@ const count = {
   houses: { lookup: {}, save },
 } as unknown as ScanCount<CountedLine>
 
-/** Three pieces were counted in the kitchen. */
+/** Opens a count in which three pieces were counted in the kitchen. */
 async function open() {
   const lines = ref<CountedLine[]>([
     { uuid: 'a', amount: 5, house: 'kitchen' } as Line,
@@ -39,7 +39,7 @@ beforeEach(() => {
   save.mockImplementation((lines) => Promise.resolve(deepCopy(lines)))
 })
 
-test('another warehouse is counted after a save, and the amounts are counted on', async () => {
+test('saves before the next warehouse, and continues from the saved amounts', async () => {
   const { house, changeHouse, shown } = await open()
   expect(house.value.id).toBe('kitchen')
   await changeHouse()
@@ -48,7 +48,7 @@ test('another warehouse is counted after a save, and the amounts are counted on'
   expect(shown()[0]).toEqual([3, 3])
 })
 
-test('counts that were not to be saved are dropped, and those of a failed save stay', async () => {
+test('drops counts that the user doesn’t save, and keeps those of a failed save', async () => {
   const refused = await open()
   vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped())
   await refused.changeHouse()

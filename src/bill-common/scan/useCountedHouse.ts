@@ -5,12 +5,12 @@ import { liveLines, type House } from '../lines'
 import { lookUp } from '@/ui/popups/lookUp'
 import { endCount, startCount, type CountedLine, type ScanCount } from './count'
 
-/** The warehouse that is being counted, where that is one at a time; otherwise all lines are. */
+/** The warehouse that is being counted. Without `houses`, all lines are counted together. */
 export function useCountedHouse(lines: Ref<CountedLine[]>, count: ScanCount<CountedLine>) {
   const { houses, houseOf } = count
   const house = ref<House>({})
   const isChoosing = ref(false)
-  /** What the counts of a warehouse fall back to when the user leaves it without a save. */
+  /** The lines that return when the user leaves a warehouse without saving its counts. */
   let held = deepCopy(lines.value)
 
   const ofHouse = (line: CountedLine) => !houses || houseOf(line)?.id === house.value.id
@@ -21,7 +21,7 @@ export function useCountedHouse(lines: Ref<CountedLine[]>, count: ScanCount<Coun
     lines.value = deepCopy(held)
   }
 
-  /** A save that fails leaves the counts in the lines, for the next one. */
+  /** Saves the counts. If that fails, they stay in the lines for the next save. */
   async function save(): Promise<void> {
     const counted = deepCopy(lines.value)
     for (const line of liveLines(counted)) endCount(line, count)
@@ -31,7 +31,7 @@ export function useCountedHouse(lines: Ref<CountedLine[]>, count: ScanCount<Coun
 
   return {
     house,
-    /** The warehouses are offered: no code counts for any of them. */
+    /** Whether the user is choosing a warehouse: codes aren't counted meanwhile. */
     isChoosing,
     ofHouse,
 
@@ -43,8 +43,8 @@ export function useCountedHouse(lines: Ref<CountedLine[]>, count: ScanCount<Coun
     },
 
     /**
-     * Goes on to another warehouse, after a save if the user wants one. Codes that are read while that is asked count
-     * for the present one: what changes the lines waits for them `inTurn`.
+     * Lets the user save, and go on to another warehouse. Codes that are read during the question still count for
+     * the present warehouse, so all changes of the lines wait for them `inTurn`.
      */
     async changeHouse(
       inTurn: (action: () => unknown) => Promise<unknown> = async (action) => action(),

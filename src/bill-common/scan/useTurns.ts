@@ -4,8 +4,8 @@ import type { CellDefinition } from '../line-list/cell'
 import { userIsBack } from './askCode'
 
 /**
- * Runs actions one after another: each waits for the requests and the questions of the one before. Where the sign-in
- * expires under one, the next begins when the user is back. Nothing more begins once the page has ended or is gone.
+ * Runs actions one after another: each waits for the requests and questions of the one before. If the sign-in
+ * expires during an action, the next one waits until the user is back. None starts after the page has ended.
  */
 export function useTurns() {
   let last = Promise.resolve()
@@ -31,7 +31,7 @@ export function useTurns() {
   }
 }
 
-/** A cell whose line editor holds up what comes in turn. */
+/** Returns a cell whose line editor takes its turn, so that other actions wait while it is open. */
 export const editInTurn = <Line>(
   cell: CellDefinition<Line>,
   inTurn: (action: () => unknown) => Promise<void>,

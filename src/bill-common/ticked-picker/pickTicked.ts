@@ -9,20 +9,20 @@ type Shared =
 
 export interface TickedPicker<Row extends TickedRow>
   extends TickRules<Row>, Pick<PickerDefinition<Row>, Shared> {
-  /** Said when a ticked row lacks its amount; "请填写数量!" without it. */
+  /** The message for a ticked row without an amount; "请填写数量!" by default. */
   emptyAmount?: string
-  /** Buttons that tick all that they find, in the place of what was ticked before. The first one can be undone. */
+  /** Buttons that tick all rows that they find, in place of the ticked ones. The first one can be undone. */
   bulk?: readonly {
     text: string
     find(query: Pick<PickerQuery, 'classId' | 'keyword'>): Promise<Row[]>
   }[]
-  /** Looks up what the handheld's scanner has read. The first row that it gives is ticked, and no others are shown. */
+  /** Looks up a scanned code. The first row that it returns is ticked, and only the returned rows are listed. */
   scan?(code: string, ticked: readonly Row[]): Promise<Row[]>
-  /** Does something with the ticked rows before the page closes. When it fails, they are still there. */
+  /** Uses the ticked rows before the page closes. When it fails, they are still there. */
   take?(ticked: Row[]): unknown
 }
 
-/** Lets the user tick goods, products or dishes, with or without an amount, and gives the ticked rows. */
+/** Lets the user tick goods, products or dishes, with or without an amount, and returns the ticked rows. */
 export async function pickTicked<Row extends TickedRow>({
   keyOf,
   amount,

@@ -20,7 +20,7 @@ it('keeps a ticked row, with its amount, through another search', () => {
   expect(ticks.lines).toHaveLength(1)
 })
 
-it('drops a row that is set back to 0, or misses its amount, as the picker wants it', () => {
+it('drops a row that is set back to 0, or keeps it and asks for its amount, as the picker wants it', () => {
   for (const keepsEmptied of [false, true]) {
     const ticks = createTicks<Row>({ keyOf, amount: 'amount', keepsEmptied })
     const row = ticks.rowFor(listed('rice'))
@@ -35,7 +35,7 @@ it('drops a row that is set back to 0, or misses its amount, as the picker wants
   }
 })
 
-it('ticks all that was found, on the screen too', () => {
+it('replaces all ticked rows, and updates those on the screen', () => {
   const ticks = createTicks<Row>({ keyOf })
   const shown = ['rice', 'oil', 'salt'].map((code) => ticks.rowFor(listed(code)))
   ticks.toggle(shown[2] as Row)

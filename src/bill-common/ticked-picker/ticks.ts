@@ -3,32 +3,32 @@ import { newLineKey } from '@/core/pure/keys'
 import { readNumber } from '@/core/pure/numbers'
 import type { BillLine } from '../lines'
 
-/** A row with a box to tick. Products and dishes come in the form of lines. */
+/** A row with a checkbox. Products and dishes are given the form of lines. */
 export interface TickedRow extends BillLine {
   checked?: boolean
 }
 
-/** The server's record in a row that a product or a dish was given the form of. */
+/** Returns the server's record of a product or dish, without the fields that gave it the form of a line. */
 export function recordOf<Row extends TickedRow & { bomDTO?: object }>(row: Row) {
   const { uuid: _key, checked: _tick, goodsDTO: _goods, unitDTO: _unit, bomDTO: _bom, ...record } = row
   return record
 }
 
 export interface TickRules<Row extends TickedRow> {
-  /** What a row of the server stands for: one that comes again under the same key is the same. */
+  /** Returns a key for a row of the server. Rows with the same key are the same. */
   keyOf(row: Row): string
-  /** The field of the row's amount; without it rows are only ticked. */
+  /** The field for the row's amount. Without it, rows are only ticked. */
   amount?: keyof Row & string
-  /** A row set back to 0 loses its tick, but is missed on the way out until its box is emptied too. */
+  /** A row set back to 0 loses its tick, but must get an amount or be unticked before the user can confirm. */
   keepsEmptied?: boolean
 }
 
-/** The rows that are ticked in a picker. They outlast searches and pages, with what was typed in them. */
+/** The ticked rows of a picker. They remain, with their amounts, when other rows are searched or loaded. */
 export function createTicks<Row extends TickedRow>({ keyOf, amount, keepsEmptied }: TickRules<Row>) {
   const lines = shallowReactive<Row[]>([])
   const keys = new Map<string, string>()
 
-  /** The client's key for what the row stands for: the same whenever the server lists it. */
+  /** Returns the client's key for a row: the same one each time that the server lists it. */
   function uuidOf(row: Row): string {
     const key = keyOf(row)
     const known = keys.get(key) ?? newLineKey()
@@ -55,32 +55,32 @@ export function createTicks<Row extends TickedRow>({ keyOf, amount, keepsEmptied
     lines,
     rowFor,
 
-    /** Ticks a row that was found in another way than by the list. */
+    /** Ticks a row that doesn't come from the list, such as a scanned one. */
     add(found: Row): Row {
       const row = rowFor(found)
       setTicked(row, true)
       return row
     },
 
-    /** The row itself has been tapped. */
+    /** For a tap on the row. */
     toggle: (row: Row): void => setTicked(row, !row.checked),
 
-    /** The row's box has been tapped, and shows it already. */
+    /** For a tap on the row's checkbox, which has changed already. */
     turn: (row: Row): void => setTicked(row, Boolean(row.checked)),
 
-    /** An amount ticks its row. */
+    /** Ticks a row that has an amount, and unticks it at 0. */
     follow(row: Row): void {
       const isAmount = amount !== undefined && readNumber(row[amount]) > 0
       if (isAmount || !keepsEmptied) setTicked(row, isAmount)
       else row.checked = false
     },
 
-    /** The row is left: what the keypad has typed becomes a number. */
+    /** Turns the typed text into a number when the user leaves the row. */
     file(row: Row): undefined {
       if (amount) Object.assign(row, { [amount]: readNumber(row[amount]) })
     },
 
-    /** Other rows take the place of all ticked ones; `shown` are those on the screen. */
+    /** Replaces all ticked rows. `shown`: the rows on the screen. */
     replace(rows: readonly Row[], shown: readonly Row[]): void {
       const ticked = rows.map((row) => ({ ...row, uuid: uuidOf(row), checked: true }))
       lines.splice(0, lines.length, ...ticked)
