@@ -36,7 +36,8 @@ type OrderName =
 
 /** Some kinds of bills lack operations, such as copying. Their families have no buttons for them. */
 function requestsOf(operations: CloudOperations) {
-  const named = <Name extends string>(name: Name) => `${operations}.${name}` as `centerInside4cld.${Name}`
+  const named = <Name extends string>(name: Name) =>
+    `${operations}.${name}` as Extract<ApiName, `${CloudOperations}.${Name}`>
   const order =
     (name: OrderName): Request =>
     (id) =>
