@@ -1,12 +1,12 @@
 import goodsPicture from './goodsPicture.svg'
 
-/** The default picture; so far every kind of goods has the same. */
+/** Returns the default picture, which is the same for every kind so far. */
 export const getDefaultImg = (_kind?: string): string => goodsPicture
 
-/** For a picture's error event: shows the default picture instead. */
+/** Returns a handler for a picture's error event, which shows the default picture instead. */
 export const errorImg = (kind?: string) => (event: Event) => {
   const picture = event.target as HTMLImageElement
   const address = getDefaultImg(kind)
-  // The default picture can fail too, and must not be tried for ever.
+  // The default picture can fail, too: setting it again would loop for ever.
   if (picture.getAttribute('src') !== address) picture.src = address
 }

@@ -36,7 +36,7 @@ import { qyTags } from './qy'
 import { weighingTags } from '../weighing'
 import './vantStyles'
 
-/** What the screens behind the sign-in draw with. */
+/** The components of all screens after the sign-in. */
 export const screenTags = {
   'van-tabbar': Tabbar,
   'van-tabbar-item': TabbarItem,

@@ -4,7 +4,7 @@ import 'vant/es/cell/style/index.mjs'
 import 'vant/es/field/style/index.mjs'
 import 'vant/es/popup/style/index.mjs'
 
-/** What the sign-in screen draws with: the only part of the kit that loads before it stands. */
+/** The components of the sign-in screen. The rest of the kit loads after it is shown. */
 export const startTags = {
   'van-button': Button,
   'van-field': Field,

@@ -1,13 +1,13 @@
 export type TextBox = HTMLInputElement | HTMLTextAreaElement
 
-/** How wide a box must be to show a text whole, as a length for style sheets. */
+/** Returns the width that an input needs to show the whole text, as a CSS length. */
 export function widthOf(text: string): string {
   const wide = text.match(/[^ -\u00ff]/g)?.length ?? 0
-  // A caret stands behind the text.
+  // The 4 pixels are for the caret after the text.
   return `calc(${wide}em + ${text.length - wide}ch + 4px)`
 }
 
-/** Puts a text into the box that is typed in; the caret keeps its place before the same characters. */
+/** Sets the text of an input while the user types. The caret stays before the same characters. */
 export function showText(box: TextBox, text: string): void {
   if (box.value === text) return
   const behindCaret = box.value.length - (box.selectionEnd ?? 0)
@@ -17,8 +17,8 @@ export function showText(box: TextBox, text: string): void {
 }
 
 /**
- * Hands over each text that is typed into a box. What an input method composes isn't the text yet: it
- * follows when the user has chosen, or leaves the box.
+ * Passes each typed text to `take`. Text that an input method is still composing follows when the user
+ * has chosen the characters, or leaves the input.
  */
 export function useTyping(take: (text: string, box: TextBox) => void) {
   let composed: string | undefined
@@ -34,8 +34,8 @@ export function useTyping(take: (text: string, box: TextBox) => void) {
   }
 
   /**
-   * Call it first when the box is left. Some web views end the composition only then, when the controls
-   * kit's field shows its old text again.
+   * To be called first in the blur handler. Some web views end the composition only after the blur event,
+   * when Vant's field already shows its old text again.
    */
   function finish(event: FocusEvent): void {
     if (composed !== undefined) takeComposed(event, composed)

@@ -10,7 +10,7 @@ export interface MessageOptions extends Pick<
 > {
   title?: string
   message: string
-  /** Keeps its place: dialogs that come while it is open are not shown. */
+  /** Whether the dialog stays open when another one is to be shown. The other one is then dropped. */
   keepsPlace?: boolean
 }
 
@@ -18,9 +18,9 @@ let count = 0
 let open: { entry: PopupEntry; keepsPlace: boolean; giveWay: (toQuestion: boolean) => void } | undefined
 
 /**
- * One dialog shows at a time, and a later one takes the place of an open one. What isn't seen any more counts as put
- * away, so that nothing waits for it; only an alert that gives way to another one stops what waits for it. The texts hold
- * server messages and typed names, so HTML stays off; only the system's own `<br/>`, which some texts write `</br>`,
+ * Shows one dialog at a time: a new one replaces the open one, and ends it for its caller. A replaced question fails
+ * with `Stopped`. A replaced alert resolves if a question follows, and fails with `Stopped` if another alert does.
+ * HTML is off, because messages contain server texts and typed names. Only `<br/>`, which some texts write as `</br>`,
  * becomes a line break.
  */
 function show({ keepsPlace = false, ...options }: MessageOptions, question: boolean): Promise<void> {
@@ -46,7 +46,7 @@ function show({ keepsPlace = false, ...options }: MessageOptions, question: bool
     open = { entry, keepsPlace, giveWay }
     pushHistoryArr(entry)
     showDialog({
-      // Each has a class of its own: one that takes the place of another is drawn with the same elements.
+      // Gives each dialog a class of its own, because a dialog that replaces another one reuses its elements.
       className: `question question-${++count}`,
       title: '提示',
       showCancelButton: question,
@@ -60,13 +60,13 @@ function show({ keepsPlace = false, ...options }: MessageOptions, question: bool
   })
 }
 
-/** A question or an alert waits for the user. */
+/** Whether a question or an alert is open. */
 export const isAsking = (): boolean => open !== undefined
 
 /** Resolves when the user has closed the alert. */
 export function showAlert(options: MessageOptions): Promise<void> {
   const closed = show(options, false)
-  // Nobody has to wait for it.
+  // Callers may ignore the promise: a failure must not count as unhandled.
   closed.catch(() => {})
   return closed
 }
@@ -74,7 +74,7 @@ export function showAlert(options: MessageOptions): Promise<void> {
 /** Resolves on "confirm", fails with `Stopped` on "cancel". */
 export const showConfirm = (options: MessageOptions): Promise<void> => show(options, true)
 
-/** An alert without a way out: it stays over every screen, and each tap on its button runs `onTap`. */
+/** Shows an alert that can't be closed. It covers every screen, and each tap on its button calls `onTap`. */
 export function showForGood(message: string, onTap: () => void): void {
   if (open?.keepsPlace) return
   open?.giveWay(false)

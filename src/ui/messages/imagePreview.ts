@@ -1,20 +1,20 @@
 import { createApp, h, nextTick, reactive } from 'vue'
 import { never } from '@/core/pure/never'
 
-/** Milliseconds within which a picture isn't closed: the second tap of a wet finger asks for that, a little later. */
+/** Milliseconds in which taps don't close a new preview: wet fingers often tap twice. */
 const OPENING = 700
 
 const state = reactive({ show: false, images: [] as string[] })
 let shownAt = 0
 let created: Promise<void> | undefined
-/** Pictures are shown while this is still the one that asked for them. */
+/** The newest request. Pictures of an older or a cancelled one aren't shown any more. */
 let request = {}
 
 function closeByTap(): void {
   if (Date.now() - shownAt > OPENING) state.show = false
 }
 
-/** The one preview of the app, made at its first use. */
+/** Creates the app's only preview, at its first use. */
 async function create(): Promise<void> {
   const { ImagePreview } = await import('./vantPreview')
   createApp(() =>
@@ -28,7 +28,7 @@ async function create(): Promise<void> {
 
 async function open(images: string[]): Promise<void> {
   const asked = (request = {})
-  // What could not be fetched is fetched again at the next use.
+  // If the code fails to load, the next call tries again.
   created ??= create().catch((failure) => {
     created = undefined
     throw failure
@@ -41,7 +41,7 @@ async function open(images: string[]): Promise<void> {
   shownAt = Date.now()
 }
 
-/** Shows pictures over the whole screen. Nothing can wait on it. */
+/** Shows pictures over the whole screen. The promise never settles. */
 export const $qyImagePreview = Object.assign(
   (images: string[]): Promise<never> => {
     void open(images)
@@ -49,7 +49,7 @@ export const $qyImagePreview = Object.assign(
   },
   {
     getVisiable: (): boolean => state.show,
-    /** Pictures that are not shown yet stay away. */
+    /** Drops a request whose pictures aren't shown yet. */
     cancel: (): void => void (request = {}),
     close(): void {
       request = {}

@@ -32,7 +32,7 @@ function mountOnce(): void {
   ).mount(document.body.appendChild(document.createElement('div')))
 }
 
-/** The pay sheet: resolves when the user says that the payment is made, never when the sheet is closed. */
+/** Shows the pay sheet. Resolves when the user confirms the payment, and stays pending if the sheet is closed. */
 export const $qyPay = Object.assign(
   (options: PayOptions): Promise<void> => {
     mountOnce()

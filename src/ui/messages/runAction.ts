@@ -2,15 +2,15 @@ import { Stopped } from './stop'
 
 const shown = new WeakSet<object>()
 
-/** Marks a failure as one that the user has been told of. */
+/** Marks a failure as already shown to the user. */
 export const markShown = (failure: object): void => void shown.add(failure)
 
-/** Takes what an action has failed with. Only what nobody has told the user, a fault of the program, reaches the console. */
+/** Logs the failure of an action, unless it is a stop or the user has seen it: the rest are faults of the program. */
 export function endFailed(failure: unknown): void {
   if (!(failure instanceof Stopped || shown.has(failure as object))) console.error(failure)
 }
 
-/** Runs what a button does. A stop and a failure that the user has already seen need nothing more. */
+/** Runs the action of a button. Handles its failure, so that the caller needs no `catch`. */
 export async function runAction(action: () => unknown): Promise<void> {
   try {
     await action()

@@ -1,20 +1,20 @@
 import { isLost } from '@/core/pure/envelope'
 
 /**
- * Ends an action that needs nothing more: its user declined, has left the screen, or has been told why it can't go on.
- * `runAction` swallows it.
+ * Ends an action early: the user has declined, has left the screen, or has been told why the action can't go on.
+ * `runAction` ignores it.
  */
 export class Stopped extends Error {
-  /** `byBackKey`: the question was put away, not answered. */
+  /** `byBackKey`: the question was closed without an answer. */
   constructor(readonly byBackKey = false) {
     super('stopped')
   }
 }
 
-/** The sign-in has expired. Screens ask again for what they were waiting for when their user is back. */
+/** The sign-in has expired. Screens repeat their pending requests when the user has signed in again. */
 export class SignedOut extends Stopped {}
 
-/** For `catch`: goes on with a value in place of one that can't be read. A stop remains one. */
+/** Returns a handler for `catch` that gives `value` in place of the failed result, but throws a stop again. */
 export const fallBackTo =
   <Value>(value: Value) =>
   (failure: unknown): Value => {
@@ -22,5 +22,5 @@ export const fallBackTo =
     return value
   }
 
-/** The server may have done what it was sent: its answer is lost, or has come after the sign-in had expired. */
+/** Whether the server may have carried out the request: the response was lost, or the sign-in has expired. */
 export const isUnanswered = (failure: unknown): boolean => isLost(failure) || failure instanceof SignedOut

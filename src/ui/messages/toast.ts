@@ -6,7 +6,7 @@ import './toast.css'
 
 export interface QyToastOptions extends Omit<ToastOptions, 'overlay'> {
   message?: string
-  /** A mask under the toast. */
+  /** Covers the screen below the toast. */
   mask?: boolean
 }
 type Message = string | QyToastOptions
@@ -20,7 +20,7 @@ const asOptions = (message?: Message): QyToastOptions =>
 let loadingWasShown = false
 let loadingIsShown = false
 let lastToast = Promise.resolve()
-/** What the screen is covered for, with what the indicator says. */
+/** The running calls of `coverScreen`, with the messages of their loading indicators. */
 const covers = new Map<object, Message | undefined>()
 
 function show({ mask, ...options }: QyToastOptions & { duration: number }): Promise<void> {
@@ -33,7 +33,7 @@ function show({ mask, ...options }: QyToastOptions & { duration: number }): Prom
   })
   const toast = (lastToast = hasRun(options.duration))
   void toast.then(() => {
-    // What the screen was covered for may take longer: nobody must be able to do it again.
+    // The covering action may still be running: the loading indicator returns, so that nobody starts it again.
     if (toast === lastToast && !loadingIsShown && covers.size) $qyLoading([...covers.values()].pop())
   })
   return toast
@@ -51,14 +51,14 @@ export const $qyToast = Object.assign(
     top: (message?: Message) => show({ message: '', duration: 1500, position: 'top', ...asOptions(message) }),
     bottom: (message?: Message) =>
       show({ message: '', duration: 1500, position: 'bottom', ...asOptions(message) }),
-    /** For what begins by itself: its loading indicator would take the place of a toast that is being read. */
+    /** Resolves after the last toast. Automatic requests wait for it: their loading indicator would replace the toast. */
     isOver: () => lastToast,
-    /** The loading indicator stays: the server still works. */
+    /** Closes a toast, but never the loading indicator. */
     close: () => void (loadingIsShown || closeToast()),
   },
 )
 
-/** A modal loading toast that stays until it is closed or another toast takes its place. */
+/** Shows the loading indicator, which blocks the screen until it is closed or another toast replaces it. */
 export const $qyLoading = Object.assign(
   (message?: Message): void => {
     loadingWasShown = true
@@ -80,12 +80,12 @@ export const $qyLoading = Object.assign(
       loadingIsShown = false
       if (loadingWasShown) closeToast()
     },
-    /** False once another toast has taken its place. */
+    /** Returns false after another toast has replaced the indicator. */
     isShown: () => loadingIsShown,
   },
 )
 
-/** Takes no taps until the function is called that it gives. A message that comes meanwhile is shown for its time. */
+/** Blocks taps until the returned function is called. Toasts are still shown meanwhile, each for its time. */
 export function coverScreen(message?: Message): () => void {
   const cover = {}
   covers.set(cover, message)

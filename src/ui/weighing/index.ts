@@ -1,6 +1,6 @@
 import { defineAsyncComponent } from 'vue'
 
-/** Few lines are weighed: the screens load with their first use. */
+/** These components load at their first use, because few users weigh goods. */
 export const weighingTags = {
   'qy-weigh': defineAsyncComponent(() => import('./QyWeigh.vue')),
   'qy-weigh-switch': defineAsyncComponent(() => import('./QyWeighSwitch.vue')),

@@ -58,7 +58,7 @@ it('refuses an empty scale', () => {
   toggleLock()
   add()
   expect(finish()).toBeUndefined()
-  // Rounded, this is nothing.
+  // Rounds to 0.
   read(stable(0.004))
   expect(finish()).toBeUndefined()
   expect(vi.mocked($qyToast.fail).mock.calls.flat()).toEqual([

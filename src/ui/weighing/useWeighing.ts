@@ -4,7 +4,7 @@ import type { WeightInfo } from '@/core/pure/scaleProtocol'
 import { store } from '@/core/state/store'
 import { $qyToast } from '@/ui/messages'
 
-/** One weighing in kilograms: net, tare and gross. */
+/** The net weight, tare and gross weight of one weighing in kilograms. */
 export interface Weighing {
   suttle: number
   tare: number
@@ -15,13 +15,13 @@ const FULL_DIAL = 60
 
 const rounded = (weight: number): number => toFixedParseNumber(weight, store.sysPointSize)
 
-/** The live reading, a locked one, and the list of weighings that one line is made of. */
+/** The live reading, the locked reading, and the list of weighings that add up to the amount of a line. */
 export function useWeighing() {
   const live = reactive({ weight: 0, tareWeight: 0, tareFlag: false })
   const locked = ref<Weighing>()
   const weighList = ref<Weighing[]>([])
 
-  /** What the screen shows, and what is taken: the locked reading, or else the live one as it was read. */
+  /** The weight shown, which is also the one added: the locked reading, or else the live one, unrounded. */
   const shown = computed<Weighing>(
     () =>
       locked.value ?? {
@@ -30,7 +30,7 @@ export function useWeighing() {
         rough: rounded(live.tareWeight + live.weight),
       },
   )
-  /** The dial's filled share in percent. */
+  /** The filled part of the dial in percent. */
   const circleRate = computed(() => Math.min(100, Math.round((shown.value.suttle / FULL_DIAL) * 100)))
 
   const roundedReading = (): Weighing => ({
@@ -85,7 +85,7 @@ export function useWeighing() {
     locked.value = undefined
   }
 
-  /** The total net weight, or nothing when there is none to save. Without a list the shown reading counts. */
+  /** Returns the total net weight, or undefined if it is 0. If the list is empty, the shown reading counts. */
   function finish(): number | undefined {
     const weighings = weighList.value.length ? weighList.value : [roundedReading()]
     const total = toFixedParseNumber(

@@ -1,4 +1,4 @@
-/** No field has the focus any more: the phone's keyboard goes, and scanned codes are heard. */
+/** Takes the focus from the current field: the phone's keyboard closes, and the screen receives scanned codes again. */
 export function letFocusGo(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
 }

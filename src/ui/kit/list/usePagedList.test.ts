@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { usePagedList } from './usePagedList'
 
-/** A server whose answers the test gives, in any order. */
+/** A list on a server whose requests the test answers, in any order. */
 function setUp() {
   const requests: {
     start: number
@@ -28,7 +28,7 @@ test('pages follow each other until one comes back short', async () => {
   void list.reload()
   void list.loadMore()
   expect(requests).toHaveLength(1)
-  // One of them is listed in two units.
+  // Two goods make three rows: one of them has two units.
   await requests[0]?.answer(['a', 'a*', 'b'])
   expect(list.loadFinished.value).toBe(false)
 

@@ -3,29 +3,28 @@ import { asList } from '@/core/pure/records'
 import { onReturn } from '@/core/router'
 import { runAction, SignedOut, endFailed } from '@/ui/messages'
 
-/** Gives the rows from `start` on; fewer than `size` of them are the last ones. Servers may answer no list instead of an empty one. */
+/** Fetches the rows from `start` on. Fewer than `size` mean the last page; some servers send null for an empty one. */
 export type FetchPage<Row> = (start: number, size: number) => Promise<Row[] | null | undefined>
 
-/** The pages of a search that have arrived. */
+/** The pages of a search that have been loaded. */
 interface Pages<Row> {
   rows: Row[]
-  /** The rows as the server sent them: on the screen they change. */
+  /** The rows as the server sent them, in JSON, to recognise repeated ones: the user may have edited `rows`. */
   contents: ReadonlySet<string>
-  /** Where the next page starts. A page may hold more rows than were asked for, such as one for each unit of its goods. */
+  /** The `start` of the next page. It can be less than the number of rows: some servers send one for each unit of the goods. */
   next: number
   isLast: boolean
 }
 const noPages = { rows: [], contents: new Set<string>(), next: 0, isLast: false }
 
-/** All of a row but the key that the client gives it. */
+/** Returns a row as JSON, without the `uuid` that the client adds. */
 const contentOf = (row: unknown): string =>
   JSON.stringify(row, (name, value: unknown) => (name === 'uuid' ? undefined : value))
 
 /**
- * The state of a list that comes in pages, as `qy-order-list-container` and the lookup lists show it.
- * An answer that a newer request has overtaken is dropped, and every request ends its marks, also when
- * it fails.
- * `rowFor` makes the row that is shown out of the server's.
+ * The state of a list that loads page by page, for `qy-order-list-container` and the lookup lists. Drops
+ * the response to a request that a newer one has replaced.
+ * `rowFor` turns a row from the server into the row to show.
  */
 export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor = (row: Row): Row => row) {
   const data = ref([]) as Ref<Row[]>
@@ -33,13 +32,13 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
   const loading = ref(false)
   const loadFinished = ref(false)
   const listError = ref(false)
-  /** The last search has been answered: only then can a list say that there is nothing. */
+  /** Whether the last search has been answered. Until then, a list must not say that it is empty. */
   const isKnown = ref(false)
-  /** Counts the searches that have been answered: their rows are shown from the top. */
+  /** Counts the answered searches: at each change, the screen scrolls to the top. */
   const searches = ref(0)
   let latest = 0
   let held: Pages<Row> = noPages
-  /** The rows shown belong to an older search, whose pages must not be continued. */
+  /** Whether the rows shown belong to an older search, to which no further page may be added. */
   let outdated = false
 
   function addPage(pages: Pages<Row>, answer: Row[] | null | undefined): Pages<Row> {
@@ -47,7 +46,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
     if (isLast) return pages
     const page = asList(answer)
     const arrived = page.map(contentOf)
-    // Some servers repeat the last page when they are asked for the one behind it.
+    // Some servers repeat the last page when asked for the page after it.
     const isRepeated = next > 0 && arrived.every((content) => contents.has(content))
     return {
       rows: isRepeated ? rows : [...rows, ...page.map(rowFor)],
@@ -57,7 +56,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
     }
   }
 
-  /** Adds the next page, and with it further ones up to `end`. */
+  /** Fetches the page after `known`, and all further pages that start before `end`. */
   async function request(known: Pages<Row>, end = 0): Promise<void> {
     const turn = ++latest
     const isAnew = known.next === 0
@@ -77,11 +76,11 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
       isKnown.value = true
       if (isAnew && !end) searches.value++
     } catch (failure) {
-      // The rows are asked for again when their user is back.
+      // `loading` stays true, so that `onReturn` below repeats the request after the next sign-in.
       if (failure instanceof SignedOut) throw failure
       if (turn !== latest) return
       listError.value = true
-      // The list itself tells the user of a failed request.
+      // The list itself shows that a request has failed; only a fault of the program is logged.
       if (failure instanceof Error) endFailed(failure)
     }
     loading.value = false
@@ -103,16 +102,16 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
     searches,
     /** Starts again from the first page. */
     reload: () => request(noPages),
-    /** Reads again all that the user has come to. It stays where it is on the screen. */
+    /** Fetches all loaded pages again, and keeps the scroll position. */
     readAgain: () => request(noPages, held.next),
-    /** Shows rows that were found in another way; no further ones follow. */
+    /** Shows rows from another source, as a complete list. */
     showOnly(rows: Row[]): void {
       latest++
       data.value = rows
       loadFinished.value = isKnown.value = true
       outdated = loading.value = refreshing.value = listError.value = false
     },
-    /** Asks for the next page, unless a request is on its way; `again` lets a new one overtake that. */
+    /** Fetches the next page, unless a request is running; with `again`, a new request replaces the running one. */
     loadMore,
   }
 }

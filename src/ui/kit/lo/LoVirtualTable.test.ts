@@ -47,7 +47,7 @@ async function mountTable(frozenCol = 'name', sumCol = ['amount']) {
 test('draws the rows near the view, each column in its part', async () => {
   const { texts } = await mountTable()
   expect(texts('.drawn .frozen .lo-table-cell')).toEqual(makeRows(40).map(({ name }) => name))
-  // A template that gives nothing leaves the plain value.
+  // The first row's template is empty, so its cell shows the plain value.
   expect(texts('.drawn .moving .lo-table-cell').slice(0, 4)).toEqual(['0', '2', '1', '2 each'])
   expect(texts('.sum .lo-table-cell')).toEqual(['合计', String((499 * 500) / 2), ''])
 })

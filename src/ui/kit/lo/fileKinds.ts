@@ -1,7 +1,7 @@
 export type FileKind = 'file' | 'image' | 'word' | 'excel' | 'video'
 
 interface Kind {
-  /** What the phone's chooser offers. */
+  /** The `accept` attribute of the file input: the files that the phone offers. */
   accept?: string
   extensions: readonly string[]
 }
@@ -39,7 +39,7 @@ export const fileKinds: Record<FileKind, Kind> = {
   video: { extensions: ['.mp4', '.ogg', '.webm'] },
 }
 
-/** Why a file can't be taken; nothing when it can. */
+/** Returns the message for a file that isn't allowed, or undefined if it is. */
 export function refuseFile(file: File, kind: FileKind, megabytes: number): string | undefined {
   const { extensions } = fileKinds[kind]
   const extension = file.name.slice(Math.max(0, file.name.lastIndexOf('.')))

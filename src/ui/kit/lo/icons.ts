@@ -1,4 +1,4 @@
-/** The app's own pictures: stroked paths on a field of 24 by 24. */
+/** The app's own icons: SVG paths for a view box of 24 × 24, drawn as strokes. */
 export const icons = {
   alipay: 'M4 5h16M12 2v7M5 9h13c-2 6-7 10-14 10 0-5 9-5 17-1',
   'weixin-pay': 'M21 11c0 5-4 8-9 8-1 0-3 0-4-1l-4 2 1-4c-5-6 1-13 8-13 5 0 8 4 8 8zM8 11l3 3 7-6',
@@ -19,7 +19,7 @@ export const icons = {
 
 export type IconType = keyof typeof icons
 
-/** One picture for each thing to do, on every screen: the app's own, or one of the controls kit. */
+/** The icon of each action, the same on every screen: one of `icons` above, or the name of a Vant icon. */
 export const actionIcons = {
   accept: 'todo-list-o',
   addGoods: 'add-o',

@@ -18,7 +18,7 @@ import LoTableColumn from './LoTableColumn.vue'
 import LoVirtualTable from './LoVirtualTable.vue'
 import LoVirtualTableColumn from './LoVirtualTableColumn.vue'
 
-/** Parts of a list or table are never loaded late: they join it in the order in which they are drawn. */
+/** Items of a list and columns of a table never load lazily: they register in the order in which they are created. */
 export const loTags = {
   'lo-action-sheet': LoActionSheet,
   'lo-app-container': LoAppContainer,
@@ -42,12 +42,12 @@ export const loTags = {
   'lo-table': defineAsyncComponent(() => import('./LoTable.vue')),
   'lo-table-column': LoTableColumn,
   'lo-upload': defineAsyncComponent(() => import('./LoUpload.vue')),
-  // Not loaded late: reports hand their rows to it through a reference.
+  // Not lazy, because reports call its `initGrid` through a template ref.
   'lo-virtual-table': LoVirtualTable,
   'lo-virtual-table-column': LoVirtualTableColumn,
 }
 
-// Written out one by one: the components' own templates use these types.
+// `typeof loTags` would be circular here: the components' own templates use these types.
 declare module 'vue' {
   interface GlobalComponents {
     'lo-action-sheet': typeof import('./LoActionSheet.vue').default

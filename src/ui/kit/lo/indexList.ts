@@ -1,4 +1,4 @@
 import type { InjectionKey } from 'vue'
 
-/** Lets a group join its list; gives the function with which it leaves. */
+/** Registers a group with its list, and returns the function that removes it. */
 export const joinIndexList: InjectionKey<(index: string) => () => void> = Symbol('index-list')

@@ -1,4 +1,4 @@
-/** A line of an action sheet, with whatever the screen keeps in it. */
+/** An entry of an action sheet. Screens may extend it with fields of their own. */
 export interface SheetAction {
   name?: string
   id?: unknown

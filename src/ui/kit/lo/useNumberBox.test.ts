@@ -10,11 +10,11 @@ test.each([
   [{ value: null, defaultValue: 0 }, '0', undefined],
   [{ value: '12.50', pointSize: 2 }, '12.5', undefined],
   [{ defaultValue: 250, max: '200' }, '200', [[200]]],
-  // A look at a figure that couldn't be typed doesn't change it.
+  // Showing a value that is out of range doesn't change it.
   [{ value: 250, max: '200' }, '250', undefined],
   [{ value: 5.7, integer: true }, '5', undefined],
   [{ isEmptyValue: true }, '', [['']]],
-  // A line that is drawn anew keeps its amount.
+  // A line that is drawn again keeps its amount.
   [{ value: 12, isEmptyValue: true }, '12', undefined],
 ])('with %j a box starts at %j', (props, text, reported) => {
   const box = mount(LoNumberInput, { props })
@@ -39,7 +39,7 @@ test('a value that the screen sets shows, unless it only echoes what is being ty
 
 test('a box that is left shows what its screen holds, though that has stayed the same', async () => {
   for (const component of [LoStepper, LoNumberInput, ProNumberField]) {
-    // The money of a gift stays 0, whatever is typed.
+    // Some screens keep their value whatever is typed: the money of a gift stays 0.
     const input = mount(component, { props: { value: 0, min: 0 } }).get('input')
     await input.trigger('focus')
     await input.setValue('14')

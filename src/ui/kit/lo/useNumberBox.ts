@@ -7,16 +7,16 @@ import { showText, useTyping, type TextBox } from '../typing'
 export interface NumberProps extends NumberLimits {
   value?: unknown
   disabled?: boolean
-  /** Only reports what is typed: the screen decides, by setting the value. */
+  /** Reports typed numbers without showing them: the screen accepts one by setting `value`. */
   asyncChange?: boolean
-  /** Stands in where no value is bound. */
+  /** Used if `value` is missing. */
   defaultValue?: number | string
 }
 
 export interface NumberBoxProps extends NumberProps {
-  /** May be empty; the value is then the empty text. */
+  /** Allows an empty input, whose value is ''. */
   isEmptyValue?: boolean
-  /** Brings the box to the middle of the screen, once the phone's keyboard is up. */
+  /** Scrolls the input to the middle of the screen when the phone's keyboard is up, after `focusViewTime` milliseconds. */
   focusView?: boolean
   focusViewTime?: number
   inputWidth?: string
@@ -31,13 +31,13 @@ export interface NumberEvents {
 }
 
 interface Options {
-  /** The box always holds a number, and reports the text of it while the user types. */
+  /** Shows 0 in place of an empty text, and reports text instead of numbers while the user types. */
   filled?: boolean
-  /** What becomes of the value when the user leaves the box. */
+  /** Corrects the value when the user leaves the input. */
   toRange?: (value: unknown) => number
 }
 
-/** What all number inputs share: the value, the text in the box, and what becomes of a keystroke. */
+/** The logic that all number inputs share: the value, the text shown, and the check of each keystroke. */
 export function useNumberBox(
   props: Readonly<NumberBoxProps>,
   emit: NumberEvents,
@@ -49,18 +49,18 @@ export function useNumberBox(
   const fill = () => (isEmpty(props.value) ? '' : toRange(props.defaultValue))
 
   const value = ref<number | string>(isDef(props.value) ? take(props.value) : fill())
-  /** As typed: "12." and "007" stay while the user is at them. */
+  /** The text as typed: "12." and "007" stay until the user leaves the input. */
   const text = ref(String(value.value))
   let isFocused = false
-  /** Whether the click that sets the caret is still to come. */
+  /** Whether the input has got the focus, but not yet the click that belongs to the same tap. */
   let isEntered = false
-  /** Since the focus came: a box that was only touched leaves its value alone, whatever the limits. */
+  /** Whether the user has typed since the input got the focus. Otherwise its value isn't corrected on leaving. */
   let isTyped = false
 
-  /** Keypads without a point, where none is of use. */
+  /** Selects the phone's keypad: it has a decimal point only if decimals are allowed. */
   const inputmode = computed(() => (props.integer || String(props.pointSize) === '0' ? 'numeric' : 'decimal'))
 
-  // Only what fills in for an absent value is reported: a look at a figure doesn't change it.
+  // Reports the default for a missing value, but never a corrected one: showing a number must not change it.
   if (!isDef(props.value) && value.value !== Number(props.value)) {
     emit('update:value', value.value)
     emit('input', value.value)
@@ -73,7 +73,7 @@ export function useNumberBox(
     (bound) => {
       if (bound === value.value) return
       value.value = take(bound)
-      // A screen that stores the emptied box as 0 doesn't put a 0 before the next digit.
+      // A screen may store an emptied input as 0. Showing this 0 would put it before the next digit.
       if (!isFocused || !isTextOfValue(text.value)) text.value = String(value.value)
     },
   )
@@ -103,13 +103,13 @@ export function useNumberBox(
     if (props.asyncChange) return void offer(accepted, box)
     showText(box, accepted)
     text.value = accepted
-    // "7." is still 7: nothing that follows from it has changed.
+    // "7." is still 7: there is no change to report.
     if (read(accepted) === value.value) return
     value.value = read(accepted)
     report(value.value)
   })
 
-  /** The screen decides. When it takes the number, the text stays as typed; otherwise the old one returns. */
+  /** Lets the screen decide: if it accepts the number, the text stays as typed; otherwise the old text returns. */
   async function offer(typed: string, box: TextBox): Promise<void> {
     if (read(typed) !== value.value) report(read(typed))
     await nextTick()
@@ -120,26 +120,26 @@ export function useNumberBox(
   function onFocus(event: FocusEvent): void {
     const box = event.target as HTMLInputElement
     isFocused = isEntered = true
-    // With more decimals than may be typed, even a deletion would be refused.
+    // Cuts off surplus decimals: with them, even a deletion would be refused.
     text.value = String(formatNumByPoint(value.value, Number(props.pointSize ?? Infinity)))
     showText(box, text.value)
-    // What is typed first replaces the value: before a 0, a 5 would make 50.
+    // Selects the text, so that the first key replaces it: a 5 typed before a 0 would make 50.
     box.select()
     emit('focus', event)
     if (!props.focusView) return
     setTimeout(() => {
-      // Whoever has gone on meanwhile isn't pulled back.
+      // Doesn't scroll back if the user has left the input meanwhile.
       if (isFocused) box.scrollIntoView({ block: 'center', inline: 'nearest' })
     }, props.focusViewTime)
   }
 
-  /** The tap that brought the focus has set the caret after it. The next tap sets it for good. */
+  /** Selects the text again after the tap that gave the focus, which has also set the caret. Later taps may set it. */
   function onClick(event: Event): void {
     if (isEntered) (event.target as HTMLInputElement).select()
     isEntered = false
   }
 
-  /** A screen that makes its old value of what was typed, as for the money of a gift, has told the box nothing. */
+  /** Shows the bound value again if the screen has kept it in spite of the typing: its watcher doesn't run then. */
   async function showBound(): Promise<void> {
     await nextTick()
     const bound = isDef(props.value) ? take(props.value) : value.value
@@ -164,7 +164,7 @@ export function useNumberBox(
     inputmode,
     set,
     report,
-    /** For the input itself. */
+    /** Event listeners for the input element. */
     listeners: {
       input: typing.onInput,
       compositionend: typing.onCompositionend,

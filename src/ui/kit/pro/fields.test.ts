@@ -12,7 +12,7 @@ test('a text field refuses a text with a character that cannot be stored, and ke
   }
   expect(field.emitted('change')).toBeUndefined()
 
-  // The screen doesn't take the text: it is told again when the field is left.
+  // The screen doesn't accept the text, so the field reports it again when the user leaves it.
   await input.setValue('番茄，一级')
   await input.trigger('blur')
   expect(field.emitted('change')).toEqual([['番茄，一级'], ['番茄，一级']])

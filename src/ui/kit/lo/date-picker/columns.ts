@@ -2,7 +2,7 @@ export type DatePickerType = 'datetime' | 'date' | 'year-month' | 'time'
 
 const units = ['年', '月', '日', '时', '分'] as const
 
-/** The columns of each kind, as places in a date's parts. */
+/** The columns of each type, as indexes into `Parts`. */
 const places: Record<DatePickerType, readonly number[]> = {
   datetime: [0, 1, 2, 3, 4],
   date: [0, 1, 2],
@@ -10,7 +10,7 @@ const places: Record<DatePickerType, readonly number[]> = {
   time: [3, 4],
 }
 
-/** Year, month from 1, day, hour and minute. */
+/** Year, month (from 1), day, hour and minute. */
 type Parts = [number, number, number, number, number]
 
 const partsOf = (date: Date): Parts => [
@@ -28,8 +28,8 @@ const at = (parts: readonly number[], place: number) => parts[place] ?? 0
 const clamp = (value: number, [low, high]: readonly [number, number]) => Math.min(Math.max(value, low), high)
 
 /**
- * The columns that can be chosen from, and the date brought within them. A column is limited by the
- * earliest or latest date only while all columns before it stand at that date.
+ * Returns the columns to choose from, and the date moved into the allowed range. The earliest or latest
+ * date limits a column only while all columns before it show the values of that date.
  */
 export function dateColumns(date: Date, type: DatePickerType, earliest: Date, latest: Date) {
   const parts = partsOf(date)
@@ -66,7 +66,7 @@ export function dateColumns(date: Date, type: DatePickerType, earliest: Date, la
   }
 }
 
-/** The date with the values of the shown columns; a day that its month lacks becomes the last one. */
+/** Returns the date with the values of the shown columns. A day that the month doesn't have becomes its last day. */
 export function withValues(date: Date, type: DatePickerType, values: readonly number[]): Date {
   const parts = partsOf(date)
   places[type].forEach((place, index) => (parts[place] = at(values, index)))

@@ -5,13 +5,13 @@ export type TableRow = Record<string, unknown>
 export interface TableColumn {
   prop?: string
   label?: string
-  /** A size, or pixels; without it the column shares the free width. */
+  /** A CSS length, or a number of pixels. Columns without a width share the free space. */
   width?: string | number
   align?: 'left' | 'center' | 'right'
   formatter?: (row: TableRow, column: TableColumn, value: unknown, index: number) => unknown
 }
 
-/** Lets a column join its table; gives the function with which it leaves. */
+/** Registers a column with its table, and returns the function that removes it. */
 export const joinTable: InjectionKey<(column: TableColumn) => () => void> = Symbol('table')
 
 export function cellStyle({ width, align }: TableColumn): CSSProperties {
@@ -21,7 +21,7 @@ export function cellStyle({ width, align }: TableColumn): CSSProperties {
 
 export function cellText(column: TableColumn, row: TableRow, index: number): unknown {
   const value = row[column.prop ?? '']
-  // Raw: a formatter written in the template is a new one with each drawing, and would cause the next.
+  // `toRaw` avoids endless rendering: a formatter written in a template is a new function at each render.
   const { formatter } = toRaw(column)
   return formatter ? formatter(row, column, value, index) : value
 }

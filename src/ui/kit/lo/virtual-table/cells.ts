@@ -1,7 +1,7 @@
 import { toFixedParseNumber, toFixedZPX } from '@/core/pure/numbers'
 import { columnWidth, type TableColumn, type TableRow } from './columns'
 
-/** Rounded without filling zeros; what is no number stays as it is. */
+/** Rounds a number, without trailing zeros. Returns other values unchanged. */
 function roundCell(value: unknown, decimals: number): unknown {
   return Number.isNaN(Number(value)) ? value : toFixedZPX(value, decimals, false)
 }
@@ -12,11 +12,11 @@ export function cellText(column: TableColumn, row: TableRow, index: number): unk
   return typeof column.decimal === 'number' ? roundCell(value, column.decimal) : value
 }
 
-/** In design units: the padding of a cell, and the size of its letters, the largest that users can choose. */
+/** The padding of a cell and the largest font size that users can choose, in design units. */
 const PADDING = 24
 const LETTER = 16
 
-/** Whether a text could be wider than its column, by the widths of Chinese letters and of all others. */
+/** Estimates whether a text may be wider than its column, from the widths of Chinese and of other characters. */
 export function mayOverflow(column: TableColumn, text: string): boolean {
   const room = (columnWidth(column) - PADDING) / LETTER
   let width = 0
@@ -30,14 +30,14 @@ export function sumOf(rows: readonly TableRow[], key: string): number {
   return rows.reduce((sum, row) => toFixedParseNumber(sum + (Number(row[key]) || 0), 4), 0)
 }
 
-/** Length of a scroll bar: none when everything is in view, else at least what can still be seen. */
+/** Returns the length of a scroll bar in pixels: 0 if everything is in view, otherwise at least 10, to stay visible. */
 export function barLength(view: number, content: number): number {
   return content <= view ? 0 : Math.max((view / content) * view, 10)
 }
 
 /**
- * Lets `run` pass once in `interval` milliseconds. The last call of a burst is never lost: it runs as
- * soon as the interval is over.
+ * Calls `run` at most once in `interval` milliseconds. The last call of a burst isn't lost: it runs when
+ * the interval is over.
  */
 export function thinOut(run: () => void, interval: number) {
   let last = -Infinity

@@ -5,25 +5,25 @@ export type SortMark = 'up' | 'down'
 export type Align = 'left' | 'center' | 'right'
 
 export interface ColumnProps {
-  /** The row's field, and the column's key. */
+  /** The field of the row to show, which is also the column's key. */
   prop?: string
   label?: string
   align?: Align | ''
-  /** The first sorting mark. */
+  /** The initial sorting mark. */
   sort?: SortMark
-  /** Shows the values rounded to this many decimals. */
+  /** The number of decimals to round to; undefined shows values as they are. */
   decimal?: number
   formatter?: (row: TableRow, column: TableColumn, value: unknown, index: number) => unknown
   visiable?: boolean
-  /** Design units, as all widths. */
+  /** In design units. */
   width?: number
 }
 
-/** A column as its table knows it. */
+/** A column as it registers with its table. */
 export interface TableColumn extends Omit<ColumnProps, 'sort'> {
   width: number
   sortMark?: SortMark
-  /** The width that the user has dragged it to. */
+  /** The width that the user has set by dragging. */
   dragWidth?: number
   setSort: (mark?: SortMark) => void
   getSort: () => SortMark | undefined
