@@ -35,7 +35,7 @@ const guarded = {
 } as Record<'j4' | 'cld', List[]>
 
 for (const server of ['j4', 'cld'] as const) {
-  test(`hides all prices from users without the permission to see them (${server})`, async ({ page, practice }) => {
+  test(`hides prices from users who may not see them (${server})`, async ({ page, practice }) => {
     test.slow()
     await onlyView(practice, guarded[server])
     await practice.change({ resource: 'checkbills', bill: { billState: 1, sumPLMoney: -12.5 } })
