@@ -453,11 +453,11 @@ async function playAll(
   return faults
 }
 
-it('says the same of a line on the screen, in the request and at the next reading', async () => {
+it('shows the same figures on the screen, in the request and after the next reading', async () => {
   expect(await playAll(allRuns, (name, seed) => play(name, seed))).toEqual([])
 }, 600000)
 
-it('shows the same where a server sends figures as texts', async () => {
+it('shows the same figures where a server sends them as strings', async () => {
   const showAll = async (name: string, seed: number, writesTexts: boolean) => {
     const shown: Said[] = []
     server.writesTexts = writesTexts
@@ -480,7 +480,7 @@ async function openLine(name: string, more: object): Promise<{ cell: CellDefinit
   return { cell: content.cell, line: lines()[0] as Line }
 }
 
-it('leaves the unit of weighed goods open only on the bills that want it', async () => {
+it('lets only some families change the unit of weighed goods', async () => {
   store.SETSTATE({ sysPointSize: 2, systemParams: { sysStockInChangeUnit: true } })
   const open: string[] = []
   await effectScope().run(async () => {
@@ -495,7 +495,7 @@ it('leaves the unit of weighed goods open only on the bills that want it', async
   expect(open).toEqual(['salesOut', 'stockInBill', 'unifyOrder'])
 })
 
-it('counts a tap that opens nothing for no edit', async () => {
+it('does not mark a line as edited when a tap opens nothing', async () => {
   const nothing = { busUnitAmount: 0, busUnitInAmount: 0, busUnitOutAmount: 0, factCount: 0 }
   const counted: string[] = []
   await effectScope().run(async () => {
@@ -523,7 +523,7 @@ it('counts a tap that opens nothing for no edit', async () => {
   expect(counted).toEqual([])
 })
 
-it('takes no money for a gift', async () => {
+it('locks the money of a gift', async () => {
   const paid: string[] = []
   await effectScope().run(async () => {
     for (const name of shownFamilies) {

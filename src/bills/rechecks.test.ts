@@ -16,7 +16,7 @@ it.each<[string, () => readonly unknown[]]>([
   ['returns', purchaseReturnActions],
   ['requisitions', applyActions],
   ['distributions', distributionActions],
-])('takes the second check of %s back before the audit', (_what, actions) => {
+])('offers to undo the second check of %s before the audit can be undone', (_what, actions) => {
   const shown = (header: J4Header) =>
     (actions() as ActionRow<AnyBill & { header: J4Header }>[])
       .filter((row) => row.shown?.(header, { header } as never))

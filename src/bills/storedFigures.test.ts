@@ -237,13 +237,13 @@ async function pick({ content }: Screen, { goodsDTO, ...line }: Line, amount: st
 /** The user's actions on a line, in this order. Each may return messages about wrong figures. */
 const deeds: Record<string, (screen: Screen, line: Line) => Promise<string[] | void>> = {
   'types an amount': (screen, line) => type(screen, line, '', '7'),
-  async 'types another one, and chooses another unit'(screen, line) {
+  async 'types another amount, and chooses another unit'(screen, line) {
     await type(screen, line, '', '20')
     return changeUnit(screen, line)
   },
-  'takes the unit back': changeUnit,
+  'changes the unit again': changeUnit,
   'makes it a gift': (screen, line) => edit(screen, line, /赠送/, () => true),
-  'takes the gift back': (screen, line) => edit(screen, line, /赠送/, () => false),
+  'undoes the gift': (screen, line) => edit(screen, line, /赠送/, () => false),
   'types a price': (screen, line) => edit(screen, line, /含税单价|非税单价/, () => 3.21),
   'picks more of it': (screen, line) => pick(screen, line, '30'),
   'empties the amount, and leaves it at 0': (screen, line) => type(screen, line, '', 0),

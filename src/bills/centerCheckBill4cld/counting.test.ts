@@ -12,15 +12,20 @@ const inOneUnit = {
 }
 
 test.each<[string, Partial<Line>, CountField, object]>([
-  ['derives the assist amount from the only unit', {}, 'busFactAmount1', { assistFactAmount: '1.5000' }],
-  ['not from one of two units', { busUnit2: '箱' }, 'busFactAmount1', { assistFactAmount: 4 }],
+  ['calculates the assist amount from the only unit', {}, 'busFactAmount1', { assistFactAmount: '1.5000' }],
   [
-    'leaves an assist amount without a ratio',
+    'leaves the assist amount alone where there are two units',
+    { busUnit2: '箱' },
+    'busFactAmount1',
+    { assistFactAmount: 4 },
+  ],
+  [
+    'leaves the assist amount alone without a ratio',
     { assistUnitRatio: 0 },
     'busFactAmount1',
     { assistFactAmount: 4 },
   ],
-  ['takes the difference in each unit', { busBillAmount2: 1 }, 'busFactAmount2', { busDiffAmount2: 2 }],
+  ['calculates the difference in each unit', { busBillAmount2: 1 }, 'busFactAmount2', { busDiffAmount2: 2 }],
 ])('%s', (_what, more, field, result) => {
   store.ADD_SYSTEM_PARAMS_CLD({ state: { centerCheck_isAmountToAssint: '1' } })
   const line: Line = { uuid: '1', id: 'saved', assistFactAmount: 4, ...inOneUnit, ...more }
@@ -47,7 +52,7 @@ test.each([
   expect(lines.map((line) => line.num)).toEqual([num, 2])
 })
 
-test('sends no point or minus that stands alone for a number', () => {
+test('sends 0 in place of a lone point or minus', () => {
   const lines: Line[] = [{ uuid: '1', busFactAmount1: '.', busFactAmount2: '-' }]
   dropLoneMarks(lines)
   expect(lines).toEqual([{ uuid: '1', busFactAmount1: 0, busFactAmount2: 0 }])

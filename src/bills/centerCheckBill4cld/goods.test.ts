@@ -12,7 +12,7 @@ vi.mock('@/server', async (original) => ({
   callApi: () => Promise.resolve([inBooks]),
 }))
 
-test('begins a count with what the books say, in the units that are counted', async () => {
+test('prefills a count with the book amounts, in each unit of the goods', async () => {
   const row: Line = { uuid: '1', goodsDTO: { id: 'rice' } }
   await useGoods({ header: {}, lines: [] as Line[] } as never, false).countRow(row, 'busFactAmount1')
   expect(row).toMatchObject({ busFactAmount1: 11, busFactAmount2: '0.00' })

@@ -8,9 +8,9 @@ const aBottle = { busUnit1: '瓶', busUnit2: '瓶', busFactAmount1: 1 }
 
 test.each<[string, Partial<Line>, Partial<Line>, boolean, [unknown, unknown]]>([
   ['adds a bottle to the bottles', inBoxes, aBottle, false, ['4', 6]],
-  ['puts a bottle in the place of the bottles', inBoxes, aBottle, true, ['4', 1]],
+  ['replaces the count of bottles by the scanned bottle', inBoxes, aBottle, true, ['4', 1]],
   [
-    'adds what is in no unit of the line to the first',
+    'adds an amount in an unknown unit to the first count',
     inBoxes,
     { ...aBottle, busUnit1: '桶', busUnit2: '桶' },
     false,

@@ -10,7 +10,7 @@ test.each([
   ['with decimals', { goodsBusUnit: { ...box, value: 7 }, goodsCheckUnit: bottle }, -7.57],
   ['unconverted without that unit', { goodsCheckUnit: box }, -5],
   ['unconverted where that unit has no size', { goodsBusUnit: { value: 0 }, goodsCheckUnit: box }, -5],
-  ['without an amount in no unit', { goodsBusUnit: bottle }, -8],
+  ['without an amount that has no unit', { goodsBusUnit: bottle }, -8],
 ])('gives the difference %s', (_what, units, difference) => {
   expect(differenceOf({ ...units, ...counts }, 2)).toBe(difference)
 })

@@ -29,7 +29,7 @@ beforeEach(() => void (store.sysPointSize = 2))
 test.each([
   ['in its own unit', box, {}, [0, 1, 2]],
   ['in the unit of the books', bottle, {}, [1, 0, -9]],
-  ['in the counting unit, when the line has not its own', pack, {}, [0, 0.5, -4]],
+  ['in the counting unit, when the line lacks the scanned one', pack, {}, [0, 0.5, -4]],
   ['in the only unit of the line', box, { goodsCheckUnit: undefined }, [12, 0, 2]],
 ])('counts a scanned unit %s', (_what, unit, fields, result) => {
   const counted = line(fields)
@@ -38,7 +38,7 @@ test.each([
   expect(counted.changeType).toBe('edit')
 })
 
-test('makes a box of its pieces, one by one', () => {
+test('adds up pieces to a whole box without rounding errors', () => {
   const counted = line()
   const third = { id: 'piece', value: 0.5 }
   for (let piece = 1; piece <= 24; piece++) addCount(counted, third, merged)
@@ -47,7 +47,7 @@ test('makes a box of its pieces, one by one', () => {
 
 test.each<[string, Partial<Line>[], Partial<Line>, object[]]>([
   [
-    'brings the books up to date for a known batch',
+    'updates the book amount of a known batch',
     [{ batchCode: 'A' }],
     { id: 'saved', batchCode: 'A', accountAmount: 4 },
     [{ id: 'saved', accountAmount: 4, diffAmount: -4, changeType: 'edit' }],
@@ -59,19 +59,19 @@ test.each<[string, Partial<Line>[], Partial<Line>, object[]]>([
     [{ batchCode: 'A' }, { id: undefined, batchCode: 'B', changeType: 'add' }],
   ],
   [
-    'brings a removed batch back as the line that it was',
+    'restores the line of a deleted batch',
     [{ batchCode: 'A' }, { id: 'gone', batchCode: 'B', changeType: 'del' }],
     { id: 'gone', batchCode: 'B' },
     [{ batchCode: 'A' }, { id: 'gone', batchCode: 'B', changeType: 'edit' }],
   ],
-  ['takes new goods in', [], { id: undefined, batchCode: 'A' }, [{ changeType: 'add', accountMoney: 0 }]],
+  ['adds new goods', [], { id: undefined, batchCode: 'A' }, [{ changeType: 'add', accountMoney: 0 }]],
 ])('a scanned batch %s', (_what, held, scanned, result) => {
   const lines = held.map(line)
   fileBatch(lines, line(scanned), {})
   expect(lines).toMatchObject(result)
 })
 
-test('refuses a batch in a unit that no line of its goods has', () => {
+test('refuses a batch in a unit that no line of its goods uses', () => {
   const lines = [line()]
   expect(() => fileBatch(lines, line({ goodsCheckUnit: pack }), {})).toThrow()
   expect(lines).toHaveLength(1)
@@ -79,8 +79,8 @@ test('refuses a batch in a unit that no line of its goods has', () => {
 
 test.each<[string, Header, boolean, number[], [unknown, unknown]]>([
   ['adds to both amounts', merged, false, [2, 1], [5, 6]],
-  ['takes the place of both', merged, true, [2, 0], [0, 2]],
-  ['by plan changes one amount alone', { planId: 'plan' }, true, [2], [4, 2]],
+  ['replaces both amounts', merged, true, [2, 0], [0, 2]],
+  ['by plan changes only one amount', { planId: 'plan' }, true, [2], [4, 2]],
 ])('a count by camera %s', (_what, header, replaces, amounts, result) => {
   const lines = [line({ busUnitAmount: 4, checkUnitAmount: 4 })]
   fileCount(lines, line({ uuid: '' }), { amount: 0, amounts, replaces }, header)
@@ -88,16 +88,16 @@ test.each<[string, Header, boolean, number[], [unknown, unknown]]>([
   expect(lines[0]?.changeType).toBe('edit')
 })
 
-test('leaves a line alone that the camera has counted as before', () => {
+test('does not mark a line as edited when the camera count is the same', () => {
   const lines = [line({ checkUnitAmount: 4 })]
   fileCount(lines, line({ uuid: '' }), { amount: 4, amounts: [4, 0], replaces: true }, merged)
   expect(lines[0]?.changeType).toBeUndefined()
 })
 
 test.each([
-  ['what was said', takeSpoken],
+  ['speech', takeSpoken],
   ['products', takeCounted],
-])('counts %s on the live line of goods that were removed and added again', (_what, take) => {
+])('counts %s on the live line of goods that were deleted and added again', (_what, take) => {
   const lines = [line({ changeType: 'del' }), line({ id: 'again', uuid: 'again' })]
   take(lines, [line({ id: undefined, uuid: '', checkUnitAmount: 2 })], merged)
   expect(lines).toMatchObject([
@@ -106,13 +106,13 @@ test.each([
   ])
 })
 
-test('counts what was said on the line of its batch', () => {
+test('counts spoken goods on the line of their batch', () => {
   const lines = [line({ batchCode: 'A' }), line({ id: 'second', batchCode: 'B' })]
   takeSpoken(lines, [line({ id: undefined, batchCode: 'B', busUnitAmount: 7 })], {})
   expect(lines).toMatchObject([{ batchCode: 'A' }, { id: 'second', busUnitAmount: 7 }])
 })
 
-test('adds up what one recording says of the same goods, in each unit', () => {
+test('adds up what one recording says about the same goods, in each unit', () => {
   const lines = [line({ checkUnitAmount: 9 })]
   const said = (checkUnitAmount: number, goodsCheckUnit: object) =>
     line({ id: undefined, uuid: '', checkUnitAmount, goodsCheckUnit })

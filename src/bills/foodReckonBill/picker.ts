@@ -54,20 +54,20 @@ const dishPicker = (shopId?: string): PickerDefinition<Line> => ({
 /** Returns a function that asks for a day and its dishes. Adds the ids of picked dishes to `picked`. */
 export function useDishPicking(bill: Bill, picked: Set<string>) {
   let day: Date | undefined
-  /** Where the picker of the business date stood last: at first the screen's own beginning. */
-  let stood = Date.now()
+  /** The business date that the user chose last; before that, the time at which the screen opened. */
+  let lastChosen = Date.now()
   watch(
     () => [bill.header, bill.header.businessDate] as const,
     ([header, date], [before]) => {
-      // What was read is no choice of the user's.
-      if (header === before && date) stood = date
+      // Ignores a date that came from the server.
+      if (header === before && date) lastChosen = date
     },
   )
 
   return async function addDishes(): Promise<void> {
     await runSteps(bill, [checkHeader])
     const date = await pickDate({
-      start: day ?? stood,
+      start: day ?? lastChosen,
       type: 'date',
       mindate: newDate(getCurrentMonthFirst()),
       maxdate: lastDay(new Date()),

@@ -8,7 +8,7 @@ const dayOf = (foodUnitId: string, reckonDate: number): Line => ({
 })
 const order = (lines: readonly Line[]) => lines.map(({ uuid }) => uuid).join(' ')
 
-test('a forecast holds its dishes one after another, and the days of an edited one by date', () => {
+test('keeps the days of a dish together, and sorts them by date after an edit', () => {
   const first = takePicked([], [dayOf('rice', 2), dayOf('soup', 2)], 2)
   const lines = takePicked(first, [dayOf('cake', 1), dayOf('soup', 1), dayOf('rice', 1)], 1)
   expect(order(lines)).toBe('rice2 rice1 soup2 soup1 cake1')
@@ -16,7 +16,7 @@ test('a forecast holds its dishes one after another, and the days of an edited o
   expect(order(lines)).toBe('rice2 rice1 soup1 soup2 cake1')
 })
 
-test('knows the days of a dish also where the server writes them as text', () => {
+test('reads the days of a dish from servers that send dates as strings', () => {
   const today = new Date(2026, 0, 9)
   const days = [today.getTime(), '2026-01-09 00:00:00'].map((reckonDate) => ({ reckonDate }) as Line)
   expect(daysOf({ details: days }).map(({ reckonDate }) => reckonDate)).toEqual([+today, +today])

@@ -14,7 +14,7 @@ it.each([
   ['1', 9, 91],
   ['2', 8.2568807, 91.7431193],
   ['7', 0, 100],
-])('taxes farm produce of the sign "%s"', (cropsSign, tax, net) => {
+])('taxes farm produce of kind "%s"', (cropsSign, tax, net) => {
   const produce = line({ tax: 0.09, inMoneyWithTax: 100, additional: { cropsSign } })
   money.edit(produce, 'moneyWithTax')
   expect(produce.taxInMoney).toBeCloseTo(tax)
@@ -27,7 +27,7 @@ it.each([
   expect(produce).toMatchObject({ price, taxPrice: 10, inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 })
 })
 
-it('keeps the price with tax under another rate', () => {
+it('keeps the price with tax when the rate changes', () => {
   const goods = line({ tax: 0.13, taxPrice: 10.6 })
   changeRate(goods, 0.06)
   expect(goods).toMatchObject({ taxPrice: 10.6, price: 10, inMoney: 100, inMoneyWithTax: 106, taxInMoney: 6 })

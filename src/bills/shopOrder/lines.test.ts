@@ -21,11 +21,11 @@ it.each<[Partial<Line>, string | undefined]>([
   [{ busUnitAmount: 7, minOrder: '2.00', maxOrder: '0.00', rounding: '0.00' }, undefined],
   [{ busUnitAmount: 0.3, rounding: 0.1 }, undefined],
   [{ busUnitAmount: 0.35, rounding: 0.1 }, '订货数量必须是0.1的倍数'],
-])('holds %o against the plan', (fields, message) => {
+])('checks %o against the ordering plan', (fields, message) => {
   expect(brokenLimits(line(fields))).toBe(message)
 })
 
-it('tells goods that came along from those ordered by hand, in whatever order the server has them', () => {
+it('tells attached goods from those ordered by hand, whatever the order of the lines', () => {
   const leek = { goodsDTO: { id: 'leek' }, houseDTO: { id: 'kitchen' } }
   const typed = line({ ...leek, uuid: 'typed' })
   const along = line({ ...leek, uuid: 'along', attachGoods: { id: 'pork' } })
@@ -42,7 +42,7 @@ it('refuses an amount of 0 in the order, unless the goods are always ordered', (
   expect(wrongPick({ ...none, minOrder: 5, must: true })).toContain('5')
 })
 
-it('keeps the prices of goods that nobody orders for now', () => {
+it('keeps the prices of goods with an amount of 0', () => {
   const none = line({ busUnitAmount: 0, consultPrice: 3, consultTaxPrice: 3.27, consultMoney: 9 })
   readLine(none)
   expect(none).toMatchObject({ consultPrice: 3, consultMoney: 0 })
@@ -51,7 +51,7 @@ it('keeps the prices of goods that nobody orders for now', () => {
   expect(none).toMatchObject({ consultMoney: 6, consultMoneyWithTax: 6.54, consultTaxMoney: 0.54 })
 })
 
-it('lets the second amount of one customer follow the first one, and lead it only with decimals', () => {
+it("applies one customer's rules to the second amount", () => {
   const goodsDTO = { id: 'g', hasAssistUnit: true, assistUnitRatio: 3 }
   const row = line({ busUnitAmount: 7, goodsDTO, unitDTO: { value: 1 } })
   const params = { customVersion: 'ED_IVY', sysOpenAssistUnitAmount: true, sysAssistAmountRule: 1 }
@@ -66,7 +66,7 @@ it('lets the second amount of one customer follow the first one, and lead it onl
   expect(row.busUnitAmount).toBe(6)
 })
 
-it('gives each of the attached goods its own share of the main amount', () => {
+it('calculates the amounts of attached goods from the main amount', () => {
   store.auth.billSysAuth = { shopOrderBill: { sysOrderGoodsAttachShow: {} } }
   const rule = (id: string, busAmount: number, attachGoodsMainAmount: number) => ({
     ...{ goods: { id }, busUnit: { id: 'u', name: '包', value: 1 }, busAmount, attachGoodsMainAmount },

@@ -7,7 +7,7 @@ beforeEach(() => (store.sysPointSize = 2))
 
 const line = (fields: Partial<Line>): Line => ({ uuid: '1', ...fields })
 
-it('finds the other reference figures from the one that was typed', () => {
+it('calculates the other reference figures from the typed one', () => {
   const thirteen = { busUnitAmount: 3, consultTax: 0.13 }
   const byPrice = line(thirteen)
   takeFigure(byPrice, 'price', '2')
@@ -37,7 +37,7 @@ it('finds the other reference figures from the one that was typed', () => {
   expect(gift).toMatchObject({ consultMoney: 0, consultMoneyWithTax: 0, consultTaxMoney: 0 })
 })
 
-it('leaves figures away that a line lacks, and keeps the others in another unit', () => {
+it('leaves missing figures out, and keeps the others when the unit changes', () => {
   const unpriced = line({ busUnitAmount: 3, consultPrice: null, consultMoney: null })
   readLine(unpriced)
   changeAmount(Object.assign(unpriced, { busUnitAmount: 4 }))
@@ -61,7 +61,7 @@ it('leaves figures away that a line lacks, and keeps the others in another unit'
   })
 })
 
-it('asks no money for more of what came for nothing, and never for a gift', () => {
+it('keeps free goods and gifts free when their amount changes', () => {
   const free = { busUnitAmount: 3, consultPrice: 40, consultMoney: 0, consultTaxPrice: 45.2 }
   const lines = [line(free), line({ ...free, giftFlag: true })] as const
   lines.forEach(readLine)
@@ -73,7 +73,7 @@ it('asks no money for more of what came for nothing, and never for a gift', () =
   ])
 })
 
-it('keeps the price of goods whose amount was set to 0, for the next amount', () => {
+it('keeps the price of goods whose amount was set to 0', () => {
   const priced = line({ busUnitAmount: 3, consultMoney: 120, consultMoneyWithTax: 135.6 })
   readLine(priced)
   changeAmount(Object.assign(priced, { busUnitAmount: 0 }))

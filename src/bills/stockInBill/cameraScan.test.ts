@@ -51,7 +51,7 @@ it.each([
   expect(lines).toMatchObject([{ ...expected, uuid: 'boxes', changeType: 'edit' }])
 })
 
-it('makes new lines, the first of a warehouse at its own price', () => {
+it('makes new lines, and keeps the scanned price for the first goods of a warehouse', () => {
   setParams({ sysStockInSameGoods: true })
   const lines = [boxes()]
   expect(lineToJoin(lines, kitchen, pieces())).toBeUndefined()

@@ -28,7 +28,7 @@ it.each<[string, boolean, Line[], string[]]>([
   expect(lines.map(({ uuid, changeType }) => (changeType === 'del' ? `${uuid} del` : uuid))).toEqual(expected)
 })
 
-it('lets the second amount of scanned goods be typed, whether they bring one or not', () => {
+it('gives scanned goods a second amount to type, whether they bring one or not', () => {
   const systemParams = { sysOpenAssistUnitAmount: true, sysAssistAmountMustFill: true }
   store.SETSTATE({ systemParams })
   const goodsDTO = { id: 'rice', hasAssistUnit: true, assistUnit: 'sack' }

@@ -20,7 +20,7 @@ beforeEach(() => {
   useDecimals(2)
 })
 
-it('follows the edited figure', () => {
+it('recalculates the figures from the edited one', () => {
   const line = received({ price: 2.5, taxPrice: 2.83, scanAmount: 3 })
   money.followAmount(line, 'scanAmount')
   expect(line).toMatchObject({ inMoney: 7.5, inMoneyWithTax: 8.49, taxInMoney: 0.99, price: 2.5 })
@@ -40,7 +40,7 @@ it('rounds moneys like amounts', () => {
   expect(line).toMatchObject({ taxPrice: 33, inMoney: 88, price: 29, taxInMoney: 12 })
 })
 
-it('takes the freight out of the figures, also while goods are counted', () => {
+it('subtracts the freight from the figures, also while goods are scanned', () => {
   const withoutFreight = {
     notFreightTaxPrice: 30.33,
     notFreightMoney: 80.53,
@@ -58,7 +58,7 @@ it('takes the freight out of the figures, also while goods are counted', () => {
   expect(counted).toMatchObject({ busUnitInAmount: 0, notFreightTaxPrice: 11.3, notFreightPrice: 10 })
 })
 
-it('lets money and assist amount follow an amount that nobody types', () => {
+it('recalculates money and second amount when the amount is set by code', () => {
   store.SET_STATE_LOCAL_JSON({ systemParams: { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 0 } })
   const goodsDTO = { hasAssistUnit: true, assistUnitRatio: 5 }
   const line = received({ goodsDTO, unitDTO: { value: 10 }, price: 2, taxPrice: 2.26 })
@@ -83,7 +83,7 @@ it('keeps the price of a line without money when its tax changes', () => {
   }
 })
 
-it('makes a gift of a line, and goods to pay again', () => {
+it('makes a line a gift, and undoes it', () => {
   const line = received({ busUnitInAmount: 2, freightMoney: 10 })
   type(line, 'price', 10)
   line.giftFlag = true
@@ -115,7 +115,7 @@ it('converts amounts and prices into another unit', () => {
   expect(empty).toMatchObject({ taxPrice: 72, costTaxPrice: 66 })
 })
 
-it('never writes a price that is no number', () => {
+it('never writes NaN or Infinity as a price', () => {
   useDecimals(0)
   const line = received({ busUnitInAmount: 1, unitDTO: { value: 1 }, inMoneyWithTax: 20, freightMoney: 5 })
   money.convert(line, { value: 10 })
@@ -126,7 +126,7 @@ it('never writes a price that is no number', () => {
   }
 })
 
-it('finds the prices of an arriving line in its moneys, where it has any', () => {
+it('calculates the prices of a received line from its moneys, if it has any', () => {
   const sent = { busUnitInAmount: 4, inMoney: 10.004, inMoneyWithTax: 11.304, price: 1, taxPrice: 1.13 }
   const withoutFreight = { notFreightMoney: 8, notFreightMoneyWithTax: 9.04 }
   const paid = received({ ...sent, additional: { ...withoutFreight, freightMoney: 2.26 } })

@@ -10,14 +10,19 @@ beforeEach(() => store.$reset())
 const { filter, applyPreset } = listDefinition()
 
 it.each([
+  ['an early start date moves the end date', 0, '2026-01-05 08:30', ['2026-01-05 08:30', '2026-02-05 23:59']],
   [
-    'a begin that is too early moves the end',
-    0,
-    '2026-01-05 08:30',
-    ['2026-01-05 08:30', '2026-02-05 23:59'],
+    'an end date before the start date moves the start date',
+    1,
+    '2026-02-20 18:00',
+    ['2026-01-20 00:00', '2026-02-20 18:00'],
   ],
-  ['an end before the begin moves it', 1, '2026-02-20 18:00', ['2026-01-20 00:00', '2026-02-20 18:00']],
-  ['a date inside the month moves nothing', 0, '2026-03-01 06:00', ['2026-03-01 06:00', '2026-03-15 23:59']],
+  [
+    'a date within the month changes nothing else',
+    0,
+    '2026-03-01 06:00',
+    ['2026-03-01 06:00', '2026-03-15 23:59'],
+  ],
 ])('%s', async (_what, place, picked, range) => {
   for (const [begin, end] of [
     ['businessDateStart', 'businessDateEnd'],
@@ -33,7 +38,7 @@ it.each([
   }
 })
 
-it('lists the bills whose approval waits for the user, and says so in the filter', () => {
+it("lists the bills that wait for the user's approval, and shows that in the filter", () => {
   const choices: (string | null)[] = [null, null]
   let form = {}
   const roles = [

@@ -34,7 +34,7 @@ const open: Header = {
 
 it.each<[string, Partial<Header>, boolean, string]>([
   ['a plain bill', {}, false, '删除 保存 审核 下发称重 刷新价格'],
-  ['of the ordering product', { autoType: 10 }, false, '保存 审核'],
+  ['from the ordering system', { autoType: 10 }, false, '保存 审核'],
   ['on the scale', { weightState: 2 }, false, '取消称重'],
   [
     'reported by the supplier',
@@ -56,7 +56,7 @@ it.each<[string, Partial<Header>, boolean, string]>([
   expect(offered.join(' ')).toBe(names)
 })
 
-it('opens a refused bill for its header and lines only', () => {
+it('opens only header and lines of a refused bill', () => {
   const locks = (fields: Partial<Header>) =>
     [isCardLocked, isEditorLocked, isClosed].map((isLocked) => isLocked({ ...open, ...fields }))
   expect(locks({})).toEqual([false, false, false])
@@ -70,7 +70,7 @@ function cellOf(header: Partial<Header>) {
   return (field: string) => rows.find((row) => 'field' in row && row.field === field) as AmountRow<Line>
 }
 
-it('locks an amount that the scale or the ordering product has given', () => {
+it('locks amounts that come from the scale or the ordering system', () => {
   const line: Line = { uuid: '1', busUnitInAmount: 5 }
   const isLocked = (header: Partial<Header>, fields = {}) =>
     cellOf(header)('busUnitInAmount').locked?.({ ...line, ...fields })
@@ -83,13 +83,13 @@ it('locks an amount that the scale or the ordering product has given', () => {
   expect(isLocked({ weightState: 3 }, { busUnitInAmount: 0 })).toBe(false)
 })
 
-it('keeps the unit of the ordering product', () => {
+it('keeps the unit of bills from the ordering system', () => {
   store.SETSTATE({ systemParams: { sysStockInChangeUnit: true } })
   const isFixed = (autoType: number) => cellOf({ autoType })('busUnitInAmount').fixedUnit?.({ uuid: '1' })
   expect([1, 10].map(isFixed)).toEqual([false, true])
 })
 
-it('carries a typed amount through the line, and drops its weighing mark', () => {
+it('recalculates the line from a typed amount, and removes its weighing mark', () => {
   store.SET_STATE_LOCAL_JSON({ systemParams: { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 0 } })
   const line: Line = {
     uuid: '1',
@@ -103,7 +103,7 @@ it('carries a typed amount through the line, and drops its weighing mark', () =>
   expect(line).toMatchObject({ inMoneyWithTax: 6, assistUnitAmount: 6, weightState: 0 })
 })
 
-it('takes missing goods as arrived while they have an amount', () => {
+it('counts missing goods as arrived while they have an amount', () => {
   const amount = cellOf({})('busUnitInAmount')
   const line: Line = { uuid: '1', shortageFlag: true }
   const flags = [5, '', 0].map((typed) => {
@@ -114,7 +114,7 @@ it('takes missing goods as arrived while they have an amount', () => {
   expect(flags).toEqual([false, false, true])
 })
 
-it('never lets the assist amount change an amount of the ordering product', () => {
+it('keeps the amount of bills from the ordering system when the second amount changes', () => {
   const params = { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 1 }
   store.SET_STATE_LOCAL_JSON({ systemParams: params })
   const type = (autoType: number) => {

@@ -24,7 +24,7 @@ beforeEach(() => {
   store.SET_STATE_LOCAL_JSON({ sysPointSize: 2 })
 })
 
-it('finds the line that takes the scanned goods in, or says why none may', () => {
+it('finds the line for scanned goods, or the reason to refuse them', () => {
   const kitchen = [line('plain'), line('b1', { batchCode: 'B1' })]
   const freezer = line('far', { ...oil, batchCode: 'B2', inHouseDTO: { id: 'freezer' } })
   const lines = [...kitchen, freezer]
@@ -48,7 +48,7 @@ it('finds the line that takes the scanned goods in, or says why none may', () =>
   expect(judge(scan({ ...oil, batchCode: 'B1' }), '当前仓库无此品项！')).toBe('当前仓库无此品项！')
 })
 
-it('adds the amounts up or replaces them, as the user says, and does not ask about another batch', async () => {
+it('adds or replaces the amount as the user chooses, but replaces another batch without asking', async () => {
   async function merge(held: Line, scanned: Line, choice?: string) {
     const done = mergeQrLine(scanned, { held: [held], lines: [held], houseId: 'kitchen' })
     const chosen = sheet.actions.find(({ name }) => name === choice)
@@ -69,7 +69,7 @@ it('adds the amounts up or replaces them, as the user says, and does not ask abo
   await expect(inOtherUnit).rejects.toBeInstanceOf(Stopped)
 })
 
-it('shows the picker a copy of a saved line, which cannot be mixed up with it', () => {
+it('gives the picker a copy of a saved line, with a key of its own', () => {
   const box = scan({ unitDTO: { id: 'box', value: 6 }, goodsDTO: { id: 'rice', countValue: 2 } })
   const copy = pickableLine(box, [line('saved'), line('gone', { changeType: 'del' }), line('oil', oil)])
   expect(copy).toMatchObject({ busUnitInAmount: 3, goodsDTO: { countValue: 12 } })

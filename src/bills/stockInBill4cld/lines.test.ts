@@ -30,7 +30,7 @@ beforeEach(() => {
 
 const scan = { goodsId: 'milk', unitId: 'box', adviseAmount: 3, batchCode: 'P1' }
 
-it('receives a scanned delivery in the live line, and in a removed one only without it', () => {
+it('receives a scanned delivery in a live line, and in a deleted one only if there is no other', () => {
   const removed = line({ id: 'a', changeType: 'del' })
   const live = line({ id: 'b' })
   expect(lineFor(scan, [removed, live])).toBe(live)
@@ -56,16 +56,21 @@ it('receives a scanned delivery in the live line, and in a removed one only with
 const pieces = line({ unitDTO: piece, price: 5, taxPrice: 5.65, tax: 13 })
 
 it.each<[string, boolean, Line, Partial<Line>]>([
-  ['add up in its unit', false, line(), { busUnitInAmount: 7, price: 60, inMoney: 420 }],
-  ['replace the amount', true, line(), { busUnitInAmount: 5, inMoney: 300 }],
+  ['adding in its unit', false, line(), { busUnitInAmount: 7, price: 60, inMoney: 420 }],
+  ['replacing the amount', true, line(), { busUnitInAmount: 5, inMoney: 300 }],
   [
-    'convert amount and prices to another unit',
+    'converting amount and prices to another unit',
     false,
     pieces,
     { busUnitInAmount: 29, price: 5, inMoney: 145 },
   ],
-  ['replace it in another unit', true, pieces, { busUnitInAmount: 5, taxPrice: 5.65, inMoneyWithTax: 28.25 }],
-])('lets goods from the camera join a line: %s', (_name, replaces, scanned, expected) => {
+  [
+    'replacing it in another unit',
+    true,
+    pieces,
+    { busUnitInAmount: 5, taxPrice: 5.65, inMoneyWithTax: 28.25 },
+  ],
+])('adds goods from the camera to a line: %s', (_name, replaces, scanned, expected) => {
   const lines = [line({ id: 'other', goodsDTO: { id: 'tea' } }), line({ id: 'a' })]
   joinLine(lines, house, scanned, { amount: 5, replaces })
   expect(lines).toHaveLength(2)
@@ -76,14 +81,14 @@ it.each<[string, Line[]]>([
   ['of an empty warehouse', []],
   ['beside another unit', [line({ id: 'a' })]],
   ['in place of a removed line', [line({ id: 'a', changeType: 'del', unitDTO: piece })]],
-])('makes a new line of goods from the camera: %s', (_name, lines) => {
+])('makes a new line for goods from the camera: %s', (_name, lines) => {
   store.ADD_SYSTEM_PARAMS_CLD({ state: { stockIn_sameGoodsFlag: '1' } })
   joinLine(lines, house, pieces, { amount: 5, replaces: false })
   expect(lines.at(-1)).toMatchObject({ changeType: 'add', inHouseDTO: house, tax: 0.13, inMoney: 25 })
   expect(changesOf(lines).detailAdd).toHaveLength(1)
 })
 
-it('asks for the amounts of added lines, but not of removed ones', () => {
+it('requires amounts on added lines, but not on deleted ones', () => {
   const empty = line({ id: 'a', entryFlag: '3', busUnitInAmount: 0 })
   expect(findUnfilled([{ ...empty, changeType: 'del' }, line({ busUnitInAmount: 0 })])).toBeUndefined()
   expect(findUnfilled([empty])).toBe(empty)
@@ -92,14 +97,14 @@ it('asks for the amounts of added lines, but not of removed ones', () => {
 it.each([
   ['made by hand', { id: 'b1', createWay: 28, businessTypeDTO: {} }, undefined],
   ['from elsewhere', { id: 'b1', createWay: 1, businessTypeDTO: {} }, '3'],
-  ['not generated yet', { businessTypeDTO: {} }, undefined],
+  ['not created yet', { businessTypeDTO: {} }, undefined],
 ])('marks lines that are added to a bill %s', (_name, header, entryFlag) => {
   const lines = [line({ changeType: 'add' }), line({ id: 'a', changeType: 'edit' })]
   stockInBill4cld.completeLines?.(lines, header)
   expect(lines.map((sent) => sent.entryFlag)).toEqual([entryFlag, undefined])
 })
 
-it('reckons with half a percent as such, and sends percentages', () => {
+it('reads a rate of 0.5 as half a percent, and sends rates in percent', () => {
   store.SETSTATE({ taxes: [0.005, 0.13].map((tax) => ({ id: tax, tax, name: `${tax}` })) })
   const lines = [13, 0.13, 0.5].map((tax) => line({ tax, price: 100 }))
   for (const arrived of lines) {
@@ -111,7 +116,7 @@ it('reckons with half a percent as such, and sends percentages', () => {
   expect(lines.map(({ tax }) => tax)).toEqual([13, 13, 0.5])
 })
 
-it('counts in the second unit as well, where that follows the amount', () => {
+it('recalculates the second amount, if the parameter says so', () => {
   const goodsDTO = { assistUnitFlag: true, assistUnitRatio: 5 }
   const assistOf = (stockIn_assistUnitSynchroFlag: string) => {
     store.ADD_SYSTEM_PARAMS_CLD({ state: { stockIn_assistUnitSynchroFlag } })

@@ -22,7 +22,7 @@ beforeEach(() => store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2 }))
 it.each([
   ['on top of the net money', [], { inMoneyWithTax: 22.6, taxPrice: 11.3, taxInMoney: 2.6 }],
   ['a share of the gross money', ['priceInTax'], { inMoneyWithTax: 22.99, taxPrice: 11.5, taxInMoney: 2.99 }],
-])('reckons the tax as %s, in the editor and after another unit', (_name, codes, expected) => {
+])('calculates the tax as %s, in the editor and after a change of the unit', (_name, codes, expected) => {
   grant(...codes)
   const priced = line()
   calculation.changePrice(priced)
@@ -33,7 +33,7 @@ it.each([
   expect(boxed).toMatchObject({ price: 10, inMoney: 20, inMoneyWithTax: expected.inMoneyWithTax })
 })
 
-it('lets the second amount follow the first, but no change of the unit', () => {
+it('recalculates the second amount from the first, but not when the unit changes', () => {
   const goodsDTO = { assistUnitFlag: true, assistUnitRatio: 6 }
   const boxed = line({ goodsDTO, busUnitInAmount: 2.5, unitDTO: { id: 'box', value: 12 } })
   followAssist(boxed)

@@ -12,7 +12,7 @@ const goods = (code: string, name: string) => ({ id: code, code, name })
 const cheap = { supplier: a, price: 11.304, noTaxPrice: 10.004, taxes: 0.13 }
 const dear = { supplier: b, price: 12, noTaxPrice: 12, taxes: 0 }
 
-it('begins with the lowest quote, and goes to that of the cheapest supplier and back', () => {
+it('presets the lowest quote, and switches to that of the cheapest supplier and back', () => {
   const line = lineOfQuotation({ uuid: 'u', id: 'Q1', billId: 'Q', minSeller: cheap, sumMinSeller: dear })
   expect(line).toMatchObject({ preDetailId: 'Q1', supplier: a, price: 11.3, noTaxPrice: 10, taxes: 0.13 })
   expect(line).not.toHaveProperty('id')
@@ -23,7 +23,7 @@ it('begins with the lowest quote, and goes to that of the cheapest supplier and 
   expect(line).toMatchObject({ supplier: a, price: 11.3, noTaxPrice: 10, taxes: 0.13 })
 })
 
-it('has no supplier and no price where nobody has quoted', () => {
+it('has no supplier and no price if there is no quote', () => {
   const line = lineOfQuotation({ uuid: 'u', id: 'Q1' })
   const unpriced = { supplier: nobody, price: 0, noTaxPrice: 0, taxes: '' }
   expect(line).toMatchObject({ ...unpriced, minPrice: '' })
@@ -32,7 +32,7 @@ it('has no supplier and no price where nobody has quoted', () => {
   expect(line).toMatchObject({ ...unpriced, changeType: 'edit' })
 })
 
-it('leaves lines alone that the chosen supplier has not quoted', () => {
+it('leaves lines alone if the chosen supplier has not quoted for them', () => {
   const lines: Line[] = ['1', '2'].map((code) => ({
     ...{ uuid: code, id: code, price: 1 },
     goodsDTO: goods(code, ''),
@@ -44,7 +44,7 @@ it('leaves lines alone that the chosen supplier has not quoted', () => {
   expect(lines[1]?.supplier).toEqual(b)
 })
 
-it('names who can not be compared', () => {
+it('names the suppliers that can not be compared', () => {
   const none = (supplier: object) => ({ supplier, price: 3, noTaxPrice: 0 })
   const lines: Line[] = [
     { uuid: '1', goodsDTO: goods('01', '苹果'), seller: [none(a), dear] },

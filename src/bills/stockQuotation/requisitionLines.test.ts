@@ -4,7 +4,7 @@ import { lineOfRequisition } from './requisitionLines'
 
 beforeEach(() => store.SETSTATE({ sysPointSize: 2 }))
 
-it('makes a new line of one that was asked for, without losing its prices', () => {
+it('makes a new line of a requested one, with its prices', () => {
   const requested = {
     uuid: 'u',
     id: 'R1',

@@ -44,7 +44,7 @@ it('sets the amount of a single stored line in its own unit', async () => {
   expect(held).toMatchObject({ busUnitOutAmount: 1.2, unitDTO: box, ...moneys, changeType: 'edit' })
 })
 
-it("takes the code's unit with its prices for the first of several lines", async () => {
+it('changes the first of several lines to the unit of the code, with its prices', async () => {
   const [first, other] = [line(), line({ id: 'b', uuid: 'b' })]
   await scan([first, other])
   const prices = { price: 10, taxPrice: 11.3, costPrice: 8, sendMoney: 120, outMoney: 96 }
@@ -52,14 +52,14 @@ it("takes the code's unit with its prices for the first of several lines", async
   expect(other).toEqual(line({ id: 'b', uuid: 'b' }))
 })
 
-it('takes no boxes away for a single piece', async () => {
+it('refuses a code whose amount rounds to 0 in the unit of the line', async () => {
   store.SETSTATE({ sysPointSize: 0 })
   const held = line()
   await expect(scan([held], { ...scanned, goodsDTO: { id: 'g', countValue: 1 } })).rejects.toThrow(Stopped)
   expect(held).toEqual(line())
 })
 
-it('leaves what was weighed as it is', async () => {
+it('does not change weighed lines', async () => {
   const weighed = () => line({ isWeightSign: true })
   const held = weighed()
   await expect(scan([held, line({ uuid: 'b' })])).rejects.toThrow(Stopped)

@@ -91,7 +91,7 @@ it.each<[string, Line[], number, (string | number | undefined)[][]]>([
   expect(result(partsOf(row))).toEqual(expected)
 })
 
-it('merges live lines of one warehouse and unit alone, and deletes them with their row', () => {
+it('merges only live lines of one warehouse and unit, and deletes them with their row', () => {
   const lines = linesOf([5, 5], [5, 5, { changeType: 'del' }], [5, 5], [1, 1, { unitDTO: box }])
   const [row, another] = mergeLines(lines)
   expect(row).toMatchObject({ busUnitInAmount: 10, inMoneyWithTax: 30, taxPrice: 3 })
@@ -102,7 +102,7 @@ it('merges live lines of one warehouse and unit alone, and deletes them with the
   ])
 })
 
-it('carries another unit and second amounts to the lines', () => {
+it('distributes a new unit and second amounts over the lines', () => {
   const additional = { assistUnit: '袋', assistUnitAmount: 2, assistUnitOutAmount: 4 }
   const lines = linesOf([20, 20, { additional }], [10, 10, { additional }])
   const row = rowOf(lines, {})
@@ -116,8 +116,8 @@ it('carries another unit and second amounts to the lines', () => {
   ])
 })
 
-it('shows of a row what its lines send, while it is counted and in a unit that they share badly', () => {
-  // Each line's 2.225 is sent as 2.23.
+it('shows the totals that the lines send, while counting and in a unit that leaves a remainder', () => {
+  // The 2.225 of each line is sent as 2.23.
   const row = rowOf(linesOf(...Array.from({ length: 3 }, () => [1, 0, { taxPrice: 2.225 }] as const)), {})
   for (let times = 0; times < 3; times++) countOver([row], row)
   expect(row).toMatchObject({ scanAmount: 3, inMoneyWithTax: 6.69 })
@@ -130,7 +130,7 @@ it('shows of a row what its lines send, while it is counted and in a unit that t
   expect(pieces).toMatchObject({ busUnitInAmount: 14, inMoneyWithTax: 42 })
 })
 
-it('knows a row as counted when all its lines are, and marks them with it', () => {
+it('treats a row as counted if all its lines are, and marks them with it', () => {
   const counted = linesOf([10, 10, { additional: { redScan: 1 } }], [5, 5])
   const row = rowOf(counted, {})
   expect([row.additional?.redScan, result(partsOf(row))]).toEqual([
@@ -145,7 +145,7 @@ it('knows a row as counted when all its lines are, and marks them with it', () =
   )
 })
 
-it('counts over all open lines up to what was shipped', () => {
+it('counts over all open lines, up to the shipped amount', () => {
   const lines = linesOf([3, 3], [4, 4, { checkFlag: '1' }], [2, 2])
   const [scanned] = linesOf([0, 0]) as [Line]
   const counts = () => lines.map(({ scanAmount = 0 }) => scanAmount)

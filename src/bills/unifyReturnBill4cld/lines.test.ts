@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { byPairs, groupLines } from '@/bill-common/lines'
 import { unifyReturnBill4cld, type Line } from './family'
 
-it('keeps together what comes from one warehouse of the store', () => {
+it("groups goods by the store's warehouse that they come from", () => {
   const line = (to: string, from: string): Line => ({
     uuid: '',
     inHouseDTO: { id: to, name: to },

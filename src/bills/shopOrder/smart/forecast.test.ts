@@ -21,13 +21,13 @@ it.each([
   [[1000, 0, 600], 1600, 1600],
   [[0, 0, 500], 500, 0],
   [[1000, 2001, 0], 3001, 1501],
-])('adds up the days %o, the last amount being for safety', (moneys, total, average) => {
+])('adds up the days %o, where the last amount is the safety margin', (moneys, total, average) => {
   const days = newDays(MONDAY, 2).map((day, index) => ({ ...day, money: moneys[index] }))
   expect(days.map(({ rq }) => rq)).toEqual(['2023-05-08', '2023-05-09', '安全额'])
   expect(sumUp(days)).toEqual({ total, average })
 })
 
-it('shows the days before an order, without its own', () => {
+it('shows the days before an order, but not the day of the order', () => {
   const known = [
     { rq: '2023-05-08', money: 9 },
     { rq: '2023-05-06', money: 10.005 },
@@ -43,13 +43,13 @@ it.each([
   [1.5, 3000, 5],
   [1.1, 10000, 11],
   ['', 3000, 0],
-])('sells portions for %s of each thousand of %i', (customFoodThousandCount, turnover, portions) => {
+])('calculates portions from %s per thousand yuan of %i', (customFoodThousandCount, turnover, portions) => {
   const dish: DishEstimate = { customFoodThousandCount }
   followShare(dish, turnover)
   expect(dish).toMatchObject({ foodReckonCount: portions, foodCustomCount: portions })
 })
 
-it('begins with no less than nothing, and prices nothing that has no amount', () => {
+it('starts at 0 for negative estimates, and clears prices without an amount', () => {
   expect(beginGoods({ reckonCount: -3, busUnitAmount: 0, consultMoney: 7 })).toMatchObject({
     ...{ customCount: 0, consultMoney: 0, consultPrice: 0 },
   })
@@ -77,7 +77,7 @@ it.each<[Partial<Settings>, Partial<Turnover>, string | undefined]>([
   ],
   [{ otherFactor: other(150) }, {}, undefined],
   [{}, { checkOtherShop: true }, '请选择要参考的其他门店！'],
-])('needs more than %o and %o', (given, asked, reason) => {
+])('requires more than %o and %o', (given, asked, reason) => {
   expect(missingSetting(settings(given), turnover(asked))).toBe(reason)
 })
 
@@ -99,7 +99,7 @@ it.each<[Partial<Settings>, string]>([
   [{ sameCompare: false, ringCompare: false }, '的品项，订货前一天营业数据，作为参考，'],
   [{ sameCompare: false, orderBeforeDay: false }, '的品项，前21天的所有营业数据之和作为参考，'],
   [{ ringCompare: false, orderBeforeDay: false }, '的品项，以前3周的每周一的营业数据作为参考，'],
-])('names the past days that %o looks at', (ranges, part) => {
+])('names the past days that %o is based on', (ranges, part) => {
   const sentence = explain(settings(ranges), turnover({ reference: 10, estimate: 12 }))
   expect(sentence).toContain(part)
   expect(sentence).toContain('预估营业额已手工修改为12元。')
