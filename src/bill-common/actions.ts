@@ -1,10 +1,10 @@
 import { computed, provide, ref, shallowRef, watch, type ComputedRef, type InjectionKey, type Ref } from 'vue'
-import type { ErrorRecord } from '@/core/pure/envelope'
+import { refusalOf, type ErrorRecord } from '@/core/pure/envelope'
 import { currentScreen, onRecall, onReturn, readdress, router } from '@/core/router'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
 import { $qyToast, Stopped, runAction, showAlert, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/bill-common/orderActions'
-import { findMade, idIn, knownBills } from './findMade'
+import { findMade, idIn, knownBills, type Making } from './findMade'
 import { makeOnce } from './makeOnce'
 import { openPopups } from '@/ui/popups/popups'
 import { refuse } from './refuse'
@@ -244,6 +244,27 @@ export const audit = (request: Request, again: Record<string, object> = {}): Ste
   return (bill, run) => sendAudit(bill, run, {})
 }
 
+/** A copy that the server is asked for. */
+interface Copying {
+  /** What the screen held then. */
+  shown: ReturnType<AnyBill['content']>
+  making: Making
+  /** The copy's id, once it is known. */
+  madeId?: string
+}
+
+/** Goes on with the copy on the screen, unless nobody knows which bill that is, or it can't be read. */
+async function showCopy(bill: AnyBill, { shown, madeId }: Copying): Promise<boolean> {
+  if (!madeId) return false
+  try {
+    await bill.takeCopy(madeId, shown)
+    return true
+  } catch (failure) {
+    refusalOf(failure)
+    return false
+  }
+}
+
 /**
  * Has the server copy the bill, with what has been changed on the screen, and goes to the copy; `stays` leaves the
  * original open, whatever the server answers. Otherwise the request gives the copy's id, or `storeBills` with it.
@@ -253,35 +274,21 @@ export const copy =
   async (bill, run) => {
     await bill.lookAgain({ isOffered: run.isOffered })
     const { id, family } = bill
-    const now = {
-      shown: bill.content(),
-      making: { content: bill.payload(), known: knownBills(), isCopy: true },
-      madeId: undefined as string | undefined,
-    }
-    /** Belongs to the copying: where the sign-in expires under it, the next try shows the copy that is there. */
-    const show = async ({ shown, madeId }: typeof now): Promise<boolean> => {
-      if (!madeId) return false
-      try {
-        await bill.takeCopy(madeId, shown)
-        return true
-      } catch (failure) {
-        // The user has seen that it can't be read.
-        if (failure instanceof Error) throw failure
-        return false
-      }
-    }
-    const isShown = await makeOnce(`${family.list}/${id}/copy`, now, {
-      async send(sent) {
-        sent.madeId = idIn(await request(id, sent.making.content))
-        return stays || show(sent)
+    const making = { content: bill.payload(), known: knownBills(), isCopy: true }
+    const copying: Copying = { shown: bill.content(), making }
+    // Showing the copy belongs to making it: where the sign-in expires meanwhile, the next try shows the one that is there.
+    const isDone = await makeOnce(`${family.list}/${id}/copy`, copying, {
+      async send(copying) {
+        copying.madeId = idIn(await request(id, copying.making.content))
+        return stays || showCopy(bill, copying)
       },
-      async find(sent) {
-        sent.madeId ??= await findMade(family, sent.making)
-        return sent.madeId ? stays || show(sent) : undefined
+      async find(copying) {
+        copying.madeId ??= await findMade(family, copying.making)
+        return copying.madeId ? stays || showCopy(bill, copying) : undefined
       },
       takesRest: !stays,
     })
-    if (isShown) return
+    if (isDone) return
     await $qyToast.success({ message: '复制成功，请在列表中查看', duration: 2000 })
     throw new Stopped()
   }
