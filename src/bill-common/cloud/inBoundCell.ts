@@ -25,10 +25,7 @@ export function repairAmounts(line: InBoundLine): void {
   if (line.goodsDTO?.assistUnitFlag) repairZero(line, 'inAssistAmount', '辅助数量不能为0!')
 }
 
-/**
- * Returns a cell's `leave`, which corrects amounts of 0. Moneys that the user has typed stay unless the amount
- * has changed.
- */
+/** Returns a cell's `leave`, which corrects amounts of 0. Typed moneys stay unless the amount has changed. */
 export const leaveAmount =
   <Line extends InBoundLine>(
     { changeAmount }: Pick<CloudLineCalculator, 'changeAmount'>,

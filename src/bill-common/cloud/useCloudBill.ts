@@ -103,8 +103,7 @@ export function useNewCloudBill<Header extends CloudHeader, Line extends BillLin
     message: '当前单据未生成<br/>是否生成单据?',
     instead: asksOnce ? stepsWith() : steps,
   })
-  // Also runs when the user returns after signing in again: it reads the rights anew, and keeps a bill that was
-  // begun.
+  // Runs again when the user has signed in anew: it reads the rights, and keeps a bill that he has begun.
   const open = () =>
     runSteps(bill, [
       knowTaxes,

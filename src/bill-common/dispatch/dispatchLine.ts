@@ -23,7 +23,7 @@ export interface GoodsSupplier extends Named {
   priceWithTax?: number | null
 }
 
-/** Where a family's lines hold the amount to be supplied now in the second unit. */
+/** The second amount to be supplied now, as a family's lines hold it. */
 export interface SecondAmount<Line extends DispatchLine> {
   field: keyof Line & string
   /** Returns the record with the rules of the second unit. */

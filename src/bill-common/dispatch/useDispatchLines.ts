@@ -33,7 +33,7 @@ export interface DispatchLines<Line extends DispatchLine> {
   filterDropsKeyword?: boolean
   /** Returns all lines at once. */
   find: (narrowing: Narrowing, flags?: RequestFlags) => Promise<Line[]>
-  /** Tells users which line is meant. */
+  /** Returns the name of a line for messages. */
   nameOf: (line: Line) => string | undefined
 }
 

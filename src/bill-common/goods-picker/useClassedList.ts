@@ -43,7 +43,7 @@ interface ClassedListOptions<Row> {
   findRows: (query: ClassQuery) => Promise<Row[]>
   /** Turns a row of the server into the one that is shown. */
   rowFor?: (row: Row) => Row
-  /** One answer has all rows. */
+  /** The server sends all rows in one answer. */
   unpaged?: boolean
   /** Runs before a new search. When it fails, the present rows stay. */
   before?: () => Promise<void>

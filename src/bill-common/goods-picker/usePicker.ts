@@ -24,7 +24,7 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   findClasses: () => Promise<GoodsClass[]>
   /** Returns rows in the form of lines. */
   findRows: (query: PickerQuery) => Promise<Line[]>
-  /** One answer has all rows. */
+  /** The server sends all rows in one answer. */
   unpaged?: boolean
   /** Big classes can be chosen as filters, too; otherwise they only contain the small ones. */
   bigClasses?: boolean

@@ -57,10 +57,7 @@ export function roundAssist(line: AssistLine): void {
   if (assist.assistUnitAmount != null) assist.assistUnitAmount = round(assist.assistUnitAmount)
 }
 
-/**
- * Runs after a change of unit. The second amount stays, as it may have been counted; only a missing one is worked
- * out.
- */
+/** Runs after a change of unit. The second amount may have been counted, so only a missing one is worked out. */
 export function completeAssist(line: J4Line, amountField: string): void {
   if (readNumber((line.additional ?? line).assistUnitAmount)) return
   $qyJ4Calculation.changeAssistAmount(line, amountField, 'amount')

@@ -69,8 +69,8 @@ const askToStopWeighing = ({ header }: { header: J4Header }) =>
   })
 
 /**
- * The usual buttons of the on-premises server's bills. A family lists the ones it has, changes details by `{
- * ...usual.remove, right: 'delete' }`, and writes buttons that work differently by hand.
+ * The usual buttons of the on-premises server's bills. A family lists the ones that it has, and changes details:
+ * `{ ...usual.remove, right: 'delete' }`. Buttons that work differently are written by hand.
  */
 export function j4Actions<Header extends J4Header, Line extends BillLine>(
   { requests, approval }: J4Family<Header, Line>,

@@ -34,7 +34,7 @@ export interface J4Definition<Header extends J4Header, Line extends BillLine> ex
   resource: string
   /** The key that holds the bills in answers; "storeBills" by default. */
   answerKey?: string
-  /** Where requests about one bill name the user. */
+  /** The place of the user in requests about one bill. */
   user: UserPlace
   /** Exceptions from `user`: by "read", "delete" or an order's `m`. For "read" the default is "path". */
   userOf?: Partial<Record<string, UserPlace>>

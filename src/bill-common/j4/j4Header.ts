@@ -99,10 +99,7 @@ export const closedTo =
   (header: J4Header): boolean =>
     header.billState === 1 || !isWeighingFree(header) || !can('save')
 
-/**
- * Closes stored bills that are audited or that the user may not save. New bills are open to all who can create
- * them.
- */
+/** Closes stored bills that are audited, or that the user may not save. New bills are open. */
 export const storedClosedTo =
   (can: May) =>
   ({ id, billState }: J4Header): boolean =>

@@ -143,10 +143,7 @@ export function j4LineMoney<Line extends MoneyLine>(
   const set = (line: Line, field: Field | undefined, figure: unknown) =>
     field && Object.assign(line, { [field]: figure })
 
-  /**
-   * Returns the amount to calculate with. One that the decimals of moneys would round to 0 keeps its own
-   * decimals.
-   */
+  /** Returns the amount to calculate with. It keeps its own decimals if those of moneys would round it to 0. */
   const shownAmount = (line: Line, by: Field) =>
     (rules.countsInMoneyDecimals && roundTo('money')(line[by])) || roundAmount(line[by])
 

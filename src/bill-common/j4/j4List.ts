@@ -275,7 +275,7 @@ interface J4List {
   periods: readonly Period[]
   /** The rows below the dates on the filter page. */
   rows: readonly Row<J4Form>[]
-  /** Fields that are sent even while no filter is confirmed. */
+  /** Fields that every request contains. */
   always?: object
   /** Fields that 重置 doesn't reset. */
   keeps?: readonly string[]

@@ -2,7 +2,7 @@ import { readNumber } from '@/core/pure/numbers'
 import { liveLines, type BillLine } from '../lines'
 import { round } from '../round'
 
-/** What all lines of a bill cost without tax, above them. */
+/** Returns the text above a bill's lines with their total cost, without tax. */
 export const netTotal = <Field extends string>(
   lines: readonly (BillLine & Partial<Record<Field, number | string | null>>)[],
   field: Field,

@@ -47,8 +47,7 @@ it('draws only rows near the view, and keeps those that are needed', async () =>
   for (const row of [0, 1, 2, 3]) await see(placeOf(row), true)
   expect(drawn()).toEqual([0, 1, 2, 3])
 
-  // Row 0 is scrolled away, row 1 has the focus, row 2 is folded away, and row 3 is hidden by a group that is
-  // folding.
+  // Row 0 is scrolled away, row 1 has the focus, row 2 is folded away, and row 3's group is just folding.
   list.findAll('input')[1]?.element.focus()
   await see(placeOf(0), false, 2000)
   await see(placeOf(1), false, 2000)

@@ -11,8 +11,7 @@ import { giveKeys, groupLines, isLive, liveLines, markEdited, type House } from 
 import type { Lookup } from '@/ui/popups/lookUp'
 import { refuse } from '../refuse'
 
-// Plans name the goods that an organisation orders regularly. The server makes lines of them for the date of a
-// bill, by warehouse.
+// Plans name the goods that an organisation orders regularly. The server makes lines of them for a bill's date.
 
 /** A line that the server has made of a plan, or a bill's line that takes it over. */
 export interface PlanLine extends TickedLine {
@@ -49,7 +48,7 @@ export interface OrderPlans<Line> {
    * the line in the bill, even if it was removed, or filled by an import before.
    */
   oneLineEach?: boolean
-  /** Whether an import can fill a line of its goods; any without it. */
+  /** Returns whether an import can fill a line of its goods; by default, it can fill any. */
   takesImport?: (line: Line) => boolean
   /** The server expects second amounts as numbers; otherwise as texts with all their decimals. */
   numbersAssist?: boolean
@@ -137,8 +136,7 @@ export function needTicked(lines: readonly PlanLine[]): PlanLine[] {
 
 /**
  * Adds imported lines to a copy of the bill's lines. If their warehouse already has the goods, the import fills
- * that line, unless an earlier import has filled it. Lines of a warehouse that is new to the bill can be filled
- * again.
+ * that line, unless an earlier import has filled it. Lines of a new warehouse can be filled again.
  */
 export function joinPlanLines<Line extends PlanLine>(
   lines: readonly Line[],

@@ -16,10 +16,7 @@ interface BarCodeRules<Line> {
   setAmount(line: Line, amount: number): unknown
 }
 
-/**
- * For a line search: gives the first line of the scanned goods the amount that the bar code stands for, and lists
- * that line alone.
- */
+/** For a line search: sets the first line of the goods to the bar code's fixed amount, and lists that line alone. */
 export function takeBarCode<Line extends BillLine>(
   scanned: Line,
   { lines, showOnly }: Search<Line>,

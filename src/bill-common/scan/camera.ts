@@ -16,7 +16,7 @@ export interface CameraAmount {
 
 /** One of several units in which scanned goods are counted. */
 export interface CameraUnit {
-  /** Such as "盘点单位：". */
+  /** The unit's label, such as "盘点单位：". */
   label: string
   name?: string
 }

@@ -103,8 +103,7 @@ export async function importReceipt<Header extends ReturnHeader, Line extends Re
     const taken = copiesFurther ? withOwnFurther(line) : line
     return { ...returnOf(taken), billId: bill.id } as Line
   })
-  // A new bill keeps the receipt's prices. A stored bill gets the prices that it will show when it is read
-  // again.
+  // A new bill keeps the receipt's prices. A stored bill gets those that its next reading will show.
   if (bill.id) for (const line of lines) bill.family.prepareLine?.(line, bill.header as Header)
   bill.clearLines()
   bill.lines = [...bill.lines, ...lines]

@@ -6,8 +6,7 @@ import type { J4Header } from '../j4Header'
 import { j4LineMoney, type J4MoneyRules } from '../j4LineMoney'
 import type { WeighedLine } from '../lineRows'
 
-// Shared by returns: goods from a receipt, or from stock that can be returned, go back to a centre or a
-// supplier.
+// Shared by returns: goods from a receipt, or from returnable stock, go back to a centre or a supplier.
 
 export interface ReturnHeader extends J4Header {
   rdcDTO?: Named
