@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { errorImg, getDefaultImg } from './defaultPicture'
 
-it('puts the default picture in the place of a broken one, once', () => {
+it('replaces a broken picture by the default one, but only once', () => {
   const picture = document.createElement('img')
   const write = vi.spyOn(picture, 'src', 'set')
   picture.addEventListener('error', errorImg('item'))

@@ -6,7 +6,7 @@ const files = import.meta.glob<string>(['/src/**/*.{vue,css}', '!**/theme.css', 
   eager: true,
 })
 
-it('knows all colours: none is written anywhere else', () => {
+it('holds all colours: no other style writes one', () => {
   const colours = Object.entries(files).flatMap(([file, text]) =>
     (text.match(/#[\da-f]{3,8}\b|\brgba?\(/gi) ?? []).map((colour) => `${file}: ${colour}`),
   )

@@ -14,7 +14,7 @@ test('only a toast that asks for a mask darkens the page', async () => {
   expect(mask()).not.toBeNull()
 })
 
-test('a message that comes while the screen is covered lets no tap through, and gives its place back', async () => {
+test('a toast on a covered screen blocks taps, and the loading indicator returns after it', async () => {
   vi.useFakeTimers()
   const takesTaps = () => !document.body.classList.contains('van-toast--unclickable')
   const uncover = coverScreen('正在保存')

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import SearchHead from './SearchHead.vue'
 import StateTag from './StateTag.vue'
 
-test('reports what is typed, and is emptied from outside without a report', async () => {
+test('reports typed text, and does not report that initSearch has emptied it', async () => {
   const head = mount(SearchHead)
   await head.get('input').setValue('flour')
   await head.setProps({ initSearch: true })

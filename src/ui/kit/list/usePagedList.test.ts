@@ -23,7 +23,7 @@ function setUp() {
   return { list, requests }
 }
 
-test('pages follow each other until one comes back short', async () => {
+test('pages load until one has fewer rows than asked for', async () => {
   const { list, requests } = setUp()
   void list.reload()
   void list.loadMore()
@@ -39,7 +39,7 @@ test('pages follow each other until one comes back short', async () => {
   expect(list.loadFinished.value).toBe(true)
 })
 
-test('a further page with nothing new is the last one', async () => {
+test('a page that only repeats known rows ends the list', async () => {
   const { list, requests } = setUp()
   void list.reload()
   await requests[0]?.answer(['a', 'b'])
@@ -51,7 +51,7 @@ test('a further page with nothing new is the last one', async () => {
   expect([list.data.value, list.loadFinished.value]).toEqual([['a', 'b', 'b', 'c'], true])
 })
 
-test('a list that is read again holds as many pages as before, and stays in its place', async () => {
+test('readAgain fetches all loaded pages again, and does not count as a new search', async () => {
   const { list, requests } = setUp()
   void list.reload()
   await requests[0]?.answer(['a', 'b'])
@@ -67,7 +67,7 @@ test('a list that is read again holds as many pages as before, and stays in its 
   expect(requests.map(({ start }) => start)).toEqual([0, 2, 0, 2, 4])
 })
 
-test('a late page of an old search stays out of the new list', async () => {
+test('a late response to an old search is dropped', async () => {
   const { list, requests } = setUp()
   void list.reload()
   await requests[0]?.answer(['a', 'b'])
@@ -82,7 +82,7 @@ test('a late page of an old search stays out of the new list', async () => {
   expect([list.data.value, list.loadFinished.value, list.listError.value]).toEqual([[], true, false])
 })
 
-test('a failure ends every mark, keeps the rows, and the next try asks for the same page', async () => {
+test('a failed request ends the loading state, keeps the rows, and is repeated at the next try', async () => {
   const { list, requests } = setUp()
   void list.reload()
   await requests[0]?.answer(['a', 'b'])

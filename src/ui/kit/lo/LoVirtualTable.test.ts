@@ -52,7 +52,7 @@ test('draws the rows near the view, each column in its part', async () => {
   expect(texts('.sum .lo-table-cell')).toEqual(['合计', String((499 * 500) / 2), ''])
 })
 
-test('without a frozen column the first one names the sums; hidden columns sum nothing', async () => {
+test('without a frozen column, the first one holds the label of the sums; hidden columns have no sum', async () => {
   const { texts, columns, wrapper } = await mountTable('nothing')
   expect(wrapper.find('.frozen').exists()).toBe(false)
   expect(texts('.sum .lo-table-cell')[0]).toBe('合计')
@@ -62,7 +62,7 @@ test('without a frozen column the first one names the sums; hidden columns sum n
   expect(wrapper.find('.sum').exists()).toBe(false)
 })
 
-test('a list handed over belongs to the table, and shows changed fields of the same rows', async () => {
+test('the table locks the list that it gets, and shows changed fields of the same rows', async () => {
   const { table, texts } = await mountTable()
   const rows = makeRows(2)
   await table.vm.initGrid(rows)
@@ -103,7 +103,7 @@ test('sorting marks go up, down, up, and only one column has one', async () => {
   ])
 })
 
-test('an owner that replaces its columns sees only the new ones', async () => {
+test('a parent that replaces the columns sees only the new ones', async () => {
   const { wrapper, table, columns, texts } = await mountTable()
   table.vm.columnArr = []
   columns.value = [{ prop: 'other', visiable: true }]

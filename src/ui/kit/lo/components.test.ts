@@ -11,7 +11,7 @@ import LoSwitch from './LoSwitch.vue'
 import LoTable from './LoTable.vue'
 import LoTableColumn from './LoTableColumn.vue'
 
-test('a picture that fails is tried once more, then the default one stands in until the address changes', async () => {
+test('a picture that fails is loaded once more, then the default one replaces it until the address changes', async () => {
   const picture = mount(LoImg, { props: { src: ['http://d/1.png', 'http://d/2.png'] } })
   const address = () => picture.get('img').attributes('src')
   await picture.get('img').trigger('error')
@@ -57,7 +57,7 @@ test('an action sheet answers with a new choice only', async () => {
   expect(sheet.emitted('select')).toEqual([[{ id: 1, name: '公斤' }]])
 })
 
-test('whoever gets a choice can open the sheet again', async () => {
+test('the parent can open the sheet again as soon as it gets the choice', async () => {
   const sheet = mount(LoActionSheet, {
     props: {
       value: true,

@@ -23,7 +23,7 @@ test.each([
   expect(box.emitted('change')).toBeUndefined()
 })
 
-test('a value that the screen sets shows, unless it only echoes what is being typed', async () => {
+test('shows a value that the screen sets, unless it equals the number being typed', async () => {
   const box = mount(LoStepper, { props: { value: 12, min: 0, pointSize: 2 } })
   const input = box.get('input')
   await input.trigger('focus')
@@ -37,7 +37,7 @@ test('a value that the screen sets shows, unless it only echoes what is being ty
   expect(input.element.value).toBe('7')
 })
 
-test('a box that is left shows what its screen holds, though that has stayed the same', async () => {
+test('an input shows the bound value after the user leaves it, even if the screen has not changed it', async () => {
   for (const component of [LoStepper, LoNumberInput, ProNumberField]) {
     // Some screens keep their value whatever is typed: the money of a gift stays 0.
     const input = mount(component, { props: { value: 0, min: 0 } }).get('input')
@@ -66,7 +66,7 @@ test('a value with more decimals than may be typed can be corrected, and stays w
   }
 })
 
-test('a box that is only touched leaves its value alone, whatever the limits', async () => {
+test('an input that gets the focus without typing keeps its value, even if that is out of range', async () => {
   for (const component of [LoStepper, LoNumberInput, ProNumberField]) {
     const box = mount(component, { props: { value: -3, min: 0 } })
     const input = box.get('input')
@@ -80,7 +80,7 @@ test('a box that is only touched leaves its value alone, whatever the limits', a
   }
 })
 
-test('a box comes into view with the keyboard, unless it has been left meanwhile', async () => {
+test('an input scrolls into view when the keyboard is up, unless the user has left it', async () => {
   vi.useFakeTimers()
   const input = mount(LoNumberInput).get('input')
   const scrollIntoView = vi.spyOn(input.element, 'scrollIntoView')
@@ -94,7 +94,7 @@ test('a box comes into view with the keyboard, unless it has been left meanwhile
   vi.useRealTimers()
 })
 
-test('with asyncChange the screen decides', async () => {
+test('with asyncChange, an input shows only numbers that the screen accepts', async () => {
   const box = mount(LoNumberInput, { props: { value: 5, asyncChange: true, max: 9 } })
   const input = box.get('input')
   await input.setValue('52')
@@ -102,7 +102,7 @@ test('with asyncChange the screen decides', async () => {
   expect(input.element.value).toBe('5')
 })
 
-test('steps are rounded, kept in range, and reported as they were asked for', async () => {
+test('steps are rounded and kept in range; "plus" reports the number before it is brought into range', async () => {
   const stepper = mount(LoStepper, { props: { value: 0.2, min: 0, max: 0.35, step: '0.1', pointSize: 2 } })
   const plus = stepper.get('[aria-label="增加"]')
   await plus.trigger('click')

@@ -17,7 +17,7 @@ test.each([
   expect(mount(QyStateTag, { props }).text()).toBe(text)
 })
 
-test('a filter tab shows and reports the choices of its list; a half without a list is dead', async () => {
+test('a filter tab shows and reports the choices of its list; without a list it is disabled', async () => {
   const tabs = mount(QyFilterTab, { props: { leftTabType: 'checkState', leftTabState: null } })
   const [left, right] = tabs.findAll('button')
   expect(left?.text()).toBe('审核状态全部')
@@ -80,7 +80,7 @@ test('the keypad reports each key with the new amount, and leaves the line alone
   expect(data).toEqual({ busUnitInAmount: 3 })
 })
 
-test('units that come after the user went on to another line are not offered for it', async () => {
+test('the units of a line are not offered after the user has moved on to another one', async () => {
   const line = (id: number) => ({ goodsDTO: { id }, unitDTO: { name: '箱' } })
   const keypad = mount(QyItemNumberKeyboard, { props: { data: line(1), unitEdit: true } })
   const sheet = keypad.getComponent(ActionSheet)

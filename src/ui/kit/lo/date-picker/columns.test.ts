@@ -35,7 +35,7 @@ describe('columns of the date picker', () => {
     expect(setDateTime(withValues(from, 'datetime', values))).toBe(expected)
   })
 
-  it('keeps the day and its limits out of a choice of time', () => {
+  it('offers every time of the day, whatever the earliest and latest date', () => {
     const { columns, values } = columnsOf(new Date(2040, 5, 5, 14, 30), 'time')
     expect(columns.map((column) => column.length)).toEqual([24, 60])
     expect(values).toEqual([14, 30])

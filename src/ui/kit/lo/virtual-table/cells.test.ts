@@ -15,7 +15,7 @@ test.each([
   expect(cellText({ prop: 'amount', decimal: 2 } as TableColumn, { amount: value }, 0)).toBe(text)
 })
 
-test('a formatter comes before the decimals, and knows where it is', () => {
+test('a formatter overrides the decimals, and gets row, column, value and index', () => {
   const formatter = vi.fn(() => 'made')
   const column = { prop: 'amount', decimal: 2, formatter } as unknown as TableColumn
   const row = { amount: 1 }
@@ -23,7 +23,7 @@ test('a formatter comes before the decimals, and knows where it is', () => {
   expect(formatter).toHaveBeenCalledWith(row, column, 1, 7)
 })
 
-test('a sum has no binary remainders, and skips what is no number', () => {
+test('a sum is exact to the decimal, and skips values that are not numbers', () => {
   expect(sumOf([{ n: 0.1 }, { n: '0.2' }, { n: '-' }, {}], 'n')).toBe(0.3)
   expect(sumOf([], 'n')).toBe(0)
 })
@@ -32,7 +32,7 @@ test('a scroll bar shows the part in view, and never gets too short to see', () 
   expect([barLength(600, 600), barLength(600, 1200), barLength(600, 2_000_000)]).toEqual([0, 300, 10])
 })
 
-test('thinned reports pass at most once in an interval, and the last one always passes', () => {
+test('thinOut runs at most once in an interval, and always runs the last call', () => {
   const seen: number[] = []
   let position = 0
   const thinned = thinOut(() => seen.push(position), 20)
