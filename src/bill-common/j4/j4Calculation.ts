@@ -30,32 +30,32 @@ async function refuse(): Promise<never> {
   throw '数量不符合规则'
 }
 
-/** Whether the assist amount that a line cell shows is missing. */
+/** Whether the second amount (`assist…`) that a line's cell shows is missing. */
 function lacksAssistAmount({ additional, assistUnit, assistUnitAmount }: J4Line): boolean {
   if (additional?.assistUnit) return round(additional.assistUnitAmount) === 0
   return Boolean(assistUnit) && assistUnitAmount === 0
 }
 
 const operations = {
-  /** Call it after each edit of an amount or an assist amount. False for a line without assist amounts. */
+  /** Updates the second amount or the first one after the other was edited. Returns false without a second unit. */
   changeAssistAmount(row: J4Line, amountField: string, edited: 'amount' | 'assistAmount'): boolean {
     if (!assistIsOn() || !row.goodsDTO?.hasAssistUnit) return false
     followAssistAmount(row, amountField, edited, assistRules(), store.sysPointSize)
     return true
   },
 
-  /** Gives a new line its first assist amount. */
+  /** Sets the second amount of a new line: 1 where it must be filled in, otherwise 0. */
   setDataAssist(row: J4Line): void {
     if (assistIsOn()) row.assistUnitAmount = assistIsRequired() ? 1 : 0
   },
 
-  /** For a line cell whose amount or assist amount loses the focus. */
+  /** For a line's cell when a field loses the focus: refuses a missing second amount. */
   async checkAssistAmount(row: J4Line, amountField?: string): Promise<void> {
     const counts = amountField === undefined || isAboveZero(row, amountField)
     if (assistIsRequired() && counts && lacksAssistAmount(row)) await refuse()
   },
 
-  /** For a picked line that is confirmed. */
+  /** For a picker's row that the user leaves: refuses a missing second amount. */
   async checkAddAssistAmount(row: J4Line, amountField = 'busUnitAmount'): Promise<void> {
     const lacksAmount = row.assistUnitAmount !== null && round(row.assistUnitAmount) === 0
     const hasAssistUnit = Boolean(row.goodsDTO?.hasAssistUnit)
@@ -74,5 +74,5 @@ const operations = {
     calcCostMoney(field, value, row, store.sysPointSize),
 }
 
-/** The rules that the lines of the `j4` bills share; called with a type, it gives an object of its own. */
+/** The rules that the lines of `j4` bills share. Calling it with a type returns an object of one's own. */
 export const $qyJ4Calculation = Object.assign((type = 'default') => ({ type, ...operations }), operations)
