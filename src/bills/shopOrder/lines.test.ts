@@ -34,7 +34,7 @@ it('tells attached goods from those ordered by hand, whatever the order of the l
   expect(theirs.map(({ uuid }) => uuid)).toEqual(['along', 'typed'])
 })
 
-it('refuses an amount of 0 in the order, unless the goods are always ordered', () => {
+it('refuses an amount of 0, unless the goods are mandatory', () => {
   const none = line({ busUnitAmount: 0 })
   expect(wrongAmount(none)).toBe('非必订品项订货数量不能为0')
   expect(wrongAmount({ ...none, must: true })).toBeUndefined()

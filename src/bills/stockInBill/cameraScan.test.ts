@@ -35,15 +35,30 @@ beforeEach(() => {
 })
 
 it.each([
-  ['adds up in the scanned unit', true, false, { busUnitInAmount: 29, unitDTO: piece, inMoneyWithTax: 87 }],
   [
-    'replaces in the scanned unit',
+    'adds the amount, and changes to the scanned unit',
+    true,
+    false,
+    { busUnitInAmount: 29, unitDTO: piece, inMoneyWithTax: 87 },
+  ],
+  [
+    'replaces the amount, and changes to the scanned unit',
     true,
     true,
     { busUnitInAmount: 5, price: 2.08, costTaxPrice: 2, outOrderAmount: 12 },
   ],
-  ['adds up in the unit of the line', false, false, { busUnitInAmount: 2.42, taxPrice: 36 }],
-  ['replaces in the unit of the line', false, true, { busUnitInAmount: 0.42, outOrderAmount: 1 }],
+  [
+    'adds the amount, converted into the unit of the line',
+    false,
+    false,
+    { busUnitInAmount: 2.42, taxPrice: 36 },
+  ],
+  [
+    'replaces the amount, converted into the unit of the line',
+    false,
+    true,
+    { busUnitInAmount: 0.42, outOrderAmount: 1 },
+  ],
 ])('%s', (_name, sysStockInChangeUnit, replaces, expected) => {
   setParams({ sysStockInChangeUnit })
   const lines = [boxes()]

@@ -17,10 +17,10 @@ beforeEach(() => store.$reset())
 
 it.each<[string, boolean, Line[], string[]]>([
   ['replaces the line of the same goods', false, [line('a')], ['new']],
-  ['keeps a saved line for the next save to delete', false, [line('a', { id: '1' })], ['a del', 'new']],
-  ['leaves two lines of the same goods as they are', false, [line('a'), line('b')], ['a', 'b']],
-  ['leaves other warehouses alone', false, [line('a', { inHouseDTO: { id: 'h2' } })], ['a', 'new']],
-  ['adds beside another batch', true, [line('a', { batchCode: 'B2' }), line('b')], ['a', 'b', 'new']],
+  ['marks a stored line of the same goods as deleted', false, [line('a', { id: '1' })], ['a del', 'new']],
+  ['is not added if there are two lines of the same goods', false, [line('a'), line('b')], ['a', 'b']],
+  ['replaces no line of another warehouse', false, [line('a', { inHouseDTO: { id: 'h2' } })], ['a', 'new']],
+  ['is added beside other batches', true, [line('a', { batchCode: 'B2' }), line('b')], ['a', 'b', 'new']],
   ['replaces the same batch', true, [line('a', { batchCode: 'B1' }), line('b')], ['b', 'new']],
 ])('a picked line %s', (_does, sysStockInSameGoods, lines, expected) => {
   store.SETSTATE({ systemParams: { sysStockInSameGoods } })

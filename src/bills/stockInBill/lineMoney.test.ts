@@ -33,7 +33,7 @@ it('recalculates the figures from the edited one', () => {
   expect(line).toMatchObject({ inMoneyWithTax: 30, price: 8.85, inMoney: 26.55, taxInMoney: 3.45 })
 })
 
-it('rounds moneys like amounts', () => {
+it('rounds money to the decimals of amounts', () => {
   useDecimals(0)
   const line = received({ busUnitInAmount: 3 })
   type(line, 'moneyWithTax', 100)
@@ -66,7 +66,7 @@ it('recalculates money and second amount when the amount is set by code', () => 
   expect(line).toMatchObject({ busUnitInAmount: 3, inMoneyWithTax: 6.78, assistUnitAmount: 6 })
 })
 
-it('keeps the price of a line without money when its tax changes', () => {
+it('keeps the price with tax when the tax rate changes', () => {
   const line = received({ busUnitInAmount: 3, taxPrice: 33.33, inMoneyWithTax: 100 })
   changeTax(line, 0.09)
   expect(line).toMatchObject({ price: 30.58, inMoney: 91.74, taxInMoney: 8.26, taxPrice: 33.33 })

@@ -35,7 +35,7 @@ const open: Header = {
 it.each<[string, Partial<Header>, boolean, string]>([
   ['a plain bill', {}, false, '删除 保存 审核 下发称重 刷新价格'],
   ['from the ordering system', { autoType: 10 }, false, '保存 审核'],
-  ['on the scale', { weightState: 2 }, false, '取消称重'],
+  ['being weighed', { weightState: 2 }, false, '取消称重'],
   [
     'reported by the supplier',
     { ediSendState: 3, stockType: 0, ediPriceFlag: '1' },

@@ -78,9 +78,9 @@ it.each<[string, boolean, Line, Partial<Line>]>([
 })
 
 it.each<[string, Line[]]>([
-  ['of an empty warehouse', []],
-  ['beside another unit', [line({ id: 'a' })]],
-  ['in place of a removed line', [line({ id: 'a', changeType: 'del', unitDTO: piece })]],
+  ['in an empty warehouse', []],
+  ['beside a line in another unit', [line({ id: 'a' })]],
+  ['in place of a deleted line', [line({ id: 'a', changeType: 'del', unitDTO: piece })]],
 ])('makes a new line for goods from the camera: %s', (_name, lines) => {
   store.ADD_SYSTEM_PARAMS_CLD({ state: { stockIn_sameGoodsFlag: '1' } })
   joinLine(lines, house, pieces, { amount: 5, replaces: false })
@@ -96,9 +96,9 @@ it('requires amounts on added lines, but not on deleted ones', () => {
 
 it.each([
   ['made by hand', { id: 'b1', createWay: 28, businessTypeDTO: {} }, undefined],
-  ['from elsewhere', { id: 'b1', createWay: 1, businessTypeDTO: {} }, '3'],
+  ['not made by hand', { id: 'b1', createWay: 1, businessTypeDTO: {} }, '3'],
   ['not created yet', { businessTypeDTO: {} }, undefined],
-])('marks lines that are added to a bill %s', (_name, header, entryFlag) => {
+])('marks added lines only on a stored bill that was not made by hand: %s', (_name, header, entryFlag) => {
   const lines = [line({ changeType: 'add' }), line({ id: 'a', changeType: 'edit' })]
   stockInBill4cld.completeLines?.(lines, header)
   expect(lines.map((sent) => sent.entryFlag)).toEqual([entryFlag, undefined])

@@ -37,7 +37,7 @@ beforeEach(() => {
   store.SETSTATE({ sysPointSize: 3, sysMoneyPointSize: 2 })
 })
 
-it('sets the amount of a single stored line in its own unit', async () => {
+it('sets the amount of a single stored line, converted into its unit', async () => {
   const held = line()
   await scan([held])
   const moneys = { sendMoney: 120, sendMoneyWithTax: 135.6, sendTaxMoney: 15.6, outMoney: 96 }

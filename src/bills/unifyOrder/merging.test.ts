@@ -40,7 +40,7 @@ const result = (lines: Line[]) =>
 
 it.each<[string, Line[], number, (string | number | undefined)[][]]>([
   [
-    'empties the first line first',
+    'takes a reduction from the first line',
     linesOf([10, 10], [5, 5]),
     12,
     [
@@ -49,7 +49,7 @@ it.each<[string, Line[], number, (string | number | undefined)[][]]>([
     ],
   ],
   [
-    'fills a line up to what was shipped',
+    'fills a line up to its shipped amount',
     linesOf([10, 7], [5, 5]),
     14,
     [
@@ -58,7 +58,7 @@ it.each<[string, Line[], number, (string | number | undefined)[][]]>([
     ],
   ],
   [
-    'goes on with the next line',
+    'gives the rest to the next line',
     linesOf([10, 7], [5, 1]),
     13,
     [
@@ -67,7 +67,7 @@ it.each<[string, Line[], number, (string | number | undefined)[][]]>([
     ],
   ],
   [
-    'lets a line without a limit take the rest',
+    'gives everything to a line without a limit',
     linesOf([10, 7, { autoType: 2 }], [5, 1]),
     14,
     [
@@ -76,7 +76,7 @@ it.each<[string, Line[], number, (string | number | undefined)[][]]>([
     ],
   ],
   [
-    'leaves lines alone when nothing was typed',
+    'changes no line if the amount stays the same',
     linesOf([10, 10], [5, 5]),
     15,
     [
@@ -164,8 +164,8 @@ it('counts over all open lines, up to the shipped amount', () => {
 it.each<[string, { amount: number; replaces: boolean }, number[] | undefined]>([
   ['adds', { amount: 3, replaces: false }, [5, 2]],
   ['replaces', { amount: 3, replaces: true }, [3, 0]],
-  ['refuses what was not shipped', { amount: 7, replaces: false }, undefined],
-])('%s what the camera has read', (_case, amount, expected) => {
+  ['refuses, above the shipped total,', { amount: 7, replaces: false }, undefined],
+])('%s an amount read by the camera', (_case, amount, expected) => {
   const lines = linesOf([5, 4], [5, 0])
   const [scanned] = linesOf([0, 0]) as [Line]
   if (!expected) expect(() => receiveOver(lines, scanned, amount)).toThrow()

@@ -81,7 +81,7 @@ it.each<[Partial<Settings>, Partial<Turnover>, string | undefined]>([
   expect(missingSetting(settings(given), turnover(asked))).toBe(reason)
 })
 
-it('explains a forecast', () => {
+it('explains a forecast in words', () => {
   const influenced = settings({
     weathers: settingsOf({ rainCount: -10 }).weathers,
     weather: '下雨',
