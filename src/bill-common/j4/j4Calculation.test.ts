@@ -40,7 +40,7 @@ describe('the assist amount', () => {
     },
   )
 
-  it('stands as it was typed, and leads the amount under the other rule', () => {
+  it('stays as typed, and determines the amount if the server’s rule says so', () => {
     const row = assistLine({ assistUnitAmount: 2 })
     $qyJ4Calculation.changeAssistAmount(row, 'busUnitAmount', 'assistAmount')
     expect(row).toMatchObject({ busUnitAmount: 3, assistUnitAmount: 2 })
@@ -52,7 +52,7 @@ describe('the assist amount', () => {
     expect(row.busUnitAmount).toBe(1.667)
   })
 
-  it('must be there on a line with an amount', async () => {
+  it('is required on a line with an amount', async () => {
     const notice = vi.spyOn($qyNotify, 'fail').mockResolvedValue()
     const { checkAssistAmount, checkAddAssistAmount } = $qyJ4Calculation
     const refusal = '数量不符合规则'
