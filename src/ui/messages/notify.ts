@@ -1,6 +1,6 @@
 import { closeNotify, showNotify, type NotifyOptions } from 'vant'
 import 'vant/es/notify/style/index.mjs'
-import { hasRun } from './duration'
+import { untilHidden } from './duration'
 
 type Message = string | NotifyOptions
 
@@ -11,7 +11,7 @@ function show(background: string | undefined, message: Message): Promise<void> {
     ...(typeof message === 'string' ? { message } : message),
   }
   showNotify(options)
-  return hasRun(options.duration)
+  return untilHidden(options.duration)
 }
 
 export const $qyNotify = Object.assign((message: Message) => show(undefined, message), {

@@ -1,7 +1,7 @@
 import { closeToast, showToast, type ToastOptions } from 'vant'
 import 'vant/es/toast/style/index.mjs'
 import { never } from '@/core/pure/never'
-import { hasRun } from './duration'
+import { untilHidden } from './duration'
 import './toast.css'
 
 export interface QyToastOptions extends Omit<ToastOptions, 'overlay'> {
@@ -31,7 +31,7 @@ function show({ mask, ...options }: QyToastOptions & { duration: number }): Prom
     overlay: mask === true,
     forbidClick: options.forbidClick || covers.size > 0,
   })
-  const toast = (lastToast = hasRun(options.duration))
+  const toast = (lastToast = untilHidden(options.duration))
   void toast.then(() => {
     // The covering action may still be running: the loading indicator returns, so that nobody starts it again.
     if (toast === lastToast && !loadingIsShown && covers.size) $qyLoading([...covers.values()].pop())

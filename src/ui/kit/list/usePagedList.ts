@@ -37,7 +37,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
   /** Counts the answered searches: at each change, the screen scrolls to the top. */
   const searches = ref(0)
   let latest = 0
-  let held: Pages<Row> = noPages
+  let loaded: Pages<Row> = noPages
   /** Whether the rows shown belong to an older search, to which no further page may be added. */
   let outdated = false
 
@@ -59,9 +59,9 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
   /** Fetches the page after `known`, and all further pages that start before `end`. */
   async function request(known: Pages<Row>, end = 0): Promise<void> {
     const turn = ++latest
-    const isAnew = known.next === 0
-    outdated ||= isAnew
-    isKnown.value &&= !isAnew
+    const isReload = known.next === 0
+    outdated ||= isReload
+    isKnown.value &&= !isReload
     loading.value = true
     listError.value = false
     try {
@@ -69,12 +69,12 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
       for (let start = known.next + size; start < end; start += size) answers.push(fetchPage(start, size))
       const pages = await Promise.all(answers)
       if (turn !== latest) return
-      held = pages.reduce(addPage, known)
-      data.value = held.rows
-      loadFinished.value = held.isLast
+      loaded = pages.reduce(addPage, known)
+      data.value = loaded.rows
+      loadFinished.value = loaded.isLast
       outdated = false
       isKnown.value = true
-      if (isAnew && !end) searches.value++
+      if (isReload && !end) searches.value++
     } catch (failure) {
       // `loading` stays true, so that `onReturn` below repeats the request after the next sign-in.
       if (failure instanceof SignedOut) throw failure
@@ -88,7 +88,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
   }
 
   const loadMore = async (again = false) => {
-    if (again || !loading.value) await request(outdated ? noPages : { ...held, rows: data.value })
+    if (again || !loading.value) await request(outdated ? noPages : { ...loaded, rows: data.value })
   }
   onReturn(() => loading.value && void runAction(() => loadMore(true)))
 
@@ -103,7 +103,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
     /** Starts again from the first page. */
     reload: () => request(noPages),
     /** Fetches all loaded pages again, and keeps the scroll position. */
-    readAgain: () => request(noPages, held.next),
+    readAgain: () => request(noPages, loaded.next),
     /** Shows rows from another source, as a complete list. */
     showOnly(rows: Row[]): void {
       latest++

@@ -45,15 +45,15 @@ export function useNumberBox(
   { filled = false, toRange = (value) => clampNumber(value, props) }: Options = {},
 ) {
   const isEmpty = (value: unknown) => props.isEmptyValue === true && (value ?? '') === ''
-  const take = (bound: unknown) => (isEmpty(bound) ? '' : cleanNumber(bound, props.integer))
-  const fill = () => (isEmpty(props.value) ? '' : toRange(props.defaultValue))
+  const cleaned = (bound: unknown) => (isEmpty(bound) ? '' : cleanNumber(bound, props.integer))
+  const fromDefault = () => (isEmpty(props.value) ? '' : toRange(props.defaultValue))
 
-  const value = ref<number | string>(isDef(props.value) ? take(props.value) : fill())
+  const value = ref<number | string>(isDef(props.value) ? cleaned(props.value) : fromDefault())
   /** The text as typed: "12." and "007" stay until the user leaves the input. */
   const text = ref(String(value.value))
   let isFocused = false
   /** Whether the input has got the focus, but not yet the click that belongs to the same tap. */
-  let isEntered = false
+  let awaitsClick = false
   /** Whether the user has typed since the input got the focus. Otherwise its value isn't corrected on leaving. */
   let isTyped = false
 
@@ -72,7 +72,7 @@ export function useNumberBox(
     () => props.value,
     (bound) => {
       if (bound === value.value) return
-      value.value = take(bound)
+      value.value = cleaned(bound)
       // A screen may store an emptied input as 0. Showing this 0 would put it before the next digit.
       if (!isFocused || !isTextOfValue(text.value)) text.value = String(value.value)
     },
@@ -119,7 +119,7 @@ export function useNumberBox(
 
   function onFocus(event: FocusEvent): void {
     const box = event.target as HTMLInputElement
-    isFocused = isEntered = true
+    isFocused = awaitsClick = true
     // Cuts off surplus decimals: with them, even a deletion would be refused.
     text.value = String(formatNumByPoint(value.value, Number(props.pointSize ?? Infinity)))
     showText(box, text.value)
@@ -135,14 +135,14 @@ export function useNumberBox(
 
   /** Selects the text again after the tap that gave the focus, which has also set the caret. Later taps may set it. */
   function onClick(event: Event): void {
-    if (isEntered) (event.target as HTMLInputElement).select()
-    isEntered = false
+    if (awaitsClick) (event.target as HTMLInputElement).select()
+    awaitsClick = false
   }
 
   /** Shows the bound value again if the screen has kept it in spite of the typing: its watcher doesn't run then. */
   async function showBound(): Promise<void> {
     await nextTick()
-    const bound = isDef(props.value) ? take(props.value) : value.value
+    const bound = isDef(props.value) ? cleaned(props.value) : value.value
     if (isFocused || bound === value.value) return
     value.value = bound
     text.value = String(bound)

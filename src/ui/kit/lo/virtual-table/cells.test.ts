@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { barLength, cellText, sumOf, thinOut } from './cells'
+import { barLength, cellText, sumOf, throttle } from './cells'
 import type { TableColumn } from './columns'
 
 beforeEach(() => void vi.useFakeTimers())
@@ -32,22 +32,22 @@ test('a scroll bar shows the part in view, and never gets too short to see', () 
   expect([barLength(600, 600), barLength(600, 1200), barLength(600, 2_000_000)]).toEqual([0, 300, 10])
 })
 
-test('thinOut runs at most once in an interval, and always runs the last call', () => {
+test('throttle runs at most once in an interval, and always runs the last call', () => {
   const seen: number[] = []
   let position = 0
-  const thinned = thinOut(() => seen.push(position), 20)
+  const throttled = throttle(() => seen.push(position), 20)
   for (position = 1; position <= 5; position++) {
-    thinned.call()
+    throttled.call()
     vi.advanceTimersByTime(8)
   }
   position = 6
-  thinned.call()
+  throttled.call()
   vi.advanceTimersByTime(20)
   expect(seen).toEqual([1, 3, 5, 6])
 
-  thinned.call()
-  thinned.call()
-  thinned.stop()
+  throttled.call()
+  throttled.call()
+  throttled.stop()
   vi.advanceTimersByTime(100)
   expect(seen).toHaveLength(4)
 })

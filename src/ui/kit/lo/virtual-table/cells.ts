@@ -39,7 +39,7 @@ export function barLength(view: number, content: number): number {
  * Calls `run` at most once in `interval` milliseconds. The last call of a burst isn't lost: it runs when
  * the interval is over.
  */
-export function thinOut(run: () => void, interval: number) {
+export function throttle(run: () => void, interval: number) {
   let last = -Infinity
   let timer: ReturnType<typeof setTimeout> | undefined
   const handle = () => {
