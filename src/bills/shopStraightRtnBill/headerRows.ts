@@ -9,7 +9,7 @@ import { dateRow, lookupRow, show, type RowTab } from '@/ui/rows/rows'
 import { $qyHttp, userUrl } from '@/server'
 import type { Bill } from './record'
 
-/** One customer's returns have no supplier. */
+/** False for one customer, whose returns have no supplier. */
 export const hasSupplier = () => !inEdition('ED_GINKGO')
 
 export const headerTabs = (bill: Bill): RowTab<ReturnHeader>[] => [

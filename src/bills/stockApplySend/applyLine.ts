@@ -85,7 +85,7 @@ export async function needSuppliers(lines: readonly ApplySendLine[], action: str
   throw new Stopped()
 }
 
-/** Sends an order about lines. The names of the operations are the server's, misspelling included. */
+/** Tells the server to save or dispatch lines. The operation `saveRigthSend` is misspelt on the server. */
 export const order = (
   m: 'saveRigthSend' | 'assignRight' | 'noAssignRight',
   lines: readonly ApplySendLine[],

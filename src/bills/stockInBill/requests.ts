@@ -18,7 +18,7 @@ export const findSuppliers = (searchText: string | null, shopId?: string): Find<
     })
     .then(({ suppliers }) => suppliers ?? [])
 
-/** Where scanned goods are received, and from whom. */
+/** The organisation and warehouse that receive scanned goods, and their supplier. */
 interface ReceivingPlace {
   shopId?: string
   houseId?: string

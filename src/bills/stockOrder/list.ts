@@ -40,7 +40,7 @@ export interface Listed extends Header {
 
 const isAudited = ({ billState }: Listed) => billState === 1
 
-/** One customer passes audited orders on to its own system, and mails them to the suppliers. */
+/** Buttons for one customer, which passes audited orders on to its own system and mails them to the suppliers. */
 const handingOn = (): BatchAction<Listed>[] => {
   const { loginerId: userId, loginerShopId: shopId } = store.loginer
   return [

@@ -145,8 +145,8 @@ export const isSameGoods = (one: BatchLine, other: BatchLine): boolean =>
   usualKey(one, one.inHouseDTO) === usualKey(other, other.inHouseDTO) && one.price === other.price
 
 /**
- * Has the server make and audit the returns, and gives its message. After a lost answer, they aren't made a second
- * time. `lookAgain` runs right before the request, and may end the action.
+ * Lets the server create and audit the returns, and resolves with its message. If the response is lost, a retry doesn't
+ * create them twice. `lookAgain` runs right before the request, and may end the action.
  */
 export const makeReturns = (
   { shop, centre, begin, end, keyword }: BatchFilter,

@@ -21,7 +21,7 @@ export function useWeighing() {
   const locked = ref<Weighing>()
   const weighList = ref<Weighing[]>([])
 
-  /** The weight shown, which is also the one added: the locked reading, or else the live one, unrounded. */
+  /** The weight on the screen: the locked reading, or else the live one as the scale sent it. `add` rounds it. */
   const shown = computed<Weighing>(
     () =>
       locked.value ?? {
