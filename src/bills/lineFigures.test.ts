@@ -152,10 +152,7 @@ const sayAll = async (screen: Screen): Promise<Said> =>
     ),
   )
 
-/**
- * Works at random on a bill with two lines of the same goods, and returns where its figures disagree. Adds all
- * figures shown to `shown`.
- */
+/** Works at random on a bill with two lines of the same goods. Returns where figures disagree; `shown` collects all. */
 async function play(name: string, seed: number, shown: Said[] = []): Promise<string | undefined> {
   const { next, pick, figure } = dice(seed)
   const isMerged = next() < 0.5

@@ -8,8 +8,7 @@ import type { Bill } from '../../practice-server/types'
 import { createWorld } from '../../practice-server/world'
 import type { Line } from './billUser'
 
-// Runs the practice server inside the test process, for tests that cover all families. Tests replace the network by
-// `answer`.
+// Runs the practice server inside the test process, for tests that cover all families: `answer` replaces the network.
 
 export type AnyFamily = Family<object, Line> & {
   requests: { save?: (id: string, content: object) => Promise<unknown> }

@@ -26,10 +26,7 @@ import { houseOf, type Bill, type Line } from './record'
 const emptyAmount = '请填写报损数量!'
 const houseOfRecord = ({ house }: { house?: House | null }) => house
 
-/**
- * Asks for the warehouse that the products or dishes are taken from. The page lists those chosen earlier by
- * warehouse.
- */
+/** Asks for the warehouse that products or dishes are taken from. Lists the earlier ones by warehouse. */
 async function chooseHouse<Recipe extends BillLine & { house?: House | null }>(
   bill: Bill,
   held: readonly Recipe[],

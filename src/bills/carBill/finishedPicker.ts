@@ -29,10 +29,7 @@ const revive = (removed: Line, row: Line): Line => ({
   assistUnitAmount: row.assistUnitAmount,
 })
 
-/**
- * Picks goods that can be made for one warehouse from the materials in another. The server suggests a recipe for
- * each.
- */
+/** Picks goods that one warehouse can get from materials in another, each with the recipe that the server suggests. */
 export function finishedPicker({ header, lines }: Bill): PickerDefinition<Line> {
   const [inId, outId] = [header.inHouseDTO?.id, header.outHouseDTO?.id]
   /** The output for which money and materials were last calculated, by line key. */

@@ -5,7 +5,7 @@ import type { BillLine, House, LineUnit } from '@/bill-common/lines'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
-/** What an organisation has made, and from which materials. */
+/** A processing bill: what an organisation has made, and from which materials. */
 export interface Header extends J4Header {
   /** The warehouse that receives the finished goods. */
   inHouseDTO?: House

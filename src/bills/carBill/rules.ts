@@ -10,8 +10,7 @@ import { round } from '@/bill-common/round'
 import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
 import { isOn, type Bom, type Line, type MaterialLine } from './record'
 
-// Calculates the dependent figures of finished goods and their materials, for cells, searches, editors and pickers
-// alike.
+// Calculates the dependent figures of finished goods and materials, for cells, searches, editors and pickers.
 
 const { changeAssistAmount, setDataAssist } = $qyJ4Calculation
 
@@ -37,10 +36,7 @@ function followUsage(material: MaterialLine, output: number): void {
   followCount(material)
 }
 
-/**
- * Recalculates money and materials from the output. Call it only when the output has changed: users may have
- * corrected materials by hand.
- */
+/** Recalculates money and materials. Call it only for a new output: users may have corrected materials by hand. */
 export function followOutput(line: Line): void {
   const output = readNumber(line.factCount)
   line.factMoney = round(readNumber(line.price) * output)
@@ -51,7 +47,7 @@ export function followOutput(line: Line): void {
   }
 }
 
-/** Follows an output that was typed. */
+/** Recalculates a line after its output was typed. */
 export function changeOutput(line: Line): void {
   forgetExact(line, 'factCount')
   followCount(line)
@@ -65,7 +61,7 @@ export const outputFigures = figuresOf<Line>()({
   follow: changeOutput,
 })
 
-/** Follows an output that was typed in the goods' second unit. */
+/** Recalculates a line after its output was typed in the second unit. */
 export function changeAssistOutput(line: Line): void {
   const before = line.factCount
   changeAssistAmount(line, 'factCount', 'assistAmount')
@@ -80,10 +76,7 @@ export const withoutAssist = <Any extends Line | MaterialLine>(line: Any): Any =
 const countIn = (line: Line | MaterialLine, unit: LineUnit): number =>
   round(readExact(line, 'factCount') * unitFactor(line.unitDTO, unit))
 
-/**
- * Refuses a unit in which the amount would round to 0. Only for pickers, where a line without an amount leaves the
- * bill.
- */
+/** Refuses a unit in which the amount would round to 0: in pickers, a line without an amount leaves the bill. */
 export function refuseLostCount(line: Line | MaterialLine, unit: LineUnit): void {
   if (readNumber(line.factCount) > 0 && countIn(line, unit) === 0) refuse('换算后数量为0,不能使用该单位!')
 }
@@ -134,10 +127,7 @@ export function takeBom(line: Line, bom: Bom): void {
 
 const readFigures = ['factCount', 'factMoney', 'processingFee', 'sumMoney', 'planCount', 'planMoney'] as const
 
-/**
- * Completes a line read from the server. Stored materials use their ids as keys, so that two readings can be
- * compared.
- */
+/** Completes a line read from the server. Materials use their ids as keys, so that two readings can be compared. */
 export function readFinished(line: Line, audited: boolean): Line {
   for (const field of readFigures) if (line[field]) line[field] = round(line[field])
   if (audited) line.price = priceOf(line.sumMoney, line)

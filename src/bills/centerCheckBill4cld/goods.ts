@@ -105,10 +105,7 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
     if (placeOf(row) < 0) picked.value.push(row)
   }
 
-  /**
-   * Prefills the counts with the book amounts, in each unit. Goods on the bill are left alone: there a 0 may be a
-   * real count.
-   */
+  /** Prefills the counts with the book amounts, except for goods on the bill: there a 0 may be a real count. */
   function takeBookAmounts(row: CountedGoods): void {
     if (isOnBill(row)) return
     const isOpen = (counted: unknown, booked: number) => isEqualNumberString(counted, 0) && booked > 0

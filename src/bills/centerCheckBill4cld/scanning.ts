@@ -68,10 +68,7 @@ const countsOf = (line: Line): [unit: string | undefined, field: UnitField][] =>
   ...(hasTwoUnits(line) ? [[line.busUnit2, 'busFactAmount2'] as [string | undefined, UnitField]] : []),
 ]
 
-/**
- * Assigns scanned amounts to the line's counts in the same units. If no unit matches, the first count takes the
- * amount.
- */
+/** Assigns scanned amounts to the line's counts in the same units, or to the first count if no unit matches. */
 function amountsFor(line: Line, scanned: Line): [UnitField, number][] {
   const named = new Map(countsOf(scanned).map(([unit, field]) => [unit, readNumber(scanned[field])]))
   const fitting = countsOf(line).flatMap(([unit, field]): [UnitField, number][] => {
@@ -81,10 +78,7 @@ function amountsFor(line: Line, scanned: Line): [UnitField, number][] {
   return fitting.length ? fitting : [['busFactAmount1', readNumber(scanned.busFactAmount1)]]
 }
 
-/**
- * Files scanned goods into the lines: adds to their count, or replaces it. A deleted line comes back with the scanned
- * amount alone. Returns the line.
- */
+/** Adds scanned goods to the count of their line, or replaces it, and returns the line. Restores a deleted line. */
 export function fileScanned(lines: Line[], scanned: Line, replaces: boolean): Line {
   const live = lineToJoin(lines, scanned)
   const held = live ?? ofGoods(lines, scanned)[0]

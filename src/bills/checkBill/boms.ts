@@ -15,10 +15,7 @@ interface Counted {
 
 const counts = ['checkUnitAmount', 'assistUnitAmount'] as const
 
-/**
- * Takes over the amounts that the server has calculated from products. The server returns all lines, even unaffected
- * ones.
- */
+/** Takes over the amounts that the server has calculated from products. It returns all lines, even unaffected ones. */
 export function takeCounted(lines: Line[], counted: readonly Line[], header: Header): void {
   for (const material of counted) {
     const [line] = ofGoods(liveLines(lines), material)

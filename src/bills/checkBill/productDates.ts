@@ -15,10 +15,7 @@ interface Produced {
   busUnitAmount?: number
 }
 
-/**
- * Shows the production dates of surplus goods. The server knows them only for stored counts, so the bill is saved
- * first.
- */
+/** Shows the production dates of surplus goods. Saves first: the server knows them only for stored counts. */
 export async function viewProductDates(bill: Bill, { goodsDTO, batchCode }: Line): Promise<void> {
   await runSteps(bill, saveAtOnce)
   const line = bill.lines.find(

@@ -54,10 +54,7 @@ const sort: Step<Bill> = async (bill, run) => {
   await runSteps(bill, [usual.linesOrDelete, usual.saveStep, send(order), reload, say('分拣成功')], run)
 }
 
-/**
- * Reads the current stock of the bill's goods. The figures aren't part of the bill: they are lost when it is read
- * again.
- */
+/** Reads the current stock of the bill's goods. It isn't part of the bill, and is lost at the next reading. */
 export const calculateStock =
   (stock: Map<string, number>): Step<Bill> =>
   async (bill, run) => {

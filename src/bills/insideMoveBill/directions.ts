@@ -27,10 +27,7 @@ const entry = (code: string, id: string | number, name: string) => ({
 /** New bills need the direction's id as a number, stored ones as a string. */
 const directionsFor = ({ id }: Header) => [entry('0', id ? '0' : 0, '调入'), entry('1', id ? '1' : 1, '调出')]
 
-/**
- * The direction by the warehouses that the user manages: "1" the receiving one, "2" the issuing one, "3" both. With
- * "0" he manages neither.
- */
+/** The direction by managed warehouse: "1" the receiving one, "2" the issuing one, "3" both. "0" is neither. */
 const directionOf: Partial<Record<string, string>> = { '1': '0', '2': '1', '3': '0' }
 
 function findStatus({ inHouseDTO, outHouseDTO }: Header): Promise<string | undefined> {

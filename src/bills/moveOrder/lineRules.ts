@@ -32,10 +32,7 @@ const editorRows: Row<Line>[] = [
 
 const amount = 'busUnitAmount'
 
-/**
- * The cell of a line, in the bill and in its search. Without an amount, neither the unit list nor the line editor
- * opens.
- */
+/** The cell of a line, in the bill and its search. Without an amount, neither units nor line editor open. */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     specRow(),

@@ -46,10 +46,7 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable() }),
 })
 
-/**
- * The cell of a line while goods are counted. The money follows the count; the second amount is recalculated when the
- * count is taken over.
- */
+/** The cell of a line while goods are counted. The money follows the count at once, the second amount afterwards. */
 export const countCell: CellDefinition<Line> = {
   locks: weighedLocks,
   rows: [

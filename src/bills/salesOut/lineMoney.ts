@@ -1,10 +1,7 @@
 import { j4LineMoney, sentMoneyFields } from '@/bill-common/j4/j4LineMoney'
 import type { Line } from './record'
 
-/**
- * The money that the customer pays. Only the server calculates costs; here the cost price is just converted with the
- * unit.
- */
+/** The money that the customer pays. The cost comes from the server; only its price is converted with the unit. */
 export const money = j4LineMoney<Line>(sentMoneyFields, {
   decimals: 'money',
   amounts: ['outOrderAmount'],

@@ -76,10 +76,7 @@ interface OrderCell {
   isOffered?: boolean
 }
 
-/**
- * The cell of a line, in the order and in its search. Reads the limits again each time the user is about to type an
- * amount.
- */
+/** The cell of a line, in the order and its search. Reads the limits again before each typing of an amount. */
 export function lineCell(
   bill: Bill,
   { lines, keepsLimits, isOffered }: OrderCell = {},

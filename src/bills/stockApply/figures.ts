@@ -99,10 +99,7 @@ export function changeUnit(line: Line, unit: LineUnit): void {
   if (readNumber(line.busUnitAmount) !== 0) followAssist(line, 'amount')
 }
 
-/**
- * Completes a line read from the server: calculates its prices from its moneys. Without an amount, the prices stay
- * for later.
- */
+/** Completes a line read from the server: its prices follow from its moneys, or stay if there is no amount. */
 export function readLine(line: Line): void {
   const amount = round(line.busUnitAmount)
   Object.assign(line, {

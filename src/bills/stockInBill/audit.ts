@@ -9,10 +9,7 @@ import { can, type Bill, type Line } from './record'
 
 const MINUTE = 60_000
 
-/**
- * Asks about goods that are received late. With rule "1" the user may continue, with "2" only if he has the right to
- * force it.
- */
+/** Asks about goods received late. Rule "1" lets every user continue, "2" only those with the right to force it. */
 export async function askAboutDelay(rule: unknown): Promise<void> {
   const late = `入库时间超过${store.systemParams.sysWorkDateCheckDay}天`
   if (Number(rule) === 1) await showConfirm({ message: `${late}，确认是否入库?` })
@@ -51,10 +48,7 @@ export const auditQuestions = [
 
 export const evaluateSupplier = evaluateDelivery({ billType: '20', title: '供货商评价' })
 
-/**
- * Opens the supplier's evaluation after an audit. The step before waits for its toast: the loading indicator would
- * replace it.
- */
+/** Opens the supplier's evaluation after an audit, and after its toast, which the loading indicator would replace. */
 export const offerEvaluation: Step<Bill> = (bill, run) => {
   if (store.systemParams.sysSupplierEvaluate === 1 && can('evaluate')) return evaluateSupplier(bill, run)
 }

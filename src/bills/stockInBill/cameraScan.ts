@@ -17,10 +17,7 @@ const isIn =
   ({ inHouseDTO }: Line) =>
     inHouseDTO?.id === house.id
 
-/**
- * Returns the line that scanned goods are added to. By a server parameter, a warehouse may have a separate line for
- * each unit.
- */
+/** Returns the line that scanned goods are added to. A server parameter allows a separate line for each unit. */
 export function lineToJoin(
   lines: readonly Line[],
   house: House,

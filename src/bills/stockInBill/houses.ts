@@ -4,10 +4,7 @@ import type { House } from '@/bill-common/lines'
 import { lineCell } from './lineCell'
 import { can, houseOf, type Bill, type Line } from './record'
 
-/**
- * Shows a copy of the lines by warehouse, and returns it edited. `fill` adds lines to the warehouse that the user
- * chooses.
- */
+/** Edits a copy of the lines by warehouse. `fill` adds lines to the warehouse that the user chooses. */
 export async function editByHouse(
   bill: Bill,
   fill: (house: House, lines: Line[]) => Promise<Line[]>,

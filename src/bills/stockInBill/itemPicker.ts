@@ -22,10 +22,7 @@ import { mergeQrLine, pickableLine } from './scanMerge'
 
 const { changeAssistAmount, checkAddAssistAmount } = $qyJ4Calculation
 
-/**
- * Turns scanned goods into a row of the picker. A missing second amount is calculated, so that the row has a field
- * for it.
- */
+/** Turns scanned goods into a row. Calculates a missing second amount, so that there is a field to type it. */
 export function scannedRow(line: Line): Line {
   if (line.additional?.assistUnitAmount != null) return assistToRow(line)
   const row = offeredRow(line)

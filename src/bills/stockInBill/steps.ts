@@ -36,10 +36,7 @@ export const checkHeader: Step<Bill> = refuseFor<Header>([
   because('请填写备注!', (header) => !header.id && lacksMemo(header)),
 ])
 
-/**
- * Checks a bill before most actions. A memo is required only where it can be typed, and not on bills made
- * automatically.
- */
+/** Checks a bill before most actions. Bills that were made automatically, or can't be edited, need no memo. */
 export const check: Steps = [
   refuseFor<Header>([
     because(

@@ -20,10 +20,7 @@ export interface ArrivedGoods extends Pick<DeliveredGoods, 'goodsId' | 'unitId'>
   batchCode?: string
 }
 
-/**
- * Returns the line to receive goods in: the one of their batch, otherwise the first. A deleted line is used only if
- * there is no other.
- */
+/** Returns the line to receive goods in: of the same batch, or else the first. Deleted lines are the last choice. */
 export function lineFor(
   { goodsId, unitId, batchCode }: ArrivedGoods,
   ofHouse: readonly Line[],

@@ -56,10 +56,7 @@ function editorRows(canTax: () => boolean): Row<InBoundLine>[] {
   ]
 }
 
-/**
- * The cell of a line, in the bill or in the line search. `searched` is the search text. The search ignores the
- * supplier's settings.
- */
+/** The cell of a line. `searched` is the text of the line search, which ignores the supplier's settings. */
 export function lineCell(bill: Bill, searched?: Searched): CellDefinition<InBoundLine> {
   const canChangeTax = () => {
     const { id, hsmSupplierDTO, supplierDTO } = bill.header

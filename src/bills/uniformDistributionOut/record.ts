@@ -64,10 +64,7 @@ const isOneOf =
   (way: number) =>
     ways.includes(way)
 
-/**
- * What users may do with a bill, by its `autoType`. 1 is a bill made by hand; those made by the server are mostly
- * fixed.
- */
+/** What is allowed on a bill, by `autoType`: 1 is made by hand, the others by the server, and mostly fixed. */
 const allowed = {
   /** Changing centre, store, dates, type and urgency. */
   header: isOneOf(1),

@@ -13,8 +13,8 @@ import { $qyNotify } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
 import { uniformDistributionRtnBill } from './family'
 
-// Returns goods of many receipts at once, by the remaining stock of their batches. The server makes the returns and
-// audits them.
+// Returns goods of many receipts at once, by the remaining stock of their batches. The server also audits the
+// returns.
 
 /** The remaining stock of a batch that a centre has shipped. */
 export interface BatchLine extends BillLine {

@@ -16,10 +16,7 @@ const parts = beside<Line[]>('parts', () => [])
 const sumOf = (lines: readonly Line[], figure: (line: Line) => unknown) =>
   dropNoise(lines.reduce((sum, line) => sum + readNumber(figure(line)), 0))
 
-/**
- * Adds up amounts and moneys of several lines, rounded as they are sent. With an amount of 0, the prices are those of
- * the first line.
- */
+/** Adds up amounts and moneys, rounded as each line sends them. With an amount of 0, the first line's prices apply. */
 function totalsOf(lines: readonly Line[]) {
   const [first] = lines
   const busUnitInAmount = sumOf(lines, (line) => line.busUnitInAmount)
@@ -154,10 +151,7 @@ export function followLines(row: Line, amount?: unknown): void {
   Object.assign(row, figures)
 }
 
-/**
- * Changes the unit of a line, or of all lines of a row. Refuses a unit in which the amount of a line would round to
- * 0.
- */
+/** Changes the unit of a line, or of all lines of a row. Refuses units in which a line's amount would round to 0. */
 export function changeUnit(line: Line, unit: LineUnit): void {
   const lines = partsOf(line)
   if (!lines.length) return money.changeUnit(line, unit)

@@ -37,10 +37,7 @@ const inUnitOf = (scanned: Line, line: Line, amount: unknown) =>
 const total = (lines: readonly Line[], amountOf: (line: Line) => number) =>
   dropNoise(lines.reduce((sum, line) => sum + amountOf(line), 0))
 
-/**
- * Counts one scanned unit on the chosen line. What doesn't fit there goes to the other lines. Returns the line that
- * was counted last.
- */
+/** Counts a scanned unit on the chosen line, and the excess on others. Returns the line that was counted last. */
 export function countOver(ofGoods: readonly Line[], scanned: Line, chosen?: Line): Line | undefined {
   const [first] = ofGoods
   const open = ofGoods.filter(isOpen)

@@ -59,10 +59,7 @@ export const findHistory = (shopId: string | undefined, settings: Settings): Pro
     ({ smartAverDayMoneys }) => smartAverDayMoneys ?? [],
   )
 
-/**
- * Returns the content that describes a forecast. The figures already include the turnover of another store, if one
- * was chosen.
- */
+/** Returns the content that describes a forecast. The figures already include the turnover of another store. */
 export const forecastOf = (
   { shopDTO, orderGoodsPlanDTO, urgentFlag }: Header,
   settings: Settings,
