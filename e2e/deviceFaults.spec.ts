@@ -244,11 +244,14 @@ test('neither a silent scale nor one out of reach blocks a bill, or lets it be s
   await lineOf(page, '土豆').getByRole('button', { name: '称重' }).click()
   await page.locator('.van-switch').click()
   await button(page, '搜索').last().click()
-  await page.clock.runFor(6000)
+  // The app gives the scale up after a while: a slow machine must not take that long.
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 6000))
   await expect(page.getByText('搜索中...')).toBeVisible()
   await page.goBack()
+  await page.clock.runFor(500)
   await expect(page.getByText('搜索中...')).toBeHidden()
   await page.goBack()
+  await page.clock.resume()
   await weigh(page, '土豆', 12.5)
 
   await practice.delay({ verb: 'PUT' }, 3000)

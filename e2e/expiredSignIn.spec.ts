@@ -84,7 +84,8 @@ test('an expired sign-in hides everything that is open over a bill, until its us
       await open(page)
       await expect(popup.first()).toBeVisible()
       await expire(page, practice)
-      expect(await strangers(page)).toEqual([])
+      // Messages fade out.
+      await expect.poll(() => strangers(page)).toEqual([])
       await expect(page.locator('body')).not.toContainText('土豆', { useInnerText: true })
 
       await enterPassword(page)

@@ -1,30 +1,30 @@
 import { expect, test } from '@playwright/test'
 import { openSection } from './support/gallery'
 
-test('a picture opens at the second tap if its code failed to load, but never after going back', async ({
-  page,
-}) => {
-  let requests = 0
+test("a picture whose code loads slowly doesn't open after going back", async ({ page }) => {
   await page.route('**/vantPreview*', async (route) => {
-    requests++
-    if (requests === 1) return route.abort()
-    await new Promise((resolve) => setTimeout(resolve, 500))
-    return route.continue()
+    await page.waitForTimeout(500)
+    await route.continue()
   })
   await openSection(page, 'Basics')
   const picture = page.locator('.lo-img.picture').first()
   const preview = page.locator('.van-image-preview')
+  const code = page.waitForResponse('**/vantPreview*')
   await picture.tap()
-  await expect.poll(() => requests).toBe(1)
-
-  await picture.tap()
-  await expect.poll(() => requests).toBe(2)
   await page.goBack()
-  await page.waitForTimeout(1000)
+  await code
+  await page.waitForTimeout(300)
   await expect(preview).toBeHidden()
 
   await picture.tap()
   await expect(preview).toBeVisible()
+})
+
+test("says so when a picture's code can't be loaded", async ({ page }) => {
+  await page.route('**/vantPreview*', (route) => route.abort())
+  await openSection(page, 'Basics')
+  await page.locator('.lo-img.picture').first().tap()
+  await expect(page.getByText('请求失败！')).toBeVisible()
 })
 
 test('a double tap opens a picture, and a later tap closes it', async ({ page }) => {

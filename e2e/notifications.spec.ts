@@ -222,6 +222,7 @@ test('a notification that started the app opens its bill over home, however slow
 }) => {
   const [first] = await openBills(page, practice)
   await page.goto('about:blank')
+  await practice.delay({ path: '/login' }, 1000)
   await page.goto('/')
   await expect(page).toHaveURL(/#\/login$/)
   await page.route(/\.(js|vue|ts)\b/, async (route) => {

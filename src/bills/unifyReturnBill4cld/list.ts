@@ -15,7 +15,7 @@ import {
 import { findHouses } from '@/bill-common/cloud/cloudLookups'
 import type { Named } from '@/bill-common/family'
 import { lookupRow } from '@/ui/rows/rows'
-import { $qyHttp, userUrl } from '@/server'
+import { $qyHttp, callApi, userUrl } from '@/server'
 import { unifyReturnBill4cld, type Header } from './family'
 
 interface Filter extends CloudFilter {
@@ -35,7 +35,13 @@ export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
     { type: 'checkStateCld', initial: '0', body: ({ id }) => ({ billStateFlag: id }) },
     { type: 'recheckState', initial: null, body: ({ id }) => ({ reCheckState: id }) },
   ],
-  batch: [batchAudit(unifyReturnBill4cld, { question: '确定要审核已选择单据吗?', keepsTicks: true })],
+  batch: [
+    batchAudit(unifyReturnBill4cld, {
+      question: '确定要审核已选择单据吗?',
+      send: (ids) => callApi('unifyReturnBill4cld.checkMulity', undefined, { data: { ...ids } }),
+      keepsTicks: true,
+    }),
+  ],
   applyPreset({ billState }, { choices }) {
     if (billState !== undefined) choices[0] = String(billState)
   },

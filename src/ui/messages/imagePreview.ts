@@ -1,5 +1,6 @@
 import { createApp, h, nextTick, reactive } from 'vue'
 import { never } from '@/core/pure/never'
+import { showAlert } from './dialog'
 
 /** Milliseconds in which taps don't close a new preview: wet fingers often tap twice. */
 const OPENING = 700
@@ -44,7 +45,7 @@ async function open(images: string[]): Promise<void> {
 /** Shows pictures over the whole screen. The promise never settles. */
 export const $qyImagePreview = Object.assign(
   (images: string[]): Promise<never> => {
-    void open(images)
+    open(images).catch(() => showAlert({ message: '请求失败！' }))
     return never()
   },
   {
