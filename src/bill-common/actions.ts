@@ -4,15 +4,15 @@ import { currentScreen, onRecall, onReturn, readdress, router } from '@/core/rou
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
 import { $qyToast, Stopped, runAction, showAlert, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/bill-common/orderActions'
-import { findMade, idIn, knownBills, type Making } from './findMade'
+import { findMade, idIn, knownBills, type Creation } from './findMade'
 import { makeOnce } from './makeOnce'
 import { openPopups } from '@/ui/popups/popups'
 import { refuse } from './refuse'
 import type { TypingLock } from '@/ui/rows/typingLock'
-import type { AnyBill, Terms } from './useBillEditor'
+import type { AnyBill, ActionState } from './useBillEditor'
 
 /** What the steps of one action hand on. */
-export interface Run extends Terms {
+export interface Run extends ActionState {
   /** The last answer of the server. */
   answer?: unknown
   /** The id of the bill that the server has made. */
@@ -248,7 +248,7 @@ export const audit = (request: Request, again: Record<string, object> = {}): Ste
 interface Copying {
   /** What the screen held then. */
   shown: ReturnType<AnyBill['content']>
-  making: Making
+  creation: Creation
   /** The copy's id, once it is known. */
   madeId?: string
 }
@@ -274,16 +274,16 @@ export const copy =
   async (bill, run) => {
     await bill.lookAgain({ isOffered: run.isOffered })
     const { id, family } = bill
-    const making = { content: bill.payload(), known: knownBills(), isCopy: true }
-    const copying: Copying = { shown: bill.content(), making }
+    const creation = { content: bill.payload(), known: knownBills(), isCopy: true }
+    const copying: Copying = { shown: bill.content(), creation }
     // Showing the copy belongs to making it: where the sign-in expires meanwhile, the next try shows the one that is there.
     const isDone = await makeOnce(`${family.list}/${id}/copy`, copying, {
       async send(copying) {
-        copying.madeId = idIn(await request(id, copying.making.content))
+        copying.madeId = idIn(await request(id, copying.creation.content))
         return stays || showCopy(bill, copying)
       },
       async find(copying) {
-        copying.madeId ??= await findMade(family, copying.making)
+        copying.madeId ??= await findMade(family, copying.creation)
         return copying.madeId ? stays || showCopy(bill, copying) : undefined
       },
       takesRest: !stays,

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, test, vi } from 'vitest'
 import { store } from '@/core/state/store'
 import { Stopped, showConfirm } from '@/ui/messages'
-import { findMade, type Making } from './findMade'
+import { findMade, type Creation } from './findMade'
 
 vi.mock('@/ui/messages', async (original) => ({
   ...(await original<object>()),
@@ -12,7 +12,7 @@ const businessDate = 1_766_000_000_123
 /** The last second of a day: any stock-taking may have it. */
 const dayEnd = 1_766_000_000_000
 const content = { businessDate, billDate: 1, supplierDTO: { id: 's1' }, arriveDate: '' }
-const making: Making = { content, lineCount: 2, known: new Set(['known']) }
+const creation: Creation = { content, lineCount: 2, known: new Set(['known']) }
 
 /** The bill as the list would show it, made a little later than it was sent. */
 const twin = {
@@ -43,12 +43,12 @@ test.each<[string, object, string | undefined]>([
   ['leaves a colleague’s alone', { billEmp: '李强' }, undefined],
   ['leaves one alone that was there before', { id: 'known' }, undefined],
 ])('%s', async (_what, other, id) => {
-  expect(await findMade({ findListed: listed({ ...twin, ...other }) }, making)).toBe(id)
+  expect(await findMade({ findListed: listed({ ...twin, ...other }) }, creation)).toBe(id)
   expect(showConfirm).not.toHaveBeenCalled()
 })
 
 it('asks where the date names no single bill', async () => {
-  const sent = { ...making, content: { ...content, businessDate: dayEnd } }
+  const sent = { ...creation, content: { ...content, businessDate: dayEnd } }
   const { sysbillCode, ...bill } = { ...twin, businessDate: dayEnd }
   const bills = [
     { ...bill, id: 'older', sysbillCode },
@@ -68,12 +68,12 @@ it('asks where the date names no single bill', async () => {
 it('looks at all pages of the days around it', async () => {
   const others = Array.from({ length: 50 }, (_, place) => ({ ...twin, id: `${place}`, billEmp: '李强' }))
   const findListed = vi.fn().mockResolvedValueOnce(others).mockResolvedValueOnce([twin])
-  expect(await findMade({ findListed }, making)).toBe('made')
+  expect(await findMade({ findListed }, creation)).toBe('made')
   const [[first], [second]] = findListed.mock.calls as [[{ from: number; to: number }], [{ start: number }]]
   expect([first.from < businessDate - 43e6, first.to > businessDate + 43e6, second.start]).toEqual([
     true,
     true,
     50,
   ])
-  expect(await findMade({ findListed: listed(...others) }, making)).toBeUndefined()
+  expect(await findMade({ findListed: listed(...others) }, creation)).toBeUndefined()
 })

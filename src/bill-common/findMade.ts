@@ -22,7 +22,7 @@ export interface ListedRange {
 export type FindListed = (range: ListedRange) => Promise<readonly FoundBill[]>
 
 /** A request that makes a bill, by which that is known again. */
-export interface Making {
+export interface Creation {
   content: object
   /** Unknown where the server makes the lines. */
   lineCount?: number
@@ -56,7 +56,7 @@ const isKept = (held: number, sent: number) => held === sent || held === sent - 
 /** Dates that the server sets by itself. */
 const serverDates = ['billDate', 'checkDate']
 
-function canBe(listed: FoundBill, { content, lineCount, known }: Making): boolean {
+function canBe(listed: FoundBill, { content, lineCount, known }: Creation): boolean {
   const { loginerName, loginerUserName, loginerCode } = store.loginer
   const fields = listed as Record<string, unknown>
   return (
@@ -88,14 +88,14 @@ async function isMeant({ sysbillCode, sysBillCode = '' }: FoundBill): Promise<bo
  */
 export async function findMade(
   { findListed, dateField = 'businessDate' }: { findListed?: FindListed; dateField?: string },
-  making: Making,
+  creation: Creation,
 ): Promise<string | undefined> {
-  const date = (making.content as Record<string, unknown>)[dateField]
+  const date = (creation.content as Record<string, unknown>)[dateField]
   if (!findListed || !isTime(date)) {
     await showConfirm({ message: '上次提交可能已经成功，确定要再次提交吗？' })
     return undefined
   }
-  const isNamed = date % 1000 !== 0 && !making.isCopy
+  const isNamed = date % 1000 !== 0 && !creation.isCopy
   // Whole days around it: the server may read a date in another time zone.
   const range = { from: date - DAY, to: date + DAY, size: PAGE }
   const seen = new Set<string | undefined>()
@@ -105,7 +105,7 @@ export async function findMade(
     if (bills.every(({ id }) => seen.has(id))) return undefined
     for (const { id } of bills) seen.add(id)
     for (const bill of bills) {
-      if (canBe(bill, making) && (isNamed || (await isMeant(bill)))) return bill.id
+      if (canBe(bill, creation) && (isNamed || (await isMeant(bill)))) return bill.id
     }
     if (bills.length < PAGE) return undefined
   }

@@ -1,7 +1,7 @@
 import { sameRecord } from '@/core/pure/records'
 import { isUnanswered, showAlert, showConfirm, Stopped } from '@/ui/messages'
 
-interface Making<Sent, Made> {
+interface OnceRequest<Sent, Made> {
   send: (sent: Sent) => Promise<Made>
   /** Looks for what the request has made, by what it had sent; gives nothing when it had not arrived. */
   find?: (sent: Sent) => Promise<Made | undefined>
@@ -24,7 +24,7 @@ const unanswered = new Map<unknown, unknown>()
 export async function makeOnce<Sent, Made>(
   key: unknown,
   sent: Sent,
-  { send, find, question = '上次提交可能已经成功，确定要再次提交吗？', takesRest }: Making<Sent, Made>,
+  { send, find, question = '上次提交可能已经成功，确定要再次提交吗？', takesRest }: OnceRequest<Sent, Made>,
 ): Promise<Made> {
   if (unanswered.has(key)) {
     const before = unanswered.get(key) as Sent

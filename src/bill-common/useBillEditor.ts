@@ -20,104 +20,84 @@ import type { Content } from './versions/compare'
 interface BillState<Header, Line> extends Content<Header, Line> {
   /** Empty while the server doesn't have the bill. */
   id: string
-  /** A save has succeeded, and what it made of the bill has not been read yet. */
+  /** The server has stored something, and its bill hasn't been read since. */
   outdated: boolean
-  /** Counts how often the content was read. */
+  /** How often the content was read. */
   readings: number
   stage: Stage
 }
 
 /**
- * - "awaited": there is no content yet, and nothing can be done with it.
- * - "left": the bill is gone, or the screen goes by itself, and nothing is asked on the way.
+ * - "awaited": the content hasn't arrived yet, so nothing can be done with the bill.
+ * - "left": the bill is deleted, or the screen closes by itself. Leaving it asks no question.
  */
 type Stage = 'awaited' | 'open' | 'left'
 
-/** What holds for an action when the bill turns out to have moved on. */
-export interface Terms {
-  /** Whether its button would still be shown. */
+/** The user's action that a request belongs to. */
+export interface ActionState {
+  /** Whether the action's button is still shown. */
   isOffered?: () => boolean
   /**
-   * When the user has begun to decide about the bill, which no save does: what others have changed by then must have
-   * been on the screen.
+   * When the user began to decide about the bill, as by an audit or a deletion; undefined for a save. The screen must
+   * have shown all that others had changed by then.
    */
   decidedAt?: number
-  /** When the action has last looked at the server's bill, or has tried to. */
+  /** When the server's bill was last read for this action, or that was tried. */
   lookedAt?: number
 }
 
-/** One open bill, for a details screen (`read`) or a create screen (`start`). */
+/**
+ * One open bill, for a details screen (`read`) or a create screen (`start`).
+ *
+ * Each `send` first reads the server's bill (`lookAgain`) and merges it with the user's changes (`BillVersions`). If the
+ * user has to hear of others, the action ends there. After a lost answer `catchUp` does the same before anything else.
+ */
 export function useBillEditor<Header extends object, Line extends BillLine, Type extends BillType = BillType>(
   family: Family<Header, Line, Type>,
   id = '',
 ) {
-  type Held = Content<Header, Line>
+  type BillContent = Content<Header, Line>
   const empty = { id, header: {}, lines: [], outdated: false, readings: 0, stage: 'awaited' }
   const bill = reactive<object>(empty) as BillState<Header, Line>
-  const content = (): Held => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
+  const content = (): BillContent => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
   const versions = new BillVersions<Header, Line>(family, content)
   const background = backgroundSave()
-  /** How many readings were begun: an answer that was overtaken is dropped. */
-  let turn = 0
-  /** The server's last refusal that the bill was brought up to date for. */
-  let followed: unknown
+  /** The number of the latest `fetch`: answers to earlier ones are dropped. */
+  let latestFetch = 0
+  /** The server's last refusal after which the bill was brought up to date. */
+  let lastRefusal: unknown
 
-  function contentOf({ details, ...sent }: SentBill<Header, Line>): Held {
+  const isChanged = () => !bill.outdated && versions.isChanged()
+  const payload = (sent: BillContent = bill) => payloadOf(family, sent, versions.stored)
+
+  function contentOf({ details, ...sent }: SentBill<Header, Line>): BillContent {
     const header = sent as Partial<Record<string, unknown[]>>
-    const held = bill.header as typeof header
+    const shown = bill.header as typeof header
     for (const list of family.keptLists ?? []) {
-      if (!header[list]?.length) header[list] = held[list] ?? []
+      if (!header[list]?.length) header[list] = shown[list] ?? []
     }
     const lines = giveKeys(details ?? [])
     for (const line of lines) family.prepareLine?.(line, header as object as Header)
     return { header: header as object as Header, lines }
   }
 
-  /** Popups may be open over the screen: what is chosen there still goes into the header or line that it is for. */
-  function show(billId: string, stored: Held, { header, lines } = stored): void {
-    versions.take(stored)
-    takeContent(bill.header, header)
-    const held = new Map(bill.lines.map((line) => [line.uuid, line]))
-    const shown = lines.map((line) => {
-      const known = held.get(line.uuid)
-      if (known) takeContent(known, line)
-      return known ?? line
-    })
-    Object.assign(bill, { id: billId, lines: shown, outdated: false, stage: 'open' })
-    bill.readings++
-    knowBills([{ id: billId }])
-  }
-
-  async function fetch(billId: string, flags?: ReadFlags, ready?: Promise<unknown>): Promise<Held> {
+  async function fetch(billId: string, flags?: ReadFlags, ready?: Promise<unknown>): Promise<BillContent> {
     await background.settled()
-    const own = ++turn
+    const own = ++latestFetch
     const [sent] = await Promise.all([family.read(billId, flags), ready])
-    if (own !== turn) throw new Stopped()
+    if (own !== latestFetch) throw new Stopped()
     return contentOf(sent)
   }
 
-  /** The server's bill, for a save that goes on without it where it can't be had in time. */
-  async function fetchInTime(loading = true): Promise<Held | undefined> {
-    const own = turn
+  /** Returns undefined if the server's bill can't be read in time: a save then goes on without it. */
+  async function fetchInTime(loading = true): Promise<BillContent | undefined> {
+    const own = latestFetch
     const sent = await readInTime((flags) => family.read(bill.id, { ...flags, loading }))
-    return sent && own === turn && !versions.isUnanswered ? contentOf(sent) : undefined
+    return sent && own === latestFetch && !versions.isUnanswered ? contentOf(sent) : undefined
   }
 
-  const isChanged = () => !bill.outdated && versions.isChanged()
-  const payload = (held: Held = bill) => payloadOf(family, held, versions.stored)
-
-  /** Shows the server's bill with what was changed here. */
-  const follow = (billId: string, theirs: Held, sent?: Sent<Header, Line>) =>
-    show(billId, theirs, versions.join(theirs, sent))
-
-  /** Goes back one screen, and asks nothing on the way. */
-  function leave(): void {
-    bill.stage = 'left'
-    $qyGo('BACK')
-  }
-
-  /** Reads what has become of the bill; one that was deleted meanwhile is left. */
-  async function fetchAgain(): Promise<Held> {
+  /** Reads the bill after a lost answer. If the lost request has deleted it, the screen closes. */
+  async function fetchOrLeave(): Promise<BillContent> {
     try {
       return await fetch(bill.id)
     } catch (failure) {
@@ -128,61 +108,85 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     }
   }
 
-  /** A new bill that turns out to have been made is a stored one from then on. */
-  async function findOwn({ content, making }: Sent<Header, Line>): Promise<boolean> {
-    const found = making && (await findMade(family, making))
-    versions.sent = found ? { content, answer: 'stored', isOther: true } : undefined
-    bill.id = found ?? ''
-    return Boolean(found)
+  /**
+   * Puts `shown` on the screen, over `theirs` as the server has it. Header and known lines are changed in place, since
+   * open popups write into them.
+   */
+  function show(billId: string, theirs: BillContent, shown = theirs): void {
+    versions.startFrom(theirs)
+    takeContent(bill.header, shown.header)
+    const before = new Map(bill.lines.map((line) => [line.uuid, line]))
+    const lines = shown.lines.map((line) => {
+      const known = before.get(line.uuid)
+      if (known) takeContent(known, line)
+      return known ?? line
+    })
+    Object.assign(bill, { id: billId, lines, outdated: false, stage: 'open' })
+    bill.readings++
+    knowBills([{ id: billId }])
   }
 
-  /** Ends an action where the user has to hear of others first, or where its button is gone. */
-  async function endIfMoved({ isOffered = () => true }: Terms): Promise<void> {
+  /** Shows the server's bill with the user's changes on top. */
+  const showMerged = (billId: string, theirs: BillContent, sent?: Sent<Header, Line>) =>
+    show(billId, theirs, versions.join(theirs, sent))
+
+  function showIfMoved(theirs: BillContent): void {
+    if (versions.sent || versions.isMoved(theirs)) showMerged(bill.id, theirs)
+  }
+
+  /** Goes back one screen without a question. */
+  function leave(): void {
+    bill.stage = 'left'
+    $qyGo('BACK')
+  }
+
+  /** Ends the action if the user has to hear of others first, or if its button is gone. */
+  async function endIfMoved({ isOffered = () => true }: ActionState): Promise<void> {
     const moved = versions.tell()
     if (!moved && isOffered()) return
     await tellMoved(moved)
     throw new Stopped()
   }
 
-  /**
-   * Nothing is sent before the effect of earlier requests is known: the user sees the server's bill, and on top of it
-   * what was changed here.
-   */
-  async function catchUp(terms: Terms = {}): Promise<void> {
+  /** Looks for the new bill that a request without an answer may have made. If it exists, it is edited from then on. */
+  async function findNewBill({ content, creation }: Sent<Header, Line>): Promise<boolean> {
+    const found = creation && (await findMade(family, creation))
+    versions.sent = found ? { content, answer: 'stored', isOther: true } : undefined
+    bill.id = found ?? ''
+    return Boolean(found)
+  }
+
+  /** Finds out what earlier requests have stored, before anything else is sent. */
+  async function catchUp(action: ActionState = {}): Promise<void> {
     await background.settled()
     if (!versions.isUnanswered) return
-    if (!bill.id && !(await findOwn(versions.sent as Sent<Header, Line>))) return
-    const theirs = await fetchAgain()
-    if (versions.sent?.answer !== 'stored' && terms.decidedAt) versions.noteUnseen(theirs)
-    follow(bill.id, theirs)
-    terms.lookedAt = Date.now()
-    await endIfMoved(terms)
-  }
-
-  /** Shows what others have changed, if anything. */
-  function followOthers(theirs: Held): void {
-    if (versions.sent || versions.isMoved(theirs)) follow(bill.id, theirs)
+    if (!bill.id && !(await findNewBill(versions.sent as Sent<Header, Line>))) return
+    const theirs = await fetchOrLeave()
+    if (versions.sent?.answer !== 'stored' && action.decidedAt) versions.noteUnseen(theirs)
+    showMerged(bill.id, theirs)
+    action.lookedAt = Date.now()
+    await endIfMoved(action)
   }
 
   /**
-   * Nor is anything sent over what others may have stored meanwhile. Somebody who decides about the bill has to see that
-   * first, which a save needn't: it goes on alone where the bill can't be read in time.
+   * Shows what others have stored, before anything is sent over it. Reads nothing if the bill was read a moment ago. A
+   * save goes on if the bill can't be read in time; a decision fails.
    */
-  async function lookAgain(terms: Terms = {}): Promise<void> {
-    await catchUp(terms)
-    const { decidedAt = 0, lookedAt = 0 } = terms
+  async function lookAgain(action: ActionState = {}): Promise<void> {
+    await catchUp(action)
+    const { decidedAt = 0, lookedAt = 0 } = action
     if (!bill.id || lookedAt >= Math.max(decidedAt, Date.now() - GLANCE)) return
     const theirs = await (decidedAt ? fetch(bill.id, { reads: false }) : fetchInTime())
-    terms.lookedAt = Date.now()
+    action.lookedAt = Date.now()
     if (theirs && decidedAt) versions.noteUnseen(theirs)
-    if (theirs) followOthers(theirs)
-    await endIfMoved(terms)
+    if (theirs) showIfMoved(theirs)
+    await endIfMoved(action)
   }
 
-  /** A request counts as lost until its answer has come. */
+  /** Sends a request, which counts as lost until its answer has come. */
   async function request<Answer>(
     send: () => Promise<Answer>,
-    about: Pick<Sent<Header, Line>, 'isRemoval' | 'making'> = {},
+    about: Pick<Sent<Header, Line>, 'isRemoval' | 'creation'> = {},
   ): Promise<Answer> {
     const sent: Sent<Header, Line> = { content: deepCopy(content()), ...about }
     versions.sent = sent
@@ -196,7 +200,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     }
   }
 
-  // What had made it count as left has ended with the sign-in.
+  // A bill that was being left when the sign-in expired is open again.
   onReturn(() => {
     if (bill.stage === 'left') bill.stage = 'open'
   })
@@ -204,21 +208,20 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   return Object.assign(bill, {
     family,
 
-    /** Whether the server wants the bill approved; undefined until it has said so. */
+    /** Whether the server wants the bill approved; undefined until it has answered. */
     needsApproval: false as boolean | undefined,
 
     /**
-     * Reads the bill, or another one in its place: id and content change together. Nothing of it is taken over before
-     * the user may see it: `ready`.
+     * Reads the bill, or another one in its place. Id and content change together, once `ready` has ended too.
      */
     async read(billId = bill.id, ready?: Promise<unknown>): Promise<void> {
       const stored = await fetch(billId, undefined, ready)
-      // Lines that stay are the same ones: drawn anew, they would blink.
+      // Lines that stay keep their keys: drawn anew, they would blink.
       if (billId === bill.id) versions.recognise(stored)
       show(billId, stored)
     },
 
-    /** Begins a new bill, which may have lines already. */
+    /** Begins a new bill. */
     start(header: Header, lines: Line[] = []): void {
       show('', { header, lines: giveKeys(lines) })
     },
@@ -227,13 +230,15 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     hasLines: () => bill.lines.some(isLive),
     isChanged,
 
-    /** Takes over fields that the server has stored already, such as attachments; they are no change. */
+    /**
+     * Shows header fields that the server has stored already, such as attachments. They don't count as an edit.
+     */
     takeStored(fields: Partial<Header>): void {
       Object.assign(bill.header, fields)
-      versions.takeFields(fields)
+      versions.takeStored(fields)
     },
 
-    /** Shows in a line what the server has found for it, such as its stock; that is no change either. */
+    /** Shows what the server has found for a line, such as its stock. That doesn't count as an edit. */
     showFound(line: Line, fields: Partial<Line>): void {
       Object.assign(line, fields)
       versions.takeFound(line, fields)
@@ -245,68 +250,68 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     lookAgain,
 
     /**
-     * What the server has refused may be due to what others have changed: the user sees that, and learns what can't be
-     * stored any more, so that the next try works. A bill that is gone says so once.
+     * Brings the bill up to date after a refusal, which may be due to what others have changed: the next try
+     * then works. Says once that a bill is gone.
      */
     async followRefusal(failure: unknown): Promise<void> {
-      const isRefusal = !(failure instanceof Error || isLost(failure) || failure === followed)
+      const isRefusal = !(failure instanceof Error || isLost(failure) || failure === lastRefusal)
       if (!isRefusal || !bill.id || versions.isUnanswered || bill.stage !== 'open') return
-      followed = failure
+      lastRefusal = failure
       const theirs = await fetchInTime()
-      if (theirs) followOthers(theirs)
+      if (theirs) showIfMoved(theirs)
       const moved = versions.tell()
       if (moved) await tellMoved(moved)
     },
 
-    /** Brings the bill up to date as after a lost answer: what the user has typed stays. */
-    async refresh(terms?: Terms): Promise<void> {
+    /** Reads the server's bill and keeps the user's changes, as after a lost answer. */
+    async refresh(action?: ActionState): Promise<void> {
       if (!versions.isUnanswered) versions.sent = { content: versions.sent?.content ?? versions.stored }
-      await catchUp(terms)
+      await catchUp(action)
     },
 
     /**
-     * Has the server make a bill of the content and `more`, and gives its answer. Whether that has arrived is known
-     * before another one is made.
+     * Has the server make a bill of the content and `more`, and returns its answer. After a lost answer
+     * `catchUp` looks for that bill, so that it isn't made twice.
      */
     async make<Answer>(send: (content: object) => Promise<Answer>, more: object = {}): Promise<Answer> {
       const { detailAdd, detailMdf: _none, detailDel: _neither, ...header } = payload()
       const accountDTO = { id: store.loginer.loginerId }
       const body = { ...header, detailAdd: detailAdd ?? [], accountDTO, ...more }
-      // A bill that is sent without lines gets them from the server.
+      // The server adds the lines of a bill that is sent without any, so their count is unknown.
       const lineCount = liveLines(bill.lines).length || undefined
       markOutdated(family.list)
-      return request(() => send(body), { making: { content: body, lineCount, known: knownBills() } })
+      return request(() => send(body), { creation: { content: body, lineCount, known: knownBills() } })
     },
 
-    /** Sends the bill's content. What the server made of it is read before anything else is sent. */
+    /** Sends the bill's content. Until the server's bill has been read again, this one can't be edited. */
     async send<Answer>(
       send: (content: BillPayload<Header, Line>) => Promise<Answer>,
-      terms?: Terms,
+      action?: ActionState,
     ): Promise<Answer> {
-      await lookAgain(terms)
+      await lookAgain(action)
       const answer = await request(() => send(payload()))
       bill.outdated = true
       return answer
     },
 
     /**
-     * Stores the header and the edited lines while the user types on. Only what was sent counts as saved; new and
-     * removed lines wait for the next save. The request shows neither indicator nor failure by itself. What others
-     * have stored since goes along unseen: nothing moves under the user's fingers.
+     * Stores the header and the edited lines while the user types on; new and removed lines wait for the next
+     * save. Shows neither a loading indicator nor failures, nor what others have stored: nothing moves while
+     * the user is typing.
      */
     storeBehind(send: (content: BillPayload<Header, Line>) => Promise<unknown>): void {
       if (waitingScreen.value || background.isRunning() || versions.isUnanswered || !isChanged()) return
       async function store(): Promise<void> {
-        const { content: held, isStored } = versions.forBackground(await fetchInTime(false))
-        await send({ ...payload(held), detailAdd: null, detailDel: null })
+        const { content: sent, isStored } = versions.forBackground(await fetchInTime(false))
+        await send({ ...payload(sent), detailAdd: null, detailDel: null })
         isStored()
       }
       background.start(store())
     },
 
     /**
-     * Stores lines that a popup still holds, such as picked goods. `join` puts them beside the bill's, which has
-     * them when it is read again: after a refusal they are the popup's as before.
+     * Stores lines that a popup still holds, such as picked goods, joined to the bill's by `join`. The bill
+     * itself gets them when it is read again: if the server refuses them, they are still in the popup.
      */
     async storeJoined(
       join: (lines: Line[]) => Line[],
@@ -318,7 +323,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     },
 
     /**
-     * Goes on with the bill that the server has made of content that it has just stored, while the user works on.
+     * Goes on with the bill that the server has just stored, or made, of the content. What the user types
+     * meanwhile stays.
      */
     async goOn(billId = bill.id): Promise<void> {
       versions.sent = { content: deepCopy(content()), answer: 'stored', isOther: billId !== bill.id }
@@ -326,34 +332,34 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       await catchUp()
     },
 
-    /** Shows the copy that the server has made of `sent`, with what was changed here since. */
-    async takeCopy(billId: string, sent: Held): Promise<void> {
-      // What was changed is in the copy: whoever goes back meanwhile has nothing to save here.
+    /** Shows the copy that the server has made of `sent`, with the user's changes since then. */
+    async takeCopy(billId: string, sent: BillContent): Promise<void> {
+      // The copy has the user's changes, so leaving now loses nothing and asks no question.
       bill.stage = 'left'
       try {
-        follow(billId, await fetch(billId), { content: sent, answer: 'stored', isOther: true })
+        showMerged(billId, await fetch(billId), { content: sent, answer: 'stored', isOther: true })
       } finally {
         bill.stage = 'open'
       }
     },
 
     /**
-     * Shows what the server has made of the bill beside its content, such as goods that were issued. The user may be
-     * reading of that success.
+     * Shows what the server has changed outside the content, such as issued goods, without an indicator: a
+     * success message may still be shown.
      */
     async refreshBehind(): Promise<void> {
       const theirs = await fetchInTime(false)
-      if (theirs) followOthers(theirs)
+      if (theirs) showIfMoved(theirs)
     },
 
     content: () => deepCopy(content()),
 
-    /** Has the bill deleted. From then on it counts as left: nothing is asked on the way to the list. */
+    /** Deletes the bill. It then counts as left: going back to the list asks no question. */
     async remove<Answer>(
       send: (content: BillPayload<Header, Line>) => Promise<Answer>,
-      terms?: Terms,
+      action?: ActionState,
     ): Promise<Answer> {
-      await lookAgain(terms)
+      await lookAgain(action)
       const answer = await request(() => send(payload()), { isRemoval: true })
       bill.stage = 'left'
       return answer
@@ -371,11 +377,11 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   })
 }
 
-/** With the type of bills in the user's rights the compiler knows which functions the buttons may ask for. */
+/** With `Type` the compiler knows the functions that buttons may ask for. */
 export type BillEditor<
   Header extends object,
   Line extends BillLine,
   Type extends BillType = BillType,
 > = ReturnType<typeof useBillEditor<Header, Line, Type>>
-/** Any family's bill, for what works on all of them. */
+/** Any family's bill. */
 export type AnyBill = BillEditor<object, BillLine>

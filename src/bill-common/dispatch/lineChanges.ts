@@ -1,6 +1,6 @@
 import { deepCopy } from '@/core/pure/records'
 import { markEdited } from '../lines'
-import { take } from '../versions/compare'
+import { pick } from '../versions/compare'
 import { mergeLine } from '../versions/mergeLine'
 import { newsOf } from '../versions/news'
 import { tellLines } from '../versions/told'
@@ -57,7 +57,7 @@ export function lineChanges<Line extends DispatchLine>(
     /** Whether the user has seen the line as it is on the server now, apart from his own edits. */
     isSeen(held: Line, line?: Line): boolean {
       const shown = ['busUnitAmount', ...amounts, ...terms]
-      return line !== undefined && !newsOf(take(line, shown), [asRead.get(line.id) ?? held, held]).length
+      return line !== undefined && !newsOf(pick(line, shown), [asRead.get(line.id) ?? held, held]).length
     },
 
     keep(line: Line): void {

@@ -96,14 +96,14 @@ const isAtSupplier = ({ ediInteractionFlag }: SupplierOrder, ...states: string[]
 export function ediActions<Header extends J4Header & SupplierOrder, Line extends BillLine>({
   requests,
 }: J4Family<Header, Line>) {
-  type Row = ActionRow<AnyBill & { header: Header }>
+  type Action = ActionRow<AnyBill & { header: Header }>
   const sendOut = {
     text: '发送EDI',
     type: 'primary',
     right: 'sendBillToSupplierEdi',
     shown: (header) => header.billState === 1 && isAtSupplier(header, '0', '4', '9'),
     steps: [ask('确定要发送到EDI吗?'), send(requests.order('sendBill')), reload, say('发送成功')],
-  } satisfies Row
+  } satisfies Action
   const takeBack = {
     text: '撤销发单',
     type: 'primary',
@@ -115,6 +115,6 @@ export function ediActions<Header extends J4Header & SupplierOrder, Line extends
       reload,
       say('撤回成功'),
     ],
-  } satisfies Row
+  } satisfies Action
   return { sendOut, takeBack }
 }

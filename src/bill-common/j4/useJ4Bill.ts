@@ -10,7 +10,7 @@ import { useLeaveQuestion, type LeaveQuestion } from '../useLeaveQuestion'
 import { followApproval } from './approval'
 import type { J4Family } from './j4Family'
 
-interface J4Header {
+interface StatefulHeader {
   /** 0: not audited. */
   billState?: number
   /** `billState` under the name that inquiries use. */
@@ -25,7 +25,7 @@ interface Options<Bill> {
 }
 
 /** Returns the bill of a details screen, with its buttons. */
-export function useJ4Bill<Header extends J4Header, Line extends BillLine, Type extends BillType>(
+export function useJ4Bill<Header extends StatefulHeader, Line extends BillLine, Type extends BillType>(
   family: J4Family<Header, Line, Type>,
   actions: readonly ActionRow<BillEditor<Header, Line, NoInfer<Type>>>[],
   {
@@ -68,7 +68,7 @@ const areSteps = <Bill extends AnyBill>(
 ): actions is readonly Step<Bill>[] => actions.every((action) => typeof action === 'function')
 
 /** Returns the bill of a create screen. `actions` are the steps of its only button, or the rows of its buttons. */
-export function useNewJ4Bill<Header extends J4Header, Line extends BillLine, Type extends BillType>(
+export function useNewJ4Bill<Header extends StatefulHeader, Line extends BillLine, Type extends BillType>(
   family: J4Family<Header, Line, Type>,
   header: Header,
   actions:

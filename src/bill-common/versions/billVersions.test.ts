@@ -47,11 +47,11 @@ const bill = (...lines: Line[]): Bill => ({ header: {}, lines })
 function open(mine: Line[], read = bill(line())) {
   const held = bill(...mine)
   const versions = new BillVersions(family, () => held)
-  versions.take(read)
+  versions.startFrom(read)
   /** As the editor does it. */
   function look(theirs: Bill, sent?: Bill) {
     const content = versions.join(theirs, sent && { content: sent })
-    versions.take(theirs)
+    versions.startFrom(theirs)
     Object.assign(held, content)
     return versions.tell() ?? said()
   }

@@ -1,25 +1,25 @@
 import { deepCopy } from '@/core/pure/records'
 import type { BillPart, FamilyDefinition } from '../family'
-import type { Making } from '../findMade'
+import type { Creation } from '../findMade'
 import { usualKey, type BillLine } from '../lines'
 import type { Moved } from '../tellMoved'
-import { finderIn, take, type Content } from './compare'
+import { finderIn, pick, type Content } from './compare'
 import { hasEdits } from './edits'
 import { mergeBills, type Merged } from './merge'
 import { afterSave, newsIn, newsWatch, placeIn, placesOf } from './news'
 import { recognise } from './recognise'
 import { tellLines, tellLost } from './told'
 
-/** A request that may have changed the server's bill. Its effect is known when that has been read. */
+/** A request that may have changed the server's bill. Its effect is known once that bill has been read. */
 export interface Sent<Header, Line> {
   content: Content<Header, Line>
-  /** What the server has said. It may have stored something although it has refused the whole; none: nothing came. */
+  /** The server's answer; undefined if none came. A refused request may have been stored in part. */
   answer?: 'stored' | 'refused'
   isRemoval?: boolean
-  /** It has made another bill, whose lines have ids of their own. */
+  /** The request has made another bill, whose lines have ids of their own. */
   isOther?: boolean
-  /** It was to make a new bill. */
-  making?: Making
+  /** Set if the request creates a bill. */
+  creation?: Creation
 }
 
 const HEADER = '单据信息'
@@ -27,23 +27,26 @@ const HEADER = '单据信息'
 interface Untold {
   lost: string[]
   contested: string[]
-  /** Lines in which somebody who decides about the bill has not seen something; none where that is in the header. */
+  /**
+   * Lines in which others have changed something that the user hasn't seen; empty if they have changed only the
+   * header.
+   */
   changed?: string[]
 }
 
 /**
- * The versions of one bill: as it was `read`, as it is `stored`, as it was `sent`, and (`mine`) as the user has it now.
- * Each reading brings the server's present one, `theirs`.
+ * The versions of one bill: as it was `read`, as it was `sent` in the last request, and as the user has it
+ * (`mine`). Each reading brings the server's present version, `theirs`, which `join` merges with the others.
  */
 export class BillVersions<Header extends object, Line extends BillLine> {
   read = { header: {}, lines: [] } as object as Content<Header, Line>
-  /** The same, with what was stored in the background since. */
+  /** `read`, with the changes that were saved in the background since. */
   stored = this.read
   sent?: Sent<Header, Line>
 
   private untold: Untold = { lost: [], contested: [] }
-  /** Places in which the screen shows what was found or stored apart from the bill. */
-  private apart = new Set<string>()
+  /** Places on the screen whose values were looked up or stored apart from the bill: no news to the user. */
+  private storedApart = new Set<string>()
   private isWorthASight = newsWatch()
   private keyOf = (line: Line) => this.family.lineKey?.(line) ?? usualKey(line, this.family.houseOf?.(line))
 
@@ -52,13 +55,16 @@ export class BillVersions<Header extends object, Line extends BillLine> {
     private mine: () => Content<Header, Line>,
   ) {}
 
-  /** Nothing else may be sent before the server's bill has been read. */
+  /**
+   * Whether a request was sent since the last reading, and may have been stored. The bill must be read before
+   * the next one.
+   */
   get isUnanswered(): boolean {
     return this.sent !== undefined && this.sent.answer !== 'refused'
   }
 
-  /** The server's bill was read, and is on the screen. */
-  take(theirs: Content<Header, Line>): void {
+  /** Starts anew from the server's bill, once the screen shows it. */
+  startFrom(theirs: Content<Header, Line>): void {
     this.stored = this.read = deepCopy(theirs)
     this.sent = undefined
   }
@@ -69,7 +75,7 @@ export class BillVersions<Header extends object, Line extends BillLine> {
     return placesOf(newsIn(theirs, [this.stored], this.family.innerLines)).length > 0
   }
 
-  /** Gives the server's lines the keys that they have here. */
+  /** Gives the server's lines the keys (`uuid`) that they have on the screen. */
   recognise(theirs: Content<Header, Line>, sent = this.sent): void {
     const { innerLines, figures } = this.family
     recognise(theirs.lines, this.mine().lines, sent?.content.lines ?? [], {
@@ -88,12 +94,18 @@ export class BillVersions<Header extends object, Line extends BillLine> {
     return mergeBills(this.mine(), theirs, before, this.family, this.keyOf)
   }
 
-  /** The server's bill with what the user has changed, as far as it still takes that. `tell` has what is in the way. */
+  /**
+   * Returns the server's bill with the user's changes, as far as it can still be edited. `tell` names the
+   * others.
+   */
   join(theirs: Content<Header, Line>, sent = this.sent): Content<Header, Line> {
     const merged = this.merge(theirs, sent)
     const { stored, family, untold } = this
     const { figures } = family
-    /** Some parts are open where others are closed. Only a part that was closed since then takes nothing. */
+    /**
+     * Whether a part takes changes. Only one that was closed since the last reading refuses them: some parts
+     * are always closed, and filled in by the client.
+     */
     const takes = (part: BillPart) =>
       family.isEditable(theirs.header, part) || !family.isEditable(stored.header, part)
     const [takesHeader, takesLines] = [takes('header'), takes('lines')]
@@ -115,7 +127,10 @@ export class BillVersions<Header extends object, Line extends BillLine> {
     }
   }
 
-  /** Notes what others have changed, where somebody who decides about the bill has neither seen nor typed it. */
+  /**
+   * Notes what others have changed and the user has neither seen nor typed, for `tell`. Needed only where the
+   * user decides about the bill.
+   */
   noteUnseen(theirs: Content<Header, Line>): void {
     const { read, stored, sent, family } = this
     if (sent) this.recognise(theirs)
@@ -125,11 +140,11 @@ export class BillVersions<Header extends object, Line extends BillLine> {
       return afterSave(whole, read, theirs, family.dateField)
     })
     const news = newsIn(theirs, [stored, this.mine(), ...made], family.innerLines)
-    if (!this.isWorthASight(placesOf(news).filter((place) => !this.apart.has(place)))) return
+    if (!this.isWorthASight(placesOf(news).filter((place) => !this.storedApart.has(place)))) return
     this.untold.changed = tellLines(news.lines, family.figures)
   }
 
-  /** Gives what the user has to hear before anything else is sent. He hears it once. */
+  /** Returns, once, what the user has to hear before anything else is sent. */
   tell(): Moved | undefined {
     const { lost, contested, changed } = this.untold
     this.untold = { lost: [], contested: [] }
@@ -140,8 +155,8 @@ export class BillVersions<Header extends object, Line extends BillLine> {
   }
 
   /**
-   * The bill for a save in the background: what both have changed stays out, and is told at the next save. `isStored`
-   * takes the rest for stored.
+   * Returns the content of a save in the background. Fields that both sides have changed are left out, and told
+   * at the next save. `isStored` counts the rest as stored.
    */
   forBackground(theirs?: Content<Header, Line>): { content: Content<Header, Line>; isStored: () => void } {
     const mine = deepCopy(this.mine())
@@ -154,29 +169,29 @@ export class BillVersions<Header extends object, Line extends BillLine> {
     const { header, lines } = merged ?? mine
     return {
       content: {
-        header: { ...header, ...(theirs && take(theirs.header, fields)) },
+        header: { ...header, ...(theirs && pick(theirs.header, fields)) },
         lines: lines.filter((line) => !isLeft(line)),
       },
       isStored: () => {
         const { stored } = this
         const edited = finderIn(mine.lines.filter((line) => line.changeType === 'edit' && !isLeft(line)))
         this.stored = {
-          header: { ...mine.header, ...take(stored.header, fields) },
+          header: { ...mine.header, ...pick(stored.header, fields) },
           lines: stored.lines.map((line) => edited(line) ?? line),
         }
       },
     }
   }
 
-  /** Fields of the header that the server has stored apart from the bill are no change. */
-  takeFields(fields: Partial<Header>): void {
-    for (const name of Object.keys(fields)) this.apart.add(name)
+  /** Header fields that were stored apart from the bill don't count as edits. */
+  takeStored(fields: Partial<Header>): void {
+    for (const name of Object.keys(fields)) this.storedApart.add(name)
     Object.assign(this.stored.header, deepCopy(fields))
   }
 
-  /** Nor is what it has found for a line. */
+  /** Values that the server has found for a line don't count as edits. */
   takeFound(line: Line, fields: Partial<Line>): void {
-    for (const name of Object.keys(fields)) this.apart.add(placeIn(line, name))
+    for (const name of Object.keys(fields)) this.storedApart.add(placeIn(line, name))
     for (const { lines } of [this.stored, ...(this.sent ? [this.sent.content] : [])]) {
       Object.assign(lines.find(({ uuid }) => uuid === line.uuid) ?? {}, deepCopy(fields))
     }

@@ -1,9 +1,7 @@
 import { isSame } from '@/core/pure/records'
 import type { BillLine } from '../lines'
 
-// A bill is there in several versions: as it was read, as it was sent, as the user and the server have it now.
-
-/** A bill at one moment. Its lines go by the same keys at all moments. */
+/** One version of a bill. Lines have the same keys in all versions. */
 export interface Content<Header = object, Line = BillLine> {
   /** Empty until the bill has arrived. */
   header: Header
@@ -13,26 +11,29 @@ export interface Content<Header = object, Line = BillLine> {
 
 export const valueOf = (record: object, name: string) => (record as Partial<Record<string, unknown>>)[name]
 
-/** Key, marks and id are the client's and the server's own. */
+/** Whether a field belongs to the content: keys, marks and ids don't. */
 export const isContent = (name: string) => !['uuid', 'changeType', 'checked', 'id'].includes(name)
 
-/** Whether two versions of a record have the same in a field; of what a bill names, the second one may tell more. */
+/**
+ * Whether two versions of a record have the same value in a field. `tellsMore`: `other` may know more fields of
+ * the entry that it names.
+ */
 export const agree = (name: string, one: object, other: object, tellsMore?: boolean) =>
   isSame(valueOf(one, name), valueOf(other, name), tellsMore)
 
 /**
- * Whether the server keeps what was sent in a field. Of an entry that was chosen from a list it may tell more, or keep
- * less.
+ * Whether the server has the value that was sent. It may know more, or fewer, fields of an entry that was
+ * chosen from a list.
  */
 export const isKept = (name: string, theirs: object, sent: object, read: object): boolean =>
   agree(name, sent, theirs, true) || (!agree(name, read, theirs) && agree(name, theirs, sent, true))
 
-export const take = (from: object, names: readonly (string | symbol)[]): object =>
+export const pick = (from: object, names: readonly (string | symbol)[]): object =>
   Object.fromEntries(names.map((name) => [name, valueOf(from, name as string)]))
 
 /**
- * Finds a line in another version of the bill. A stored one is known by its id: another line may have taken its place
- * here, under a key of its own.
+ * Returns a function that finds a line in another version of the bill: by its id, or by its key if it has none
+ * there. The id comes first, since a removed line and its replacement have different keys.
  */
 export function finderIn<Line extends BillLine>(lines: readonly Line[]) {
   const stored = new Map(lines.map((line) => [line.id, line]))

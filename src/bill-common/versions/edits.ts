@@ -2,7 +2,10 @@ import type { BillLine } from '../lines'
 import { finderIn, type Content } from './compare'
 import { isSame } from '@/core/pure/records'
 
-/** Tells the lines that were edited since `before` from those that were only opened, and bear the mark too. */
+/**
+ * Returns a test for lines that were edited since `before`. Lines that were only opened have the mark "edit"
+ * too.
+ */
 export function editsSince<Line extends BillLine>({
   lines,
 }: {
@@ -22,7 +25,7 @@ export function hasEdits(now: Content, before: Content): boolean {
   return (
     !isSame(before.header, now.header) ||
     now.lines.length !== before.lines.length ||
-    // Fields that nobody has typed in may complete themselves when they are drawn.
+    // Drawing a line may complete its fields. Without a mark the user has typed nothing.
     now.lines.some((line) => line.changeType && isEdited(line))
   )
 }

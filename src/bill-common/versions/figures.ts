@@ -1,28 +1,39 @@
 import { deepCopy, isRecord, isSame } from '@/core/pure/records'
-import { agree, isContent, take } from './compare'
+import { agree, isContent, pick } from './compare'
 
 /**
- * The figures of a family's lines. They are changed in two groups, each of which says nothing when it is torn apart.
- * Every field that isn't named here stands for itself.
+ * The figures of a family's lines, in two groups. The fields of a group are merged together, since they make
+ * sense only together. Every other field is merged by itself.
  */
 export interface LineFigures<Name extends string = string> {
-  /** How much there is. The unit and the amount in the goods' second unit have the same names everywhere. */
+  /**
+   * The amounts. The unit and the amount in the goods' second unit belong to them too, and have the same names
+   * in all families.
+   */
   amounts: readonly Name[]
-  /** On what terms: prices and rate, and the moneys that follow from them and from the amount. */
+  /**
+   * Prices and rate, and the moneys that follow from them and the amount. The gift mark belongs to them too.
+   */
   terms?: readonly Name[]
-  /** Finds anew what follows from the amounts, as after one was typed. */
+  /** Computes the fields that follow from the amounts, as after an amount was typed. */
   follow?(line: object): void
-  /** Whether a money was typed in the line. It is for the amount that there was then. */
+  /** Whether a money was typed in the line. It is only right for the amount that the line had then. */
   isPaidFor?(line: object): boolean
 }
 
-/** For lines whose moneys the kit's money helpers don't know, such as counts. */
+/**
+ * Checks the names of `figures` against the fields of a line. For lines without one of the kit's money helpers,
+ * such as counts.
+ */
 export const figuresOf =
   <Line extends object>() =>
   (figures: Omit<LineFigures<keyof Line & string>, 'follow'> & { follow?(line: Line): void }): LineFigures =>
     figures
 
-/** A line whose further record is spread out: the fields in there are changed one by one, too. */
+/**
+ * The fields of a line, those of its record `additional` among them as "additional.…". So each of them is
+ * merged by itself.
+ */
 export type Fields = Record<string | symbol, unknown>
 
 const FURTHER = 'additional.'
@@ -49,18 +60,18 @@ export function gather<Line extends object>(fields: Fields): Line {
 export const UNIT = 'unitDTO'
 export const SECOND_AMOUNTS = ['assistUnitAmount', `${FURTHER}assistUnitAmount`]
 
-/** By how much rounding may change a figure that follows from others. */
+/** The difference that rounding may make in a computed figure. */
 export const ROUNDING = 0.0051
 
 const isEmpty = (figure: unknown) => figure === undefined || figure === null || figure === ''
 
-/** Some servers write figures as texts. Goods that nobody has counted are not 0. */
+/** Compares figures, which some servers send as texts. An empty one isn't 0: nobody has counted these goods. */
 export function isSameFigure(one: unknown, other: unknown, slack = 0): boolean {
   if (isEmpty(one) || isEmpty(other)) return isEmpty(one) && isEmpty(other)
   return isSame(one, other) || Math.abs(Number(one) - Number(other)) <= slack
 }
 
-/** What can be said of a family's lines, spread out. */
+/** Returns the tests and comparisons for a family's lines, as `spread` gives them. */
 export function rulesOf(figures?: LineFigures) {
   const amounts: readonly string[] = [...(figures?.amounts ?? []), UNIT, ...SECOND_AMOUNTS]
   const terms: readonly string[] = [...(figures?.terms ?? []), 'giftFlag']
@@ -68,16 +79,19 @@ export function rulesOf(figures?: LineFigures) {
   const isTerm = (name: string) => terms.includes(name)
   const isFigure = (name: string) => isAmount(name) || isTerm(name)
 
-  /** A line with the amounts of another version, as if they were typed in it. */
+  /** Returns `line` with the amounts of `counted`, as if they had been typed in it. */
   function typeIn(line: Fields, counted: Fields): Fields {
     const names = amounts.filter((name) => name in counted || name in line)
-    const typed = gather(deepCopy({ ...line, ...take(counted, names) }))
+    const typed = gather(deepCopy({ ...line, ...pick(counted, names) }))
     figures?.follow?.(typed)
-    // The second amount has followed the first one, but may have been typed behind it.
-    return { ...spread(typed), ...take(counted, names) }
+    // `follow` has computed the second amount, but the user may have typed another one.
+    return { ...spread(typed), ...pick(counted, names) }
   }
 
-  /** The fields that somebody has changed since an earlier version. What follows from the amounts was not. */
+  /**
+   * Returns the fields that were changed since an earlier version, without those that only follow from the
+   * amounts.
+   */
   function changes(now: Fields, since: Fields): string[] {
     const isCounted = amounts.some((name) => !isSameFigure(now[name], since[name]))
     const expected = isCounted && figures?.follow ? typeIn(since, now) : since

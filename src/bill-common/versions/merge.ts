@@ -1,15 +1,15 @@
 import { isLive, type BillLine } from '../lines'
-import { finderIn, linesIn, take, valueOf, type Content } from './compare'
+import { finderIn, linesIn, pick, valueOf, type Content } from './compare'
 import { isSame } from '@/core/pure/records'
 import { editsSince } from './edits'
 import { rulesOf, spread, UNIT, type Fields } from './figures'
 import { mergeLine, type MergeRules } from './mergeLine'
-import { arrivedOf, changedByOthers, sidesOf, type Before, type Versions } from './sides'
+import { arrivedFields, changedByEach, changedByOthers, type Before, type Versions } from './sides'
 
-// Several people change one bill. Fields that belong together are a group, and one rule holds for all groups: a change
-// that one side has made is stored; where both have made one, and not the same, the user decides.
+// Merges the changes that several people have made to one bill. A change by one side is stored. If both sides have
+// changed the same field, or the same group of figures, in different ways, the user decides.
 
-/** A line as the server has it, with the fields in which it differs from what the user has made of it. */
+/** A line as the server has it, and the fields to name of it in a message. `UNIT` stands for its whole amount. */
 export interface ChangedLine {
   line: BillLine
   fields: readonly string[]
@@ -17,25 +17,25 @@ export interface ChangedLine {
 
 interface MergedLines<Line> {
   lines: Line[]
-  /** Lines that hold something which the server doesn't have, or are still to be deleted. */
+  /** Lines with changes that the server doesn't have, removed ones included. */
   edited: Line[]
-  /** The user's versions of lines in which something can't be stored any more, for what others have made of them. */
+  /** The user's versions of lines whose changes can't be stored any more. */
   lost: BillLine[]
-  /** Lines of which both have changed the same. They hold what the user has typed, until he has decided. */
+  /** Lines in which both sides have changed the same. `lines` has the user's versions of them. */
   contested: ChangedLine[]
 }
 
 export interface Merged<Header, Line> extends MergedLines<Line> {
   header: Header
   isHeaderEdited: boolean
-  /** The fields of the header that both have changed. */
+  /** The header fields that both sides have changed. */
   contestedFields: string[]
 }
 
 function mergeLines<Line extends BillLine>(
   mine: readonly Line[],
   theirs: readonly Line[],
-  before: Before<readonly Line[]>,
+  { read, sent = [] }: Before<readonly Line[]>,
   rules: MergeRules<Line>,
   hasArrived: boolean,
   keyOf?: (line: Line) => string,
@@ -43,8 +43,8 @@ function mergeLines<Line extends BillLine>(
   const { innerLines } = rules
   const figures = rulesOf(rules.figures)
   const [mineOf, theirsOf] = [finderIn(mine), finderIn(theirs)]
-  const [readOf, sentOf] = [finderIn(before.read), finderIn(before.sent ?? [])]
-  const isEdited = editsSince({ lines: before.read })
+  const [readOf, sentOf] = [finderIn(read), finderIn(sent)]
+  const isEdited = editsSince({ lines: read })
   const edited: Line[] = []
   const lost: BillLine[] = []
   const contested: ChangedLine[] = []
@@ -53,65 +53,77 @@ function mergeLines<Line extends BillLine>(
     return [line]
   }
 
+  /** A line that the user has, and the server doesn't. */
+  function mergeMissing(own: Line): Line[] {
+    if (own.id && own.changeType === 'edit' && isEdited(own)) lost.push(own)
+    // A new line that was stored, and is missing now, has become part of another one.
+    return own.id || readOf(own) ? [] : keep(own)
+  }
+
+  /** A line that the user has removed. It stays if others have changed its amount. */
+  function mergeRemoved(own: Line, stored: Line, before: Before<Line>): Line[] {
+    const versions = {
+      theirs: spread(stored),
+      read: spread(before.read),
+      sent: before.sent && spread(before.sent),
+    }
+    // In a copy of the bill all lines have other ids, and nobody else has changed them.
+    if (before.read.id === stored.id && changedByOthers(versions, figures).some(figures.isAmount)) {
+      lost.push(own)
+      return [stored]
+    }
+    return keep({ ...own, id: stored.id })
+  }
+
+  /** The server's line with the user's changes to its inner lines. */
+  function mergeInner(own: Line, stored: Line, before: Before<Line>, field: string): Line {
+    const innerBefore = {
+      read: linesIn(before.read, field),
+      sent: before.sent && linesIn(before.sent, field),
+    }
+    const inner = mergeLines(linesIn(own, field), linesIn(stored, field), innerBefore, {}, hasArrived)
+    lost.push(...inner.lost)
+    if (inner.contested.length) contested.push({ line: stored, fields: [] })
+    return inner.edited.length ? { ...stored, [field]: inner.lines } : stored
+  }
+
   function merge(own: Line): Line[] {
-    const line = theirsOf(own)
-    if (!line) {
-      if (own.id && own.changeType === 'edit' && isEdited(own)) lost.push(own)
-      // A new line that was stored, and isn't there, has become part of another one.
-      return own.id || readOf(own) ? [] : keep(own)
-    }
-    const sent = sentOf(own)
-    const versions = { read: readOf(own) ?? sent ?? own, sent }
-    if (!isLive(own)) {
-      const changed = changedByOthers(
-        { theirs: spread(line), read: spread(versions.read), sent: sent && spread(sent) },
-        figures,
-      )
-      // Goods that others have counted anew stay. In a copy of the bill all lines have other ids.
-      if (versions.read.id === line.id && changed.some(figures.isAmount)) {
-        lost.push(own)
-        return [line]
-      }
-      return keep({ ...own, id: line.id })
-    }
-    let held = line
-    if (innerLines) {
-      const inner = {
-        read: linesIn(versions.read, innerLines),
-        sent: sent && linesIn(sent, innerLines),
-      }
-      const parts = mergeLines(linesIn(own, innerLines), linesIn(line, innerLines), inner, {}, hasArrived)
-      if (parts.edited.length) held = { ...line, [innerLines]: parts.lines }
-      lost.push(...parts.lost)
-      if (parts.contested.length) contested.push({ line, fields: [] })
-    }
-    // Fields that nobody has typed in may complete themselves when they are drawn.
-    if (!own.changeType && !sent?.changeType) return held === line ? [line] : keep(held)
-    const merged = mergeLine({ mine: own, theirs: held, ...versions }, rules, hasArrived)
-    if (merged.lost.length) lost.push({ ...line, ...take(own, merged.lost) })
-    if (merged.contested.length) contested.push({ line, fields: merged.contested })
-    return merged.isEdited || held !== line ? keep(merged.line) : [line]
+    const stored = theirsOf(own)
+    if (!stored) return mergeMissing(own)
+    const sentLine = sentOf(own)
+    const before = { read: readOf(own) ?? sentLine ?? own, sent: sentLine }
+    if (!isLive(own)) return mergeRemoved(own, stored, before)
+    const theirLine = innerLines ? mergeInner(own, stored, before, innerLines) : stored
+    const isInnerEdited = theirLine !== stored
+    // Drawing a line may complete its fields. Without a mark the user has typed nothing.
+    if (!own.changeType && !sentLine?.changeType) return isInnerEdited ? keep(theirLine) : [stored]
+    const merged = mergeLine({ mine: own, theirs: theirLine, ...before }, rules, hasArrived)
+    if (merged.lost.length) lost.push({ ...stored, ...pick(own, merged.lost) })
+    if (merged.contested.length) contested.push({ line: stored, fields: merged.contested })
+    return merged.isEdited || isInnerEdited ? keep(merged.line) : [stored]
   }
 
   const merged = mine.flatMap(merge)
-  const added = new Set(keyOf && merged.filter((line) => line.changeType === 'add').map(keyOf))
-  const others = theirs
-    .filter((line) => !mineOf(line))
-    .flatMap((line) => {
-      const before = readOf(line)
-      const isSent = sentOf(line)?.changeType === 'add'
-      // A new line that was stored, and removed since, is still to be deleted. Stored ones are marked when removed.
-      if ((before && !before.id) || (isSent && hasArrived)) return keep({ ...line, changeType: 'del' })
-      // Others may have added the same goods: whoever sees that can put them together, or remove his own again.
-      const isTwin = !before && keyOf && added.has(keyOf(line))
-      if (isSent || isTwin) contested.push({ line, fields: [UNIT] })
-      return [line]
-    })
+  const addedGoods = new Set(keyOf && merged.filter((line) => line.changeType === 'add').map(keyOf))
+
+  /** A line that the server has, and the user doesn't. */
+  function mergeUnknown(line: Line): Line[] {
+    const before = readOf(line)
+    const wasAdded = sentOf(line)?.changeType === 'add'
+    // The user has removed a new line after it was sent, and the server has stored it: it is still to be deleted.
+    if ((before && !before.id) || (wasAdded && hasArrived)) return keep({ ...line, changeType: 'del' })
+    // Both sides have added the same goods: the user may join the two lines, or remove one.
+    const isTwin = !before && keyOf && addedGoods.has(keyOf(line))
+    if (wasAdded || isTwin) contested.push({ line, fields: [UNIT] })
+    return [line]
+  }
+
+  const others = theirs.filter((line) => !mineOf(line)).flatMap(mergeUnknown)
   return { lines: edited.length ? [...merged, ...others] : [...theirs], edited, lost, contested }
 }
 
-/** Whether the server has done any of what a request without an answer has asked for. */
-function hasArrived<Line extends BillLine>(
+/** Whether the server has stored any figure or deletion of a request without an answer. */
+function hasArrivedInPart<Line extends BillLine>(
   theirs: readonly Line[],
   { read, sent = [] }: Before<readonly Line[]>,
   { figures }: MergeRules<Line>,
@@ -123,11 +135,11 @@ function hasArrived<Line extends BillLine>(
     if (line.changeType === 'del') return before !== undefined && !now
     if (line.changeType !== 'edit' || !before || !now) return false
     const versions = { theirs: spread(now), read: spread(before), sent: spread(line) }
-    return arrivedOf(versions, rules).some(rules.isFigure)
+    return arrivedFields(versions, rules).some(rules.isFigure)
   })
 }
 
-/** The server's bill, and on top of it what the user has changed. `keyOf` tells goods apart that both have added. */
+/** Returns the server's bill with the user's changes. `keyOf` tells goods apart that both sides have added. */
 export function mergeBills<Header extends object, Line extends BillLine>(
   mine: Content<Header, Line>,
   theirs: Content<Header, Line>,
@@ -136,20 +148,21 @@ export function mergeBills<Header extends object, Line extends BillLine>(
   keyOf?: (line: Line) => string,
 ): Merged<Header, Line> {
   const lines = { read: read.lines, sent: sent?.lines }
-  const isThere = hasArrived(theirs.lines, lines, rules)
+  const hasArrived = hasArrivedInPart(theirs.lines, lines, rules)
   const headers: Versions<object> = {
     mine: mine.header,
     theirs: theirs.header,
     read: read.header,
     sent: sent?.header,
   }
-  const { own, others } = sidesOf(headers as Versions<Fields>, rulesOf(), isThere)
+  const { own, others } = changedByEach(headers as Versions<Fields>, rulesOf(), hasArrived)
   return {
-    header: { ...theirs.header, ...take(mine.header, own) },
+    header: { ...theirs.header, ...pick(mine.header, own) },
     isHeaderEdited: own.length > 0,
+    // An empty field on the server is nobody's work.
     contestedFields: own.filter(
       (name) => others.includes(name) && !isSame(valueOf(theirs.header, name), null),
     ),
-    ...mergeLines(mine.lines, theirs.lines, lines, rules, isThere, keyOf),
+    ...mergeLines(mine.lines, theirs.lines, lines, rules, hasArrived, keyOf),
   }
 }

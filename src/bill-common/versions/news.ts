@@ -1,22 +1,22 @@
 import { isRecord, isSame } from '@/core/pure/records'
 import { isLive, type BillLine } from '../lines'
-import { agree, finderIn, isContent, linesIn, take, valueOf, type Content } from './compare'
+import { agree, finderIn, isContent, linesIn, pick, valueOf, type Content } from './compare'
 import { UNIT } from './figures'
 import type { ChangedLine } from './merge'
 
-/** Servers count stocks anew at each reading, and note when a bill was saved: nobody has worked on it. */
+/** Fields that the server fills at each reading or saving. A change there is nobody's work. */
 const SERVERS_OWN = [
   ...['storeAmount', 'storeAmountAssistUnit', 'stockMinAmount', 'stockMaxAmount', 'theoryStockAmount'],
   ...['version', 'modifyDate', 'accountDTO'],
 ]
 
 /**
- * What a bill names, such as its goods, is the same as long as its id is: whatever else is told of it isn't the bill's.
- * What was stored from here a moment ago, such as a picture, has got its id since.
+ * Whether two values name the same entry. Entries, such as goods, are the same if their ids are; further fields
+ * may differ. An entry that was just stored from here, such as a picture, has an id only on the server.
  */
 function namesTheSame(known: unknown, theirs: unknown): boolean {
   if (isRecord(known) && isRecord(theirs) && theirs.id) {
-    return known.id ? known.id === theirs.id : isSame(known, take(theirs, Object.keys(known)))
+    return known.id ? known.id === theirs.id : isSame(known, pick(theirs, Object.keys(known)))
   }
   if (Array.isArray(known) && Array.isArray(theirs)) {
     return known.length === theirs.length && known.every((entry, place) => namesTheSame(entry, theirs[place]))
@@ -24,7 +24,7 @@ function namesTheSame(known: unknown, theirs: unknown): boolean {
   return isSame(known, theirs)
 }
 
-/** The fields in which the server's version of a record says anything that none of the `known` ones does. */
+/** Returns the fields whose value on the server is in none of the `known` versions. */
 export const newsOf = (theirs: object, known: readonly object[], except?: string): string[] =>
   Object.keys(theirs).filter(
     (name) =>
@@ -34,17 +34,16 @@ export const newsOf = (theirs: object, known: readonly object[], except?: string
       !known.some((version) => namesTheSame(valueOf(version, name), valueOf(theirs, name))),
   )
 
-/** What the server says of a bill, and nobody here has seen or typed. */
+/** Values in the server's bill that the user has neither seen nor typed. */
 export interface News {
-  /** Fields of the header. */
   header: string[]
-  /** Lines with the fields in question. One that others have added is new from its unit on. */
+  /** Lines with their new fields; a line that others have added has `UNIT`. */
   lines: ChangedLine[]
 }
 
 export const placeIn = ({ id }: BillLine, field: string): string => `${id}.${field}`
 
-/** News as names of places, to be compared with others. */
+/** Returns names for the places of the news, to compare them with earlier ones. */
 export const placesOf = ({ header, lines }: News): string[] => [
   ...header,
   ...lines.flatMap(({ line, fields }) =>
@@ -64,7 +63,7 @@ function newsOfLines(
   const changed = theirs.flatMap((line): ChangedLine[] => {
     const versions = finders.flatMap((find) => find(line) ?? [])
     if (!versions.length) return [{ line, fields: [UNIT] }]
-    // A new one of the user's is as the server has made it.
+    // The user has added this line. Differences come from the server.
     if (!before(line)) return []
     const [inner = [], ...knownInner] = [line, ...versions].map((version) => linesIn(version, innerLines))
     const ofInner = placesOf({ header: [], lines: newsOfLines(inner, knownInner) })
@@ -78,7 +77,7 @@ function newsOfLines(
   return [...changed, ...gone]
 }
 
-/** Where the server's bill says anything that none of the `known` versions does; the first is the one that was read. */
+/** Returns what is in none of the `known` versions of the bill. The first of them is the one that was read. */
 export const newsIn = (theirs: Content, known: readonly Content[], innerLines?: string): News => ({
   header: newsOf(
     theirs.header,
@@ -92,8 +91,8 @@ export const newsIn = (theirs: Content, known: readonly Content[], innerLines?: 
 })
 
 /**
- * What the server must say of a bill that was saved since it was `read`: all that was typed. Of the figures that follow
- * from that, such as moneys, sums and the time of the save, only the server knows.
+ * Returns the bill that the server must have after `saved` was stored: with all that was typed since it was
+ * `read`. Figures that the server computes, such as moneys and sums, are taken from `theirs`.
  */
 export function afterSave(
   saved: Content,
@@ -104,19 +103,19 @@ export function afterSave(
   const [now, before] = [finderIn(theirs.lines), finderIn(read.lines)]
   const isFigure = (name: string) => typeof valueOf(theirs.header, name) === 'number' && name !== dateField
   return {
-    header: { ...saved.header, ...take(theirs.header, Object.keys(theirs.header).filter(isFigure)) },
+    header: { ...saved.header, ...pick(theirs.header, Object.keys(theirs.header).filter(isFigure)) },
     lines: saved.lines.map((line) => {
       const [stored, known] = [now(line), before(line)]
       if (line.changeType !== 'edit' || !stored || !known) return line
       const typed = Object.keys(line).filter((name) => !agree(name, line, known))
-      return { ...stored, ...take(line, typed) }
+      return { ...stored, ...pick(line, typed) }
     }),
   }
 }
 
 /**
- * Tells whether news is worth a sight. What has changed again at each of three looks in a row is no colleague's work: the
- * server counts it, or takes it from the clock, and nothing could ever be decided about the bill.
+ * Returns a test for news that the user must see. Places that have changed at each of three looks in a row are
+ * left out: the server computes them or takes them from the clock, and would block every decision.
  */
 export function newsWatch(): (news: readonly string[]) => boolean {
   let told: (readonly string[])[] = []

@@ -3,19 +3,20 @@ import { finderIn, linesIn, valueOf } from './compare'
 import { isSameFigure, ROUNDING } from './figures'
 import type { MergeRules } from './mergeLine'
 
-/** How new lines are known again in the server's bill, which has given them ids. */
+/** How new lines are found in the server's bill, which has given them ids. */
 export interface Recognition<Line extends BillLine> extends Pick<MergeRules<Line>, 'innerLines' | 'figures'> {
-  /** What tells goods apart, such as their warehouse and batch. */
+  /** Tells goods apart, as by their warehouse and batch. */
   keyOf: (line: Line) => string
-  /** The server has said that it has stored them: others may have changed their amounts since. */
+  /** The server has confirmed the lines. They are found even if others have changed their amounts since. */
   isStored?: boolean
-  /** The server's bill is a copy, or was made of a new one: all of its lines have other ids. */
+  /** The server's bill is another one than was sent, such as a copy: all of its lines have other ids. */
   isOther?: boolean
 }
 
 /**
- * Gives the server's lines the keys that they have here. A line is known by its id. One that was sent without an id is
- * known by its goods and amounts: the same goods in another amount may have been added by others.
+ * Gives the server's lines the keys (`uuid`) that they have on the screen. Stored lines are known by their ids.
+ * A line that was sent without an id is found by its goods and amounts, since others may have added the same
+ * goods in another amount.
  */
 export function recognise<Line extends BillLine>(
   theirs: readonly Line[],
@@ -31,7 +32,7 @@ export function recognise<Line extends BillLine>(
   let unknown = theirs.filter(({ id }) => !known.has(id ?? ''))
   let made = sent.filter((line) => isLive(line) && (!line.id || isOther))
 
-  /** Each line that was sent is found once. */
+  /** Finds each line that was sent at most once. */
   function find(isMeant: (line: Line) => (own: Line) => boolean): void {
     unknown = unknown.filter((line) => {
       const own = made.find((one) => keyOf(one) === keyOf(line) && isMeant(line)(one))

@@ -4,8 +4,8 @@ import { rulesOf, SECOND_AMOUNTS, spread, UNIT, type LineFigures } from './figur
 import type { ChangedLine } from './merge'
 
 /**
- * Lines for a message, with what has become of them: "土豆 7千克 备注". Prices are not told, since not everybody may see
- * them.
+ * Describes lines in a message, with their changed fields: "土豆 7千克 备注". Prices aren't shown, since not all
+ * users may see them.
  */
 export function tellLines(lines: readonly ChangedLine[], figures?: LineFigures): string[] {
   const { isTerm } = rulesOf(figures)
@@ -30,7 +30,7 @@ export function tellLines(lines: readonly ChangedLine[], figures?: LineFigures):
   return [...new Set(told)]
 }
 
-/** Lines that the user has changed in vain, with what he wanted. He can type that again. */
+/** Describes lines whose changes can't be stored, with the user's values, so that they can be typed again. */
 export const tellLost = (
   lines: readonly BillLine[],
   known: (line: BillLine) => BillLine | undefined,

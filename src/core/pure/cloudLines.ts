@@ -78,7 +78,7 @@ export interface Decimals {
 }
 
 /** A line's figures as they were before the user changed its unit. */
-interface Terms {
+interface FiguresInUnit {
   unit: LineUnit | null | undefined
   figures: Record<string, { shown: unknown; exact: number }>
 }
@@ -100,7 +100,7 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
 
   const { amount: amountField, ...others } = roles
   const figureFields = Object.values(others)
-  const terms = beside<Terms>('terms', (row) => {
+  const terms = beside<FiguresInUnit>('terms', (row) => {
     const line = row as CloudLine & Record<string, unknown>
     return [line.unitDTO?.value, line[amountField], ...figureFields.map((field) => line[field])]
   })
@@ -132,7 +132,7 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
     }
   }
 
-  const figuresOf = (row: object): Terms['figures'] =>
+  const figuresOf = (row: object): FiguresInUnit['figures'] =>
     Object.fromEntries(
       figureFields.map((field) => [
         field,

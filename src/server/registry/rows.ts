@@ -53,7 +53,7 @@ export interface RowOptions<Names extends readonly string[]> extends RequestFlag
 }
 
 /** Builds the request when called, from the store's state at that time. */
-export type Row<Names extends readonly string[]> = (...values: ValuesOf<Names>) => RequestRecord
+export type Operation<Names extends readonly string[]> = (...values: ValuesOf<Names>) => RequestRecord
 
 const placeholder = /\{(\w+)(?:\|(\w+))?\}/g
 
@@ -67,10 +67,10 @@ function rowMaker(makeVerb: typeof makeGetRequest, fixed: RequestFlags = {}) {
     path: Path,
     parameters: Fields = {},
     { args, data, ...flags }: RowOptions<Names> = {},
-  ): Row<Names> => {
+  ): Operation<Names> => {
     const names = args?.map((name) => name.replace('?', '')) ?? namesInPath(path)
 
-    const row: Row<Names> = (...values) => {
+    const row: Operation<Names> = (...values) => {
       const known: Fields = {
         shopId: store.loginer.loginerShopId,
         userId: store.loginer.loginerId,

@@ -18,7 +18,7 @@ export function inquiryActions<Header extends InquiryHeader, Line extends BillLi
   family: J4Family<Header, Line>,
   { check, recheck, unRecheck }: Options<BillEditor<Header, Line>>,
 ) {
-  type Row = ActionRow<BillEditor<Header, Line>>
+  type Action = ActionRow<BillEditor<Header, Line>>
   const usual = j4Actions(family, { checkLines: check, saved: say('保存成功') })
   const { requests } = family
   const isAudited = ({ planState, reChecked }: Header) => planState === 1 && reChecked === false
@@ -28,34 +28,34 @@ export function inquiryActions<Header extends InquiryHeader, Line extends BillLi
     remove: {
       ...usual.remove,
       shown: (header) => isUnaudited(header) && isAtStage(header, '-3', '-2', '-1', '0'),
-    } satisfies Row,
+    } satisfies Action,
     save: {
       ...usual.save,
       type: 'info',
       shown: (header) => isUnaudited(header) && isAtStage(header, '-3', '-1', '0'),
-    } satisfies Row,
+    } satisfies Action,
     audit: {
       ...usual.audit,
       type: 'primary',
       shown: (header, bill) => isUnaudited(header) && isPastApproval(header, bill),
       steps: [check, ask('确定要审核该单据吗?'), audit(requests.audit), reload, say('审核成功')],
-    } satisfies Row,
+    } satisfies Action,
     unaudit: {
       ...usual.unaudit,
       shown: isAudited,
       steps: [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
-    } satisfies Row,
+    } satisfies Action,
     recheck: {
       ...usual.recheck,
       type: 'primary',
       shown: isAudited,
       steps: [ask('确定要复审该单据吗?'), send(recheck), reload, say('复审成功')],
-    } satisfies Row,
+    } satisfies Action,
     unRecheck: {
       ...usual.unRecheck,
       right: 'cancelRecheck',
       shown: ({ reChecked }) => reChecked === true,
       steps: [ask('确定要取消复审该单据吗?'), send(unRecheck), reload, say('取消复审成功')],
-    } satisfies Row,
+    } satisfies Action,
   }
 }
