@@ -19,7 +19,7 @@ const style = `
 /** On-premises families that only a centre's users have. */
 const ofCentres = ['uniformDistributionOut', 'shopOrderSend', 'stockApplySend', 'shopStraightOrderBill']
 
-/** Families whose bills are only created by the audit of a stock-taking. */
+/** Families whose bills are only created by the audit of a stocktake. */
 const emptyLists = ['centerCheckIn4cld', 'centerCheckOut4cld']
 
 /** Replaces names and figures with the longest ones that a back office is likely to contain. */

@@ -38,7 +38,7 @@ type Given = 'server' | 'resource' | 'numberPrefix'
  *     }),
  *   ]
  *
- * Every family can list, read, create, save, delete, audit, re-check, approve, weigh, batch-audit and copy
+ * Every family can list, read, create, save, delete, audit, check again, approve, weigh, batch-audit and copy
  * its bills; `operations` adds to these or replaces them. The file exports the family's lookups as a list
  * called `routes`.
  */

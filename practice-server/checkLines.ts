@@ -6,7 +6,7 @@ import type { Fields } from './types'
 export const stockOf = (code: string): number => Number(code) % 20
 
 /**
- * A line of a stock-taking. The books are in base units; the count is in base units and, for
+ * A line of a stocktake. The books are in base units; the count is in base units and, for
  * goods that have them, packs.
  */
 export function checkLine(code: string, fields: Fields = {}): Fields {

@@ -39,7 +39,7 @@ export interface Goods extends Named {
   hasAssistUnit: boolean
   assistUnitFlag: boolean
   assistUnit: string
-  /** The number of base units in one assist unit. */
+  /** The number of base units in one second unit. */
   assistUnitRatio: number
 }
 

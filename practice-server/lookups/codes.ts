@@ -44,7 +44,7 @@ function readLabel({ query }: Call): Fields {
     batchCode,
     productDate: timeOf(`${year}-${month}-${day}`),
   }
-  // Stock-takings have lines of their own.
+  // Stocktakes have lines of their own.
   if (query.billType === '2') return { checkDetailDTO: checkLine(code ?? '', { batchCode }) }
   const message = questions[batchCode]
   const isAsked = message !== undefined && query.nextFlag !== 'true'

@@ -51,7 +51,7 @@ export function listenScannerGun(body: HTMLElement): void {
   body.addEventListener('keydown', press, { capture: true })
 }
 
-/** Codes of stock-taking labels append a check digit and the counted amount to the item's code. */
+/** Codes of stocktake labels append a check digit and the counted amount to the item's code. */
 export function redCode2Item(code: string): { itemCode: string; itemCount?: string } {
   return code.length > 13 ? { itemCode: code.slice(0, 12), itemCount: code.slice(13) } : { itemCode: code }
 }

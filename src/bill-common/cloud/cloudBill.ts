@@ -43,7 +43,7 @@ export const isUnsent = isAt('unSubmit', 'returned')
 export const isRechecked = ({ billReState }: CloudHeader): boolean =>
   stateIs('reState')('rechecked')(billReState)
 
-/** Whether the bill is audited, but not checked again yet. */
+/** Whether the bill is audited, but has no second check yet. */
 export const isCheckedOnce = (header: CloudHeader): boolean =>
   isAt('checked')(header) && stateIs('reState')('unRecheck')(header.billReState)
 

@@ -6,8 +6,8 @@ export interface OrderAnswer {
 }
 
 /**
- * Sends an order that can't be taken back, and shows the server's message. As soon as the order may have arrived,
- * even without an answer, `readAnew` drops the rows on the screen, so that nothing can be ordered twice.
+ * Awaits a request that can't be undone, such as a dispatch, and shows the server's message. Once the request may have
+ * arrived, even without a response, `readAnew` replaces the rows on the screen, so that nothing is dispatched twice.
  */
 export async function giveOrder(order: Promise<OrderAnswer>, readAnew: () => Promise<void>): Promise<void> {
   const { message = '' } = await order.catch(async (failure: unknown) => {

@@ -109,7 +109,7 @@ export function useDispatchList<Row extends ListedBill>({
   const tickedRows = () => rows.value.filter(({ checked }) => checked)
 
   /**
-   * Reads the ticked rows again before a final order, since others work on them, too. If their figures have
+   * Reads the ticked rows again before they are dispatched, since others work on them, too. If their figures have
    * changed, it shows them, and ends the action.
    */
   async function lookAgain(figures: readonly (keyof Row)[]): Promise<void> {

@@ -10,7 +10,7 @@ export interface J4Header {
   manualCode?: string
   /** 1: audited. */
   billState?: number
-  /** 1: checked again after the audit. 2: that check was taken back. */
+  /** Second check (复审), after the audit. 1: done. 2: taken back. */
   billReState?: number
   /** 0 not weighed, 1 waiting for the scale, 2 being weighed, 3 weighed. */
   weightState?: number

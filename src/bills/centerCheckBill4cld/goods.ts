@@ -50,7 +50,7 @@ export function joinGoods(held: readonly Line[], picked: readonly CountedGoods[]
 }
 
 /**
- * Lists the goods that can join a bill: those of its stocktaking plan, or others beyond it. The bill's own lines are
+ * Lists the goods that can join a bill: those of its stocktake plan, or others beyond it. The bill's own lines are
  * included, ticked and with their counts.
  */
 export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {

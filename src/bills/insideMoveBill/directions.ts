@@ -5,9 +5,7 @@ import { callApi } from '@/server'
 import { $qyToast, runAction } from '@/ui/messages'
 import type { Bill, Header } from './record'
 
-// The warehouses that the user manages decide whether goods come in or go out, and who may audit.
-
-/** What follows from the two warehouses of a bill. */
+/** The direction of a transfer and the right to audit it depend on which of its two warehouses the user manages. */
 export interface Pair {
   /** True: the user can't choose the direction. */
   isFixed: boolean

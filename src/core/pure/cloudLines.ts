@@ -288,7 +288,7 @@ export interface StockTakingLine {
   assistDiffAmount?: unknown
 }
 
-/** Lines of a central stock-taking have only amounts: counted, booked, and the difference. */
+/** Lines of a centre's stocktake have only amounts: counted, booked, and the difference. */
 export function stockTakingCalculator(decimals: () => Decimals) {
   const amount = (value: unknown) => toFixedParseNumber(value, decimals().amount)
   /** A line that hasn't been counted yet shows no difference. */

@@ -13,7 +13,7 @@ interface AssistAmount {
 export interface J4Line extends AssistAmount {
   unitDTO?: { value?: unknown } | null
   goodsDTO?: { hasAssistUnit?: unknown; assistUnitRatio?: unknown; countValue?: unknown } | null
-  /** The assist amount; only some lines have this record. */
+  /** Holds the second amount; lines without this record hold it themselves. */
   additional?: AssistAmount | null
 }
 
@@ -28,13 +28,13 @@ export interface J4CostLine {
   costTaxMoney?: unknown
 }
 
-/** How the server's parameters link a line's amount to its assist amount, the count in a second unit. */
+/** How the server's parameters link a line's amount to its second amount (`assist…`), the count in a second unit. */
 export interface AssistRules {
   follows: 'assistAmount' | 'amount' | undefined
   decimalsAllowed: boolean
 }
 
-/** After an edit of the amount or the assist amount, updates the other one if the rules say so. */
+/** After an edit of the amount or the second amount, updates the other one if the rules say so. */
 export function followAssistAmount(
   row: J4Line,
   amountField: string,

@@ -90,8 +90,8 @@ const isEmpty = (value: unknown): boolean =>
   typeof value === 'object' && value !== null ? !Object.keys(value).length : (value ?? '') === ''
 
 /**
- * What was typed is text, and what is empty may be left out. `tellsMore`: of what a bill names, such as its supplier,
- * the other side knows more than the id.
+ * Compares two values of a field deeply. 5 and "5" are equal, since typed numbers are text, and so are all empty values.
+ * With `tellsMore`, a record such as a supplier may have further fields in `other`.
  */
 export function isSame(one: unknown, other: unknown, tellsMore = false): boolean {
   if (isEmpty(one) || isEmpty(other)) return isEmpty(one) && isEmpty(other)

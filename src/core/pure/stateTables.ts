@@ -82,7 +82,7 @@ export interface StateChoice {
   /** The colour class of the state's tag. */
   type?: 'danger' | 'primary' | 'success'
   /**
-   * The bill state and re-check state that the list request sends, for lists where one filter covers both.
+   * The states of the audit and of the second check that the list request sends, for lists where one filter covers both.
    */
   state?: string
   rescheck?: string | null
@@ -210,7 +210,7 @@ export interface CommonType {
 }
 
 export const commonTypes = {
-  /** How a stock-taking treats goods that were not counted. */
+  /** How a stocktake treats goods that were not counted. */
   notCheckType: [
     { type: 'same', id: 1, name: '实盘不变' },
     { type: 'zero', id: 2, name: '实盘结零' },

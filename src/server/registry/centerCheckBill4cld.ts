@@ -4,7 +4,7 @@ import { get, post, put, search } from './rows'
 const bills = '/accounts/{shopId}/centerCheckBill4cld'
 const bill = `${bills}/{billId}/users/{userId}` as const
 
-// The server has no per-bill functions for stock-takings.
+// The server has no per-bill functions for stocktakes.
 const { getBillOtherAuth: _, ...shared } = cloudBill('centerCheckBill4cld')
 
 export const centerCheckBill4cld = {

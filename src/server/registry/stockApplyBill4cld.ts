@@ -3,7 +3,7 @@ import { put, search } from './rows'
 
 const bills = '/accounts/{shopId}/applyBill'
 
-// Requisitions have no re-check.
+// Requisitions have no second check.
 const { checkAgain: _, unReCheck: __, ...shared } = cloudBill('applyBill')
 
 export const stockApplyBill4cld = {

@@ -25,7 +25,7 @@ export interface InquiryHeader extends J4Header {
   memo?: string
   /** 1: audited. */
   planState?: number
-  /** Whether the bill was checked again after the audit. */
+  /** Whether the bill has passed the second check. */
   reChecked?: boolean
   /** State at the supplier: "0" not sent, "1" sent, "2" agreed, "3" confirmed, "9" returned. */
   ediInteractionFlag?: string | number

@@ -67,7 +67,7 @@ export const findGoods = (rows: readonly GoodsEstimate[], keyword: string): Good
 export interface Chosen {
   goods: GoodsEstimate[] | null
   foods: DishEstimate[] | null
-  /** Whether to take stocktaking differences and expected losses into account; 1 or 0. */
+  /** Whether to take the differences of stocktakes and expected losses into account; 1 or 0. */
   checkFlag: number
   breakFlag: number
 }
