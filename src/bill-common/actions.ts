@@ -11,15 +11,18 @@ import { refuse } from './refuse'
 import type { TypingLock } from '@/ui/rows/typingLock'
 import type { AnyBill, ActionState } from './useBillEditor'
 
-/** What the steps of one action hand on. */
+/** The state that the steps of one action share. */
 export interface Run extends ActionState {
-  /** The last answer of the server. */
+  /** The server's last answer. */
   answer?: unknown
   /** The id of the bill that the server has made. */
   madeId?: string
 }
 
-/** Part of an action. The next one begins when it has succeeded; declined or failed, it ends the action. */
+/**
+ * A part of an action. The next step begins when it has succeeded. If the user declines, or it fails, the
+ * action ends.
+ */
 export type Step<Bill = AnyBill> = (bill: Bill, run: Run) => unknown
 
 /** The functions that exist for a family's type of bills. */
@@ -33,18 +36,18 @@ export interface ActionRow<Bill extends AnyBill, Right = RightOf<Bill>> {
   right?: Right
   shown?(header: Bill['header'], bill: Bill): boolean
   /**
-   * False for what only stores the user's own work, or has the server add to it. All others decide about the bill: the
-   * user must have seen what is in it.
+   * False for actions that only store the user's own work, or add to it. All others decide about the bill, so
+   * they end if others have changed something that the user hasn't seen.
    */
   decides?: false
-  /** Answers while an amount is being typed, too. */
+  /** Works while an amount is being typed, too. */
   alwaysOn?: boolean
   steps: Step<Bill>[]
 }
 
 /**
- * Whoever leaves the screen ends the action: what is left of it would happen on another one. What the server refuses
- * may be due to what others have changed, so the bill is brought up to date.
+ * Runs steps one after another, until the user leaves the screen. A refusal may be due to what others have
+ * changed, so the bill is brought up to date after it.
  */
 export async function runSteps<Bill extends AnyBill>(
   bill: Bill,
@@ -63,16 +66,16 @@ export async function runSteps<Bill extends AnyBill>(
   }
 }
 
-/** From here on the action decides about the bill, though its button doesn't. */
+/** Marks the following steps as a decision about the bill, in an action with `decides: false`. */
 export const decide: Step = (_bill, run) => void (run.decidedAt = Date.now())
 
-/** Opens a bill again that could not be read; `BillPage` offers it. */
+/** Reads a bill again after a failure; `BillPage` offers it. */
 export const retryKey: InjectionKey<Ref<(() => void) | undefined>> = Symbol('retry')
 
 /**
- * Opens a stored bill: asks for it, and shows it when the steps have succeeded too. It is read anew when its user has
- * signed in again, or has tapped a notification about it: edits stay. The address follows where the bill gives way to
- * another one, such as its copy.
+ * Reads a stored bill, and shows it once `steps` have succeeded too. Reads it again, and keeps the user's
+ * changes, after a new sign-in or a tap on a notification about the bill. The address follows if another bill
+ * takes its place, such as a copy.
  */
 export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Step<Bill>[]): void {
   const retry = shallowRef<() => void>()
@@ -98,7 +101,7 @@ export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Ste
     isOutdated.value = true
   })
   onRecall(() => (isOutdated.value = true))
-  // What lies over the screen works on the lines and the header as they are: others would never get its answer.
+  // Waits until all popups are closed, since they work on the present header and lines.
   watch(
     () => isOutdated.value && !openPopups.length,
     (isFree) => {
@@ -110,7 +113,10 @@ export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Ste
   )
 }
 
-/** Whether the bill has a button now. It has none until it is known whether it needs an approval. */
+/**
+ * Whether the bill has a button now. There are none until the server has said whether the bill needs an
+ * approval.
+ */
 export const isOffered = <Bill extends AnyBill>(bill: Bill, { right, shown }: ActionRow<Bill>): boolean =>
   bill.stage !== 'awaited' &&
   bill.needsApproval !== undefined &&
@@ -118,8 +124,8 @@ export const isOffered = <Bill extends AnyBill>(bill: Bill, { right, shown }: Ac
   (shown?.(bill.header, bill) ?? true)
 
 /**
- * The buttons of a bill, from the family's table. They are off while an amount is being typed. What became of
- * earlier requests is known before the first question is asked.
+ * Returns the buttons of a bill from its family's rows. They are off while an amount is being typed. Each
+ * action first finds out what earlier requests have stored.
  */
 export function useActions<Bill extends AnyBill>(
   bill: Bill,
@@ -143,7 +149,10 @@ export function useActions<Bill extends AnyBill>(
   )
 }
 
-/** Learns what became of earlier requests; ends the action if the bill has moved on, and it is out of place. */
+/**
+ * Finds out what earlier requests have stored. Ends the action if others have changed the bill, or the button
+ * is gone.
+ */
 export const catchUp: Step = (bill, run) => bill.catchUp(run)
 
 type ActionType =
@@ -171,14 +180,17 @@ export const say =
 export const sayAnswer: Step = (_bill, { answer }) =>
   $qyToast.success((answer as { message?: string } | undefined)?.message)
 
-/** Before a page that has something done about the bill for good: its user has seen what is in it. */
+/**
+ * Reads the server's bill before a page that acts on it for good, and ends the action if the user hasn't seen
+ * it all.
+ */
 export const look: Step = (bill, run) => bill.lookAgain(run)
 
 export const reload: Step = (bill) => bill.read()
-/** After something that the server has stored apart from the bill's content: what was typed stays. */
+/** Reads the bill after the server has changed something outside its content. The user's changes stay. */
 export const refresh: Step = (bill) => bill.refreshBehind()
 
-/** Refuses a bill without lines; `instead` may offer something else. */
+/** Ends the action for a bill without lines; `instead` are steps to run in that case. */
 export const needLines =
   <Bill extends AnyBill>(...instead: Step<Bill>[]): Step<Bill> =>
   async (bill, run) => {
@@ -187,20 +199,17 @@ export const needLines =
     throw new Stopped()
   }
 
-/** Sends a request about the bill; its content goes along for the operations that store it. */
+/** A request about the bill. It gets the content too, for operations that store it. */
 export type Request = (billId: string, content: object) => Promise<unknown>
 
-/**
- * Sends the content, or only an order about the bill. Either way the server's bill is another one from
- * then on: it is read before anything else is sent.
- */
+/** Sends the content, or an order about the bill. The bill must then be read before anything else is sent. */
 export const send =
   (request: Request): Step =>
   async (bill, run) => {
     run.answer = await bill.send((content) => request(bill.id, content), run)
   }
 
-/** Has the server delete the bill, which then counts as left. */
+/** Deletes the bill. Leaving the screen then asks no question. */
 export const remove =
   (request: Request): Step =>
   async (bill, run) => {
@@ -208,8 +217,8 @@ export const remove =
   }
 
 /**
- * Saves before the next step if there is something to save and the bill's state allows it. With `savesAlways` an
- * unchanged bill is sent too, but only by users who may save: the server would refuse the others, and the action with it.
+ * Saves if something has changed and `allowed` accepts the bill's state. With `savesAlways` an unchanged bill
+ * is saved too, if the user may save: the server would refuse others, and end their action.
  */
 export const saveChanges =
   <Bill extends AnyBill>(
@@ -223,13 +232,13 @@ export const saveChanges =
     if (allowed(bill.header) && hasToSave) await bill.send((content) => request(bill.id, content), run)
   }
 
-/** Saves on the way to something that the server does with the stored bill. */
+/** Saves before the server does something with the stored bill. */
 export const saveFirst = (request: Request): Step => saveChanges(request, () => true, true)
 
 /**
- * Sends an audit. The server may ask back: it then fails with a code, after the user has agreed, and wants
- * the audit again with the fields given for that code. They join the content of this audit alone: the next
- * one asks again. A request that sends them elsewhere takes them out of the content.
+ * Sends an audit. The server may fail it with a code that asks for consent; once the user has agreed, it is
+ * sent again with the fields of `again` for that code. They join the content of this audit only. A request that
+ * sends them elsewhere removes them from the content.
  */
 export const audit = (request: Request, again: Record<string, object> = {}): Step => {
   const sendAudit = async (bill: AnyBill, run: Run, consent: object): Promise<void> => {
@@ -244,16 +253,16 @@ export const audit = (request: Request, again: Record<string, object> = {}): Ste
   return (bill, run) => sendAudit(bill, run, {})
 }
 
-/** A copy that the server is asked for. */
+/** A copy that the server was asked for. */
 interface Copying {
-  /** What the screen held then. */
+  /** The content of the screen at that time. */
   shown: ReturnType<AnyBill['content']>
   creation: Creation
   /** The copy's id, once it is known. */
   madeId?: string
 }
 
-/** Goes on with the copy on the screen, unless nobody knows which bill that is, or it can't be read. */
+/** Shows the copy. Returns false if its id is unknown, or it can't be read. */
 async function showCopy(bill: AnyBill, { shown, madeId }: Copying): Promise<boolean> {
   if (!madeId) return false
   try {
@@ -266,8 +275,8 @@ async function showCopy(bill: AnyBill, { shown, madeId }: Copying): Promise<bool
 }
 
 /**
- * Has the server copy the bill, with what has been changed on the screen, and goes to the copy; `stays` leaves the
- * original open, whatever the server answers. Otherwise the request gives the copy's id, or `storeBills` with it.
+ * Has the server copy the bill with the changes on the screen, and shows the copy. `stays` keeps the original
+ * open. Otherwise the request returns the copy's id, or `storeBills` with it.
  */
 export const copy =
   (request: Request, { stays = false }: { stays?: boolean } = {}): Step =>
@@ -276,7 +285,8 @@ export const copy =
     const { id, family } = bill
     const creation = { content: bill.payload(), known: knownBills(), isCopy: true }
     const copying: Copying = { shown: bill.content(), creation }
-    // Showing the copy belongs to making it: where the sign-in expires meanwhile, the next try shows the one that is there.
+    // `makeOnce` shows the copy, too: if the sign-in expires meanwhile, the next try shows the copy that
+    // exists, and makes no other.
     const isDone = await makeOnce(`${family.list}/${id}/copy`, copying, {
       async send(copying) {
         copying.madeId = idIn(await request(id, copying.creation.content))
@@ -293,24 +303,24 @@ export const copy =
     throw new Stopped()
   }
 
-/** The server has made a bill, and does not say which. */
+/** Leaves the screen after the server has made a bill without returning its id. */
 async function showInList(bill: AnyBill): Promise<never> {
   bill.stage = 'left'
   const message = '服务器没有返回新的单据，请在列表中查看'
-  // A notification may have led on from under the message.
+  // The user may have left the screen by a notification while the message was shown.
   await runSteps(bill, [() => showAlert({ message }), leave])
   throw new Stopped()
 }
 
-/** How new bills are sent. `create` gives the bill's id, or `storeBills` with it. */
+/** The requests for new bills. `create` returns the bill's id, or `storeBills` with it. */
 export interface CreateRequests {
   create(content: object): Promise<unknown>
   save: Request
 }
 
 /**
- * Makes a new bill of the content; `more` completes the body. One that the server turns out to have by now, as after
- * a save half-way or a lost answer, is saved.
+ * Creates a bill of the content and the fields of `more`. If the server has the bill already, as after a save
+ * half-way or a lost answer, the content is saved into it.
  */
 export const create =
   <Bill extends AnyBill>(
@@ -330,12 +340,12 @@ export const create =
     bill.stage = 'left'
   }
 
-/** Shows the bill that was made in the place of the create screen, so that "back" leads to the list. */
+/** Replaces the create screen by the new bill, so that "back" leads to the list. */
 export const showCreated: Step = async ({ family }, { madeId }) => {
   await router.replace({ name: family.details, query: { orderId: madeId } })
 }
 
-/** For a header row whose new value makes the lines worthless: asks, unless there are none, and clears them. */
+/** Clears the lines after a question, for header rows whose new value makes them worthless. */
 export const clearAfter = (bill: AnyBill, message: string) => async (): Promise<void> => {
   if (bill.hasLines()) await showConfirm({ message })
   bill.clearLines()

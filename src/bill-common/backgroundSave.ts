@@ -3,8 +3,8 @@ import { handleApiError, raiseLoading } from '@/server'
 import { runAction } from '@/ui/messages'
 
 /**
- * A save that runs while the user types on. It covers nothing, so whatever is sent next has to wait for it:
- * a slow one would arrive behind that, and put old figures back.
+ * A save that runs while the user types on. Later requests wait for it: if it arrived after them, it would
+ * restore old figures.
  */
 export function backgroundSave() {
   let running: Promise<void> | undefined
@@ -13,7 +13,7 @@ export function backgroundSave() {
   return {
     isRunning: (): boolean => running !== undefined,
 
-    /** Never fails: what was not stored is sent again by whoever waits here. */
+    /** Waits for the save. Never fails, since the next request sends again what wasn't stored. */
     async settled(): Promise<void> {
       if (!running) return
       isAwaited = true
@@ -22,7 +22,10 @@ export function backgroundSave() {
       endLoading()
     },
 
-    /** The request may not show its failure by itself: a message would lie under the indicator of who waits. */
+    /**
+     * `save` must not show its failure itself: if a request waits for it, the loading indicator would cover the
+     * message.
+     */
     start(save: Promise<void>): void {
       isAwaited = false
       running = save

@@ -6,13 +6,13 @@ import type { BillLine } from './lines'
 import type { Row } from '@/ui/rows/rows'
 import type { BillEditor } from './useBillEditor'
 
-/** A bill with its buttons, and how a screen shows it: with its lines, or by rows of its header alone. */
+/** A bill with its buttons, and the content of its screen: header and lines, or only rows of the header. */
 export type ShownBill<Header extends object, Line extends BillLine> = {
   bill: BillEditor<Header, Line>
   buttons: ComputedRef<BillButton[]>
-  /** The bill's number without it. */
+  /** The bill's number by default. */
   title?: MaybeRefOrGetter<string | undefined>
-  /** Most buttons in the bar; the others move behind "更多". */
+  /** The number of buttons in the bar; further ones move behind "更多". */
   maxBtn?: number
 } & ({ content: ContentDefinition<Header, Line> } | { rows: readonly Row<Header>[] })
 

@@ -7,8 +7,9 @@ import { tellMoved } from './tellMoved'
 import { useBillEditor } from './useBillEditor'
 import { figuresOf } from './versions/figures'
 
-// Three people work on one bill at random, over a bad network. Nobody overwrites what he has neither seen nor been told
-// of, and nobody's work vanishes unsaid. A play that fails tells its steps; its number alone repeats it.
+// Three people work on one bill at random, over a bad network. Nobody may overwrite values without having seen
+// them or been told, and no work may vanish without a message. A failing play prints its steps, and its number
+// repeats it.
 
 vi.mock('./tellMoved', () => ({ tellMoved: vi.fn() }))
 
@@ -29,7 +30,7 @@ const units = [
 ]
 const follow = (line: Line) => (line.money = line.amount * line.price)
 
-/** What belongs together in a line. */
+/** The groups of fields that are merged as a whole. */
 const groups: Record<string, (line: Line) => string> = {
   amount: ({ amount, unitDTO }) => `${amount}${unitDTO?.name}`,
   price: ({ price }) => `${price}`,
@@ -38,7 +39,7 @@ const groups: Record<string, (line: Line) => string> = {
 const saysOf = (line: Line, of = line.id) =>
   Object.entries(groups).map(([group, read]) => `${of} ${group} ${read(line)}`)
 
-/** The same numbers between 0 and 1 for the same play. */
+/** Returns random numbers between 0 and 1, always the same ones for a play. */
 function dice(play: number): () => number {
   let state = play * 7919 + 1
   return () => (state = (state * 48271) % 2147483647) / 2147483647
@@ -55,7 +56,7 @@ async function run(play: number): Promise<void> {
     ...{ amount: 1, price: 2, money: 2, memo: '' },
   })
   let stored = ['Rice', 'Salt', 'Milk'].map(lineOf)
-  /** All that the server has ever said. */
+  /** All values that the server has ever had. */
   const history = new Set(stored.flatMap((line) => saysOf(line)))
   const family = defineFamily<object, Line>({
     ...{ list: 'bills', details: 'bill', title: 'Bill', rights: 'carBill', isEditable: () => true },
@@ -67,7 +68,7 @@ async function run(play: number): Promise<void> {
     name,
     bill: useBillEditor(family, 'A'),
     knows: new Set<string>(),
-    /** What was typed and is not saved yet, by the keys of lines. */
+    /** Typed values that aren't saved yet, by line and group. */
     typed: new Map<string, { line: Line; group: string; value: string }>(),
   }))
   type Person = (typeof people)[number]

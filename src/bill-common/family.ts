@@ -8,19 +8,19 @@ import type { MergeRules } from './versions/mergeLine'
 import { refuse } from './refuse'
 import { rightsOf, type Rights } from './rightsOf'
 
-/** What a bill names, such as its supplier; without fields while none is chosen. */
+/** An entry that a bill refers to, such as its supplier; {} while none is chosen. */
 export interface Named {
   id?: string
   name?: string
 }
 
-/** A bill as the server sends it: the header with the lines in it. */
+/** A bill as the server sends it: the header, with the lines as `details`. */
 export type SentBill<Header, Line> = Header & { details?: Line[] | null }
 
-/** How a bill is read on the way to something else. */
+/** Request flags for reading a bill. */
 export type ReadFlags = Pick<RequestFlags, 'autoErrorMsg' | 'loading' | 'reads' | 'signal'>
 
-/** The bill of an answer: a deleted one may be answered as none. */
+/** Returns the first bill of an answer. The server may answer a deleted bill with an empty list. */
 export function billIn<Bill>(
   bills: readonly Bill[] | null | undefined,
   { autoErrorMsg = true }: ReadFlags = {},
@@ -30,48 +30,54 @@ export function billIn<Bill>(
   return bills?.[0] ?? refuse(message, 'fail')
 }
 
-/** What rules of their own can close: the lines, the header, and line editor, line search and scanning. */
+/**
+ * The parts of a bill that can be closed by different rules. "editor" stands for line editor, line search and
+ * scanning.
+ */
 export type BillPart = 'lines' | 'header' | 'editor'
 
-/** The locks of a family whose parts differ, side by side, for its `isEditable`. */
+/** Makes `isEditable` of one lock for each part of the bill. */
 export const openUnless =
   <Header extends object>(locks: Record<BillPart, (header: Header) => boolean>) =>
   (header: Header, part: BillPart = 'lines'): boolean =>
     !locks[part](header)
 
-/**
- * What is true of a family on all its screens. Names are written out, never built from one another:
- * they differ without a rule.
- */
+/** The definition of a family, for all of its screens. Names are written out, since they follow no rule. */
 export interface FamilyDefinition<Header extends object, Line extends BillLine>
   extends BillFamily, MergeRules<Line> {
   /** The bill type in the user's rights. */
   rights: BillType
   read(id: string, flags?: ReadFlags): Promise<SentBill<Header, Line>>
-  /** Whether the header's state and the user's rights allow changes; `openUnless` tells the parts apart. */
+  /**
+   * Whether the bill's state and the user's rights allow changes; see `openUnless` for parts with different
+   * rules.
+   */
   isEditable(header: Header, part?: BillPart): boolean
-  /** For bills that can need an approval: whether this server's approval is switched on. */
+  /** For bills that may need an approval: whether approvals are switched on. */
   approval?: { isOn(): boolean }
-  /** The warehouse, or pair of them, that groups the lines; a flat bill has none. */
+  /** The warehouse, or pair of warehouses, by which lines are grouped. Without it the bill is one list. */
   houseOf?(line: Line): House | null | undefined
-  /** Completes a line as it arrives. */
+  /** Completes a line that was read. */
   prepareLine?(line: Line, header: Header): void
   /** Completes the lines before they are sent. */
   completeLines?(lines: readonly Line[], header: Header): void
-  /** What tells new lines apart when an answer was lost: goods, unit, warehouse and batch, without it. */
+  /** Identifies the goods of a new line after a lost answer; by default goods, unit, warehouse and batch. */
   lineKey?(line: Line): string
-  /** Where a bill is looked for that was made, but whose answer was lost; without it the user is asked. */
+  /**
+   * Reads a page of the list in which a new bill is looked for after a lost answer. Without it the user is
+   * asked.
+   */
   findListed?: FindListed
-  /** What the server calls the client's own key of a line: "uuid" without it. */
+  /** The server's name for a line's `uuid`, if it has another one. */
   lineKeyName?: 'goodsUUid'
   /**
-   * Lists in the header that every save sends whole. A reading that brings none leaves those that are there:
-   * an empty list in the next save would wipe them out.
+   * Header lists that each save sends whole. If an answer lacks them, the lists on the screen stay: an empty
+   * list in the next save would delete them.
    */
   keptLists?: readonly string[]
-  /** The date that is given to `findListed`; "businessDate" without it. */
+  /** The header field with the date by which `findListed` looks; "businessDate" by default. */
   dateField?: string
-  /** What a request holds of the bill beside its header and its lines. */
+  /** Further fields of each request that sends the content. */
   sentFields?(header: Header, lines: readonly Line[]): object
 }
 
@@ -90,5 +96,5 @@ export const defineFamily = <Header extends object, Line extends BillLine>(
   ...rightsOf(definition.rights),
 })
 
-/** Any family, for what needs only its names and rights. */
+/** Any family, for code that needs only its names and rights. */
 export type AnyFamily = BillFamily & Pick<Family<object, BillLine>, 'can'>

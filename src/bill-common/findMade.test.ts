@@ -9,12 +9,12 @@ vi.mock('@/ui/messages', async (original) => ({
 }))
 
 const businessDate = 1_766_000_000_123
-/** The last second of a day: any stock-taking may have it. */
+/** The last second of a day, which many stock counts have. */
 const dayEnd = 1_766_000_000_000
 const content = { businessDate, billDate: 1, supplierDTO: { id: 's1' }, arriveDate: '' }
 const creation: Creation = { content, lineCount: 2, known: new Set(['known']) }
 
-/** The bill as the list would show it, made a little later than it was sent. */
+/** The bill in the list, with a time shortly after the request. */
 const twin = {
   id: 'made',
   sysbillCode: 'CG1',
@@ -60,7 +60,7 @@ it('asks where the date names no single bill', async () => {
     [{ message: '单据CG1是刚才生成的吗?' }],
     [{ message: '单据LY2是刚才生成的吗?' }],
   ])
-  // Put away with the back key, the question is not answered.
+  // The back key closes the question without an answer.
   vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped(true))
   await expect(findMade({ findListed: listed(...bills) }, sent)).rejects.toBeInstanceOf(Stopped)
 })

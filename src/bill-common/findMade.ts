@@ -6,7 +6,7 @@ import { showConfirm, type Stopped } from '@/ui/messages'
 export interface FoundBill {
   id?: string
   sysbillCode?: string
-  /** The same, as some lists write it. */
+  /** `sysbillCode`, as some lists spell it. */
   sysBillCode?: string
   billEmp?: string
   detailCount?: number
@@ -21,14 +21,14 @@ export interface ListedRange {
 }
 export type FindListed = (range: ListedRange) => Promise<readonly FoundBill[]>
 
-/** A request that makes a bill, by which that is known again. */
+/** A request that creates a bill, with all that identifies the bill in a list. */
 export interface Creation {
   content: object
-  /** Unknown where the server makes the lines. */
+  /** Undefined if the server adds the lines. */
   lineCount?: number
-  /** Bills that this phone had heard of before: none of them is the new one. */
+  /** Ids of bills that the app knew before the request: none of them is the new one. */
   known: ReadonlySet<string>
-  /** It has the date of another bill. */
+  /** The bill is a copy, and has the date of the original. */
   isCopy?: boolean
 }
 
@@ -38,7 +38,7 @@ export function knowBills(bills: readonly { id?: string }[]): void {
   for (const { id } of bills) if (id) heardOf.add(id)
 }
 
-/** The id of a bill that the server has made: the answer itself, or that of the first bill in it. */
+/** Returns the id of a new bill from an answer that is the id, or has the bill in `storeBills`. */
 export function idIn(answer: unknown): string | undefined {
   const bills = isRecord(answer) ? (answer.storeBills as { id?: string }[] | undefined) : undefined
   const id = isRecord(answer) ? bills?.[0]?.id : answer
@@ -50,10 +50,10 @@ const DAY = 24 * 60 * 60_000
 
 const isTime = (value: unknown): value is number => typeof value === 'number' && value > 1e12
 
-/** The same date, of which a server may keep no more than the seconds. */
+/** Compares dates, of which a server may store only the seconds. */
 const isKept = (held: number, sent: number) => held === sent || held === sent - (sent % 1000)
 
-/** Dates that the server sets by itself. */
+/** Dates that the server sets itself. */
 const serverDates = ['billDate', 'checkDate']
 
 function canBe(listed: FoundBill, { content, lineCount, known }: Creation): boolean {
@@ -82,9 +82,9 @@ async function isMeant({ sysbillCode, sysBillCode = '' }: FoundBill): Promise<bo
 }
 
 /**
- * Looks for the bill that a request has made, should it have arrived after all. A date that was taken from the clock
- * names it, to the second at least; where others can have the same one, the user knows better. Where there is nothing
- * to look in, the user says whether to send it again.
+ * Looks for the bill of a request without an answer, and returns its id. A date taken from the clock identifies
+ * the bill; for other dates the user is asked which bill it is. If the family has no list to look in, the user
+ * decides whether to send the request again.
  */
 export async function findMade(
   { findListed, dateField = 'businessDate' }: { findListed?: FindListed; dateField?: string },
@@ -96,12 +96,12 @@ export async function findMade(
     return undefined
   }
   const isNamed = date % 1000 !== 0 && !creation.isCopy
-  // Whole days around it: the server may read a date in another time zone.
+  // A day before and after, since the server may use another time zone.
   const range = { from: date - DAY, to: date + DAY, size: PAGE }
   const seen = new Set<string | undefined>()
   for (let start = 0; ; start += PAGE) {
     const bills = await findListed({ ...range, start })
-    // Some servers repeat the last page when they are asked for the one behind it.
+    // Some servers repeat the last page when asked for the next one.
     if (bills.every(({ id }) => seen.has(id))) return undefined
     for (const { id } of bills) seen.add(id)
     for (const bill of bills) {

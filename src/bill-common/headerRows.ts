@@ -1,9 +1,9 @@
 import { areDatesDays } from './editions'
 import { dayText, show, timeText, type Row } from '@/ui/rows/rows'
 
-// Rows that stand in most header cards.
+// Rows of most header cards.
 
-/** A time of the server, for bills that some customers date by the day. */
+/** Formats a time of the server, without the hour for customers who date bills by the day. */
 export const dayOrTimeText = (time: unknown): string => (areDatesDays() ? dayText(time) : timeText(time))
 
 export const memoRow: Row<{ billMemo?: string }> = {
@@ -29,7 +29,7 @@ interface MadeBill {
   checkDate?: number
 }
 
-/** Who made the bill and who audited it, for bills that write times in another way. */
+/** Who made and audited the bill, with times formatted by `text`. */
 export const makerRowsWith = (text: (time: unknown) => string): Row<MadeBill>[] => [
   show('制单人', ({ billEmp }) => billEmp),
   show('制单日期', ({ billDate }) => text(billDate)),
@@ -37,5 +37,4 @@ export const makerRowsWith = (text: (time: unknown) => string): Row<MadeBill>[] 
   show('审核日期', ({ checkDate }) => text(checkDate)),
 ]
 
-/** Who made the bill and who audited it. */
 export const makerRows = makerRowsWith(timeText)

@@ -17,7 +17,7 @@ export interface LineGoods {
   expFlag?: boolean
   /** The goods are counted in a second unit too. */
   assistUnitFlag?: boolean
-  /** The same, as the on-premises server calls it. */
+  /** `assistUnitFlag`, as the on-premises server calls it. */
   hasAssistUnit?: boolean
   assistUnit?: string
   assistUnitRatio?: number
@@ -30,28 +30,28 @@ export interface LineUnit {
   value?: number
 }
 
-/** What the lines of all bills have in common; a family's own line extends it. */
+/** The common fields of all lines; a family's own `Line` extends them. */
 export interface BillLine extends MarkedLine {
-  /** The server's; a line that is not saved yet has none. */
+  /** The server's id; undefined until the line is saved. */
   id?: string
   /**
-   * The client's own key, given on arrival. Lines are found by it alone: a removed line and the one
-   * that was added in its place share goods, unit and batch.
+   * The client's own key. Lines are found by it, not by their goods: a removed line and the one that replaces
+   * it may have the same goods, unit and batch.
    */
   uuid: string
   goodsDTO?: LineGoods | null
   unitDTO?: LineUnit | null
-  /** The goods cost nothing. */
+  /** The goods are free. */
   giftFlag?: boolean
 }
 
-/** Each reading gives the lines new keys, so that nothing on the screen can mix two readings up. */
+/** Gives lines new keys after each reading, so that two readings can't be mixed up. */
 export function giveKeys<Line extends BillLine>(lines: Line[]): Line[] {
   for (const line of lines) line.uuid = newLineKey()
   return lines
 }
 
-/** What a line says of its goods, and what only a list of goods does: their picture, their size. */
+/** Returns the goods of a line, with fields that only a list of goods has, such as pictures. */
 export function completeGoods({ goodsDTO }: BillLine, listed: BillLine): BillLine['goodsDTO'] {
   const known = Object.entries(goodsDTO ?? {}).filter(([, value]) => value != null)
   return { ...listed.goodsDTO, ...Object.fromEntries(known) }
@@ -61,12 +61,12 @@ export const isLive = (line: MarkedLine): boolean => line.changeType !== 'del'
 
 export const liveLines = <Line extends MarkedLine>(lines: readonly Line[]): Line[] => lines.filter(isLive)
 
-/** A new line keeps its "add", and a removed one stays removed. */
+/** Marks a saved line as edited. New lines keep "add", and removed ones "del". */
 export function markEdited(line: MarkedLine): void {
   if (line.id && isLive(line)) editItem(line)
 }
 
-/** Goods, unit, warehouse and batch. */
+/** Identifies goods by goods, unit, warehouse and batch. */
 export const usualKey = (
   { goodsDTO, unitDTO, batchCode }: BillLine & { batchCode?: string | null },
   house?: House | null,
@@ -75,17 +75,17 @@ export const usualKey = (
 const placeOf = (lines: readonly BillLine[], { uuid }: BillLine) =>
   lines.findIndex((known) => known.uuid === uuid)
 
-/** A saved line stays, marked for the next save; an unsaved one goes. */
+/** Removes a line. A saved one stays in the list, marked "del" for the next save. */
 export function removeLine<Line extends BillLine>(lines: Line[], line: Line): void {
   const index = placeOf(lines, line)
   const held = lines[index]
   if (held) delEditItem(lines, held, index)
 }
 
-/** How a family removes a line. `isSwiped`: it was swiped away, not ticked. */
+/** Removes a line. `isSwiped`: by swiping, not with ticked lines. */
 export type RemoveLine<Line> = (lines: Line[], line: Line, isSwiped: boolean) => void
 
-/** Takes the amount from a line that is swiped away; ticked ones keep theirs. */
+/** Sets the amount of a line to 0 if it is swiped away; ticked lines keep theirs. */
 export const removeEmptied =
   <Line extends BillLine>(amount: keyof Line & string): RemoveLine<Line> =>
   (lines, line, isSwiped) => {
@@ -97,7 +97,7 @@ export function removeLines<Line extends BillLine>(lines: Line[], isChosen: (lin
   for (const line of liveLines(lines).filter(isChosen)) removeLine(lines, line)
 }
 
-/** Empties the bill: what is left are the saved lines, for the next save to delete. */
+/** Removes all lines. Saved ones stay in the list, marked "del". */
 export function clearLines<Line extends BillLine>(lines: readonly Line[]): Line[] {
   const rest = [...lines]
   removeLines(rest, () => true)
@@ -110,11 +110,11 @@ export interface LineChanges<Line> {
   detailDel: Line[] | null
 }
 
-/** Lines as they are sent. `keyName` is what the server calls their own key. */
+/** Returns lines as the server wants them. `keyName` is its name for `uuid`. */
 export const sentLines = <Line extends BillLine>(lines: readonly Line[], keyName = 'uuid'): Line[] =>
   lines.map(({ uuid, ...line }) => ({ ...line, [keyName]: uuid }) as object as Line)
 
-/** What a save sends: untouched lines don't travel, and an empty list travels as null. */
+/** Returns the changed lines for a save. The server wants null in place of empty lists. */
 export function changesOf<Line extends BillLine>(
   lines: readonly Line[],
   keyName = 'uuid',
@@ -128,7 +128,7 @@ export function changesOf<Line extends BillLine>(
 
 type BatchLine = BillLine & { batchCode?: string | null }
 
-/** A batch without a name is one, too; lines that know of none are never the same. */
+/** Whether two lines belong to one delivery. "" is a batch too, but null is none. */
 const isSameDelivery = (one: BatchLine, other: BatchLine): boolean =>
   one.batchCode != null &&
   one.batchCode === other.batchCode &&
@@ -136,8 +136,8 @@ const isSameDelivery = (one: BatchLine, other: BatchLine): boolean =>
   one.unitDTO?.id === other.unitDTO?.id
 
 /**
- * Puts picked lines in front of those that a warehouse had. A picked line takes the place of the one that it was made
- * of, and of the one that stands for the same delivery; the latter is still deleted if it was saved.
+ * Puts picked lines before the other lines of a warehouse. A picked line replaces the line that it was made of,
+ * and lines of the same delivery. Replaced lines that were saved are marked "del".
  */
 export function joinPicked<Line extends BatchLine>(held: readonly Line[], picked: readonly Line[]): Line[] {
   const rest = held.filter((line) => placeOf(picked, line) < 0)
@@ -145,21 +145,21 @@ export function joinPicked<Line extends BatchLine>(held: readonly Line[], picked
   return [...picked, ...rest]
 }
 
-/** What lines are grouped by: a warehouse, or a pair of them under an id of its own. */
+/** A warehouse by which lines are grouped, or a pair of them with an id of its own. */
 export interface House {
   id?: string
   name?: string
-  /** Groups of one panel fold together; without it each folds by itself. */
+  /** Groups with the same panel fold together; others fold alone. */
   panel?: string
 }
 
-/** Two warehouses that lines belong to. Its name is that of both, as the title of a group shows it. */
+/** The two warehouses of a line. `name` has both names, for the title of the group. */
 export interface HousePair extends House {
   out: House
   into: House
 }
 
-/** `intoLabel` stands before the name of the second one; the first has the label of the groups. */
+/** `intoLabel` is the label before the second name; the first one has the label of the groups. */
 export const pairOf = (
   out: House | null | undefined,
   into: House | null | undefined,
@@ -172,8 +172,8 @@ export const pairOf = (
 })
 
 /**
- * Lines that go from one warehouse to another: by the receiving one, then by the sending one, each in the order in
- * which it is first met. Lines of single warehouses stay in their order.
+ * Sorts lines by receiving warehouse, then by sending one, each in the order of its first line. Lines with a
+ * single warehouse keep their order.
  */
 export function byPairs<Line extends BillLine>(
   lines: readonly Line[],
@@ -200,7 +200,7 @@ export interface LineGroup<Line, Key extends House = House> {
   lines: Line[]
 }
 
-/** Gives a warehouse other lines; its group keeps its place, and a new one comes last. */
+/** Replaces the lines of a warehouse. Its group keeps its place; a new one comes last. */
 export function replaceHouse<Line extends BillLine>(
   lines: readonly Line[],
   houseOf: (line: Line) => House | null | undefined,
@@ -215,10 +215,7 @@ export function replaceHouse<Line extends BillLine>(
   ]
 }
 
-/**
- * Groups are only a view: the bill itself is one list. A group stands where its first line stands, and
- * a bill whose lines have no warehouse is one group.
- */
+/** Groups lines by warehouse, in the order of their first lines. Lines without a warehouse are one group. */
 export function groupLines<Line extends BillLine, Key extends House = House>(
   lines: readonly Line[],
   houseOf: (line: Line) => Key | null | undefined,

@@ -3,15 +3,15 @@ import { isUnanswered, showAlert, showConfirm, Stopped } from '@/ui/messages'
 
 interface OnceRequest<Sent, Made> {
   send: (sent: Sent) => Promise<Made>
-  /** Looks for what the request has made, by what it had sent; gives nothing when it had not arrived. */
+  /** Looks for the result of an earlier request by what it has sent; returns undefined if it hasn't arrived. */
   find?: (sent: Sent) => Promise<Made | undefined>
-  /** Asked before it is sent again, where nothing tells whether it had arrived. */
+  /** The question before the request is sent again, if there is no `find`. */
   question?: string
-  /** The caller sees to what has changed since the request that had arrived. */
+  /** The caller stores what was changed since the earlier request, so the user isn't told about it. */
   takesRest?: boolean
 }
 
-/** What was sent with requests whose answer was lost on its way. */
+/** The content of requests without an answer, by key. */
 const unanswered = new Map<unknown, unknown>()
 
 /**
@@ -37,14 +37,15 @@ export async function makeOnce<Sent, Made>(
       return made
     }
   }
-  // What can be looked for counts as lost until its answer has come: the page may be opened again before that.
+  // With `find` the request counts as unanswered from the start: the page may be opened again before the
+  // answer.
   if (find) unanswered.set(key, sent)
   try {
     const made = await send(sent)
     unanswered.delete(key)
     return made
   } catch (failure) {
-    // A look costs nothing, also where the user has only left before he saw what was made.
+    // If the user left before the result was shown, the next try looks for it too.
     if (isUnanswered(failure) || (find && failure instanceof Stopped)) unanswered.set(key, sent)
     else unanswered.delete(key)
     throw failure

@@ -15,7 +15,7 @@ export {
 
 type Selection = readonly unknown[]
 
-/** Says why an action goes no further, and ends it. */
+/** Shows why an action is refused, and ends it. */
 function endWith(message: string): Promise<never> {
   void $qyToast.fail(message)
   return Promise.reject(new Stopped())
@@ -49,7 +49,7 @@ const orderFrontFuncs = {
 
 type FrontType = keyof typeof orderFrontFuncs
 
-/** Asks before an action on a cloud bill, or on the selected ones. "Cancel" fails without a message. */
+/** Asks before an action on a cloud bill, or on the selected ones. "取消" ends the action without a message. */
 export function orderFrontFunc<Type extends FrontType>(
   type: Type,
   list?: Selection,
@@ -95,7 +95,7 @@ const orderSuccessFuncs = {
   },
 }
 
-/** Says that an action has succeeded, and hands the server's answer on when the toast has ended. */
+/** Shows the success of an action. Returns the server's answer once the toast has ended. */
 export const orderSuccess =
   (type: keyof typeof orderSuccessFuncs, verb?: string) =>
   <Answer>(answer: Answer): Promise<Answer> => {

@@ -5,12 +5,12 @@ import { withoutTicks } from './line-list/useTicks'
 import type { Content } from './versions/compare'
 import { editsSince } from './versions/edits'
 
-/** What is sent of a bill: the header with the changed lines. */
+/** The content of a request: the header with the changed lines. */
 export type BillPayload<Header, Line> = Header & LineChanges<Line> & { details: [] }
 
 /**
- * What is sent is completed in a copy: sending changes nothing on the screen. Lines that were opened, and are as they were
- * `before`, don't travel.
+ * Returns the content for a request. Completes a copy, so that sending changes nothing on the screen. Lines
+ * that were only opened, and are as they were `before`, are left out.
  */
 export function payloadOf<Header extends object, Line extends BillLine>(
   family: FamilyDefinition<Header, Line>,

@@ -2,14 +2,14 @@ import { currentScreen } from '@/core/router'
 import { Stopped } from '@/ui/messages'
 import type { ReadFlags } from './family'
 
-/** For so long after a look an action goes by what it has seen: others may have stored something since. */
+/** How long after a reading an action is sent without another one. */
 export const GLANCE = 3_000
-/** A save that could arrive is not held up any longer by a reading that doesn't. */
+/** How long a save waits for the reading before it. */
 const PATIENCE = 5_000
 
 /**
- * What `read` gives, or nothing where it fails or takes too long: whatever is sent behind it goes on, and will tell of
- * the same failure. Whoever has left the screen meanwhile sends nothing there.
+ * Returns the result of `read`, or undefined if it fails or takes too long: the request that follows shows the
+ * same failure. Ends the action if the user has left the screen meanwhile.
  */
 export async function readInTime<Answer>(
   read: (flags: ReadFlags) => Promise<Answer>,

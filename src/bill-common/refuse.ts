@@ -1,6 +1,6 @@
 import { $qyToast, Stopped } from '@/ui/messages'
 
-/** Says why something is not done, and ends the action. */
+/** Shows why an action is refused, and ends it. */
 export function refuse(message: string, toast: 'top' | 'fail' = 'top'): never {
   void $qyToast[toast](message)
   throw new Stopped()

@@ -2,9 +2,9 @@ import type { BillFunction, BillSwitch, BillType } from '@/core/pure/permissionT
 import { $qyAuth, $qySysAuth } from '@/core/state/auth'
 
 export interface Rights<Type extends BillType> {
-  /** Whether the user may use one of the functions, such as "save". */
+  /** Whether the user may use a function, such as "save". */
   can(code: BillFunction<Type>): boolean
-  /** Whether an optional behaviour is switched on, such as "editWorkDate". */
+  /** Whether an option is switched on, such as "editWorkDate". */
   isOn(code: BillSwitch<Type>): boolean
 }
 

@@ -1,12 +1,12 @@
 import { readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 
-/** Rounds to the decimals that the server sets for amounts; what is no number is 0. */
+/** Rounds to the decimals of amounts, as the server sets them. Returns 0 if `figure` is no number. */
 export const round = (figure: unknown): number => toFixedParseNumber(figure, store.sysPointSize)
 
-/** The same for prices and moneys, which may have decimals of their own. */
+/** Rounds to the decimals of prices and moneys. */
 export const roundMoney = (figure: unknown): number => toFixedParseNumber(figure, store.sysMoneyPointSize)
 
-/** What lacks of an amount; nothing where nobody has said how much it should be. */
+/** Returns how much of `whole` is missing; undefined if `whole` isn't set. */
 export const lackOf = (whole: unknown, part: unknown): number | undefined =>
   whole == null ? undefined : round(readNumber(whole) - readNumber(part))

@@ -7,7 +7,7 @@ import { whileOnTop } from '@/ui/popups/popups'
 /** "6.5%" for the fraction 0.065. */
 export const taxText = (tax: unknown): string => `${toFixedZPX(readNumber(tax) * 100, 2, false)}%`
 
-/** Reads the tax rates that a line may carry, and keeps them. */
+/** Reads the tax rates for lines, and stores them on the device. */
 export async function syncTaxes(): Promise<TaxRate[]> {
   const answer = await $qyHttp.requestGet<{ taxes?: { tax: number }[] }>({
     url: userUrl('/systemParams/taxes'),
@@ -17,20 +17,23 @@ export async function syncTaxes(): Promise<TaxRate[]> {
   return taxes
 }
 
-/** For screens that read rates of the cloud server, where the device knows none yet: `rateFrom` goes by them. */
+/** Reads the tax rates if the device has none yet: `rateFrom` needs them. */
 export const knowTaxes = async (): Promise<void> => {
   if (!store.taxes.length) await syncTaxes()
 }
 
-/** Offers the rates for a line. Choosing the one that it has changes nothing. */
+/** Lets the user choose a rate. Choosing the current one ends the action. */
 export const chooseTax = async (current: unknown): Promise<number> =>
   (await chooseOne(await whileOnTop(syncTaxes()), readNumber(current))).tax
 
-// In the app rates are fractions. The cloud server has them in percent, but sends some as fractions, too.
+// The app holds rates as fractions. The cloud server sends most as percentages, but some as fractions.
 
 export const percentOf = (rate: unknown): number => toFixedParseNumber(readNumber(rate) * 100, 2)
 
-/** Below 1 it is a fraction, unless only the percentage is one of the rates that there are: 0.5 %. */
+/**
+ * Reads a rate of the cloud server. Below 1 it is a fraction, unless only the percentage is a known rate, such
+ * as 0.5 %.
+ */
 export function rateFrom(sent: unknown): number {
   const rate = readNumber(sent)
   const asPercentage = dropNoise(rate / 100)

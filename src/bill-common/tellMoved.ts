@@ -1,16 +1,16 @@
 import { showAlert } from '@/ui/messages'
 
-/** What others have done to something that the user was about to store, or to decide about. */
+/** Changes by others that the user must hear of before a request, with the lines named. */
 export interface Moved {
-  /** What he has changed, and can't be stored any more. */
+  /** The user's own changes that can't be stored any more. */
   lost?: readonly string[]
-  /** What others have stored of the same that he has changed. */
+  /** Changes by others to fields that the user has changed too. */
   contested?: readonly string[]
-  /** What others have changed beside that. */
+  /** Other changes that the user hasn't seen. */
   changed?: readonly string[]
 }
 
-/** More names than anybody reads stay untold. */
+/** The number of names in a message. */
 const MOST = 10
 
 function listOf(names: readonly string[]): string {
@@ -19,8 +19,8 @@ function listOf(names: readonly string[]): string {
 }
 
 /**
- * Names what others have done. The action has ended: what the user has changed still waits on the screen, and the next
- * save stores what is there then.
+ * Tells the user what others have changed. The user's changes stay on the screen, and the next save stores
+ * them.
  */
 export function tellMoved({ lost = [], contested = [], changed = [] }: Moved = {}): Promise<void> {
   const theirs = `他人已保存：${contested.join('、')}`

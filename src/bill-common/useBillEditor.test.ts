@@ -24,7 +24,10 @@ interface Line extends BillLine {
 
 const line = (id: string, more: Partial<Line> = {}): Line => ({ uuid: '', id, ...more })
 
-/** What the server holds. It appends blindly what it is told to add, and refuses lines that it doesn't have. */
+/**
+ * The server's bill. It adds all lines that it is sent as new, even twice, and refuses changes to lines that it
+ * doesn't have.
+ */
 let stored: Record<string, SentBill<Header, Line>>
 const read = vi.fn(async (id: string) => structuredClone(stored[id] as SentBill<Header, Line>))
 
@@ -200,10 +203,10 @@ it('counts an edit as a change, and its undoing not', async () => {
   bill.header.memo = ''
   bill.takeStored({ pictures: ['a'] })
   expect([bill.isChanged(), bill.header.pictures]).toEqual([false, ['a']])
-  // Fields that are only drawn may complete themselves.
+  // Drawing a line may complete its fields.
   Object.assign(bill.lines[0] as Line, { amount: 0 })
   expect(bill.isChanged()).toBe(false)
-  // So is a line that was opened, and left as it was.
+  // A line that was opened and left unchanged is no edit either.
   Object.assign(bill.lines[1] as Line, { changeType: 'edit' })
   expect(bill.isChanged()).toBe(false)
   Object.assign(bill.lines[0] as Line, { amount: 3, changeType: 'edit' })
@@ -302,7 +305,7 @@ describe('when others work on the bill too', () => {
   it('stores what was typed beside what they have stored since, also a moment ago', async () => {
     const bill = await open()
     type(bill.lines[1], 7)
-    // Only looked at.
+    // The line was only opened.
     Object.assign(bill.lines[0] ?? {}, { changeType: 'edit' })
     expect(bill.payload().detailMdf).toHaveLength(1)
     Object.assign(stored.A ?? {}, { memo: 'theirs' })

@@ -8,23 +8,22 @@ import type { TypingLock } from '@/ui/rows/typingLock'
 import type { AnyBill } from './useBillEditor'
 
 export interface LeaveQuestion<Bill> {
-  /** Whether the family asks on the way to its list; where an edited bill would be lost, without it. */
+  /** Whether to ask on the way to the family's list; by default if something would be lost. */
   applies?: (bill: Bill) => boolean
-  /** `closeQuestion` without it. */
+  /** `closeQuestion` by default. */
   message?: string
-  /** Further lists that the user may come back to from here, past the family's own. */
+  /** Further lists that may lie under this screen. */
   lists?: readonly string[]
   /**
-   * Runs on "OK", which then stays, while "cancel" leaves; whoever was called elsewhere goes there behind it. Without
-   * steps "OK" leaves and "cancel" stays.
-   * Whoever puts the question away with the back key stays either way.
+   * Steps for "OK", which then stays on the screen, while "cancel" leaves. If a notification leads away, the
+   * user goes there after the steps. Without steps "OK" leaves, and "cancel" stays. The back key always stays.
    */
   instead?: Step<Bill>[]
 }
 
 /**
- * Holds the screen back while an amount is being typed, and ends the typing. Asks on the way to the family's list, and wherever else the
- * user goes back or is called to, when he would lose his work. The screen's own buttons lead on without a question.
+ * Asks before the user leaves for the family's list, or loses changes by going back or by a notification. The
+ * screen's own buttons ask nothing. While an amount is being typed, going back only ends the typing.
  */
 export function useLeaveQuestion<Bill extends AnyBill>(
   bill: Bill,
@@ -57,11 +56,11 @@ export function useLeaveQuestion<Bill extends AnyBill>(
     }
     if (bill.stage === 'awaited') return true
     const isInList = [bill.family.list, ...lists].includes(String(to.name))
-    // Who goes back elsewhere has come by a notification, or has begun a new bill on the home screen.
+    // Other ways back lead to a notification's origin, or to the home screen where a new bill was begun.
     const isAsked = isInList ? (applies?.(bill) ?? losesWork()) : isWayOut(to) && losesWork()
     if (!isAsked) return true
     return askUser(to).then((leaves) => {
-      // What lies over the bill goes with it, and asks no question of its own.
+      // Closes the popups over the bill, which ask no question of their own.
       if (leaves) closePopups()
       return leaves
     })

@@ -5,7 +5,7 @@ import { payloadOf } from '../payload'
 import type { BillLine } from '../lines'
 import type { Content } from './compare'
 
-// What becomes of a line that two people have changed. Moneys are amount × price.
+// Cases of a line that two people have changed. Moneys are amount × price.
 
 interface Line extends BillLine {
   amount?: number
@@ -43,12 +43,12 @@ const first = { id: '1', goodsDTO: rice, unitDTO: kilo, amount: 3, price: 2, mon
 const line = (fields: Fields = {}): Line => ({ ...first, uuid: 'a', ...fields })
 const bill = (...lines: Line[]): Bill => ({ header: {}, lines })
 
-/** One who has read `first`, and changed it, and what the server has by now. */
+/** A user who has read `first` and made changes; `theirs` is the server's bill by now. */
 function open(mine: Line[], read = bill(line())) {
   const held = bill(...mine)
   const versions = new BillVersions(family, () => held)
   versions.startFrom(read)
-  /** As the editor does it. */
+  /** Reads the server's bill, as the editor does. */
   function look(theirs: Bill, sent?: Bill) {
     const content = versions.join(theirs, sent && { content: sent })
     versions.startFrom(theirs)
@@ -125,7 +125,7 @@ test.each<[string, Fields, Fields, Fields, string[]]>([
   const { held, versions, look } = open([line({ ...mine, ...edit })])
   expect(look(bill(line(theirs)))).toEqual(said(...contested))
   expect(held.lines).toMatchObject([result])
-  // It is said once: the next save stores what is there then.
+  // The user is told once. The next save stores the screen's values.
   expect(look(bill(line(theirs)))).toEqual(said())
   const { detailMdf } = payloadOf(family, held, versions.stored)
   if (contested.length) expect(detailMdf).toMatchObject([result])

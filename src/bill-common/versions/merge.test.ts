@@ -149,7 +149,7 @@ it('makes moneys anew where one has changed the price, and the other the amount'
   const none = { amount: 0, money: 0 }
   const versions = [{ ...read, ...none }, { ...read, ...none }, mine, { price: 5, ...none }]
   expect(mergeOne(versions, { figures })).toEqual({ amount: 4, price: 5, money: 20, ...edit })
-  // The second amount may have been typed behind the first one.
+  // The user may have typed a second amount after the first one.
   const additional = { assistUnitAmount: 3 }
   expect(merge({ ...mine, additional }, { amount: 1, price: 5, money: 5 })).toMatchObject({
     ...{ money: 20, additional: { assistUnitAmount: 3 } },

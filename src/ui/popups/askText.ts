@@ -2,7 +2,7 @@ import { setDateTime } from '@/core/pure/dates'
 import { openPopup } from './popups'
 import TextQuestion from './TextQuestion.vue'
 
-/** Asks why an approval is refused. The answer is what the server's "refuseBill" takes. */
+/** Asks why an approval is refused. Returns the body for the server's "refuseBill". */
 export async function askRefuseReason({ mayBeEmpty = false } = {}): Promise<{ refuseReason: string }> {
   const question = {
     title: '审批拒绝',
@@ -14,7 +14,7 @@ export async function askRefuseReason({ mayBeEmpty = false } = {}): Promise<{ re
   return { refuseReason: await openPopup(TextQuestion, question, { shape: 'box' }) }
 }
 
-/** Asks for the name of a new often-ordered plan, and proposes one that is not taken yet. */
+/** Asks for the name of a new often-ordered plan, and proposes one with the present time. */
 export async function askPlanName(shop?: { name?: string } | null): Promise<{ planName: string }> {
   const question = {
     title: '存为常订方案',

@@ -10,7 +10,7 @@ export interface Choice {
   disabled?: boolean
 }
 
-/** What `PopupHost` draws at the foot of the screen; one sheet and one date picker serve all screens. */
+/** The action sheet and the date picker that `PopupHost` draws for all screens. */
 export const sheet = shallowReactive({
   shown: false,
   actions: [] as readonly Choice[],
@@ -23,7 +23,7 @@ export const datePicker = shallowReactive({
   shown: false,
   type: 'datetime' as DateKind,
   currentDate: new Date(),
-  /** Ten years back and ahead without them. */
+  /** Ten years ago and ahead by default. */
   mindate: undefined as Date | undefined,
   maxdate: undefined as Date | undefined,
   confirm: (_date: Date): void => {},
@@ -33,8 +33,8 @@ export const datePicker = shallowReactive({
 export type DateKind = 'datetime' | 'date'
 
 /**
- * Offers a sheet of choices, the current one marked. When none is chosen the call fails with `Stopped`, and for the
- * current one too, unless choosing it `takesAgain` what belongs to it.
+ * Lets the user choose from a sheet, with the current choice marked. Fails with `Stopped` if nothing is chosen,
+ * or the current choice again; `takesAgain` accepts the latter.
  */
 export function chooseOne<Chosen extends Choice>(
   actions: readonly Chosen[],
@@ -51,13 +51,13 @@ export function chooseOne<Chosen extends Choice>(
 }
 
 export interface DateQuestion {
-  /** Where the picker starts; now, without one. */
+  /** The date at the start; now by default. */
   start?: Date | number | string | null
   type?: DateKind
-  /** The first and the last day that are offered. */
+  /** The first and last day. */
   mindate?: Date
   maxdate?: Date
-  /** A refused date leaves the picker open; the function says why. */
+  /** Whether the date is accepted. If not, the picker stays open, and the function has told why. */
   accepts?: (date: Date) => boolean
 }
 
@@ -75,12 +75,12 @@ export function pickDate({
       resolve(date)
     }
     const held = newDate(start)
-    // The picker can't draw what is no date.
+    // The picker can't show an invalid date.
     const currentDate = Number.isNaN(held.getTime()) ? new Date() : held
     const decline = () => reject(new Stopped())
     Object.assign(datePicker, { shown: true, type, currentDate, mindate, maxdate, confirm, decline })
   })
 }
 
-// They belong to the screen that asked.
+// Both close when the user leaves the screen that opened them.
 onScreenLeft(() => (sheet.shown = datePicker.shown = false))

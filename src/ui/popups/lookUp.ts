@@ -14,7 +14,7 @@ export interface Lookup<Entry extends Choice> extends Omit<LookupView, 'list'> {
 
 const shape = 'panel'
 
-/** The page opens when the list is there; a failure declines. */
+/** Reads the first entries before the page opens. If that fails, it stays closed. */
 async function readList<Entry extends Choice>(
   { find, ...view }: Lookup<Entry>,
   emptied?: '',
@@ -25,7 +25,7 @@ async function readList<Entry extends Choice>(
   return { ...view, list }
 }
 
-/** Lets the user pick an entry of a server's list. */
+/** Lets the user choose an entry of a server's list. */
 export async function lookUp<Entry extends Choice>(lookup: Lookup<Entry>): Promise<Entry> {
   const open = async () => openPopup(LookupPage, await readList(lookup), { shape })
   const entry: Choice = await untilOver(open)
@@ -33,13 +33,13 @@ export async function lookUp<Entry extends Choice>(lookup: Lookup<Entry>): Promi
 }
 
 interface TickOptions {
-  /** The user can only see what is ticked. */
+  /** Shows the ticked entries, and lets none be changed. */
   disabled?: boolean
-  /** Said when nothing is ticked; without it, there may be nothing. */
+  /** The message if nothing is ticked; without it, that is allowed. */
   missing?: string
 }
 
-/** Lets the user tick entries of a server's list, some of them ticked before. */
+/** Lets the user tick entries of a server's list. `ticked` are ticked at the start. */
 export async function tickEntries<Entry extends Choice>(
   lookup: Lookup<Entry>,
   ticked: readonly Entry[] = [],

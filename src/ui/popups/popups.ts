@@ -9,7 +9,7 @@ import {
 import { currentScreen, isCalled, onScreenLeft, router } from '@/core/router'
 import { Stopped, isAsking, showConfirm } from '@/ui/messages'
 
-/** A page covers the screen, a panel most of it; a box stands over its middle. */
+/** "page" covers the screen, "panel" most of it; "box" is a window in the middle. */
 type Shape = 'page' | 'panel' | 'box'
 
 export interface OpenPopup {
@@ -19,7 +19,7 @@ export interface OpenPopup {
   shown: boolean
   shape: Shape
   asks: () => boolean
-  /** What the way back does, by the arrow and by the back key, where it does more than closing the page. */
+  /** Replaces what the back arrow and the back key do: by default they close the page. */
   goBack?: () => unknown
   take?: (answer: unknown) => unknown
   answer: (value: unknown) => void
@@ -28,13 +28,16 @@ export interface OpenPopup {
 
 export interface PopupOptions<Answer, Taken = Answer> {
   shape?: Shape
-  /** There is work that would take a while to do again: going back asks first. */
+  /** Whether going back would lose work, so that it asks first. */
   asks?: () => boolean
-  /** Runs before the page closes, and gives the result. When it fails, the page stays, with all that was done on it. */
+  /**
+   * Turns the answer into the result before the page closes. If it fails, the page stays open, with the user's
+   * work on it.
+   */
   take?(answer: Answer): Taken | Promise<Taken>
 }
 
-/** What `PopupHost` draws, the latest on top. */
+/** The popups that `PopupHost` draws, the topmost one last. */
 export const openPopups = shallowReactive<OpenPopup[]>([])
 
 let count = 0
@@ -73,10 +76,7 @@ export function openPopup<Props, Taken = AnswerOf<Props>>(
 
 const scopes = new Set<EffectScope>()
 
-/**
- * For a popup whose state is set up before its page: what that watches ends with the popup, whether that is answered,
- * declined, or goes with its screen.
- */
+/** Opens a popup whose state is set up before its page. The watchers of that state end with the popup. */
 export async function untilOver<Answer>(open: () => Promise<Answer>): Promise<Answer> {
   const scope = effectScope(true)
   scopes.add(scope)
@@ -88,7 +88,7 @@ export async function untilOver<Answer>(open: () => Promise<Answer>): Promise<An
   }
 }
 
-/** Declines, unless it has been answered. */
+/** Closes a popup. Unless it was answered, its call fails with `Stopped`. */
 export function closePopup(popup: OpenPopup): void {
   popup.shown = false
   popup.decline()
@@ -99,7 +99,7 @@ export function forgetPopup(popup: OpenPopup): void {
   if (index >= 0) openPopups.splice(index, 1)
 }
 
-/** Asked where nobody knows whether there is something to lose. */
+/** The question before a page closes that may hold unsaved changes. */
 export const closeQuestion = '若已修改,请先保存单据<br/>是否关闭页面?'
 
 const onTop = () => openPopups.filter(({ shown }) => shown).pop()
@@ -108,7 +108,7 @@ export const isOnTop = (popup: OpenPopup): boolean => onTop() === popup
 
 export const closePopups = (): void => openPopups.forEach(closePopup)
 
-// A notification leads away from the popups of every screen.
+// A tap on a notification leaves the screen with all of its popups.
 router.beforeEach(async (to) => {
   if (!isCalled(to) || !openPopups.some(({ shown, asks }) => shown && asks())) return true
   try {
@@ -120,7 +120,10 @@ router.beforeEach(async (to) => {
   return true
 })
 
-/** Waits for what a popup needs to open; declines for a user who has left the page meanwhile, or is about to. */
+/**
+ * Waits for data that a popup needs to open. Ends the action if the user has left the page meanwhile, or is
+ * being asked whether to leave.
+ */
 export async function whileOnTop<Answer>(work: Promise<Answer>): Promise<Answer> {
   const top = () => onTop() ?? currentScreen()
   const before = top()
@@ -129,7 +132,7 @@ export async function whileOnTop<Answer>(work: Promise<Answer>): Promise<Answer>
   return answer
 }
 
-// A popup belongs to the screen that opened it, and never answers once that is gone.
+// Popups close with the screen that opened them, and their calls never end.
 onScreenLeft(() => {
   openPopups.length = 0
   for (const scope of scopes) scope.stop()

@@ -2,7 +2,7 @@ import { inject, onMounted, type InjectionKey } from 'vue'
 import { deepCopy, isSame } from '@/core/pure/records'
 import type { OpenPopup } from './popups'
 
-/** The popup around a page. Pages that stand alone, as in the gallery, have none. */
+/** The popup around a page. Pages without one, as in the gallery, have none. */
 export const popupKey: InjectionKey<OpenPopup> = Symbol('popup')
 
 /**
@@ -15,7 +15,7 @@ export function useWork(work: () => unknown): () => void {
   const popup = inject(popupKey, undefined)
   let before: unknown
   const begin = () => void (before = deepCopy(work()))
-  // Fields complete themselves when they are drawn.
+  // Drawing the fields may complete their values, so the comparison starts after that.
   onMounted(begin)
   if (popup) {
     const { asks } = popup
@@ -24,7 +24,7 @@ export function useWork(work: () => unknown): () => void {
   return begin
 }
 
-/** For a page whose way back does more than closing it: the back key does the same as its arrow. */
+/** Replaces what the back arrow and the back key do on a popup's page. */
 export function useWayBack(goBack: () => unknown): void {
   const popup = inject(popupKey, undefined)
   if (popup) popup.goBack = goBack

@@ -1,10 +1,10 @@
-/** Where a value stands: in a field of a record, or of a record inside it. */
+/** The place of a value: a field of the record, or of a record inside it (`holder`). */
 export type FieldPlace<Rec> =
   | { field: keyof Rec & string; holder?: undefined; addHolder?: undefined }
   | {
       field: string
       holder(record: Rec): object | null | undefined
-      /** Gives the record one at the first write, where it may have none. */
+      /** Adds the inner record before the first write, if it may be missing. */
       addHolder?(record: Rec): void
     }
 

@@ -8,35 +8,35 @@ import type { FieldPlace } from './fieldPlace'
 interface RowBase<Rec> {
   label: string
   shown?(record: Rec): boolean
-  /** Off although the rows around it are on. */
+  /** Whether this row alone is read-only. */
   disabled?(record: Rec): boolean
 }
 
-/** Shows a value; with `tap` it leads somewhere. With neither it is a heading of the rows below. */
+/** Shows a value. With `tap` it opens something, and without `text` and `tap` it is a heading. */
 export interface ShowRow<Rec> extends RowBase<Rec> {
   kind: 'show'
-  /** The field that the row fills. */
+  /** The field that the row fills in, for filter pages. */
   field?: string
-  /** What it holds until something is chosen. */
+  /** The field's value until something is chosen. */
   start?: unknown
   text?(record: Rec): unknown
   tap?(record: Rec): unknown
-  /** In a line editor: a tap takes the edited line over first, as "保存" does, and leaves the editor. */
+  /** In a line editor: a tap first saves the edited line and closes the editor, as "保存" does. */
   takesOver?: boolean
-  /** Answers a tap on read-only rows too. */
+  /** Works in read-only cards too. */
   alwaysOn?: boolean
-  /** Answers taps without an arrow that invites to them. */
+  /** Hides the arrow, though the row can be tapped. */
   isPlain?(record: Rec): boolean
-  /** The text only says that there is no value. */
+  /** Whether `text` is only a placeholder. */
   isBlank?(record: Rec): boolean
-  /** A cross instead of the arrow, while there is something to clear. */
+  /** Clears the value. A cross replaces the arrow while there is one. */
   clear?(record: Rec): unknown
-  /** Tells whether there is; without it any text counts. */
+  /** Whether there is a value to clear; by default any text counts. */
   canClear?(record: Rec): boolean
 }
 
 interface FieldRowBase<Rec> extends RowBase<Rec> {
-  /** After each change of the field, keystroke by keystroke. */
+  /** Runs after each change of the field, at each keystroke. */
   change?(record: Rec): unknown
 }
 
@@ -46,31 +46,34 @@ interface TextRow<Rec> extends FieldRowBase<Rec> {
   maxlength?: number
   /** The field grows with the text. */
   multiline?: boolean
-  /** Takes rare characters too, such as those of names. */
+  /** Accepts rare characters too, as in names. */
   takesAll?: boolean
 }
 
 interface NumberRow<Rec> extends FieldRowBase<Rec> {
   kind: 'number'
-  /** Which number of decimals holds; that of amounts without it. */
+  /** Whose number of decimals applies; by default that of amounts. */
   decimals?: 'money' | 'amount' | 'none'
-  /** 0 without it. */
+  /** 0 by default. */
   min?: number
-  /** The record holds more decimals than are shown. */
+  /** Rounds the shown value; the record keeps all decimals. */
   rounds?: boolean
-  /** Runs when the field loses the focus. A `WrongAmount` names the field to which it then goes back. */
+  /**
+   * Runs when the field loses the focus. If it throws a `WrongAmount`, the focus returns to the field named
+   * there.
+   */
   leave?(record: Rec): unknown
 }
 
 interface SwitchRow<Rec> extends FieldRowBase<Rec> {
   kind: 'switch'
-  /** What the record holds when the switch is off and on, where that is no boolean. */
+  /** The values for off and on, if they aren't false and true. */
   values?: readonly [off: unknown, on: unknown]
 }
 
 export type FieldRow<Rec> = (TextRow<Rec> | NumberRow<Rec> | SwitchRow<Rec>) & FieldPlace<Rec>
 
-/** Drawn by a component of its own, which gets the property `disabled` besides those of `bind`. */
+/** Draws a component, which gets the property `disabled` and those of `bind`. */
 export interface OwnRow<Rec> extends RowBase<Rec> {
   kind: 'own'
   component: Component
@@ -82,14 +85,14 @@ export type Row<Rec> = ShowRow<Rec> | FieldRow<Rec> | OwnRow<Rec>
 
 /** One of the tabs of a header card. */
 export interface RowTab<Rec> {
-  /** Empty where the card has no tabs, but only rows. */
+  /** Empty if the card has no tabs. */
   name: string
   rows: readonly Row<Rec>[]
 }
 
-/** A time of the server, to the minute; anything that is no time shows nothing. */
+/** Formats a time of the server to the minute; other values become "". */
 export const timeText = (time: unknown): string => (isTimeValue(time) ? setDateTime(time, '时分') : '')
-/** The same for its day alone. */
+/** Formats the day of a time; other values become "". */
 export const dayText = (time: unknown): string => (isTimeValue(time) ? setDate(time) : '')
 
 export const show = <Rec>(label: string, text: (record: Rec) => unknown): ShowRow<Rec> => ({
@@ -98,7 +101,7 @@ export const show = <Rec>(label: string, text: (record: Rec) => unknown): ShowRo
   text,
 })
 
-/** Makes rows for users who hold a function: `figure('单价', 'seePrice', ({ price }) => price)`. */
+/** Makes rows that only users with a right see: `figure('单价', 'seePrice', ({ price }) => price)`. */
 export const showIf =
   <Right>(can: (right: Right) => boolean) =>
   <Rec>(label: string, right: Right, text: (record: Rec) => unknown): ShowRow<Rec> => ({
@@ -106,13 +109,13 @@ export const showIf =
     shown: () => can(right),
   })
 
-/** Looks like the rows that can be changed around it, though there is nothing else to choose. */
+/** A row that looks editable, though there is only one value to choose. */
 export const fixed = <Rec>(label: string, text: (record: Rec) => unknown): ShowRow<Rec> => ({
   ...show(label, text),
   tap: () => undefined,
 })
 
-/** The fields of a record that hold something chosen from a list. */
+/** The fields of a record that hold an entry of a list. */
 type ChoiceField<Rec> = {
   [Field in keyof Rec]-?: NonNullable<Rec[Field]> extends Choice ? Field : never
 }[keyof Rec] &
@@ -122,23 +125,23 @@ export interface LookupRow<Rec, Entry extends Choice> extends RowBase<Rec> {
   field: ChoiceField<Rec>
   title: string
   find(keyword: string | null, record: Rec, paging: LookupPaging): Promise<Entry[]>
-  /** All entries are known: there is nothing to search. */
+  /** Hides the search field, since the list is short. */
   isShort?: boolean
-  /** What the row shows while nothing is chosen. */
+  /** The text while nothing is chosen. */
   placeholder?: string
-  /** The choice can be taken back; an empty record is left. */
+  /** Lets the user clear the choice, which leaves an empty record. */
   clearable?: boolean
-  /** Choosing the present entry again counts as a change; otherwise it does nothing. */
+  /** Counts choosing the present entry again as a change. */
   takesAgain?: boolean
-  /** Says why the lookup cannot be opened yet. */
+  /** Returns a message if the lookup can't be opened yet. */
   refusal?(record: Rec): string | false | undefined
-  /** Runs before another entry is taken. When it is declined, nothing changes. */
+  /** Runs before the field changes. If it fails, nothing changes. */
   before?(record: Rec, entry: Entry): unknown
-  /** Other fields that a new entry changes. */
+  /** Runs after the field has changed, to change others. */
   after?(record: Rec, entry: Entry): unknown
 }
 
-/** A row whose value comes from a server's list. Choosing the present value again changes nothing, unless `takesAgain`. */
+/** A row whose value is chosen from a server's list. */
 export function lookupRow<Rec extends object, Entry extends Choice = Choice>(
   row: LookupRow<Rec, Entry>,
 ): ShowRow<Rec> {
@@ -172,13 +175,13 @@ export function lookupRow<Rec extends object, Entry extends Choice = Choice>(
 export interface DateRow<Rec> extends RowBase<Rec> {
   field: keyof Rec & string
   type?: DateKind
-  /** Where the picker starts while no date is chosen; now, without it. */
+  /** The date at the start if the field is empty; now by default. */
   start?(record: Rec): number | string | null | undefined
-  /** How the record holds the date; in milliseconds without it. */
+  /** Converts the date for the record; milliseconds by default. */
   write?(date: Date): string | number
-  /** A refused date leaves the picker open; the function says why. */
+  /** Whether the date is accepted. If not, the picker stays open, and the function has told why. */
   accepts?(date: Date, record: Rec): boolean
-  /** The row looks like the dates around it, but there is nothing to choose. */
+  /** Makes the row look editable, though the date is fixed. */
   isFixed?(record: Rec): boolean
   after?(record: Rec): unknown
 }

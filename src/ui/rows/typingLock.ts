@@ -9,9 +9,9 @@ import {
 } from 'vue'
 
 export interface TypingLock {
-  /** A number is being typed, or is being corrected after it was refused. */
+  /** Whether a number is being typed, or corrected after a refusal. */
   isTyping: ComputedRef<boolean>
-  /** For taps: also true when the tap itself took the focus from the field. */
+  /** Whether to ignore a tap: a number is being typed, or was when the finger went down. */
   refusesTap: () => boolean
   enter: (cell: object) => void
   leave: (cell: object) => void
@@ -19,13 +19,13 @@ export interface TypingLock {
 
 const lockKey: InjectionKey<TypingLock> = Symbol('typing lock')
 
-/** How long after the finger is lifted its click may come. */
+/** The longest time between lifting the finger and the click. */
 const CLICK_DELAY = 300
 
 /**
- * While an amount is being typed, buttons, icons and leaving are off, so that every action reads what
- * the user meant. A tap on a button ends the typing before its click arrives: what counts for a tap is
- * the state at the moment when the finger went down.
+ * Locks buttons, icons and leaving while an amount is being typed, so that no action reads a half-typed one. A
+ * tap on a button ends the typing before its click arrives, so a tap counts as of the moment when the finger
+ * went down.
  */
 export function useTypingLock(): TypingLock {
   const cells = shallowReactive(new Set<object>())
@@ -52,7 +52,7 @@ export function useTypingLock(): TypingLock {
   return lock
 }
 
-/** The lock of the page around a component; a component that stands alone is never locked. */
+/** Returns the lock of the page around a component. Without a page nothing is ever locked. */
 export function useLockOfPage(): TypingLock {
   return inject(
     lockKey,
@@ -66,7 +66,10 @@ export function useLockOfPage(): TypingLock {
   )
 }
 
-/** Whether a number is being typed in this part of the page. It locks the whole page as before. */
+/**
+ * Returns a test whether a number is being typed in this part of the page. The whole page is locked all the
+ * same.
+ */
 export function useTypingWithin(): () => boolean {
   const lock = useLockOfPage()
   const cells = shallowReactive(new Set<object>())
@@ -84,7 +87,10 @@ export function useTypingWithin(): () => boolean {
   return () => cells.size > 0
 }
 
-/** A component's own fields in the lock. One that disappears while it is typed in reports no blur. */
+/**
+ * Registers a component's fields in the lock. A field that disappears while it is typed in reports no blur, so
+ * it is removed with the component.
+ */
 export function useTypingFields() {
   const lock = useLockOfPage()
   const fields: Record<string, object> = {}
@@ -99,12 +105,12 @@ export function useTypingFields() {
 
 let isReturning = false
 
-/** Sends the focus back to a field whose number was refused. */
+/** Returns the focus to a field whose number was refused. */
 export function returnFocus(field: { setFocus(): void }): void {
   isReturning = true
   field.setFocus()
   isReturning = false
 }
 
-/** For a field that loses the focus: another one has been refused, and takes it back. */
+/** Whether `returnFocus` is moving the focus: the field that loses it then doesn't check its number. */
 export const isFocusReturning = (): boolean => isReturning

@@ -1,6 +1,6 @@
 import { Stopped } from '@/ui/messages'
 
-/** Thrown when the focus leaves a figure, with the field of the one that must be corrected. */
+/** Ends an action because of a wrong number. `field` is the one that gets the focus. */
 export class WrongAmount extends Stopped {
   constructor(readonly field: string) {
     super()
