@@ -4,7 +4,7 @@ import { Stopped } from '@/ui/messages'
 import { audit, runSteps } from './actions'
 import type { AnyBill } from './useBillEditor'
 
-it('does nothing more on another screen than the one that the action began on', async () => {
+it('ends the action once the user has left its screen', async () => {
   const done: string[] = []
   const go = () => void (router.currentRoute.value = { ...router.currentRoute.value })
   const bill = { followRefusal() {} } as object as AnyBill
@@ -13,7 +13,7 @@ it('does nothing more on another screen than the one that the action began on', 
   expect(done).toEqual(['saved'])
 })
 
-it('sends what the user has agreed to with that audit alone', async () => {
+it("sends the user's consent with one audit only", async () => {
   const bill = {
     id: 'A',
     send: (request: (content: object) => unknown) => request({ memo: 'm' }),

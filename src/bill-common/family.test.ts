@@ -3,7 +3,7 @@ import { Stopped } from '@/ui/messages'
 import { billIn, defineFamily } from './family'
 import { pairOf } from './lines'
 
-it('puts the lines for a receiving warehouse together, by the sending one', async () => {
+it('sorts lines by receiving warehouse, then by sending one', async () => {
   const family = defineFamily({
     list: 'carBill',
     details: 'carBillDetails',
@@ -17,7 +17,7 @@ it('puts the lines for a receiving warehouse together, by the sending one', asyn
   expect(bill.details?.map(({ uuid }) => uuid)).toEqual(['bx1', 'bx2', 'ax', 'by', 'ay'])
 })
 
-it('refuses a bill that is answered as none', () => {
+it('refuses an answer without a bill', () => {
   expect(billIn([{ id: '7' }])).toEqual({ id: '7' })
   for (const none of [[], null, undefined]) expect(() => billIn(none)).toThrow(Stopped)
 })

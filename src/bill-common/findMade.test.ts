@@ -47,7 +47,7 @@ test.each<[string, object, string | undefined]>([
   expect(showConfirm).not.toHaveBeenCalled()
 })
 
-it('asks where the date names no single bill', async () => {
+it('asks the user if several bills may have the same date', async () => {
   const sent = { ...creation, content: { ...content, businessDate: dayEnd } }
   const { sysbillCode, ...bill } = { ...twin, businessDate: dayEnd }
   const bills = [
@@ -65,7 +65,7 @@ it('asks where the date names no single bill', async () => {
   await expect(findMade({ findListed: listed(...bills) }, sent)).rejects.toBeInstanceOf(Stopped)
 })
 
-it('looks at all pages of the days around it', async () => {
+it('reads all pages of the days around the date', async () => {
   const others = Array.from({ length: 50 }, (_, place) => ({ ...twin, id: `${place}`, billEmp: '李强' }))
   const findListed = vi.fn().mockResolvedValueOnce(others).mockResolvedValueOnce([twin])
   expect(await findMade({ findListed }, creation)).toBe('made')

@@ -45,7 +45,7 @@ describe('the lines of a bill', () => {
     expect(new Set(lines.map(({ uuid }) => uuid)).size).toBe(2)
   })
 
-  it('stay marked for the next save when they were saved, and go when they were not', () => {
+  it('stay marked "del" when removed if they were saved, and vanish otherwise', () => {
     const lines = [saved('a'), added('b'), saved('c'), added('d')]
     removeLines(lines, ({ uuid }) => uuid !== 'd')
     expect(marks(lines)).toEqual(['a:del', 'c:del', 'd:add'])
@@ -53,7 +53,7 @@ describe('the lines of a bill', () => {
     expect(marks(clearLines(lines))).toEqual(['a:del', 'c:del'])
   })
 
-  it('travel by their marks, which an edit does not weaken', () => {
+  it('are sent by their marks, and an edit keeps "add" and "del"', () => {
     const lines = [saved('a'), saved('b'), added('c'), saved('d', { changeType: 'del' })]
     for (const line of lines.slice(1)) markEdited(line)
     const { detailAdd, detailMdf, detailDel } = changesOf(lines)
@@ -65,7 +65,7 @@ describe('the lines of a bill', () => {
     expect(changesOf([saved('a')])).toEqual({ detailAdd: null, detailMdf: null, detailDel: null })
   })
 
-  it('are grouped where their first line stands', () => {
+  it('are grouped in the order of their first lines', () => {
     const lines = [saved('a', { house: { id: '2' } }), saved('b', { house: { id: '1' } })]
     const groups = groupLines([...lines, saved('c', { house: { id: '2' } })], ({ house }) => house)
     expect(groups.map(({ house, lines }) => [house.id, ...lines.map(({ uuid }) => uuid)])).toEqual([

@@ -4,7 +4,7 @@ import { makeOnce } from './makeOnce'
 
 vi.mock('@/ui/messages', async (original) => ({ ...(await original<object>()), showConfirm: vi.fn() }))
 
-it('looks for what was made while its answer is still on the way, or when the sign-in has expired under it', async () => {
+it('looks for the result of an earlier request that is still running, or was ended by an expired sign-in', async () => {
   let expire = (_stop: SignedOut) => {}
   const send = vi.fn(() => new Promise<string>((_made, fail) => (expire = fail)))
   const find = vi.fn(async () => 'made')
@@ -18,7 +18,7 @@ it('looks for what was made while its answer is still on the way, or when the si
   expect(send).toHaveBeenCalledOnce()
 })
 
-it('asks before it sends again what nobody can look for', async () => {
+it('asks before it repeats a request without a way to look for its result', async () => {
   const lost = { code: 5000 }
   const refused = { errorCode: '405' }
   const send = vi.fn().mockRejectedValueOnce(refused).mockRejectedValueOnce(lost).mockResolvedValue('made')

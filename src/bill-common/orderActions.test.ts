@@ -40,7 +40,7 @@ it('ends an action without a selection', async () => {
   expect(vi.mocked($qyToast.fail).mock.calls).toEqual([['请选择要审核的单据'], ['请选择要分拣的单据']])
 })
 
-it('says what came of an action and hands the answer on', async () => {
+it('shows the success of an action, and returns the answer', async () => {
   const answer = { successCnt: 0, failure_num: 3 }
   expect(await orderSuccess('deleteMulityType2')(answer)).toBe(answer)
   expect($qyToast.fail).toHaveBeenCalledWith('删除成功0条,删除失败3条！')

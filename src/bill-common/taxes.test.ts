@@ -4,7 +4,7 @@ import { Stopped } from '@/ui/messages'
 import { sheet } from '@/ui/popups/choices'
 import { chooseTax } from './taxes'
 
-it('changes nothing when the rate is chosen that a line has', async () => {
+it('changes nothing if the current rate is chosen', async () => {
   vi.spyOn($qyHttp, 'requestGet').mockResolvedValue({ taxes: [{ tax: 0.005 }, { tax: 0.13 }] })
   const choose = async (name: string) => {
     sheet.shown = false

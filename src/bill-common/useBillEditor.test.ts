@@ -85,7 +85,7 @@ it('reads the bill after a save before it sends anything else', async () => {
   expect(stored.A?.details).toHaveLength(3)
 })
 
-it('goes on with content that was stored half-way, also when that could not be read', async () => {
+it("keeps the user's later changes after a save half-way, even if the bill can't be read at first", async () => {
   const bill = await openWithNewLine()
   await bill.send(save('A'))
   read.mockRejectedValueOnce(lost)
@@ -131,7 +131,7 @@ it.each(['arrived', 'did not arrive'])(
   },
 )
 
-it('takes what is chosen in a popup that was open while the bill was read again', async () => {
+it('writes the choice of an open popup into the bill, though it was read again meanwhile', async () => {
   const bill = useBillEditor(family, 'A')
   await bill.read()
   const { header, lines } = bill
@@ -144,13 +144,13 @@ it('takes what is chosen in a popup that was open while the bill was read again'
   expect(stored.A).toMatchObject({ memo: 'chosen', details: [{ id: '1' }, { id: '2', amount: 2 }] })
 })
 
-it('keeps what was typed when a save is refused', async () => {
+it("keeps the user's changes when a save is refused", async () => {
   const bill = await openWithNewLine()
   await expect(bill.send(() => Promise.reject({ errorCode: '405' }))).rejects.toBeDefined()
   expect(bill.payload().detailAdd).toHaveLength(1)
 })
 
-it('keeps what was typed when it is brought up to date after a refusal', async () => {
+it("keeps the user's changes when the bill is read again after a refusal", async () => {
   const bill = await openWithNewLine()
   Object.assign(stored.A ?? {}, { pictures: ['theirs'] })
   await bill.refresh()
@@ -159,7 +159,7 @@ it('keeps what was typed when it is brought up to date after a refusal', async (
   expect(stored.A?.details).toHaveLength(3)
 })
 
-it('adds nothing twice that a refused request has stored', async () => {
+it('adds no line twice that a refused request has stored', async () => {
   const bill = await openWithNewLine()
   const refused = async (content: BillPayload<Header, Line>) => {
     await save('A')(deepCopy(content))
@@ -171,7 +171,7 @@ it('adds nothing twice that a refused request has stored', async () => {
   expect(stored.A?.details).toHaveLength(3)
 })
 
-it('shows another bill only when it has arrived, and drops an answer that was overtaken', async () => {
+it('shows another bill only once it has arrived, and drops outdated answers', async () => {
   const bill = useBillEditor(family, 'A')
   await bill.read()
   read.mockRejectedValueOnce(lost)
@@ -195,7 +195,7 @@ it('has lines until the last one is removed', async () => {
   expect([bill.hasLines(), bill.payload().detailDel?.length]).toEqual([false, 2])
 })
 
-it('counts an edit as a change, and its undoing not', async () => {
+it('has changes after an edit, and none once it is undone', async () => {
   const bill = useBillEditor(family, 'A')
   await bill.read()
   bill.header.memo = 'x'
@@ -213,7 +213,7 @@ it('counts an edit as a change, and its undoing not', async () => {
   expect(bill.isChanged()).toBe(true)
 })
 
-it('takes what the server has found for a line for no edit, though a lost answer leaves it out', async () => {
+it("doesn't count values that the server has found for a line as an edit, even after a lost answer", async () => {
   const bill = useBillEditor(family, 'A')
   await bill.read()
   const [rice] = bill.lines as [Line]
@@ -230,7 +230,7 @@ it('takes what the server has found for a line for no edit, though a lost answer
   expect(bill.header.closed).toBe(true)
 })
 
-it('keeps what was typed, and nothing older than the server has, when a second answer is lost', async () => {
+it("keeps the user's changes, but no older values than the server's, when a second answer is lost", async () => {
   const bill = await openWithNewLine()
   bill.header.memo = 'typed'
   for (const picture of ['1', '2']) {
@@ -241,7 +241,7 @@ it('keeps what was typed, and nothing older than the server has, when a second a
   }
 })
 
-describe('when the bill has moved on after a lost answer', () => {
+describe('after a lost answer, when others have changed the bill', () => {
   const sentButUnanswered = (arrives: boolean) => async (content: BillPayload<Header, Line>) => {
     if (arrives) await save('A')(deepCopy(content))
     throw lost
@@ -285,7 +285,7 @@ describe('when the bill has moved on after a lost answer', () => {
   })
 })
 
-describe('when others work on the bill too', () => {
+describe('when others change the bill too', () => {
   const pass = (seconds: number) => vi.advanceTimersByTime(seconds * 1000)
   const type = (line: Line | undefined, amount: number) =>
     Object.assign(line ?? {}, { amount, changeType: 'edit' })
@@ -302,7 +302,7 @@ describe('when others work on the bill too', () => {
     return bill
   }
 
-  it('stores what was typed beside what they have stored since, also a moment ago', async () => {
+  it("stores the user's changes together with those of others", async () => {
     const bill = await open()
     type(bill.lines[1], 7)
     // The line was only opened.
@@ -356,7 +356,7 @@ describe('when others work on the bill too', () => {
     expect(audit).toHaveBeenCalledOnce()
   })
 
-  it('decides nothing about what has changed while a further question was open', async () => {
+  it('ends a decision if others change the bill while a question is open', async () => {
     const bill = await open()
     const terms = { decidedAt: Date.now() }
     await bill.lookAgain(terms)
@@ -367,7 +367,7 @@ describe('when others work on the bill too', () => {
     expect(read).toHaveBeenCalledTimes(2)
   })
 
-  it('decides nothing about what has changed while an answer was lost', async () => {
+  it('ends a decision if others have changed the bill before the retry after a lost answer', async () => {
     const bill = await open()
     type(bill.lines[1], 7)
     const request = async (content: BillPayload<Header, Line>) => {
@@ -382,7 +382,7 @@ describe('when others work on the bill too', () => {
     await expect(bill.catchUp({ decidedAt: Date.now() })).rejects.toBeInstanceOf(Stopped)
   })
 
-  it('refuses nothing for ever because the server tells something else each time', async () => {
+  it('allows a decision at the third try, though the server changes a field at each reading', async () => {
     const bill = await open()
     const tries = [1, 2, 3, 4].map((count) => async () => {
       pass(10)
@@ -397,7 +397,7 @@ describe('when others work on the bill too', () => {
     await expect(fourth?.()).rejects.toBeInstanceOf(Stopped)
   })
 
-  it('shows each correction of an amount to somebody who has seen the one before', async () => {
+  it('ends a decision after each new correction of an amount', async () => {
     const bill = await open()
     const decide = () => {
       pass(10)
@@ -410,7 +410,7 @@ describe('when others work on the bill too', () => {
     }
   })
 
-  it('decides about what the user has typed, and what the server looks up anew', async () => {
+  it("allows a decision if only the user's values and looked-up ones have changed", async () => {
     Object.assign(stored.A?.details?.[1] ?? {}, { limit: 3 })
     const bill = await open()
     type(bill.lines[0], 7)
@@ -421,7 +421,7 @@ describe('when others work on the bill too', () => {
     expect(theirs().amount).toBe(7)
   })
 
-  it('keeps what may be typed in a bill that was closed before', async () => {
+  it('keeps edits of a bill that was closed already when it was read', async () => {
     Object.assign(stored.A ?? {}, { closed: true })
     const bill = await open()
     bill.header.memo = 'typed'
@@ -429,7 +429,7 @@ describe('when others work on the bill too', () => {
     expect(bill.header.memo).toBe('typed')
   })
 
-  it('removes no goods whose amount others have corrected, until the user has seen that', async () => {
+  it('removes a line with an amount corrected by others only once the user has seen that', async () => {
     Object.assign(theirs(), { goodsDTO: { id: 'rice', name: 'Rice' }, amount: 3 })
     const bill = await open()
     bill.removeLine(bill.lines[0] as Line)
@@ -443,7 +443,7 @@ describe('when others work on the bill too', () => {
     expect(stored.A?.details).toMatchObject([{ id: '2' }])
   })
 
-  it('names what can no longer be stored after a refusal, and stores the rest', async () => {
+  it("after a refusal, names changes that can't be stored any more, and stores the others", async () => {
     Object.assign(theirs().goodsDTO ?? {}, { name: 'Rice' })
     const bill = await open()
     type(bill.lines[0], 7)
@@ -464,7 +464,7 @@ describe('when others work on the bill too', () => {
   })
 })
 
-it('has the same lines when it is read again', async () => {
+it('keeps the keys of the lines when the bill is read again', async () => {
   const bill = useBillEditor(family, 'A')
   await bill.read()
   const [first, second] = bill.lines
@@ -472,7 +472,7 @@ it('has the same lines when it is read again', async () => {
   expect([bill.lines[0] === first, bill.lines[1] === second]).toEqual([true, true])
 })
 
-it('leaves a bill that turns out to be deleted, but not one that cannot be read', async () => {
+it("closes the screen of a deleted bill, but not of one that can't be read", async () => {
   const bill = useBillEditor(family, 'A')
   await bill.read()
   const remove = () => Promise.reject(lost)
@@ -485,11 +485,11 @@ it('leaves a bill that turns out to be deleted, but not one that cannot be read'
   expect(bill.stage).toBe('left')
 })
 
-describe('a save while the user types on', () => {
+describe('a save in the background', () => {
   const type = (line: Line | undefined, amount: number) =>
     Object.assign(line ?? {}, { amount, changeType: 'edit' })
 
-  it('counts as saved only what was sent, and is never overtaken', async () => {
+  it('counts only sent changes as saved, and holds up later requests', async () => {
     const bill = await openWithNewLine()
     type(bill.lines[0], 3)
     let arrive = () => {}
@@ -505,7 +505,7 @@ describe('a save while the user types on', () => {
     expect(stored.A?.details).toMatchObject([{ amount: 5 }, { id: '2' }, { id: 'new0' }])
   })
 
-  it('leaves the bill unchanged where all of it was stored', async () => {
+  it('leaves no changes if all were sent', async () => {
     const bill = useBillEditor(family, 'A')
     await bill.read()
     type(bill.lines[0], 3)
@@ -516,7 +516,7 @@ describe('a save while the user types on', () => {
     expect(bill.isChanged()).toBe(true)
   })
 
-  it('puts back nothing that others have changed, though the user sees it only later', async () => {
+  it('overwrites no changes of others, though the user sees them only later', async () => {
     const bill = useBillEditor(family, 'A')
     await bill.read()
     type(bill.lines[0], 3)
@@ -533,7 +533,7 @@ describe('a save while the user types on', () => {
     expect(stored.A).toMatchObject({ memo: 'theirs', details: [{ amount: 8 }, { amount: 5 }] })
   })
 
-  it('lets the user decide about what was stored, but not about its correction', async () => {
+  it('allows a decision after the save, but not after its correction by others', async () => {
     const bill = useBillEditor(family, 'A')
     await bill.read()
     type(bill.lines[0], 3)
@@ -551,7 +551,7 @@ describe('a save while the user types on', () => {
     await expect(bill.lookAgain(decision())).rejects.toBeInstanceOf(Stopped)
   })
 
-  it('counts nothing as saved that was typed in a line which others have deleted', async () => {
+  it("doesn't count changes as saved in a line that others have deleted", async () => {
     const bill = useBillEditor(family, 'A')
     await bill.read()
     stored.A?.details?.shift()
@@ -561,7 +561,7 @@ describe('a save while the user types on', () => {
     expect(bill.isChanged()).toBe(true)
   })
 
-  it('tells of a failure, after which everything is still to be saved', async () => {
+  it('shows a failure, and keeps all changes for the next save', async () => {
     const bill = useBillEditor(family, 'A')
     await bill.read()
     type(bill.lines[0], 3)
@@ -620,7 +620,7 @@ describe('a new bill', () => {
   )
 })
 
-it('completes nothing on the screen for a request', async () => {
+it("doesn't change the screen when it completes the content of a request", async () => {
   const completeLines = (lines: readonly Line[]) => lines.forEach((sent) => (sent.amount = 7))
   const bill = useBillEditor({ ...family, completeLines }, 'A')
   await bill.read()

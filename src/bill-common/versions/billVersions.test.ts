@@ -142,7 +142,7 @@ test.each<[string, Fields, string[]]>([
   expect(held.lines[0]?.changeType).toBe(lost.length ? undefined : 'del')
 })
 
-it('leaves goods alone that others have deleted, and added anew', () => {
+it("doesn't delete a line that others have added in place of the removed one", () => {
   const { held, look } = open([line({ changeType: 'del' })])
   expect(look(bill(line({ id: '2', uuid: 'b', amount: 6 })))).toEqual(said())
   expect(held.lines).toMatchObject([{ id: '2', amount: 6 }])
@@ -183,7 +183,7 @@ it.each<[string, Fields, string[]]>([
   },
 )
 
-it('sends nothing in the background that both have changed, and says so at the next save', () => {
+it('leaves fields that both have changed out of a background save, and names them at the next one', () => {
   const mine = [line({ amount: 7, money: 14, ...edit }), line({ id: '2', uuid: 'b', amount: 1, ...edit })]
   const { versions, look } = open(mine, bill(line(), line({ id: '2', uuid: 'b' })))
   const theirs = () => bill(line({ amount: 5, money: 10 }), line({ id: '2', uuid: 'b' }))

@@ -119,7 +119,7 @@ test.each<[string, Fields[], Fields]>([
   ],
 ])('%s', (_what, versions, merged) => expect(mergeOne(versions)).toEqual(merged))
 
-it('lets a family settle what follows from figures of both sides', () => {
+it("computes what follows from the figures of both sides by the family's function", () => {
   type Count = BillLine & { books: number; counted: number; less: number }
   const settleLine = (counted: object) => {
     const own = counted as Count
@@ -133,7 +133,7 @@ it('lets a family settle what follows from figures of both sides', () => {
   ).toEqual({ books: 12, counted: 4, less: 8, ...edit })
 })
 
-it('makes moneys anew where one has changed the price, and the other the amount', () => {
+it('computes the moneys anew if one side has changed the price, and the other the amount', () => {
   const sum = (priced: object) => {
     const own = priced as BillLine & { amount: number; price: number; money: number; additional?: object }
     own.money = own.amount * own.price
@@ -162,7 +162,7 @@ it('makes moneys anew where one has changed the price, and the other the amount'
   })
 })
 
-it('takes no figures into a line whose own hold since it was read, and tells of them', () => {
+it("names the user's figures as lost if the line's own have become final since the reading", () => {
   const rules = { figures, fixesFigures: (counted: BillLine) => 'weight' in counted }
   const merge = (read: Fields, mine: Fields, theirs: Fields) => {
     const before = bill(line('a', read))
@@ -184,7 +184,7 @@ it('takes no figures into a line whose own hold since it was read, and tells of 
   expect(merge(weighed, { ...weighed, price: 2 }, again)).toMatchObject({ ...again, price: 2, lost: [] })
 })
 
-describe('lines that have come and gone', () => {
+describe('added and removed lines', () => {
   const added = (uuid: string, fields: Fields = {}): BillLine => ({
     uuid,
     goodsDTO: rice,
@@ -216,7 +216,7 @@ describe('lines that have come and gone', () => {
     ])
   })
 
-  it('tell of an edit that others have left no place for, also inside of others', () => {
+  it('are named if others have deleted them after an edit, inner lines too', () => {
     const [salt, oil] = [line('salt', { amount: 1 }), line('oil', { amount: 1 })]
     const read = bill(salt, line('sauce', { parts: [oil] }))
     const mine = bill(
@@ -229,7 +229,7 @@ describe('lines that have come and gone', () => {
     expect(merged.lost.map(({ id }) => id)).toEqual(['salt', 'oil'])
   })
 
-  it("are the user's to change though the server has completed them when it stored them", () => {
+  it("keep the user's changes after the server has completed them", () => {
     const sent = { busUnitAmount: 4, busUnitOutAmount: 1, price: 2, ...edit }
     const theirs = bill(
       line('old', { ...sent, busUnitOutAmount: 4 }),
@@ -247,7 +247,7 @@ describe('lines that have come and gone', () => {
     }
   })
 
-  it('stay what they were though another one has taken their place here', () => {
+  it("keep the user's changes if they have got another key on the screen", () => {
     const read = bill(line('1', { n: 0 }))
     const mine = bill(line('counted', { id: '1', n: 5, ...edit }))
     const theirs = bill(line('?', { id: '1', n: 0 }))
@@ -255,7 +255,7 @@ describe('lines that have come and gone', () => {
     expect(mergeBills(mine, theirs, { read, sent: read }, {}).lines).toEqual(mine.lines)
   })
 
-  it('are known again by id, and new ones by their goods, also inside of others', () => {
+  it('are recognised by id, and new ones by their goods, inner lines too', () => {
     const salt = { id: 'salt' }
     const mine = [
       line('saved', { parts: [{ uuid: 'p', goodsDTO: salt, changeType: 'add' }] }),

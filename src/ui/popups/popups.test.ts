@@ -9,7 +9,7 @@ import { closePopup, openPopup, openPopups, untilOver } from './popups'
 it.each([
   ['is answered', () => openPopups[0]?.answer('')],
   ['is declined', () => openPopups[0] && closePopup(openPopups[0])],
-  ['goes with its screen', () => router.push('/next')],
+  ['closes with its screen', () => router.push('/next')],
 ])('ends what a popup watches when it %s', async (_how, end) => {
   store.loginer.loginFlag = 'token'
   router.addRoute({ path: '/next', component: { render: () => null } })
@@ -30,7 +30,7 @@ it.each([
   openPopups.length = 0
 })
 
-it('starts the date picker today where a record holds something else than a date', () => {
+it('starts the date picker today if the field has no valid date', () => {
   void pickDate({ start: 'soon' })
   expect(datePicker.currentDate.getTime()).toBeGreaterThan(0)
   datePicker.shown = false

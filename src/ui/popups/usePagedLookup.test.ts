@@ -32,7 +32,7 @@ test.each([
   expect(find.mock.calls.map(([keyword]) => keyword)).toEqual([null, sent, '菜', sent])
 })
 
-test('takes one answer for the whole list where nobody asks for pages', async () => {
+test("takes the first answer for the whole list if `find` doesn't read the paging", async () => {
   const find = vi.fn(async () => Array.from({ length: 50 }, (_, id) => ({ id })))
   const { search, data, loadFinished } = usePagedLookup(find)
   await search(null)

@@ -16,7 +16,7 @@ const Page = defineComponent(() => {
   return () => (shown.value ? h(Cell) : null)
 })
 
-it('refuses the tap that ends the typing, and takes the next one', () => {
+it('ignores the tap that ends the typing, but not the next one', () => {
   vi.useFakeTimers()
   mount(Page)
   const tap = () => {
@@ -32,7 +32,7 @@ it('refuses the tap that ends the typing, and takes the next one', () => {
   vi.useRealTimers()
 })
 
-it('is free again when the field disappears while it is typed in', async () => {
+it('unlocks when the field disappears during typing', async () => {
   const page = mount(Page)
   field.enter('amount')
   expect(lock.isTyping.value).toBe(true)
