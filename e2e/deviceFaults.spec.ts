@@ -209,7 +209,7 @@ test('ignores a code from a camera that answers after its user has gone back', a
   await expect(page.locator('.popup-page')).toHaveCount(2)
 })
 
-test('saves a stock-taking whose voice upload never succeeds, and says so', async ({ page, practice }) => {
+test('saves a stocktake whose voice upload never succeeds, and says so', async ({ page, practice }) => {
   await page.clock.install()
   await signIn(page, practice)
   await button(page, '盘点单').click()

@@ -1,6 +1,6 @@
 import { computed, provide, ref, shallowRef, watch, type ComputedRef, type InjectionKey, type Ref } from 'vue'
 import { refusalOf, type ErrorRecord } from '@/core/pure/envelope'
-import { currentScreen, onRecall, onReturn, readdress, router } from '@/core/router'
+import { currentScreen, onNotifiedAgain, onReturn, readdress, router } from '@/core/router'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
 import { $qyToast, Stopped, runAction, showAlert, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/bill-common/orderActions'
@@ -100,7 +100,7 @@ export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Ste
     showId()
     isOutdated.value = true
   })
-  onRecall(() => (isOutdated.value = true))
+  onNotifiedAgain(() => (isOutdated.value = true))
   // Waits until all popups are closed, since they work on the present header and lines.
   watch(
     () => isOutdated.value && !openPopups.length,

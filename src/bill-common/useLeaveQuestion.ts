@@ -1,5 +1,5 @@
 import type { RouteLocationNormalized } from 'vue-router'
-import { callTo, isCalled, isWayOut, useLeaveGuard } from '@/core/router'
+import { isFromNotification, isWayOut, openFromNotification, useLeaveGuard } from '@/core/router'
 import { letFocusGo } from '@/ui/kit/list'
 import { runAction, showConfirm, type Stopped } from '@/ui/messages'
 import { leave, runSteps, type Step } from './actions'
@@ -37,11 +37,11 @@ export function useLeaveQuestion<Bill extends AnyBill>(
       return instead !== undefined && !(declined as Stopped).byBackKey
     }
     if (!instead) return true
-    const target = isCalled(to) ? to.fullPath : undefined
+    const target = isFromNotification(to) ? to.fullPath : undefined
     const steps = target ? instead.filter((step) => step !== leave) : instead
     void runAction(async () => {
       await runSteps(bill, steps, { isOffered: bill.isEditable })
-      if (target) await callTo(target)
+      if (target) await openFromNotification(target)
     })
     return false
   }

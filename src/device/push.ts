@@ -1,4 +1,4 @@
-import { callTo, router } from '@/core/router'
+import { openFromNotification, router } from '@/core/router'
 import { $qyAuth } from '@/core/state/auth'
 import { $qyEventBus } from './eventBus'
 import { attempt, inTime } from './native/attempt'
@@ -38,11 +38,11 @@ export function handleOpenNotification(extras: NotificationExtras | undefined): 
   if (path === '/login') {
     held = isReceipt ? extras : undefined
   } else if (isReceipt && $qyAuth('shopStockInBill')) {
-    void callTo({ path: '/stockInBillDetails', query: { orderId: extras.billId } })
+    void openFromNotification({ path: '/stockInBillDetails', query: { orderId: extras.billId } })
   } else if (path === '/main/home') {
     $qyEventBus.emit('refreshTodoTypes')
   } else {
-    void callTo('/main/home')
+    void openFromNotification('/main/home')
   }
 }
 

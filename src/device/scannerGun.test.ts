@@ -85,7 +85,7 @@ it('separates two codes that a busy page handles together', () => {
   expect(codes).toEqual(['1', '2'])
 })
 
-it('splits the code of a stock-taking label', () => {
+it('splits the code of a stocktake label', () => {
   expect(redCode2Item('1234567890123')).toEqual({ itemCode: '1234567890123' })
   expect(redCode2Item('123456789012345')).toEqual({ itemCode: '123456789012', itemCount: '45' })
 })

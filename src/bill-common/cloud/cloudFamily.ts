@@ -23,7 +23,7 @@ type CloudOperations = ApiName extends infer Name
     : never
   : never
 
-type OrderName =
+type OperationName =
   | 'saveOrder'
   | 'submitOrder'
   | 'returnOrder'
@@ -38,12 +38,12 @@ type OrderName =
 function requestsOf(operations: CloudOperations) {
   const named = <Name extends string>(name: Name) =>
     `${operations}.${name}` as Extract<ApiName, `${CloudOperations}.${Name}`>
-  const order =
-    (name: OrderName): Request =>
+  const withoutContent =
+    (name: OperationName): Request =>
     (id) =>
       callApi(named(name), id)
   const withContent =
-    (name: OrderName): Request =>
+    (name: OperationName): Request =>
     (id, data) =>
       callApi(named(name), id, { data })
 
@@ -55,8 +55,8 @@ function requestsOf(operations: CloudOperations) {
       ),
     create: (data: object) => callApi(named('createOrder'), { data }),
     save: withContent('saveOrder'),
-    submit: order('submitOrder'),
-    giveBack: order('returnOrder'),
+    submit: withoutContent('submitOrder'),
+    giveBack: withoutContent('returnOrder'),
     check: withContent('checkOrder'),
     uncheck: withContent('uncheckOrder'),
     recheck: withContent('checkAgain'),

@@ -14,7 +14,7 @@ export interface Approval {
   isSure?: () => boolean
   /** Asks the server without naming the bill's organisation. */
   ofAnyShop?: boolean
-  /** Suffix of this family's approval orders: it follows names such as "submitStoreBill". */
+  /** The suffix of this family's approval operations, after names such as "submitStoreBill". */
   ending?: string
 }
 

@@ -36,7 +36,7 @@ it.each<[UserPlace, string, object]>([
     query: { ...query, m: 'modify' },
     data: { sent: true },
   })
-  await requests.order('agree', false)('b', { billMemo: '' })
+  await requests.operation('agree', false)('b', { billMemo: '' })
   expect(put.mock.lastCall?.[0]).toMatchObject({ query: { userId: 'u', m: 'agree' }, data: undefined })
 })
 

@@ -36,11 +36,11 @@ export interface J4Definition<Header extends J4Header, Line extends BillLine> ex
   answerKey?: string
   /** The place of the user in requests about one bill. */
   user: UserPlace
-  /** Exceptions from `user`: by "read", "delete" or an order's `m`. For "read" the default is "path". */
+  /** Exceptions from `user`: by "read", "delete" or an operation's `m`. For "read" the default is "path". */
   userOf?: Partial<Record<string, UserPlace>>
-  /** Orders, by their `m`, that are sent by POST instead of PUT. */
+  /** Operations, by their `m`, that are sent by POST instead of PUT. */
   posted?: readonly string[]
-  /** Orders, by their `m`, whose failures the screens show themselves. */
+  /** Operations, by their `m`, whose failures the screens show themselves. */
   untold?: readonly string[]
   /** Reads a bill without naming the user when the request with the user has failed. */
   readsTwice?: boolean
@@ -79,8 +79,8 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
 
   const sent = (content?: object) => content && contentOf(content as Content<Header, Line>)
 
-  /** Returns the request for an order about a bill. `m` is its name on the server. */
-  const order =
+  /** Returns the request for an operation on a bill. `m` is its name on the server. */
+  const operation =
     (m: string, withContent = true) =>
     (id: string, content?: object) => {
       const { url, query } = about(id, userOf[m])
@@ -90,7 +90,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
       return posted.includes(m) ? $qyHttp.requestPost<Told>(request) : $qyHttp.requestPut<Told>(request)
     }
 
-  /** Returns the request for an approval order. All families send these in the same way. */
+  /** Returns the request for a step of the approval, which all families send in the same way. */
   const approve = (m: string) => (id: string, reason?: object) =>
     $qyHttp.requestPut<{ message?: string }>({
       url: about(id, 'path').url,
@@ -104,7 +104,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
       .then((answer) => billIn(answer[answerKey], flags))
 
   return {
-    order,
+    operation,
     read(id: string, flags?: ReadFlags) {
       const place = userOf.read ?? 'path'
       if (!readsTwice) return readAt(place, id, flags)
@@ -117,7 +117,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
       $qyHttp
         .requestPost<Partial<Record<string, Listed[]>>>({ url: urlOf(userPath()), data, reads: true })
         .then((answer) => answer[answerKey] ?? []),
-    /** Sends an order about several bills. */
+    /** Runs an operation on several bills. */
     batch: (m: string, data: unknown, query: object = {}) =>
       $qyHttp.requestPut<{ message?: string }>({
         url: urlOf(userPath()),
@@ -132,16 +132,16 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
         .then((answer) => ({ storeBills: answer[answerKey] ?? [] })),
     remove: (id: string, content?: object) =>
       $qyHttp.requestDel({ ...about(id, userOf.delete), data: sent(content) }),
-    save: order('modify'),
-    audit: order('editAndCheck'),
-    unaudit: order('unCheck'),
-    recheck: order('reCheck'),
-    unRecheck: order('unReCheck'),
-    weigh: order('weighBill'),
-    unweigh: order('unWeighBill', false),
-    endWeighing: order('endWeighBill', false),
+    save: operation('modify'),
+    audit: operation('editAndCheck'),
+    unaudit: operation('unCheck'),
+    recheck: operation('reCheck'),
+    unRecheck: operation('unReCheck'),
+    weigh: operation('weighBill'),
+    unweigh: operation('unWeighBill', false),
+    endWeighing: operation('endWeighBill', false),
     copy: (id: string, content?: object) =>
-      order('copy')(id, content).then((answer) => answer[answerKey]?.[0]?.id),
+      operation('copy')(id, content).then((answer) => answer[answerKey]?.[0]?.id),
     submit: (id: string) => approve('submitStoreBill')(id),
     withdraw: (id: string) => approve('unSubmitStoreBill')(id),
     agree: (id: string) => approve('agreedBill')(id),

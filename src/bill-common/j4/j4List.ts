@@ -383,7 +383,7 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
 }
 
 interface BatchAudit<Listed> extends Partial<Pick<BatchAction<ListedBill>, 'text' | 'type'>> {
-  /** The order's name on the server; "batchCheck" by default. */
+  /** The operation's name on the server; "batchCheck" by default. */
   m?: string
   right?: BillFunction
   /** The question before the audit. None is asked without a text: the user has agreed already. */

@@ -102,7 +102,7 @@ export function ediActions<Header extends J4Header & SupplierOrder, Line extends
     type: 'primary',
     right: 'sendBillToSupplierEdi',
     shown: (header) => header.billState === 1 && isAtSupplier(header, '0', '4', '9'),
-    steps: [ask('确定要发送到EDI吗?'), send(requests.order('sendBill')), reload, say('发送成功')],
+    steps: [ask('确定要发送到EDI吗?'), send(requests.operation('sendBill')), reload, say('发送成功')],
   } satisfies Action
   const takeBack = {
     text: '撤销发单',
@@ -111,7 +111,7 @@ export function ediActions<Header extends J4Header & SupplierOrder, Line extends
     shown: (header) => header.billState === 1 && isAtSupplier(header, '1', '2', '3'),
     steps: [
       ask('确定将订货单从供货商EDI上撤回吗?'),
-      send(requests.order('ediBackBill')),
+      send(requests.operation('ediBackBill')),
       reload,
       say('撤回成功'),
     ],

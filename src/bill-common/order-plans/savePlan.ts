@@ -25,7 +25,7 @@ export const savePlan =
       `${bill.family.list}/${bill.id}/plan`,
       { houseName },
       {
-        send: (plan) => requests.order('createPlanByOrder')(bill.id, plan),
+        send: (plan) => requests.operation('createPlanByOrder')(bill.id, plan),
         find: ({ houseName: name }) =>
           findPlans({ shopId, billType }, name).then((plans) =>
             plans.some((plan) => plan.name === name) ? { message: '操作成功' } : undefined,

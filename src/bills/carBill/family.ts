@@ -75,6 +75,6 @@ export const carBill = {
   requests: {
     ...usual.requests,
     create: (content: object) => usual.requests.create(sentContent(content)),
-    save: usual.requests.order('modifyBill'),
+    save: usual.requests.operation('modifyBill'),
   },
 }

@@ -75,20 +75,20 @@ const audit: Step<Bill> = async (bill, run) => {
   await runSteps(bill, [send(request)], run)
 }
 
-type Order = (bill: Bill) => Promise<unknown>
+type Operation = (bill: Bill) => Promise<unknown>
 
 /** Steps for a server operation that adds or changes many lines at once. */
-const bulk = (question: string, order: Order, success: string): Steps => [
+const bulk = (question: string, operation: Operation, success: string): Steps => [
   ask(question),
   decide,
   save,
-  (bill, run) => runSteps(bill, [send(() => order(bill))], run),
+  (bill, run) => runSteps(bill, [send(() => operation(bill))], run),
   reload,
   say(success),
 ]
 
 const importBy =
-  (operation: 'importMustItem' | 'importCheckItem'): Order =>
+  (operation: 'importMustItem' | 'importCheckItem'): Operation =>
   ({ id, header }) =>
     callApi(`centerCheckBill4cld.${operation}`, id, {
       // The server expects the warehouse's name as its id here.

@@ -48,7 +48,7 @@ export const actions: ActionRow<Bill>[] = [
   afterSave(
     { text: '刷新账存', right: 'refreshAccounts', shown: isOpen },
     '确定要刷新账存吗?',
-    requests.order('refreshBill'),
+    requests.operation('refreshBill'),
   ),
   {
     ...usual.remove,
@@ -76,6 +76,6 @@ export const actions: ActionRow<Bill>[] = [
       shown: (header) => isOpen(header) && takesOthers(header),
     },
     '是否将盘点仓库中其它有库存的品项，加入到盘点单中？',
-    requests.order('addItemsToDetail'),
+    requests.operation('addItemsToDetail'),
   ),
 ]

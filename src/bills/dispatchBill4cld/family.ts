@@ -33,7 +33,7 @@ export const dispatchBill4cld = defineCloudFamily<Header, Line, 'dispatchBill4cl
 })
 
 /**
- * Refuses every order about these bills: the server has no operations for them yet. Call them here once it does. The
- * audit of receipts is not one of them.
+ * Refuses an action for which the server has no operation yet. The audit of receipts is no substitute, although these
+ * bills are receipts on the server.
  */
-export const order = (action: string): never => refuse(`暂不支持${action}`, 'fail')
+export const refuseUnsupported = (action: string): never => refuse(`暂不支持${action}`, 'fail')

@@ -5,7 +5,7 @@ import { cloudList, dateRefusal, type Listed } from '@/bill-common/cloud/cloudLi
 import { chooseOne } from '@/ui/popups/choices'
 import { dateRow, show } from '@/ui/rows/rows'
 import { orderFrontFunc } from '@/bill-common/orderActions'
-import { dispatchBill4cld, order, type Header } from './family'
+import { dispatchBill4cld, refuseUnsupported, type Header } from './family'
 
 type Bill = Listed<Header>
 
@@ -23,13 +23,13 @@ const dateTypes = [businessDate, { id: '1', name: '到货日期' }]
 const dayRow = (label: string, field: 'beginDate' | 'endDate') =>
   dateRow<Filter>({ label, field, type: 'date', write: (date) => setDate(date) })
 
-export const batchOrder = (text: string, type: BatchAction<Bill>['type']): BatchAction<Bill> => ({
+export const unsupportedAction = (text: string, type: BatchAction<Bill>['type']): BatchAction<Bill> => ({
   text,
   type,
   async run({ ticked }) {
     const ids = ticked().map(({ id }) => id)
     await orderFrontFunc('actionMulity', ids, text)
-    order(text)
+    refuseUnsupported(text)
   },
 })
 

@@ -75,6 +75,6 @@ export const foodReckonBill = {
     create: (content: object) => usual.requests.create(sentContent(content)),
     save: (_id: string, content?: object) => post({ ...content }),
     audit,
-    makeOrder: usual.requests.order('generateOrderBill'),
+    makeOrder: usual.requests.operation('generateOrderBill'),
   },
 }

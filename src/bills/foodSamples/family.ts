@@ -49,7 +49,7 @@ export const foodSamples = {
           data: withoutLines(sample),
         })
         .then(({ foodSamples = [] }) => ({ storeBills: foodSamples })),
-    process: usual.requests.order('editAndProcess'),
-    cancelProcessing: usual.requests.order('cancelProcess'),
+    process: usual.requests.operation('editAndProcess'),
+    cancelProcessing: usual.requests.operation('cancelProcess'),
   },
 }

@@ -6,7 +6,7 @@ import { moveOrder } from './family'
 import type { Bill, Header } from './record'
 import type { TransferShop } from '@/bill-common/j4/transfers/sides'
 
-const { order } = moveOrder.requests
+const { operation } = moveOrder.requests
 
 const isOwn = (shop?: TransferShop) => shop?.id === store.loginer.loginerShopId
 
@@ -28,7 +28,7 @@ export function actions(): ActionRow<Bill>[] {
       shown: (header) => isToDecide(header) && !inEdition('ED_DAPHNE'),
       steps: [
         ask('确定要同意调拨吗?确认后将自动生成调出单!'),
-        send(order('agree', false)),
+        send(operation('agree', false)),
         reload,
         say('同意调拨操作成功'),
       ],
@@ -39,7 +39,7 @@ export function actions(): ActionRow<Bill>[] {
       shown: isToDecide,
       steps: [
         ask('确定要拒绝调拨申请单吗?'),
-        send(order('disagree', false)),
+        send(operation('disagree', false)),
         reload,
         say('拒绝调拨操作成功'),
       ],

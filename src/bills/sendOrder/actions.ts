@@ -30,7 +30,12 @@ const ediPrice = (word: string, m: string, priceFlag: string): ActionRow<Bill> =
   type: 'info',
   right: 'agreeEDIPrice',
   shown: (header) => isReported(header, priceFlag),
-  steps: [ask(`确定${word}EDI价格吗？`), send(requests.order(m, false)), reload, say(`${word}EDI价格成功`)],
+  steps: [
+    ask(`确定${word}EDI价格吗？`),
+    send(requests.operation(m, false)),
+    reload,
+    say(`${word}EDI价格成功`),
+  ],
 })
 
 /** The buttons of a stored bill. */
@@ -79,7 +84,7 @@ export function actions(): ActionRow<Bill>[] {
       steps: [
         refuseEmpty,
         saveFirst(requests.save),
-        send(requests.order('refreshAccounts', false)),
+        send(requests.operation('refreshAccounts', false)),
         reload,
         say('刷新价格成功'),
       ],

@@ -13,7 +13,7 @@ const { requests } = shopOrder
 
 /** Shows the current stock. It comes with the answer to `getStoreAmount`, not with the bill. */
 const showStock: Step<Bill> = async (bill, run) => {
-  await runSteps(bill, [saveIfOpen, send(requests.order('getStoreAmount', false)), reload], run)
+  await runSteps(bill, [saveIfOpen, send(requests.operation('getStoreAmount', false)), reload], run)
   const { shopOrderBills: [stocked] = [] } = run.answer as { shopOrderBills?: { details?: Line[] }[] }
   const stock = stocked?.details ?? []
   for (const line of bill.lines) {

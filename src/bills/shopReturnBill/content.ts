@@ -10,7 +10,6 @@ import type { Header, Bill } from './record'
 export const contentOf = (bill: Bill): ContentDefinition<Header, ReturnLine> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
-  isHeaderOpen: () => bill.isEditable('header'),
   cell: lineCell(bill),
   icons: () => [
     {

@@ -86,7 +86,7 @@ export async function needSuppliers(lines: readonly ApplySendLine[], action: str
 }
 
 /** Tells the server to save or dispatch lines. The operation `saveRigthSend` is misspelt on the server. */
-export const order = (
+export const sendLines = (
   m: 'saveRigthSend' | 'assignRight' | 'noAssignRight',
   lines: readonly ApplySendLine[],
 ) =>

@@ -16,14 +16,14 @@ import { isAtStage, isOpen, isPastApproval, isWeighingFree } from '@/bill-common
 import { auditQuestions, evaluateSupplier, offerEvaluation } from './audit'
 import { stockInBill } from './family'
 import { issueQuickly } from './quickIssue'
-import { isFromHecaitong, type Bill, type Header } from './record'
+import { isFromOrderingSystem, type Bill, type Header } from './record'
 import { check, refreshPrices, saveAtOnce } from './steps'
 
 const { requests } = stockInBill
 
 const checkAll: Step<Bill> = (bill, run) => runSteps(bill, check, run)
 
-const isMadeHere = (header: Header) => !isFromHecaitong(header)
+const isMadeHere = (header: Header) => !isFromOrderingSystem(header)
 
 const hasEdiPrice = (header: Header) =>
   isOpen(header) &&
@@ -66,7 +66,7 @@ export function actions(): ActionRow<Bill>[] {
       shown: (header) => hasEdiPrice(header) && header.ediPriceFlag === '0',
       steps: [
         ask('确定同意EDI价格吗？'),
-        send(requests.order('ediAgree', false)),
+        send(requests.operation('ediAgree', false)),
         reload,
         say('同意EDI价格成功'),
       ],
@@ -78,7 +78,7 @@ export function actions(): ActionRow<Bill>[] {
       shown: (header) => hasEdiPrice(header) && header.ediPriceFlag === '1',
       steps: [
         ask('确定拒绝EDI价格吗？'),
-        send(requests.order('ediReturn', false)),
+        send(requests.operation('ediReturn', false)),
         reload,
         say('拒绝EDI价格成功'),
       ],

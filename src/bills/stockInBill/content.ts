@@ -9,7 +9,7 @@ import { scanByInfrared } from './infraredScan'
 import { editStockInHouses } from './itemPicker'
 import { lineCell } from './lineCell'
 import { searchBill } from './lineSearch'
-import { can, isFromHecaitong, type Bill, type Header, type Line } from './record'
+import { can, isFromOrderingSystem, type Bill, type Header, type Line } from './record'
 import { checkHeader, createAtOnce, saveAtOnce } from './steps'
 
 /** Bills made from an order have the order's lines; more can be added only with a server parameter. */
@@ -45,7 +45,7 @@ export function contentOf(bill: Bill): ContentDefinition<Header, Line> {
     can('add') &&
     can('editAmount') &&
     can('scanBarCodesPDA') &&
-    !isFromHecaitong(bill.header)
+    !isFromOrderingSystem(bill.header)
 
   return {
     tabs: headerTabs(bill),

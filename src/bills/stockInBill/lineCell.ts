@@ -9,7 +9,7 @@ import { findUnits } from '@/bill-common/j4/lookups'
 import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { editStockInLine } from './lineEditor'
 import { changeUnit, money } from './lineMoney'
-import { can, isEditorLocked, isFromHecaitong, type Bill, type Line } from './record'
+import { can, isEditorLocked, isFromOrderingSystem, type Bill, type Line } from './record'
 
 const unit = ({ unitDTO }: Line) => unitDTO?.name
 
@@ -18,11 +18,11 @@ export const lineLocks = (bill: Bill): LineLocks<Line> => ({
   amount: (line) =>
     isWeighed(line) ||
     !can('editAmount') ||
-    isFromHecaitong(bill.header) ||
+    isFromOrderingSystem(bill.header) ||
     (!can('shopInDZCImportMdfAmount') &&
       [2, 3].includes(bill.header.weightState ?? 0) &&
       Number(line.busUnitInAmount) > 0),
-  removal: () => isFromHecaitong(bill.header) && '禾采通2.0生成的单据不允许删除品项!',
+  removal: () => isFromOrderingSystem(bill.header) && '禾采通2.0生成的单据不允许删除品项!',
 })
 
 export interface LineCellOptions {
@@ -49,7 +49,7 @@ export function lineCell(
     markTyped(line, line[field])
   }
 
-  const isFixed = () => isFromHecaitong(bill.header)
+  const isFixed = () => isFromOrderingSystem(bill.header)
   const locks = lineLocks(bill)
 
   const moneyRow = grossMoneyRow<Line>(money, 'inMoneyWithTax', {

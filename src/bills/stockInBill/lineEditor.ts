@@ -5,7 +5,7 @@ import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
 import { dateRow, show, showIf, type Row, type ShowRow } from '@/ui/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { changeTax, money } from './lineMoney'
-import { can, isFromHecaitong, issueStates, type Header, type Line } from './record'
+import { can, isFromOrderingSystem, issueStates, type Header, type Line } from './record'
 
 interface Editing {
   /** True: everything is read-only. */
@@ -31,7 +31,7 @@ function rowsFor(header: Header, scans: boolean): Row<Line>[] {
     figure('非税金额', 'seeNoTaxMoney', ({ inMoney }) => inMoney),
     {
       ...figure<Line>('税率', 'seeTaxMoney', ({ tax }) => taxText(tax)),
-      disabled: () => isFromHecaitong(header),
+      disabled: () => isFromOrderingSystem(header),
       isPlain: () => scans,
       async tap(line) {
         if (can('editTax')) changeTax(line, await chooseTax(line.tax))
@@ -44,7 +44,7 @@ function rowsFor(header: Header, scans: boolean): Row<Line>[] {
       field: 'taxPrice',
       shown: () => can('seePrice'),
       disabled: ({ busUnitInAmount }) =>
-        !can('editPrice') || Number(busUnitInAmount) === 0 || scans || isFromHecaitong(header),
+        !can('editPrice') || Number(busUnitInAmount) === 0 || scans || isFromOrderingSystem(header),
       change: (line) => money.edit(line, 'taxPrice'),
     },
     figure('运费金额', 'seeFreight', ({ freightMoney }) => freightMoney),

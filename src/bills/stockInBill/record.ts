@@ -116,7 +116,7 @@ export const dateLabel = (): string => (inEdition('ED_BIRCH') ? '入库日期' :
 export const issueStates = ['未领用', '领用中', '已领用']
 
 /** True for bills from the ordering system, which decides on goods, supplier and prices. */
-export const isFromHecaitong = ({ autoType }: Header): boolean => autoType === 10
+export const isFromOrderingSystem = ({ autoType }: Header): boolean => autoType === 10
 
 export const { can } = rightsOf('shopStockInBill')
 

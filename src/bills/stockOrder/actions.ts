@@ -52,7 +52,7 @@ export function actions(): ActionRow<Bill>[] {
       steps: [
         ask('确定发送至供货商邮箱吗?'),
         refuseEmpty,
-        send(requests.order('sendBillToSupplierMail')),
+        send(requests.operation('sendBillToSupplierMail')),
         reload,
         say('单据发送成功!'),
       ],

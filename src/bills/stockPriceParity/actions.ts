@@ -32,8 +32,8 @@ export function actions(): ActionRow<Bill>[] {
   const { requests } = stockPriceParity
   const usual = inquiryActions(stockPriceParity, {
     check,
-    recheck: requests.order('recheck'),
-    unRecheck: requests.order('unRecheck'),
+    recheck: requests.operation('recheck'),
+    unRecheck: requests.operation('unRecheck'),
   })
   const isUnsent = (header: Header) => isSent(header, '0')
 
@@ -52,7 +52,7 @@ export function actions(): ActionRow<Bill>[] {
       steps: [
         check,
         saveFirst(requests.save),
-        send(requests.order('refreshStockPriceParity', false)),
+        send(requests.operation('refreshStockPriceParity', false)),
         reload,
         say('刷新报价信息成功！'),
       ],
@@ -66,7 +66,7 @@ export function actions(): ActionRow<Bill>[] {
       type: 'primary',
       right: 'sendEdi',
       shown: (header) => header.planState === 1 && isSet('sysStockPriceParitySendEDI') && isUnsent(header),
-      steps: [ask('确定要发送到EDI吗?'), send(requests.order('sendBill')), reload, say('成功')],
+      steps: [ask('确定要发送到EDI吗?'), send(requests.operation('sendBill')), reload, say('成功')],
     },
   ]
 }

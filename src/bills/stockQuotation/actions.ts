@@ -28,7 +28,7 @@ const check: Step<Bill> = (bill, run) => runSteps(bill, [refuseNameless, refuseE
 const checkSuppliers: Step<Bill> = async (bill, run) => {
   await bill.catchUp(run)
   try {
-    await stockQuotation.requests.order('sendEDIcheckSup')(bill.id, bill.payload())
+    await stockQuotation.requests.operation('sendEDIcheckSup')(bill.id, bill.payload())
   } catch (failure) {
     if (isLost(failure)) throw failure
     await showConfirm({ message: `${refusalOf(failure).message ?? ''}是否继续发送?` })
@@ -63,7 +63,7 @@ export function actions(): ActionRow<Bill>[] {
         check,
         saveFirst(requests.save),
         checkSuppliers,
-        send(requests.order('sendBill')),
+        send(requests.operation('sendBill')),
         reload,
         sayAnswer,
       ],
@@ -76,7 +76,7 @@ export function actions(): ActionRow<Bill>[] {
       steps: [
         ask('确定再次发送单据至EDI吗？'),
         saveFirst(requests.save),
-        send(requests.order('reSendBillToEDI')),
+        send(requests.operation('reSendBillToEDI')),
         reload,
         sayAnswer,
       ],

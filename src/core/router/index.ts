@@ -1,13 +1,13 @@
 export { qyHistoryBack } from './historyBack'
 export { openList, takeListPreset } from './openList'
 export {
-  callTo,
   currentScreen,
-  isCalled,
+  isFromNotification,
   isWayOut,
-  onRecall,
+  onNotifiedAgain,
   onReturn,
   onScreenLeft,
+  openFromNotification,
   readdress,
   router,
   screensKey,

@@ -55,8 +55,8 @@ function closeTopmost(to: RouteLocationNormalized, from: RouteLocationNormalized
 export const isBackKey = (to: RouteLocationNormalized) => router.options.history.location === to.fullPath
 
 /** The address that a notification is opening, and the number of notifications opened so far. */
-const calls = { count: 0, target: undefined as string | undefined }
-export const isCalled = (to: RouteLocationNormalized): boolean => to.fullPath === calls.target
+const notified = { count: 0, target: undefined as string | undefined }
+export const isFromNotification = (to: RouteLocationNormalized): boolean => to.fullPath === notified.target
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 100))
 let isScreenLoading = false
@@ -77,36 +77,36 @@ async function untilSent(): Promise<void> {
   } while (isOccupied())
 }
 
-const recalls = ref(0)
+const repeats = ref(0)
 /** Runs `done` when a notification leads to the screen that is already open. */
-export const onRecall = (done: () => void): void => void watch(recalls, done)
+export const onNotifiedAgain = (done: () => void): void => void watch(repeats, done)
 
 /**
  * Opens the screen that a notification points to. Popups close with the current screen, once the user has
  * agreed to lose unsaved work.
  */
-export async function callTo(location: RouteLocationRaw): Promise<void> {
-  const count = ++calls.count
+export async function openFromNotification(location: RouteLocationRaw): Promise<void> {
+  const count = ++notified.count
   await untilSent()
   // If several notifications were tapped meanwhile, only the last one counts.
-  if (count !== calls.count) return
+  if (count !== notified.count) return
   const dialog = getHistoryArr().find(({ outlivesScreen }) => outlivesScreen)
   // A focused amount field blocks leaving the screen, so it loses the focus first, as on a tap elsewhere.
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-  const target = (calls.target = router.resolve(location).fullPath)
+  const target = (notified.target = router.resolve(location).fullPath)
   try {
     const failure = await router.push(location)
-    if (isNavigationFailure(failure, NavigationFailureType.duplicated)) recalls.value++
+    if (isNavigationFailure(failure, NavigationFailureType.duplicated)) repeats.value++
     // The dialog belonged to the screen that was just left.
     if (!failure && dialog && getHistoryArr().includes(dialog)) dialog.close()
   } finally {
     // Another notification may have been tapped since.
-    if (calls.target === target) calls.target = undefined
+    if (notified.target === target) notified.target = undefined
   }
 }
 
 /** Whether the user goes back or follows a notification, rather than using a button of the screen. */
-export const isWayOut = (to: RouteLocationNormalized): boolean => isCalled(to) || isBackKey(to)
+export const isWayOut = (to: RouteLocationNormalized): boolean => isFromNotification(to) || isBackKey(to)
 
 /**
  * Refuses to leave a screen while a popup is open, and closes the popup instead; the router restores the
@@ -116,7 +116,7 @@ export const isWayOut = (to: RouteLocationNormalized): boolean => isCalled(to) |
  */
 export function holdsBack(to: RouteLocationNormalized, from: RouteLocationNormalized): boolean {
   if (isWayOut(to) && isSending()) return true
-  const isFree = isCalled(to) || to.path === '/login'
+  const isFree = isFromNotification(to) || to.path === '/login'
   return (!isFree || isBackKey(to)) && closeTopmost(to, from)
 }
 
@@ -180,8 +180,8 @@ router.afterEach((to, from, failure) => {
   // requested may still be loading.
   $qyImagePreview.cancel()
   if (failure) return
-  // If an alert replaced the question before leaving, `callTo` never gets to reset its target.
-  calls.target = undefined
+  // If an alert replaced the question before leaving, `openFromNotification` never gets to reset its target.
+  notified.target = undefined
 
   router.options.history.replace(to.fullPath, { owner: signedIn() })
 

@@ -6,7 +6,7 @@ import {
   type EffectScope,
   type PublicProps,
 } from 'vue'
-import { currentScreen, isCalled, onScreenLeft, router } from '@/core/router'
+import { currentScreen, isFromNotification, onScreenLeft, router } from '@/core/router'
 import { Stopped, isAsking, showConfirm } from '@/ui/messages'
 
 /** "page" covers the screen, "panel" most of it; "box" is a window in the middle. */
@@ -110,7 +110,7 @@ export const closePopups = (): void => openPopups.forEach(closePopup)
 
 // A tap on a notification leaves the screen with all of its popups.
 router.beforeEach(async (to) => {
-  if (!isCalled(to) || !openPopups.some(({ shown, asks }) => shown && asks())) return true
+  if (!isFromNotification(to) || !openPopups.some(({ shown, asks }) => shown && asks())) return true
   try {
     await showConfirm({ message: closeQuestion })
   } catch {
