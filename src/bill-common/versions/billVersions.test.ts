@@ -1,5 +1,6 @@
 import { expect, it, test } from 'vitest'
 import { BillVersions } from './billVersions'
+import { tellLines } from './told'
 import { defineFamily } from '../family'
 import { payloadOf } from '../payload'
 import type { BillLine } from '../lines'
@@ -192,4 +193,13 @@ it('leaves fields that both have changed out of a background save, and names the
   isStored()
   expect(versions.isChanged()).toBe(true)
   expect(look(theirs())).toEqual(said('Rice 5kg'))
+})
+
+it('names a line once if both its inner lines and its amount have changed', () => {
+  const changed = line({ amount: 5 })
+  const lines = [
+    { line: changed, fields: [] },
+    { line: changed, fields: ['amount'] },
+  ]
+  expect(tellLines(lines, family.figures)).toEqual(['Rice 5kg'])
 })

@@ -27,7 +27,8 @@ export function tellLines(lines: readonly ChangedLine[], figures?: LineFigures):
     const fate = isLive(line) ? [amount, ...more] : ['删除']
     return [line.goodsDTO?.name ?? '品项', ...fate].filter(Boolean).join(' ')
   })
-  return [...new Set(told)]
+  // A line can be in the list twice: for its inner lines, and for its own fields.
+  return [...new Set(told)].filter((text) => !told.some((other) => other.startsWith(`${text} `)))
 }
 
 /** Describes lines whose changes can't be stored, with the user's values, so that they can be typed again. */
