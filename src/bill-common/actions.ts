@@ -1,6 +1,6 @@
 import { computed, provide, ref, shallowRef, watch, type ComputedRef, type InjectionKey, type Ref } from 'vue'
 import { refusalOf, type ErrorRecord } from '@/core/pure/envelope'
-import { currentScreen, onNotifiedAgain, onReturn, readdress, router } from '@/core/router'
+import { currentScreen, onNotifiedAgain, onReturn, router, updateQuery } from '@/core/router'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
 import { $qyToast, Stopped, runAction, showAlert, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/bill-common/orderActions'
@@ -93,7 +93,7 @@ export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Ste
     })
   open()
   const { details, idField = 'orderId' } = bill.family
-  const showId = () => router.currentRoute.value.name === details && readdress({ [idField]: bill.id })
+  const showId = () => router.currentRoute.value.name === details && updateQuery({ [idField]: bill.id })
   watch(() => bill.id, showId)
   const isOutdated = ref(false)
   onReturn(() => {

@@ -185,14 +185,14 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
       if (!line) refuse('当前仓库无此品项！', 'fail')
 
       const way = await chooseScanWay(line, scanned, rule?.())
-      const taker = way === 'append' ? twinOf(line) : line
-      takeScanned(taker, scanned, way === 'add')
-      calculation.changeAmount(taker)
-      markEdited(taker)
-      if (goesOn) Object.assign(taker, { scanFlag: 1 })
+      const target = way === 'append' ? twinOf(line) : line
+      takeScanned(target, scanned, way === 'add')
+      calculation.changeAmount(target)
+      markEdited(target)
+      if (goesOn) Object.assign(target, { scanFlag: 1 })
       if (way !== 'append') return Boolean(goesOn)
-      lines.push(taker)
-      if (goesOn) showOnly(taker)
+      lines.push(target)
+      if (goesOn) showOnly(target)
       return false
     }
 

@@ -29,7 +29,7 @@ it.each<[UserPlace, string, object]>([
   ['none', '/b%2F1', {}],
 ])('names the user of an order by "%s"', async (place, path, query) => {
   const put = vi.spyOn($qyHttp, 'requestPut').mockResolvedValue({})
-  const { requests } = family({ userOf: { modify: place }, contentOf: () => ({ sent: true }) })
+  const { requests } = family({ userOf: { modify: place }, sentContent: () => ({ sent: true }) })
   await requests.save('b/1', {})
   expect(put).toHaveBeenLastCalledWith({
     url: `/mbapi/accounts/s/cars${path}`,

@@ -45,7 +45,7 @@ export interface J4Definition<Header extends J4Header, Line extends BillLine> ex
   /** Reads a bill without naming the user when the request with the user has failed. */
   readsTwice?: boolean
   /** Rewrites the content that is sent, where the server wants other lists of changed lines. */
-  contentOf?(content: Content<Header, Line>): object
+  sentContent?(content: Content<Header, Line>): object
   approval?: Approval
 }
 
@@ -57,7 +57,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
   posted = [],
   untold = [],
   readsTwice,
-  contentOf = (content) => content,
+  sentContent = (content) => content,
   approval,
 }: J4Definition<Header, Line>) {
   type Answer = Partial<Record<string, SentBill<Header, Line>[]>>
@@ -77,7 +77,7 @@ function requestsOf<Header extends J4Header, Line extends BillLine>({
     }
   }
 
-  const sent = (content?: object) => content && contentOf(content as Content<Header, Line>)
+  const sent = (content?: object) => content && sentContent(content as Content<Header, Line>)
 
   /** Returns the request for an operation on a bill. `m` is its name on the server. */
   const operation =

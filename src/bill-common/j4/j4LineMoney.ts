@@ -1,4 +1,4 @@
-import { beside } from '@/core/pure/beside'
+import { hiddenValue } from '@/core/pure/hiddenValue'
 import { forgetExact, readExact, writeExact } from '@/core/pure/exact'
 import { afterEdit, type J4Line } from '@/core/pure/j4Lines'
 import { divide, dropNoise, readNumber, toFixedParseNumber, unitFactor } from '@/core/pure/numbers'
@@ -7,7 +7,7 @@ import {
   shownPrice,
   termsIn,
   type Figures,
-  type Taken,
+  type Quantity,
   type TermRules,
   type Terms,
 } from '@/core/pure/terms'
@@ -94,7 +94,7 @@ export const sentMoneyFields = {
 const isPrice = (figure: keyof Figures) => figure === 'price' || figure === 'taxPrice'
 
 /** The goods of a line, as far as its moneys depend on them. */
-interface Goods extends Taken {
+interface Goods extends Quantity {
   isGift: boolean
   /** The amount's field is empty: the user is about to type a number. */
   isEmptied: boolean
@@ -134,7 +134,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     },
   })
 
-  const basis = beside<Basis>(fields.money, (line) => {
+  const basis = hiddenValue<Basis>(fields.money, (line) => {
     const says = line as Line
     const figures = [fields.price, taxPrice, fields.money, moneyWithTax].map((field) => says[field])
     return [...figures, readNumber(says.unitDTO?.value)]

@@ -106,7 +106,7 @@ export function roundMoneys(lines: readonly ReceiptLine[]): void {
   }
 }
 
-/** For `contentOf`: the server accepts only edited lines for these bills. */
+/** For `sentContent`: the server accepts only edited lines for these bills. */
 export const editsOnly = <Header extends object, Line extends BillLine>({
   detailAdd: _none,
   detailDel: _neither,

@@ -1,11 +1,11 @@
 import { onReturn, onScreenLeft } from '@/core/router'
 import { SignedOut, Stopped } from '@/ui/messages'
 
-let letOn = () => {}
-const nextReturn = () => new Promise<void>((resolve) => (letOn = resolve))
+let resolveReturn = () => {}
+const nextReturn = () => new Promise<void>((resolve) => (resolveReturn = resolve))
 let isBack = nextReturn()
 onReturn(() => {
-  letOn()
+  resolveReturn()
   isBack = nextReturn()
 })
 
@@ -24,13 +24,13 @@ export async function askCode<Answer>(find: () => Promise<Answer>): Promise<Answ
   asked.add(lookup)
   try {
     for (;;) {
-      const isAgain = isBack
+      const comesBack = isBack
       try {
         return await find()
       } catch (failure) {
         if (!(failure instanceof SignedOut)) throw failure
       }
-      await isAgain
+      await comesBack
       // The code belongs to a screen that is gone.
       if (!asked.has(lookup)) throw new Stopped()
     }

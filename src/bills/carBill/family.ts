@@ -58,7 +58,7 @@ const usual = defineJ4Family<Header, Line, 'carBill'>({
   // A new bill is editable for everyone who may add one, even without the right to save stored bills.
   isEditable: (header): boolean => !header.id || !isClosed(header),
   sentFields: (_header, lines) => materialChanges(lines),
-  contentOf: (content) => ({ ...sentContent(content), finishDetail: [] }),
+  sentContent: (content) => ({ ...sentContent(content), finishDetail: [] }),
   innerLines: 'bomDetail',
   figures: outputFigures,
 })

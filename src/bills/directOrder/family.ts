@@ -10,6 +10,6 @@ export const directOrder = defineJ4Family<Header, Line, 'shopStraightInBill'>({
   isEditable,
   houseOf,
   figures: receiptMoney<Line>().figures,
-  contentOf: editsOnly,
+  sentContent: editsOnly,
   completeLines: roundMoneys,
 })

@@ -29,7 +29,7 @@ const usual = defineJ4Family<Header, Line, 'foodReckonBill'>({
   isEditable: (header): boolean => !header.id || (header.billState === 0 && can('save')),
   lineKey: ({ foodUnitId, reckonDate }) => `${foodUnitId}/${reckonDate}`,
   figures: { amounts: ['foodCount'] },
-  contentOf: sentContent,
+  sentContent,
 })
 
 type Saved = Awaited<ReturnType<typeof usual.requests.save>>

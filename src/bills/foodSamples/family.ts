@@ -25,7 +25,7 @@ const usual = defineJ4Family<Header, BillLine, 'foodSamplBill'>({
   userOf: { delete: 'both' },
   dateField: 'foodDate',
   isEditable: (sample): boolean => !isProcessed(sample),
-  contentOf: withoutLines,
+  sentContent: withoutLines,
 })
 
 const listUrl = () => shopUrl(`/foodsampls/users/${store.loginer.loginerId}`)

@@ -20,6 +20,6 @@ export const sendOrder = defineJ4Family<Header, Line, 'shopDirectInBill'>({
   isEditable: openUnless({ header: isHeaderLocked, lines: areLinesLocked, editor: areLinesLocked }),
   houseOf,
   figures: money.figures,
-  contentOf: editsOnly,
+  sentContent: editsOnly,
   completeLines: roundMoneys,
 })

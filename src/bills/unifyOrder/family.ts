@@ -31,6 +31,6 @@ export const unifyOrder = defineJ4Family<Header, Line, 'distributionInBill'>({
   figures: money.figures,
   fixesFigures: (line) => isAccepted(line) || isWeighed(line),
   // Lines are never added.
-  contentOf: ({ detailAdd: _none, ...content }) => content,
+  sentContent: ({ detailAdd: _none, ...content }) => content,
   completeLines: roundMoneys,
 })

@@ -1,4 +1,4 @@
-import { beside } from '@/core/pure/beside'
+import { hiddenValue } from '@/core/pure/hiddenValue'
 import { deepCopy } from '@/core/pure/records'
 import { dropNoise, readNumber } from '@/core/pure/numbers'
 import { houseOf } from '@/bill-common/j4/receipt'
@@ -11,7 +11,7 @@ import { isAccepted, type Line } from './record'
 // Lines of the same goods can be received as one row. Changes of the row are distributed over its lines.
 
 /** The lines behind a row, as they were when it was made or when its unit last changed. */
-const parts = beside<Line[]>('parts', () => [])
+const parts = hiddenValue<Line[]>('parts', () => [])
 
 const sumOf = (lines: readonly Line[], figure: (line: Line) => unknown) =>
   dropNoise(lines.reduce((sum, line) => sum + readNumber(figure(line)), 0))

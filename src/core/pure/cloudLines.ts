@@ -1,4 +1,4 @@
-import { beside } from './beside'
+import { hiddenValue } from './hiddenValue'
 import { countValueOf } from './countValue'
 import { forgetExact, readExact, writeExact } from './exact'
 import { divide, isEqualNumberString, readNumber, toFixedParseNumber, unitFactor } from './numbers'
@@ -100,13 +100,13 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
 
   const { amount: amountField, ...others } = roles
   const figureFields = Object.values(others)
-  const terms = beside<FiguresInUnit>('terms', (row) => {
+  const terms = hiddenValue<FiguresInUnit>('terms', (row) => {
     const line = row as CloudLine & Record<string, unknown>
     return [line.unitDTO?.value, line[amountField], ...figureFields.map((field) => line[field])]
   })
 
   /** Whether the line's figures were derived from a typed total. */
-  const paidFor = beside<boolean>('paidFor', (row) =>
+  const paidFor = hiddenValue<boolean>('paidFor', (row) =>
     figureFields.map((field) => (row as Record<string, unknown>)[field]),
   )
 

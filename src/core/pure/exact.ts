@@ -1,9 +1,9 @@
-import { beside } from './beside'
+import { hiddenValue } from './hiddenValue'
 import { dropNoise, readNumber } from './numbers'
 
 /** Keeps the unrounded value of a field until another value is written to the field. */
 const exactly = (field: string) =>
-  beside<number | undefined>(field, (row) => [(row as Record<string, unknown>)[field]])
+  hiddenValue<number | undefined>(field, (row) => [(row as Record<string, unknown>)[field]])
 
 /** Returns a field's value with the decimals that rounding removed from it. */
 export const readExact = (row: object, field: string): number =>

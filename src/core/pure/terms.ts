@@ -34,7 +34,7 @@ export interface TermRules {
 }
 
 /** A line's amount of goods, in the line's unit. */
-export interface Taken {
+export interface Quantity {
   unit: Unit
   /** The unrounded amount; `shown` is the rounded one that is shown and sent. */
   exact: number
@@ -51,7 +51,7 @@ const isSame = (one: number | undefined, other: number) =>
  */
 export function costOf(
   terms: Terms,
-  { unit, exact, shown, rate }: Taken,
+  { unit, exact, shown, rate }: Quantity,
   { decimals, keepsNet, taxesNet }: TermRules,
 ): Figures & { taxMoney: number } {
   const round = (money: number) => toFixedParseNumber(money, decimals.money)

@@ -8,10 +8,10 @@ export {
   onReturn,
   onScreenLeft,
   openFromNotification,
-  readdress,
   router,
   screensKey,
   signedIn,
+  updateQuery,
   waitingScreen,
 } from './router'
 export { runOnEntry } from './runOnEntry'

@@ -121,7 +121,7 @@ export function holdsBack(to: RouteLocationNormalized, from: RouteLocationNormal
 }
 
 /** Whether the history entry belongs to another user: the back key can lead past the sign-in screen. */
-function isOthers(to: RouteLocationNormalized): boolean {
+function belongsToAnother(to: RouteLocationNormalized): boolean {
   const { owner = signedIn() } = router.options.history.state
   return isBackKey(to) && owner !== signedIn()
 }
@@ -134,7 +134,7 @@ router.beforeEach((to, from) => {
     // A signed-in user can't go back past the home screen.
     return !holdsBack(to, from) && !(loginFlag && from.path === home && isBackKey(to))
   }
-  if (!loginFlag || isOthers(to)) return waiting ? false : { path: '/login', replace: true }
+  if (!loginFlag || belongsToAnother(to)) return waiting ? false : { path: '/login', replace: true }
 
   if (waiting?.owner === signedIn() && to.fullPath !== waiting.route.fullPath) {
     // The sign-in opens home, and from there the waiting screen comes back. Any other navigation before that
@@ -154,7 +154,7 @@ export function currentScreen(): RouteLocationNormalized {
 }
 
 /** Updates the query in the address, for reloads of the page. The screen stays open. */
-export function readdress(query: LocationQueryRaw): void {
+export function updateQuery(query: LocationQueryRaw): void {
   const { path, query: now } = router.currentRoute.value
   router.options.history.replace(router.resolve({ path, query: { ...now, ...query } }).fullPath)
 }

@@ -1,4 +1,4 @@
-import { beside } from '@/core/pure/beside'
+import { hiddenValue } from '@/core/pure/hiddenValue'
 import { dropNoise, readNumber } from '@/core/pure/numbers'
 import type { BillLine } from '../../lines'
 import { round } from '../../round'
@@ -23,7 +23,9 @@ const noMoney = { inMoney: 0, inMoneyWithTax: 0, taxInMoney: 0 }
 export function pricePair<Line extends BillLine>({ net, gross, rate }: PriceFields<Line>) {
   const factor = (line: Line) => 1 + readNumber(line[rate])
   const set = (line: Line, field: string, figure: number) => Object.assign(line, { [field]: round(figure) })
-  const unscaled = beside<Unscaled>(gross, (line) => [net, gross, rate].map((field) => (line as Line)[field]))
+  const unscaled = hiddenValue<Unscaled>(gross, (line) =>
+    [net, gross, rate].map((field) => (line as Line)[field]),
+  )
 
   function followNet(line: Line): void {
     set(line, net, readNumber(line[net]))

@@ -1,0 +1,27 @@
+import { sameRecord } from './records'
+
+interface Hidden {
+  /** The fields that the value depends on, as they were when it was written. */
+  basis: readonly unknown[]
+  value: unknown
+}
+
+const hidden = Symbol('hidden')
+
+/**
+ * Keeps a value in a record under a symbol: copies contain it, requests don't. `basisOf` returns the fields that the
+ * value depends on; once one of them changes, `read` returns undefined.
+ */
+export function hiddenValue<Value>(name: string, basisOf: (record: object) => readonly unknown[]) {
+  const all = (record: object) => (record as { [hidden]?: Record<string, Hidden> })[hidden]
+
+  return {
+    read(record: object): Value | undefined {
+      const held = all(record)?.[name]
+      return held && sameRecord(held.basis, basisOf(record)) ? (held.value as Value) : undefined
+    },
+    write(record: object, value: Value): void {
+      Object.assign(record, { [hidden]: { ...all(record), [name]: { basis: basisOf(record), value } } })
+    },
+  }
+}
