@@ -59,7 +59,7 @@ const audit = (id: string, content?: object) =>
 
 export const foodReckonBill = {
   ...usual,
-  // This list can only be searched by creation date.
+  // This list can only be searched by creation date, whose end is misspelt on the server.
   findListed: ({ start, size }: ListedRange) =>
     usual.requests.list<FoundBill>({
       ...{ start, size, length: size, paged: true },

@@ -24,7 +24,7 @@ import { findOwnHouses } from './requests'
 
 const resource = 'shoporderdetails'
 
-/** Checks the header before goods are picked. A new order shows the message elsewhere. */
+/** Checks the header before goods are picked. On a new order, the first message appears at the top of the screen. */
 export const checkHeader: Step<Bill> = (bill, run) =>
   refuseFor<Header>([
     {

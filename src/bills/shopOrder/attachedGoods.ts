@@ -31,7 +31,7 @@ export function removeWithAttached(lines: Line[], line: Line): void {
 }
 
 interface Place {
-  /** True: several new lines are added in reverse order. */
+  /** True in the line search, which adds several new lines in reverse order. */
   isReversed?: boolean
 }
 

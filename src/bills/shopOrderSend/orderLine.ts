@@ -13,7 +13,7 @@ import { rightsOf } from '@/bill-common/rightsOf'
 import type { ShowRow } from '@/ui/rows/rows'
 import { callApi } from '@/server'
 
-/** One store's order of the goods. */
+/** The order of one store for the goods. */
 export interface OrderSendLine extends DispatchLine {
   shopDTO?: (Named & { code?: string }) | null
   sysBillCode?: string
