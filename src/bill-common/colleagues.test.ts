@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { deepCopy } from '@/core/pure/records'
 import { defineFamily } from './family'
-import { isLive, markEdited, type BillLine } from './lines'
+import { isLive, markEdited, removeLine, type BillLine } from './lines'
 import type { BillPayload } from './payload'
 import { tellMoved } from './tellMoved'
 import { useBillEditor } from './useBillEditor'
@@ -134,7 +134,7 @@ async function run(play: number): Promise<void> {
       bill.lines.push({ ...added, uuid: `new${count}`, amount: 100 + count, changeType: 'add' })
     } else if (group === 'removal') {
       for (const one of Object.keys(groups)) typed.delete(`${line.uuid} ${one}`)
-      bill.removeLine(line)
+      removeLine(bill.lines, line)
     } else {
       if (group === 'unit') line.unitDTO = pick(units)
       else if (group === 'memo') line.memo = `m${++count}`

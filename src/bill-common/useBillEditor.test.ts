@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { deepCopy } from '@/core/pure/records'
 import { Stopped, showAlert } from '@/ui/messages'
 import { defineFamily, type SentBill } from './family'
-import type { BillLine } from './lines'
+import { removeLine, type BillLine } from './lines'
 import type { BillPayload } from './payload'
 import { useBillEditor } from './useBillEditor'
 
@@ -103,7 +103,7 @@ it.each(['arrived', 'did not arrive'])(
     const bill = useBillEditor(family, 'A')
     await bill.read()
     const goods = (id: string): Line => ({ uuid: id, goodsDTO: { id }, amount: 1, changeType: 'add' })
-    const remove = (index: number) => bill.removeLine(bill.lines[index] as Line)
+    const remove = (index: number) => removeLine(bill.lines, bill.lines[index] as Line)
     bill.lines.push(goods('rice'), goods('salt'))
     remove(0)
     const request = async (content: BillPayload<Header, Line>) => {
@@ -189,7 +189,7 @@ it('shows another bill only once it has arrived, and drops outdated answers', as
 
 it('has lines until the last one is removed', async () => {
   const bill = await openWithNewLine()
-  bill.removeLine(bill.lines[0] as Line)
+  removeLine(bill.lines, bill.lines[0] as Line)
   expect(bill.hasLines()).toBe(true)
   bill.clearLines()
   expect([bill.hasLines(), bill.payload().detailDel?.length]).toEqual([false, 2])
@@ -432,13 +432,13 @@ describe('when others change the bill too', () => {
   it('removes a line with an amount corrected by others only once the user has seen that', async () => {
     Object.assign(theirs(), { goodsDTO: { id: 'rice', name: 'Rice' }, amount: 3 })
     const bill = await open()
-    bill.removeLine(bill.lines[0] as Line)
+    removeLine(bill.lines, bill.lines[0] as Line)
     theirs().amount = 300
     pass(60)
     await expect(bill.send(save('A'))).rejects.toBeInstanceOf(Stopped)
     const message = '单据状态已改变，以下修改无法保存：<br/>Rice 删除<br/>请核对后再操作'
     expect(showAlert).toHaveBeenLastCalledWith({ message })
-    bill.removeLine(bill.lines[0] as Line)
+    removeLine(bill.lines, bill.lines[0] as Line)
     await bill.send(save('A'))
     expect(stored.A?.details).toMatchObject([{ id: '2' }])
   })

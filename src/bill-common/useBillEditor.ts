@@ -10,7 +10,7 @@ import { backgroundSave } from './backgroundSave'
 import { markOutdated } from './bill-list/useKeptList'
 import type { BillPart, Family, ReadFlags, SentBill } from './family'
 import { findMade, knowBills, knownBills } from './findMade'
-import { clearLines, giveKeys, isLive, liveLines, removeLine, type BillLine } from './lines'
+import { clearLines, giveKeys, isLive, liveLines, type BillLine } from './lines'
 import { payloadOf, type BillPayload } from './payload'
 import { GLANCE, readInTime } from './readInTime'
 import { tellMoved } from './tellMoved'
@@ -369,10 +369,6 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
     clearLines(): void {
       bill.lines = clearLines(bill.lines)
-    },
-
-    removeLine(line: Line): void {
-      removeLine(bill.lines, line)
     },
   })
 }

@@ -5,7 +5,7 @@ import { store } from '@/core/state/store'
 import type { PickerDefinition, usePicker } from '@/bill-common/goods-picker/usePicker'
 import { isUnitFixed, type AmountRow } from '@/bill-common/line-list/cell'
 import type { EditedHouses } from '@/bill-common/line-list/linePopups'
-import { markEdited } from '@/bill-common/lines'
+import { markEdited, removeLine } from '@/bill-common/lines'
 import { sheet } from '@/ui/popups/choices'
 import { readField, writeField } from '@/ui/rows/fieldPlace'
 import type { Row } from '@/ui/rows/rows'
@@ -250,7 +250,7 @@ const deeds: Record<string, (screen: Screen, line: Line) => Promise<string[] | v
   'types an amount again': (screen, line) => type(screen, line, '', '4'),
   async 'removes it, and picks it again'(screen, line) {
     if (!screen.content.canDelete?.() || screen.content.cell.locks?.removal?.(line)) return
-    screen.bill.removeLine(line)
+    removeLine(screen.bill.lines, line)
     await pick(screen, line, '5')
   },
 }

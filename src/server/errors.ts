@@ -1,4 +1,4 @@
-import type { ErrorRecord } from '@/core/pure/envelope'
+import { isLost, type ErrorRecord } from '@/core/pure/envelope'
 import { router } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
@@ -40,6 +40,10 @@ function show({ errorCode, message }: ErrorRecord): Promise<void> {
 /** Shows a failed call to the user. Rejects with `Stopped` if the caller must not go on. */
 export async function handleApiError(failure: ErrorRecord | Stopped): Promise<void> {
   if (failure instanceof Stopped) throw failure
-  await show(failure)
+  await show(failure).catch((stopped: unknown) => {
+    // Another dialog may have replaced the alert. The caller must know all the same that the answer was lost: it looks
+    // for the effect of the request before it sends another one.
+    if (!isLost(failure)) throw stopped
+  })
   markShown(failure)
 }

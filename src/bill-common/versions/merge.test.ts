@@ -78,6 +78,16 @@ test.each<[string, Fields[], Fields]>([
     { n: 7, unitDTO: kilo, memo: 'x', ...edit },
   ],
   [
+    'keeps a unit whose request may be lost, though others have typed an amount in the same unit',
+    [
+      { n: 1, unitDTO: kilo },
+      { n: 1, unitDTO: bag, ...edit },
+      { n: 1, unitDTO: bag, ...edit },
+      { n: 6, unitDTO: bag },
+    ],
+    { n: 1, unitDTO: bag, ...edit },
+  ],
+  [
     'takes no amount into a unit that it was not typed in',
     [
       { n: 5, unitDTO: kilo },

@@ -26,7 +26,11 @@ export function arrivedFields(
   const changed = changes(sent, read)
   const isThere = (name: string) =>
     isKept(name, theirs, sent, read) || isSameFigure(theirs[name], sent[name], ROUNDING)
-  const incomplete = [isAmount, isTerm].filter((isInGroup) => !changed.filter(isInGroup).every(isThere))
+  // An amount says nothing without its unit, even if only one of them was changed.
+  const amounts = changed.some(isAmount) ? Object.keys(sent).filter(isAmount) : []
+  const incomplete = [isAmount, isTerm].filter(
+    (isInGroup) => ![...changed, ...amounts].filter(isInGroup).every(isThere),
+  )
   return changed.filter((name) => isThere(name) && !incomplete.some((isInGroup) => isInGroup(name)))
 }
 
