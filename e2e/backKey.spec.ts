@@ -75,3 +75,23 @@ test('always allows the way to the sign-in screen, and leaves nothing open over 
   await expect(page).toHaveURL(/#\/login$/)
   for (const overlay of [paySheet, preview, menu]) await expect(overlay(page)).toBeHidden()
 })
+
+// After an expired sign-in, a list waits for its user, but the settings don't.
+for (const path of ['/stockInBill4cld', '/systemSetting']) {
+  test(`closes a message on the sign-in screen that opened over ${path}`, async ({ page, practice }) => {
+    await page.goBack()
+    await expect(menu(page)).toBeHidden()
+    await page.evaluate((to) => void window.services.$router.push(to), path)
+    await expect(page).toHaveURL(`/#${path}`)
+    await practice.refuse({ path: '/rdcs' }, { errorCode: '402' })
+    await page.evaluate(() => void window.services.$qyApi('common.getRdcListData').then(() => {}))
+    await question(page).getByRole('button').click()
+    await page.getByPlaceholder('请输入密码').fill('wrong')
+    await page.getByRole('button', { name: '登录' }).click()
+    await expect(question(page)).toContainText('账号或密码错误')
+
+    await page.goBack()
+    await expect(question(page)).toBeHidden()
+    await expect(page).toHaveURL(/#\/login$/)
+  })
+}

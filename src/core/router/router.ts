@@ -134,7 +134,11 @@ router.beforeEach((to, from) => {
     // A signed-in user can't go back past the home screen.
     return !holdsBack(to, from) && !(loginFlag && from.path === home && isBackKey(to))
   }
-  if (!loginFlag || belongsToAnother(to)) return waiting ? false : { path: '/login', replace: true }
+  if (!loginFlag || belongsToAnother(to)) {
+    // On the sign-in screen, too, the back key only closes what is open.
+    if (isBackKey(to) && holdsBack(to, from)) return false
+    return waiting ? false : { path: '/login', replace: true }
+  }
 
   if (waiting?.owner === signedIn() && to.fullPath !== waiting.route.fullPath) {
     // The sign-in opens home, and from there the waiting screen comes back. Any other navigation before that
