@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button } from './support/bill'
+import { answer, button } from './support/bill'
 import { openSection } from './support/gallery'
 import { expect, test } from './support/practice'
 
@@ -15,6 +15,7 @@ test('asks for a text before an action', async ({ page }) => {
   await expect(page.getByText('拒绝理由不能为空!')).toBeVisible()
   await text.fill('数量有误')
   await page.goBack()
+  await answer(page, /是否关闭页面/)
   await expect(text).toHaveCount(0)
 
   await open(page, '拒绝理由')
@@ -163,6 +164,7 @@ test('edits a copy of an out-bound line', async ({ page }) => {
   await edit.click()
   await memo.fill('急用')
   await page.goBack()
+  await answer(page, /是否关闭页面/)
   await expect(memo).toHaveCount(0)
 
   await edit.click()
