@@ -55,7 +55,7 @@ test('a list keeps its scroll position while its user views a bill or creates a 
   await expect(page.getByText(/^明细：/)).toBeVisible()
   await page.goBack()
   await expect(card(page, 70)).toBeInViewport()
-  // One request reloads everything that had been loaded.
+  // The list reads all pages again that had been loaded.
   await expect.poll(() => starts).toEqual([0, 50, 0, 50])
   await expect.poll(() => placeIn(page)).toBe(place)
 

@@ -112,7 +112,7 @@ test('keeps unsaved lines of another warehouse for the next save', async ({ page
   expect(body.detailAdd[0]?.id).toBeUndefined()
   await expect(page.getByText('明细：1')).toBeVisible()
 
-  // Another organisation has other warehouses and customers: counting starts once they are chosen.
+  // Warehouse and customer belong to the organisation: counting starts once they are chosen anew.
   await rowOf(page, '机构').click()
   await pick(page, '河滨广场店')
   await answer(page, '更换机构会清空品项,是否继续?')
@@ -131,7 +131,7 @@ test('finds goods by barcode in the picker, and picks the goods of a QR code', a
   await scan(page, barCode('1101'))
   await expect(page.locator('.picker-row')).toHaveCount(1)
   await expect(row(page, '土豆')).toContainText('40')
-  // Another unit converts the ordered amount, and keeps the money.
+  // Changing the unit converts the ordered amount, and keeps the money.
   await row(page, '土豆').click()
   await page.locator('.item-number-keyboard-pro').getByText('千克').click()
   await page.getByText('袋', { exact: true }).click()
@@ -181,7 +181,7 @@ test("adds scanned amounts to the lines, and counts goods that the bill doesn't 
   const found = page.locator('.popup-page .line-cell')
   await button(page, '扫码').click()
   await expect(page.getByText('当前出库仓库：冷冻库')).toBeVisible()
-  // One code stands for 50 boxes, which are one pack.
+  // The code stands for 50 boxes, which are one pack.
   await scan(page, barCode('5001'))
   await expect(found).toHaveCount(1)
   await expect(found.locator('input').nth(1)).toHaveValue('1')

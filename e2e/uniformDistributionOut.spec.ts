@@ -107,7 +107,7 @@ test("adds scanned amounts to the lines, and counts goods that the bill doesn't 
   const found = search.locator('.line-cell')
   await button(page, '扫码').last().click()
   await expect(page.getByText('当前出库仓库：冻品库')).toBeVisible()
-  // One code stands for 50 boxes, which are one pack.
+  // The code stands for 50 boxes, which are one pack.
   await scan(page, barCode('5001'))
   await expect(found).toHaveCount(1)
   await expect(found.locator('input').first()).toHaveValue('1')

@@ -120,7 +120,7 @@ test('receives lines of the same goods together, and keeps unsaved edits next to
   await expect(amountOf(page, '土豆')).toHaveValue('15')
   await type(amountOf(page, '土豆'), '4')
 
-  // One line is accepted on its group's page meanwhile.
+  // The page of a group accepts a line meanwhile.
   await button(page, '验收').click()
   const accepted = page.locator('.acceptance', { hasText: '西红柿' })
   await accepted.getByRole('button', { name: '修改数量' }).click()
@@ -158,7 +158,7 @@ test('receives lines of the same goods together, and keeps unsaved edits next to
     { busUnitInAmount: 9, images: [{}] },
   ])
 
-  // One tap accepts the shipped amount, with its total.
+  // The button "验收" accepts the shipped amount, with its total.
   await button(page, '验收').click()
   await page.getByText('综合组').click()
   await expect(chicken).toContainText('出库数：10')

@@ -5,7 +5,7 @@ import type { Bill, Fields, Server, Verb } from './types'
 export interface SignIn {
   username: string
   deviceId: string
-  /** Another device has ended this sign-in. */
+  /** The sign-in was ended by one on another device. */
   takenOver: boolean
 }
 

@@ -29,7 +29,7 @@ interface MadeBill {
   checkDate?: number
 }
 
-/** Who made and audited the bill, with times formatted by `text`. */
+/** Rows with the makers and auditors of the bill, and the times, formatted by `text`. */
 export const makerRowsWith = (text: (time: unknown) => string): Row<MadeBill>[] => [
   show('制单人', ({ billEmp }) => billEmp),
   show('制单日期', ({ billDate }) => text(billDate)),

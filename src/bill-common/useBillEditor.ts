@@ -47,7 +47,7 @@ export interface ActionState {
 }
 
 /**
- * One open bill, for a details screen (`read`) or a create screen (`start`).
+ * Returns an open bill, for a details screen (`read`) or a create screen (`start`).
  *
  * Each `send` first reads the server's bill (`lookAgain`) and merges it with the user's changes (`BillVersions`). If the
  * user has to hear of others, the action ends there. After a lost answer `catchUp` does the same before anything else.

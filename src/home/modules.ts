@@ -13,7 +13,7 @@ export interface ModuleRecord extends Picture {
   path: string
   /** The middle tab opens the first create path in the list. */
   defaultCreatePath?: string
-  /** Another code for this module in the server's to-dos. */
+  /** A further code by which the server's to-dos name the module. */
   alias?: string
   moduleType?: 'foodSafe'
   moduleName?: string

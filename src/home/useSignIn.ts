@@ -107,7 +107,7 @@ export function useSignIn() {
     if (isBusy.value || !validate()) return
     endSilentLogin()
     sendTo(form.netAddress)
-    // Another server must not receive the token of an earlier sign-in.
+    // The token of an earlier sign-in must not reach another server.
     if (store.loginer.loginFlag) store.SET_LOGINER({ loginFlag: '' })
     const sent = { ...form }
     const data = {

@@ -41,7 +41,7 @@ function show({ errorCode, message }: ErrorRecord): Promise<void> {
 export async function handleApiError(failure: ErrorRecord | Stopped): Promise<void> {
   if (failure instanceof Stopped) throw failure
   await show(failure).catch((stopped: unknown) => {
-    // Another dialog may have replaced the alert. The caller must know all the same that the answer was lost: it looks
+    // The alert may have been replaced by another dialog. The caller must still learn that the answer was lost: it looks
     // for the effect of the request before it sends another one.
     if (!isLost(failure)) throw stopped
   })

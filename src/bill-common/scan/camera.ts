@@ -14,7 +14,7 @@ export interface CameraAmount {
   replaces: boolean
 }
 
-/** One of several units in which scanned goods are counted. */
+/** A unit in which scanned goods are counted, beside others. */
 export interface CameraUnit {
   /** The unit's label, such as "盘点单位：". */
   label: string

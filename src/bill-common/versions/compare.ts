@@ -1,7 +1,7 @@
 import { isSame } from '@/core/pure/records'
 import type { BillLine } from '../lines'
 
-/** One version of a bill. Lines have the same keys in all versions. */
+/** A version of a bill. Lines have the same keys in all versions. */
 export interface Content<Header = object, Line = BillLine> {
   /** Empty until the bill has arrived. */
   header: Header

@@ -4,7 +4,7 @@ import { isSame } from '@/core/pure/records'
 import { gather, rulesOf, spread, UNIT, type Fields, type LineFigures } from './figures'
 import { changedByEach, type Versions } from './sides'
 
-/** What a family says of its lines, for merging them. */
+/** The facts about a family's lines that merging needs. */
 export interface MergeRules<Line extends BillLine> {
   figures?: LineFigures
   /** The field of a line that holds lines of its own, such as the materials of finished goods. */

@@ -18,7 +18,7 @@ export interface CountedHouse extends Named {
 export interface Header extends CloudHeader {
   houseDTO?: CountedHouse
   checkTypeDTO?: Named
-  /** What the audit does with goods that were not counted. */
+  /** The way in which the audit treats uncounted goods. */
   unCheckItemDoType?: number
   /** True if the user may choose `unCheckItemDoType` on a new bill. */
   unCheckItemDoTypeEnable?: boolean

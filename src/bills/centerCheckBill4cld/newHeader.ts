@@ -2,7 +2,7 @@ import { getCurrentTime, getCustomDate, newDate, setDate } from '@/core/pure/dat
 import { store } from '@/core/state/store'
 import type { Header } from './family'
 
-/** What the audit does with uncounted goods, and whether the user may change it, by the server's parameter. */
+/** The way in which the audit treats uncounted goods, and whether the user may change it, by the server's parameter. */
 const uncountedRules: Partial<Record<string, [unCheckItemDoType: number, isOpen: boolean]>> = {
   0: [1, true],
   1: [2, true],

@@ -25,5 +25,5 @@ export const derivesAssist = (): boolean => isSet('isAmountToAssint', '1')
 /** True if scanned amounts replace earlier counts instead of adding to them. */
 export const scansReplace = (): boolean => isSet('scanItemAddMethod', '2')
 
-/** What an audit does with lines that were never scanned; "0" asks the user. */
+/** The server's rule for what an audit does with lines that were never scanned; "0" asks the user. */
 export const unscannedRule = (): string => String(store.systemParamsCld.centerCheck_unScanItemFlag ?? '0')

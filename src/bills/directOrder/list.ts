@@ -28,7 +28,7 @@ export interface Listed extends ListedReceipt {
   inHouseName?: string
 }
 
-/** One customer hides the suppliers from its stores. */
+/** Suppliers are hidden from the stores of one customer. */
 export const isSupplierShown = () => !inEdition('ED_GINKGO')
 
 export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({

@@ -14,7 +14,7 @@ export async function chooseReset(): Promise<number | undefined> {
   return chooseDateReset(rule === 1 || rule === 2 ? rule : 0)
 }
 
-/** What an audit does with lines that were never scanned; "0" asks the user. */
+/** The server's rule for what an audit does with lines that were never scanned; "0" asks the user. */
 export const unscannedRule = (): string => String(store.systemParamsCld.disOut_unScanItemFlag ?? '0')
 
 export const settleUnscanned = (): Promise<string> => chooseUnscanned(unscannedRule())

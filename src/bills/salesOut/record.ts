@@ -11,7 +11,7 @@ export interface Header extends J4Header {
   houseDTO?: House
   customerDTO?: Named
   arriveDate?: number
-  /** Who delivers: 2 a third party for the seller, 3 the seller. */
+  /** The party that delivers: 2 a third party for the seller, 3 the seller. */
   stockType?: number
   expressFlag?: boolean
   /** Only for orders from another system: their number there, how they are paid, and the recipient. */

@@ -75,7 +75,7 @@ function businessDateRow(bill: Bill): ShowRow<Header> {
   }
 }
 
-/** One customer's stores may still change the arrival date of an audited order, until the centre dispatches it. */
+/** The arrival date of an audited order stays open to the stores of one customer, until the centre dispatches it. */
 const canMoveArrival = ({ billState, assignState }: Header) =>
   billState === 1 && assignState === 0 && inEdition('ED_BIRCH') && can('updateArriveDate')
 

@@ -8,7 +8,7 @@ import type { BillEditor } from '@/bill-common/useBillEditor'
 export interface Header extends ReturnHeader {
   /** The purchaser. */
   stockEmpDTO?: Named
-  /** What the goods were bought for: 0 own use, 1 delivery straight to a store, 2 resale. */
+  /** The purpose of the purchase: 0 own use, 1 delivery straight to a store, 2 resale. */
   stockType?: number
   assignState?: number
 }

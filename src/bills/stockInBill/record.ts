@@ -15,7 +15,7 @@ export const BILL_TYPE = 20
 export interface Header extends J4Header {
   /** The id of the order that the goods come from; empty on bills made by hand. */
   fatherId?: string
-  /** What the goods were bought for: 0 own use, 1 on behalf of the distribution centre, 2 resale. */
+  /** The purpose of the purchase: 0 own use, 1 on behalf of the distribution centre, 2 resale. */
   stockType?: number
   /** 3: the supplier has reported the delivery. */
   ediSendState?: number

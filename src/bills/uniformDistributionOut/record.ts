@@ -64,7 +64,7 @@ const isOneOf =
   (way: number) =>
     ways.includes(way)
 
-/** What is allowed on a bill, by `autoType`: 1 is made by hand, the others by the server, and mostly fixed. */
+/** The edits that a bill allows, by `autoType`: 1 is made by hand, the others by the server, and mostly fixed. */
 const allowed = {
   /** Changing centre, store, dates, type and urgency. */
   header: isOneOf(1),

@@ -100,7 +100,7 @@ export async function openFromNotification(location: RouteLocationRaw): Promise<
     // The dialog belonged to the screen that was just left.
     if (!failure && dialog && getHistoryArr().includes(dialog)) dialog.close()
   } finally {
-    // Another notification may have been tapped since.
+    // The user may have tapped another notification since.
     if (notified.target === target) notified.target = undefined
   }
 }
