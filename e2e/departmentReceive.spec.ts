@@ -31,11 +31,11 @@ test('issues goods to a department by hand, by BOM and by scanner', async ({ pag
   await button(page, '确定').click()
   await expect(amountOf(page, '西红柿')).toHaveValue('3')
 
-  // Three kilograms become three boxes for the same money.
+  // A new unit corrects a wrong one: three kilograms become three boxes, and cost what boxes cost.
   await lineOf(page, '西红柿').getByText('千克').last().click()
   await page.getByText('箱', { exact: true }).click()
   await expect(amountOf(page, '西红柿')).toHaveValue('3')
-  await expect(lineOf(page, '西红柿')).toContainText('非税金额：￥16.8')
+  await expect(lineOf(page, '西红柿')).toContainText('非税金额：￥168')
 
   // Ten portions take 5 kilograms more: the line keeps its unit, and the money follows.
   await button(page, '选择BOM').click()
@@ -45,7 +45,7 @@ test('issues goods to a department by hand, by BOM and by scanner', async ({ pag
   for (const key of ['1', '0']) await button(page, key).click()
   await button(page, '确定').click()
   await expect(amountOf(page, '西红柿')).toHaveValue('3.5')
-  await expect(lineOf(page, '西红柿')).toContainText('非税金额：￥19.6')
+  await expect(lineOf(page, '西红柿')).toContainText('非税金额：￥196')
   await expect(amountOf(page, '猪五花肉')).toHaveValue('2')
 
   // Changing to the next warehouse saves the first one, which creates the bill.

@@ -34,11 +34,11 @@ test('issues goods by hand, by code and by counting, and audits them twice', asy
   await button(page, '确定').click()
   await expect(page.getByText('明细：2')).toBeVisible()
 
-  // Changing the unit corrects only the unit; the amount stays.
+  // A new unit corrects a wrong one: the amount stays, and costs what that unit costs.
   await lineOf(page, '上海青').getByText('千克').last().click()
   await page.getByText('筐', { exact: true }).click()
   await expect(amountOf(page, '上海青')).toHaveValue('4')
-  await expect(lineOf(page, '上海青')).toContainText('含税金额：￥12.8')
+  await expect(lineOf(page, '上海青')).toContainText('含税金额：￥192')
 
   // Counts in two warehouses; changing the warehouse saves, which creates the bill.
   await button(page, '红外扫码').click()

@@ -51,9 +51,6 @@ const serversOwn: Partial<Record<string, RegExp>> = {
   stockApply: /分派状态/,
 }
 
-/** Families where a new unit only corrects a wrong one: amount and prices keep their numbers. */
-const renamed = ['centerInside4cld', 'departmentReceive', 'otherOut', 'stockApply']
-
 /** The fields in which lines keep their amount. */
 const amountFields = ['busUnitAmount', 'busUnitInAmount', 'busUnitOutAmount', 'factCount']
 
@@ -130,7 +127,8 @@ async function type({ content: { cell } }: Screen, line: Line, ...figures: unkno
   )
 }
 
-const prices = ['price', 'costPrice', 'consultPrice']
+/** Requisitions have only a reference price. */
+const pricesOf = (line: Line) => ('consultPrice' in line ? ['consultPrice'] : ['price', 'costPrice'])
 
 /** Chooses the next unit, and returns the prices that were not converted to it. */
 async function changeUnit({ content: { cell } }: Screen, line: Line): Promise<string[]> {
@@ -148,7 +146,7 @@ async function changeUnit({ content: { cell } }: Screen, line: Line): Promise<st
   )
   markEdited(line)
   const factor = unitFactor(line.unitDTO, before.unitDTO)
-  return prices
+  return pricesOf(line)
     .filter((price) => {
       const [due, is] = [readNumber(before[price]) * factor, readNumber(line[price])]
       return Math.abs(is - due) > 0.01 + 0.01 * due
@@ -289,7 +287,7 @@ it.each(shownFamilies)('%s', { timeout: 60000 }, (name) =>
         (label) => !(serversOwn[name]?.test(label) ?? false) && String(shown[label]) !== String(found[label]),
       )
       wrong.push(
-        ...(renamed.includes(name) ? [] : faults).map((fault) => `${deed}: ${fault}`),
+        ...faults.map((fault) => `${deed}: ${fault}`),
         ...stored.flatMap(wrongMoneys).map((money) => `${deed}: ${money}`),
         ...others.map((label) => `${deed}: ${label} ${shown[label]} → ${found[label]}`),
       )

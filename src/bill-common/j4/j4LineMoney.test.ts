@@ -117,6 +117,16 @@ it('keeps the money with tax while the amount is empty, and sets it to 0 for an 
   expect(row).toMatchObject({ money: 88.5, moneyWithTax: 100, taxMoney: 11.5 })
 })
 
+it('takes another unit for the number of the amount, at the prices of that unit', () => {
+  const given = { amount: 4, price: 3.2, taxPrice: 3.49, tax: 0.09, money: 12.8, moneyWithTax: 13.96 }
+  const row = line({ ...given, unitDTO: piece })
+  const { takeUnit } = withOptions({ keepsNet: true })
+  takeUnit(row, box)
+  expect(row).toMatchObject({ amount: 4, price: 38.4, taxPrice: 41.88, money: 153.6, moneyWithTax: 167.52 })
+  takeUnit(row, piece)
+  expect(row).toMatchObject({ ...given, unitDTO: piece })
+})
+
 it('refuses a unit in which the amount would round to 0', () => {
   const toast = vi.spyOn($qyToast, 'top').mockResolvedValue()
   const row = line({ amount: 2, unitDTO: piece })

@@ -382,6 +382,14 @@ export function j4LineMoney<Line extends MoneyLine>(
       convert(line, unit)
     },
 
+    /** Takes another unit for the number that the amount has. The prices are converted, and the moneys follow. */
+    takeUnit(line: Line, unit: LineUnit): void {
+      const terms = termsIn(unit, goodsOf(line).rate, termsToConvert(line), termRules())
+      line.unitDTO = unit
+      show(line, terms)
+      if (readNumber(line[amountField]) !== 0) followAssist(line)
+    },
+
     /** Completes a line from the server: its prices follow from its moneys, if it has any. */
     read(line: Line): void {
       cost?.read(line)

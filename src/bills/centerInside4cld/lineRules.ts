@@ -17,7 +17,7 @@ const seesMoney = () => centerInside4cld.can('canSeeMoney')
 const checkAmount = (line: Line) => repairZero(line, 'busUnitInAmount', '数量不能为0!')
 
 async function changeUnit(line: Line): Promise<void> {
-  line.unitDTO = await chooseUnit(line)
+  calculation.changeUnit(line, await chooseUnit(line))
 }
 
 async function weigh(line: Line): Promise<void> {

@@ -10,15 +10,13 @@ import { fillHouse } from '@/bill-common/line-list/fillHouse'
 import { chooseUnit, searchLines } from '@/bill-common/line-list/linePopups'
 import type { House, LineUnit } from '@/bill-common/lines'
 import { userUrl } from '@/server'
-import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
 import { findIssueUnits, housesOf } from './lookups'
 import { houseOf, isQuick, isSearchLocked, type Bill, type Line } from './record'
 
-/** Changes the unit. The amount keeps its number and the money stays the same; only the stock is converted. */
+/** Corrects a wrong unit: the amount keeps its number, while the stock is converted. */
 function takeUnit(line: Line, unit: LineUnit): void {
   convertAmounts(line, unit, ['storeAmount'])
-  line.unitDTO = unit
-  $qyJ4Calculation.changeAssistAmount(line, 'busUnitOutAmount', 'amount')
+  issueLossMoney.takeUnit(line, unit)
 }
 
 interface CellOptions {
@@ -42,11 +40,7 @@ export const lineCell = (
     scans,
     edit: (line) => editIssueLossLine(line, isReadOnly()),
     fixedUnit: () => isQuick(bill.header),
-    async changeUnit(line) {
-      const unit = await chooseUnit(line, findUnits)
-      issueLossMoney.read(line)
-      takeUnit(line, unit)
-    },
+    changeUnit: async (line) => takeUnit(line, await chooseUnit(line, findUnits)),
   })
 
 /** Picks goods from one warehouse. */

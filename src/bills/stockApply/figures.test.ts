@@ -37,9 +37,10 @@ it('calculates the other reference figures from the typed one', () => {
   expect(gift).toMatchObject({ consultMoney: 0, consultMoneyWithTax: 0, consultTaxMoney: 0 })
 })
 
-it('leaves missing figures out, and keeps the others when the unit changes', () => {
+it('leaves missing figures out, and converts the others when the unit changes', () => {
   const unpriced = line({ busUnitAmount: 3, consultPrice: null, consultMoney: null })
   readLine(unpriced)
+  changeUnit(unpriced, { id: 'box', value: 10 })
   changeAmount(Object.assign(unpriced, { busUnitAmount: 4 }))
   changeRate(unpriced, 0.13)
   expect([unpriced.consultPrice, unpriced.consultMoney, unpriced.consultTaxPrice]).toEqual([
@@ -48,16 +49,16 @@ it('leaves missing figures out, and keeps the others when the unit changes', () 
     undefined,
   ])
 
-  const priced = line({ busUnitAmount: 3, consultMoney: 6, consultMoneyWithTax: 6.78 })
+  const priced = line({ busUnitAmount: 3, consultMoney: 6, consultMoneyWithTax: 6.78, unitDTO: { value: 1 } })
   readLine(priced)
   changeUnit(priced, { id: 'box', value: 10 })
-  expect(priced).toMatchObject({ busUnitAmount: 3, showPrice: 2, showInMoney: 6, consultTaxPrice: 2.26 })
+  expect(priced).toMatchObject({ busUnitAmount: 3, showPrice: 20, showInMoney: 60, consultTaxPrice: 22.6 })
   changeAmount(Object.assign(priced, { busUnitAmount: '4' }))
   expect(priced).toMatchObject({
-    consultMoney: 8,
-    consultMoneyWithTax: 9.04,
-    consultTaxMoney: 1.04,
-    showInMoney: 8,
+    consultMoney: 80,
+    consultMoneyWithTax: 90.4,
+    consultTaxMoney: 10.4,
+    showInMoney: 80,
   })
 })
 

@@ -7,7 +7,7 @@ import { round } from '@/bill-common/round'
 import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
 import type { Line } from './record'
 
-// Reference prices: a line may have none, and a change of the unit leaves them alone.
+// Reference prices: a line may have none.
 
 const fields = {
   amount: 'busUnitAmount',
@@ -47,6 +47,7 @@ export function showFigures(line: Line): Line {
 /** Figures calculated from a typed price or money stay unrounded until the bill is saved. */
 const typed = j4LineMoney<Line>(fields, {
   decimals: 'all',
+  keepsNet: true,
   after(line) {
     line.consultTaxMoney = round(round(line.consultMoneyWithTax) - round(line.consultMoney))
     showFigures(line)
@@ -94,9 +95,11 @@ export function changeAssist(line: Line): void {
   followAmount(line)
 }
 
+/** Corrects a wrong unit: the amount keeps its number, and the figures that the line has follow. */
 export function changeUnit(line: Line, unit: LineUnit): void {
-  line.unitDTO = unit
-  if (readNumber(line.busUnitAmount) !== 0) followAssist(line, 'amount')
+  const missing = moneyFields.filter((field) => line[field] == null)
+  typed.takeUnit(line, unit)
+  for (const field of missing) line[field] = null
 }
 
 /** Completes a line read from the server: its prices follow from its moneys, or stay if there is no amount. */
