@@ -1,4 +1,14 @@
-import { computed, provide, ref, shallowRef, watch, type ComputedRef, type InjectionKey, type Ref } from 'vue'
+import {
+  computed,
+  provide,
+  ref,
+  shallowRef,
+  toValue,
+  watch,
+  type ComputedRef,
+  type InjectionKey,
+  type Ref,
+} from 'vue'
 import { refusalOf, type ErrorRecord } from '@/core/pure/envelope'
 import { currentScreen, onNotifiedAgain, onReturn, router, updateQuery } from '@/core/router'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
@@ -345,10 +355,19 @@ export const showCreated: Step = async ({ family }, { madeId }) => {
   await router.replace({ name: family.details, query: { orderId: madeId } })
 }
 
-/** Clears the lines after a question, for header rows whose new value makes them worthless. */
-export const clearAfter = (bill: AnyBill, message: string) => async (): Promise<void> => {
+export async function askToClear(bill: AnyBill, message: string): Promise<void> {
   if (bill.hasLines()) await showConfirm({ message })
   bill.clearLines()
+}
+
+/** Clears the lines after a question, for the row of a header `field` whose new value makes them worthless. */
+export function clearAfter<Header extends object>(
+  bill: AnyBill & { header: Header },
+  field: keyof Header & string,
+  message: string | (() => string),
+): () => Promise<void> {
+  bill.linesDependOn(field)
+  return () => askToClear(bill, toValue(message))
 }
 
 /** Goes back one screen without the question about unsaved changes. */

@@ -8,21 +8,26 @@ import { useBillEditor } from './useBillEditor'
 import { figuresOf } from './versions/figures'
 
 // Three people work on one bill at random, over a bad network. Nobody may overwrite values without having seen
-// them or been told, and no work may vanish without a message. A failing play prints its steps, and its number
-// repeats it.
+// them or been told, no work may vanish without a message, and no goods may get into an order to another supplier.
+// A failing play prints its steps, and its number repeats it.
 
 vi.mock('./tellMoved', () => ({ tellMoved: vi.fn() }))
 
 const PLAYS = 100
 const STEPS = 25
 
+interface Header {
+  supplier?: string
+}
 interface Line extends BillLine {
+  /** The supplier who offers the goods. */
+  from?: string
   amount: number
   price: number
   money: number
   memo: string
 }
-type Payload = BillPayload<object, Line>
+type Payload = BillPayload<Header, Line>
 
 const units = [
   { id: 'kilo', name: 'kg' },
@@ -56,11 +61,12 @@ async function run(play: number): Promise<void> {
     ...{ amount: 1, price: 2, money: 2, memo: '' },
   })
   let stored = ['Rice', 'Salt', 'Milk'].map(lineOf)
+  let supplier: string | undefined
   /** All values that the server has ever had. */
   const history = new Set(stored.flatMap((line) => saysOf(line)))
-  const family = defineFamily<object, Line>({
+  const family = defineFamily<Header, Line>({
     ...{ list: 'bills', details: 'bill', title: 'Bill', rights: 'carBill', isEditable: () => true },
-    read: async () => ({ details: deepCopy(stored) }),
+    read: async () => ({ supplier, details: deepCopy(stored) }),
     figures: figuresOf<Line>()({ amounts: ['amount'], terms: ['price', 'money'], follow }),
   })
 
@@ -75,7 +81,8 @@ async function run(play: number): Promise<void> {
   const see = ({ bill, knows }: Person) =>
     bill.lines.flatMap((line) => saysOf(line)).forEach((says) => knows.add(says))
 
-  function store({ name, knows }: Person, { detailAdd, detailMdf, detailDel }: Payload): void {
+  function store({ name, knows }: Person, sentBill: Payload): void {
+    const { detailAdd, detailMdf, detailDel } = sentBill
     for (const sent of [...(detailMdf ?? []), ...(detailDel ?? [])]) {
       const held = stored.find(({ id }) => id === sent.id)
       if (!held) faults.push(`${name} sends a line that is gone`)
@@ -92,6 +99,9 @@ async function run(play: number): Promise<void> {
     for (const line of [...edited.values(), ...added]) saysOf(line).forEach((says) => knows.add(says))
     stored = deepCopy([...kept, ...added]).map(({ changeType: _mark, ...line }) => line)
     for (const says of stored.flatMap((line) => saysOf(line))) history.add(says)
+    supplier = sentBill.supplier
+    const strange = stored.filter(({ from }) => from !== supplier)
+    if (strange.length) faults.push(`${name} orders from ${supplier}: ${strange.map(({ id }) => id).join()}`)
   }
 
   async function save(person: Person): Promise<void> {
@@ -118,8 +128,9 @@ async function run(play: number): Promise<void> {
     }
     for (const [key, { line, group, value }] of typed) {
       const held = bill.lines.find(({ uuid }) => uuid === line.uuid)
+      line.id ??= held?.id
       const isThere = held && groups[group]?.(held) === value
-      const wasStored = history.has(`${held?.id ?? line.id} ${group} ${value}`)
+      const wasStored = history.has(`${line.id} ${group} ${value}`)
       if (!isThere && !wasStored && !told.includes(line.goodsDTO?.name ?? ''))
         faults.push(`${name} loses unsaid: ${line.goodsDTO?.name} ${group} ${value}`)
       if (!failure || !isThere) typed.delete(key)
@@ -128,10 +139,20 @@ async function run(play: number): Promise<void> {
 
   function change({ name, bill, typed }: Person): void {
     const line = pick(bill.lines.filter(isLive))
-    const group = pick(['amount', 'amount', 'price', 'memo', 'unit', 'removal', 'new line'])
-    if (group === 'new line' || !line) {
+    const group = pick(['amount', 'amount', 'price', 'memo', 'unit', 'removal', 'new line', 'supplier'])
+    if (group === 'supplier') {
+      bill.clearLines()
+      bill.header.supplier = `s${++count}`
+      typed.clear()
+    } else if (group === 'new line' || !line) {
       const { id: _none, ...added } = lineOf(pick(['Rice', 'Tea']))
-      bill.lines.push({ ...added, uuid: `new${count}`, amount: 100 + count, changeType: 'add' })
+      bill.lines.push({
+        ...added,
+        uuid: `new${count}`,
+        amount: 100 + count,
+        from: bill.header.supplier,
+        changeType: 'add',
+      })
     } else if (group === 'removal') {
       for (const one of Object.keys(groups)) typed.delete(`${line.uuid} ${one}`)
       removeLine(bill.lines, line)
@@ -148,6 +169,7 @@ async function run(play: number): Promise<void> {
   }
 
   for (const person of people) {
+    person.bill.linesDependOn('supplier')
     await person.bill.read()
     see(person)
   }

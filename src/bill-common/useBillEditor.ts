@@ -244,6 +244,11 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       versions.takeFound(line, fields)
     },
 
+    /** Names a header field that decides which goods fit, such as the supplier: a change of it clears the lines. */
+    linesDependOn(field: string): void {
+      versions.basis.add(field)
+    },
+
     payload: () => payload(),
 
     catchUp,

@@ -13,6 +13,8 @@ export interface InBoundHeader extends CloudHeader {
   arriveDate?: number
 }
 
+type InBoundBill = AnyBill & { header: InBoundHeader }
+
 interface CentreRow {
   disabled?: () => boolean
   /** Runs before the lines are deleted, and can prevent it by failing. */
@@ -20,8 +22,9 @@ interface CentreRow {
 }
 
 /** The row for the bill's centre. Another centre has other warehouses, so changing it deletes the lines. */
-export const centreOfBill = (bill: AnyBill, { disabled, check }: CentreRow = {}) =>
-  lookupRow<InBoundHeader>({
+export function centreOfBill(bill: InBoundBill, { disabled, check }: CentreRow = {}) {
+  const clearLines = clearAfter(bill, 'rdcDTO', '修改配送中心将清空发货仓库和单据明细，是否继续?')
+  return lookupRow<InBoundHeader>({
     label: '配送中心',
     field: 'rdcDTO',
     title: '请选择配送中心',
@@ -29,19 +32,20 @@ export const centreOfBill = (bill: AnyBill, { disabled, check }: CentreRow = {})
     disabled,
     async before() {
       await check?.()
-      await clearAfter(bill, '修改配送中心将清空发货仓库和单据明细，是否继续?')()
+      await clearLines()
     },
   })
+}
 
 /** The row for the bill's supplier. Another supplier has other goods, so changing it deletes the lines. */
-export const supplierOfBill = (bill: AnyBill, disabled: () => boolean) =>
+export const supplierOfBill = (bill: InBoundBill, disabled: () => boolean) =>
   lookupRow<InBoundHeader>({
     label: '供货商',
     field: 'supplierDTO',
     title: '请选择供货商',
     find: findSuppliers({ selAll: 'on' }),
     disabled,
-    before: clearAfter(bill, '修改供货商将清空发货仓库和单据明细，是否继续?'),
+    before: clearAfter(bill, 'supplierDTO', '修改供货商将清空发货仓库和单据明细，是否继续?'),
   })
 
 type UserOperations = 'stockInBill4cld' | 'stockOrderBill4cld' | 'stockApplyBill4cld'

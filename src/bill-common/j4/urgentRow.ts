@@ -20,6 +20,7 @@ export function urgentRow<Header extends object>({ bill, field, disabled }: Urge
     }
     bill.clearLines()
   }
+  bill.linesDependOn(field)
   return {
     kind: 'switch',
     label: '加急标识',

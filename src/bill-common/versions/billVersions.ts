@@ -43,12 +43,14 @@ export class BillVersions<Header extends object, Line extends BillLine> {
   /** `read`, with the changes that were saved in the background since. */
   stored = this.read
   sent?: Sent<Header, Line>
+  /** The header fields on which the lines depend, such as the supplier. */
+  basis = new Set<string>()
 
   private untold: Untold = { lost: [], contested: [] }
   /** Places on the screen whose values were looked up or stored apart from the bill: no news to the user. */
   private storedApart = new Set<string>()
   private isWorthASight = newsWatch()
-  private keyOf = (line: Line) => this.family.lineKey?.(line) ?? usualKey(line, this.family.houseOf?.(line))
+  keyOf = (line: Line) => this.family.lineKey?.(line) ?? usualKey(line, this.family.houseOf?.(line))
 
   constructor(
     private family: FamilyDefinition<Header, Line>,
@@ -91,7 +93,7 @@ export class BillVersions<Header extends object, Line extends BillLine> {
     this.recognise(theirs, sent)
     const before =
       sent?.answer === 'stored' ? { read: sent.content } : { read: this.stored, sent: sent?.content }
-    return mergeBills(this.mine(), theirs, before, this.family, this.keyOf)
+    return mergeBills(this.mine(), theirs, before, this.family, this)
   }
 
   /**

@@ -1,4 +1,4 @@
-import { isSame } from '@/core/pure/records'
+import { isRecord, isSame } from '@/core/pure/records'
 import type { BillLine } from '../lines'
 
 /** A version of a bill. Lines have the same keys in all versions. */
@@ -13,6 +13,9 @@ export const valueOf = (record: object, name: string) => (record as Partial<Reco
 
 /** Whether a field belongs to the content: keys, marks and ids don't. */
 export const isContent = (name: string) => !['uuid', 'changeType', 'checked', 'id'].includes(name)
+
+/** The photos of a line. They are stored at once, so the server's are right, and a new one is nobody's edit. */
+export const PHOTOS = 'images'
 
 /**
  * Whether two versions of a record have the same value in a field. `tellsMore`: `other` may know more fields of
@@ -30,6 +33,20 @@ export const isKept = (name: string, theirs: object, sent: object, read: object)
 
 export const pick = (from: object, names: readonly (string | symbol)[]): object =>
   Object.fromEntries(names.map((name) => [name, valueOf(from, name as string)]))
+
+/**
+ * Whether two values name the same entry. Entries, such as goods, are the same if their ids are; further fields
+ * may differ. An entry that was just stored from here, such as a picture, has an id only on the server.
+ */
+export function namesTheSame(known: unknown, theirs: unknown): boolean {
+  if (isRecord(known) && isRecord(theirs) && theirs.id) {
+    return known.id ? known.id === theirs.id : isSame(known, pick(theirs, Object.keys(known)))
+  }
+  if (Array.isArray(known) && Array.isArray(theirs)) {
+    return known.length === theirs.length && known.every((entry, place) => namesTheSame(entry, theirs[place]))
+  }
+  return isSame(known, theirs)
+}
 
 /**
  * Returns a function that finds a line in another version of the bill: by its id, or by its key if it has none

@@ -1,5 +1,5 @@
 import type { BillLine } from '../lines'
-import { finderIn, type Content } from './compare'
+import { finderIn, pick, PHOTOS, type Content } from './compare'
 import { isSame } from '@/core/pure/records'
 
 /**
@@ -15,7 +15,7 @@ export function editsSince<Line extends BillLine>({
   return (line) => {
     const { uuid, changeType } = line
     const mark = changeType === 'edit' ? { changeType } : {}
-    return !isSame({ ...before(line), uuid, ...mark }, line)
+    return !isSame({ ...before(line), uuid, ...mark, ...pick(line, [PHOTOS]) }, line)
   }
 }
 

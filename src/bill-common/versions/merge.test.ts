@@ -194,6 +194,71 @@ it("names the user's figures as lost if the line's own have become final since t
   expect(merge(weighed, { ...weighed, price: 2 }, again)).toMatchObject({ ...again, price: 2, lost: [] })
 })
 
+it('never takes photos for an edit, since they are stored at once', () => {
+  const photos = (...names: string[]) => ({ n: 1, images: names.map((imagUrl) => ({ imagUrl })) })
+  const [read, mine, theirs] = [photos(), { ...photos('mine'), ...edit }, photos('mine', 'theirs')]
+  expect(mergeOne([read, read, mine, theirs])).toEqual(theirs)
+  expect(mergeOne([read, read, { ...mine, n: 2 }, theirs])).toEqual({ ...theirs, n: 2, ...edit })
+})
+
+describe('lines that depend on the supplier', () => {
+  const [old, one, other] = ['old', 'one', 'other'].map((id) => ({ id, name: id }))
+  const from = (of: unknown, ...lines: BillLine[]) => ({ header: { of, memo: '' }, lines })
+  const added = (uuid: string): BillLine => ({ uuid, goodsDTO: { id: uuid }, changeType: 'add' })
+  const read = from(old, line('rice', { n: 1 }))
+  const cleared = line('rice', { n: 1, changeType: 'del' })
+  const merge = (mine: Content, theirs: Content) => {
+    const merged = mergeBills(mine, theirs, { read }, { figures }, { basis: new Set(['of']) })
+    const { header, lines, lost, contested, contestedFields } = merged
+    const marks = lines.map(({ uuid, changeType = '' }) => `${uuid}:${changeType}`)
+    const named = [
+      ...contestedFields,
+      ...[...lost, ...contested.map(({ line: told }) => told)].map(({ uuid }) => uuid),
+    ]
+    return { header, marks, named }
+  }
+
+  it('are lost if others have changed it', () => {
+    const mine = from(old, line('rice', { n: 2, ...edit }), added('onion'))
+    const theirs = from(one, line('tea'))
+    expect(merge({ ...mine, header: { of: old, memo: 'x' } }, theirs)).toEqual({
+      ...{ header: { of: one, memo: 'x' }, marks: ['tea:'], named: ['of', 'rice', 'onion'] },
+    })
+  })
+
+  it("replace the others' lines if the user has changed it", () => {
+    const theirs = from(old, line('rice', { n: 5 }), line('onion'))
+    expect(merge(from(one, cleared, added('tea')), theirs)).toEqual({
+      ...{
+        header: { of: one, memo: '' },
+        marks: ['tea:add', 'rice:del', 'onion:del'],
+        named: ['rice', 'onion'],
+      },
+    })
+    expect(merge(from(one, cleared, added('tea')), from(other, line('salt')))).toEqual({
+      ...{ header: { of: one, memo: '' }, marks: ['tea:add', 'salt:del'], named: ['of', 'of', 'salt'] },
+    })
+  })
+
+  it('are merged if nobody has cleared them, or both have chosen the same one', () => {
+    const theirs = from({ ...one, phone: '1' }, line('rice', { n: 1 }))
+    expect(merge(from(old, line('rice', { n: 1 }), added('onion')), theirs).marks).toEqual([
+      'rice:',
+      'onion:add',
+    ])
+    expect(merge(from(one, cleared, added('tea')), from(one, line('salt'))).marks).toEqual([
+      'tea:add',
+      'salt:',
+    ])
+    // The server tells more of the same supplier.
+    const renamed = from({ ...old, name: 'new' }, line('milk'))
+    expect(merge(from(old, line('rice', { n: 1 }), added('onion')), renamed).marks).toEqual([
+      'onion:add',
+      'milk:',
+    ])
+  })
+})
+
 describe('added and removed lines', () => {
   const added = (uuid: string, fields: Fields = {}): BillLine => ({
     uuid,

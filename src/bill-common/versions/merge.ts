@@ -1,5 +1,5 @@
-import { isLive, type BillLine } from '../lines'
-import { finderIn, linesIn, pick, valueOf, type Content } from './compare'
+import { isLive, liveLines, type BillLine } from '../lines'
+import { finderIn, linesIn, namesTheSame, pick, valueOf, type Content } from './compare'
 import { isSame } from '@/core/pure/records'
 import { editsSince } from './edits'
 import { rulesOf, spread, UNIT, type Fields } from './figures'
@@ -139,13 +139,46 @@ function hasArrivedInPart<Line extends BillLine>(
   })
 }
 
-/** Returns the server's bill with the user's changes. `keyOf` tells goods apart that both sides have added. */
+/** Removes the lines that others have added or changed since the user has cleared all lines, and names them. */
+function removeTheirs<Line extends BillLine>(
+  { lines, edited, lost, contested }: MergedLines<Line>,
+  mine: readonly Line[],
+): MergedLines<Line> {
+  const ownOf = finderIn(liveLines(mine))
+  const isTheirs = (line: Line) => isLive(line) && !ownOf(line)
+  const theirs = lines.filter(isTheirs)
+  const removed = theirs.map((line) => ({ ...line, changeType: 'del' as const }))
+  return {
+    lines: [...lines.filter((line) => !isTheirs(line)), ...removed],
+    edited: [...edited, ...removed],
+    lost: liveLines(lost),
+    contested: [...contested, ...theirs.map((line) => ({ line, fields: [UNIT] }))],
+  }
+}
+
+/** Gives up the lines that the user has added, since others have cleared all lines. */
+function loseAdded<Line extends BillLine>(merged: MergedLines<Line>): MergedLines<Line> {
+  const isAdded = ({ changeType }: Line) => changeType === 'add'
+  const rest = (lines: Line[]) => lines.filter((line) => !isAdded(line))
+  const lost = [...merged.lost, ...merged.lines.filter(isAdded)]
+  return { ...merged, lines: rest(merged.lines), edited: rest(merged.edited), lost }
+}
+
+/** What merging needs to know of a bill, beside the rules of its family. */
+interface BillFacts<Line> {
+  /** Tells goods apart that both sides have added. */
+  keyOf?(line: Line): string
+  /** The header fields on which the lines depend, such as the supplier. Whoever changes one clears the lines. */
+  basis?: ReadonlySet<string>
+}
+
+/** Returns the server's bill with the user's changes. */
 export function mergeBills<Header extends object, Line extends BillLine>(
   mine: Content<Header, Line>,
   theirs: Content<Header, Line>,
   { read, sent }: Before<Content<Header, Line>>,
   rules: MergeRules<Line>,
-  keyOf?: (line: Line) => string,
+  { keyOf, basis }: BillFacts<Line> = {},
 ): Merged<Header, Line> {
   const lines = { read: read.lines, sent: sent?.lines }
   const hasArrived = hasArrivedInPart(theirs.lines, lines, rules)
@@ -156,13 +189,23 @@ export function mergeBills<Header extends object, Line extends BillLine>(
     sent: sent?.header,
   }
   const { own, others } = changedByEach(headers as Versions<Fields>, rulesOf(), hasArrived)
+  const merged = mergeLines(mine.lines, theirs.lines, lines, rules, hasArrived, keyOf)
+
+  const isBasis = (name: string) =>
+    basis?.has(name) && !namesTheSame(valueOf(mine.header, name), valueOf(theirs.header, name))
+  const hasBegunAnew = (changed: string[], now: readonly Line[]) =>
+    changed.some(isBasis) && !read.lines.some(finderIn(liveLines(now)))
+  // Lines for one supplier don't fit another one: basis and lines come from one side. The user's has priority.
+  const isMine = hasBegunAnew(own, mine.lines)
+  const isTheirs = !isMine && hasBegunAnew(others, theirs.lines)
+  const theirBasis = isMine || isTheirs ? others.filter(isBasis) : []
+  const taken = isTheirs ? own.filter((name) => !isBasis(name)) : [...own, ...theirBasis]
+  // An empty field on the server is nobody's work.
+  const isContested = (name: string) => others.includes(name) && !isSame(valueOf(theirs.header, name), null)
   return {
-    header: { ...theirs.header, ...pick(mine.header, own) },
-    isHeaderEdited: own.length > 0,
-    // An empty field on the server is nobody's work.
-    contestedFields: own.filter(
-      (name) => others.includes(name) && !isSame(valueOf(theirs.header, name), null),
-    ),
-    ...mergeLines(mine.lines, theirs.lines, lines, rules, hasArrived, keyOf),
+    header: { ...theirs.header, ...pick(mine.header, taken) },
+    isHeaderEdited: taken.length > 0,
+    contestedFields: [...own.filter(isContested), ...theirBasis],
+    ...(isMine ? removeTheirs(merged, mine.lines) : isTheirs ? loseAdded(merged) : merged),
   }
 }

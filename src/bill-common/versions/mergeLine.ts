@@ -1,5 +1,5 @@
 import type { BillLine } from '../lines'
-import { agree, pick, valueOf } from './compare'
+import { agree, pick, PHOTOS } from './compare'
 import { isSame } from '@/core/pure/records'
 import { gather, rulesOf, spread, UNIT, type Fields, type LineFigures } from './figures'
 import { changedByEach, type Versions } from './sides'
@@ -23,7 +23,7 @@ interface MergedLine<Line> {
   lost: string[]
 }
 
-/** Returns the server's version of a line with the user's changes. Its inner lines are the server's. */
+/** Returns the server's version of a line with the user's changes. Its inner lines and photos are the server's. */
 export function mergeLine<Line extends BillLine>(
   versions: Versions<Line>,
   { figures, fixesFigures, innerLines = '' }: MergeRules<Line>,
@@ -32,7 +32,7 @@ export function mergeLine<Line extends BillLine>(
   const rules = rulesOf(figures)
   const { isAmount, isTerm, isFigure, typeIn } = rules
   function fieldsOf(line: Line): Fields {
-    const { [innerLines]: _lines, ...fields } = spread(line)
+    const { [innerLines]: _lines, [PHOTOS]: _photos, ...fields } = spread(line)
     return fields
   }
   const mine = fieldsOf(versions.mine)
@@ -73,7 +73,10 @@ export function mergeLine<Line extends BillLine>(
       ...pick(theirs, others.filter(isNoFigure)),
       ...pick(mine, own.filter(isNoFigure)),
       ...pick(joined, followed),
-      ...(innerLines && { [innerLines]: valueOf(versions.theirs, innerLines) }),
+      ...pick(
+        versions.theirs,
+        [innerLines, PHOTOS].filter((name) => name in versions.theirs),
+      ),
       id: versions.theirs.id,
       changeType: 'edit',
     }),

@@ -15,7 +15,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         field: 'shopDTO',
         title: '请选择出库机构',
         find: findShops,
-        before: clearAfter(bill, '更换出库机构清空明细,是否继续?'),
+        before: clearAfter(bill, 'shopDTO', '更换出库机构清空明细,是否继续?'),
         // Dishes belong to one organisation; BOM products are shared by all and stay.
         after: (header) => (header.billFood = []),
       }),

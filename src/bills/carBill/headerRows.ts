@@ -25,7 +25,7 @@ const houseRow = (
     title: `${label}检索`,
     refusal: needsShop,
     find: (keyword, { shopDTO }) => findHouses(keyword, shopDTO?.id),
-    before: clearAfter(bill, `更换${label}会清空品项,是否继续?`),
+    before: clearAfter(bill, field, `更换${label}会清空品项,是否继续?`),
   })
 
 export const headerTabs = (bill: Bill): RowTab<Header>[] => [
@@ -37,7 +37,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         field: 'shopDTO',
         title: '请选择机构',
         find: findShops,
-        before: clearAfter(bill, '更换机构会清空品项,是否继续?'),
+        before: clearAfter(bill, 'shopDTO', '更换机构会清空品项,是否继续?'),
         after: (header) => Object.assign(header, { inHouseDTO: {}, outHouseDTO: {} }),
       }),
       dateRow({ label: '业务日期', field: 'businessDate' }),

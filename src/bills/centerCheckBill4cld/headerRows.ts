@@ -29,55 +29,61 @@ const codeRow = (
   },
 })
 
-const placeRows = (bill: Bill): Row<Header>[] => [
-  lookupRow({
-    label: '配送中心',
-    field: 'rdcDTO',
-    title: '请选择配送中心',
-    find: findCentres(),
-    async before() {
-      const lines = bill.hasLines() ? '和单据明细' : ''
-      await showConfirm({ message: `修改配送中心将清空盘点仓库${lines}，是否继续?` })
-      bill.clearLines()
-    },
-    after: (header) => (header.houseDTO = {}),
-  }),
-  lookupRow<Header, CountedHouse>({
-    label: '盘点仓库',
-    field: 'houseDTO',
-    title: '请选择盘点仓库',
-    refusal: ({ rdcDTO }) => !rdcDTO?.id && '请先选择配送中心!',
-    find: (keyword, { rdcDTO }) => findHouses(rdcDTO?.id)(keyword),
-    before: (_header, { refItemFlag }) =>
-      refItemFlag === '1' && clearAfter(bill, '切换关联品项的仓库将清空单据明细，是否继续?')(),
-  }),
-  lookupRow({
-    label: '盘点分类',
-    field: 'checkTypeDTO',
-    title: '请选择盘点分类',
-    find: (keyword, { rdcDTO }) =>
-      callApi<{ baseDataVO?: Named[] }>('centerCheckBill4cld.getCheckTypeList', {
-        data: { ...(keyword && { keyword }), organId: rdcDTO?.id },
-      }).then(({ baseDataVO = [] }) => baseDataVO),
-    before: clearAfter(bill, '切换盘点分类将清空单据明细，是否继续?'),
-  }),
-  dateRow({ label: '业务日期', field: 'businessDate' }),
-]
+function placeRows(bill: Bill): Row<Header>[] {
+  bill.linesDependOn('rdcDTO')
+  const clearLines = clearAfter(bill, 'houseDTO', '切换关联品项的仓库将清空单据明细，是否继续?')
+  return [
+    lookupRow({
+      label: '配送中心',
+      field: 'rdcDTO',
+      title: '请选择配送中心',
+      find: findCentres(),
+      async before() {
+        const lines = bill.hasLines() ? '和单据明细' : ''
+        await showConfirm({ message: `修改配送中心将清空盘点仓库${lines}，是否继续?` })
+        bill.clearLines()
+      },
+      after: (header) => (header.houseDTO = {}),
+    }),
+    lookupRow<Header, CountedHouse>({
+      label: '盘点仓库',
+      field: 'houseDTO',
+      title: '请选择盘点仓库',
+      refusal: ({ rdcDTO }) => !rdcDTO?.id && '请先选择配送中心!',
+      find: (keyword, { rdcDTO }) => findHouses(rdcDTO?.id)(keyword),
+      before: (_header, { refItemFlag }) => refItemFlag === '1' && clearLines(),
+    }),
+    lookupRow({
+      label: '盘点分类',
+      field: 'checkTypeDTO',
+      title: '请选择盘点分类',
+      find: (keyword, { rdcDTO }) =>
+        callApi<{ baseDataVO?: Named[] }>('centerCheckBill4cld.getCheckTypeList', {
+          data: { ...(keyword && { keyword }), organId: rdcDTO?.id },
+        }).then(({ baseDataVO = [] }) => baseDataVO),
+      before: clearAfter(bill, 'checkTypeDTO', '切换盘点分类将清空单据明细，是否继续?'),
+    }),
+    dateRow({ label: '业务日期', field: 'businessDate' }),
+  ]
+}
 
-const wayRows = (bill: Bill): Row<Header>[] => [
-  {
-    ...codeRow('未盘品项', 'unCheckItemDoType', 'notCheckType'),
-    disabled: ({ id, unCheckItemDoTypeEnable }) => !id && !unCheckItemDoTypeEnable,
-  },
-  codeRow('盘点方式', 'groupFlag', 'checkWay'),
-  codeRow(
-    '成本类型',
-    'costType',
-    'costType',
-    (id) => id !== null && clearAfter(bill, '修改成本类型将清空单据明细，是否继续?')(),
-  ),
-  lookupRow({ label: '业务类型', field: 'businessTypeDTO', title: '单据类型检索', find: findBusinessTypes }),
-]
+function wayRows(bill: Bill): Row<Header>[] {
+  const clearLines = clearAfter(bill, 'costType', '修改成本类型将清空单据明细，是否继续?')
+  return [
+    {
+      ...codeRow('未盘品项', 'unCheckItemDoType', 'notCheckType'),
+      disabled: ({ id, unCheckItemDoTypeEnable }) => !id && !unCheckItemDoTypeEnable,
+    },
+    codeRow('盘点方式', 'groupFlag', 'checkWay'),
+    codeRow('成本类型', 'costType', 'costType', (id) => id !== null && clearLines()),
+    lookupRow({
+      label: '业务类型',
+      field: 'businessTypeDTO',
+      title: '单据类型检索',
+      find: findBusinessTypes,
+    }),
+  ]
+}
 
 /** The rows of the create screen. Changes there need no question, as the bill has no lines yet. */
 export const newBillRows = (bill: Bill) => [...placeRows(bill), ...wayRows(bill)]

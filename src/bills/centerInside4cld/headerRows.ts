@@ -35,7 +35,7 @@ export function headerTabs(bill: Bill): RowTab<Header>[] {
           field: 'rdcDTO',
           title: '请选择配送中心',
           find: findCentres({ selAll: 'on' }),
-          before: clearAfter(bill, '修改配送中心将清空发货仓库和单据明细，是否继续?'),
+          before: clearAfter(bill, 'rdcDTO', '修改配送中心将清空发货仓库和单据明细，是否继续?'),
           after(header) {
             header.outStore = { id: '', name: '' }
             header.inStore = { id: '', name: '' }
@@ -47,7 +47,7 @@ export function headerTabs(bill: Bill): RowTab<Header>[] {
           title: '请选择出库仓库',
           find: findHouses('outStoreList'),
           refusal: needsCentre,
-          before: isNew ? undefined : clearAfter(bill, '修改发货仓库将清空单据明细，是否继续?'),
+          before: isNew ? undefined : clearAfter(bill, 'outStore', '修改发货仓库将清空单据明细，是否继续?'),
         }),
         lookupRow({
           label: '入库仓库',
@@ -55,7 +55,7 @@ export function headerTabs(bill: Bill): RowTab<Header>[] {
           title: '请选择入库仓库',
           find: findHouses('inStoreList'),
           refusal: needsCentre,
-          before: isNew ? undefined : clearAfter(bill, '修改收货仓库将清空单据明细，是否继续?'),
+          before: isNew ? undefined : clearAfter(bill, 'inStore', '修改收货仓库将清空单据明细，是否继续?'),
         }),
         dateRow({ label: '业务日期', field: 'businessDate' }),
         lookupRow({

@@ -32,7 +32,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         title: '请选择出库机构',
         disabled: isQuick,
         find: findShops,
-        before: clearAfter(bill, '更换出库机构清空明细,是否继续?'),
+        before: clearAfter(bill, 'shopDTO', '更换出库机构清空明细,是否继续?'),
         after: (header) => void runAction(() => presetPeople(header)),
       }),
       lookupRow({
@@ -42,7 +42,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         disabled: isQuick,
         refusal: needsShop,
         find: findDepartments,
-        before: clearAfter(bill, '更换部门清空明细,是否继续?'),
+        before: clearAfter(bill, 'departmentDTO', '更换部门清空明细,是否继续?'),
       }),
       dateRow({ label: '业务日期', field: 'businessDate', disabled: isQuick }),
       manualCodeRow,

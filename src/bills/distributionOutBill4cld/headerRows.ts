@@ -22,7 +22,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
           callApi<{ shops: Named[] }>('distributionOutBill4cld.getRdcListData', {
             data: { keyword, ...(!bill.id && { selAll: 'on' }) },
           }).then(shopsOf),
-        before: clearAfter(bill, '修改配送中心将清空发货仓库、门店和单据明细，是否继续?'),
+        before: clearAfter(bill, 'rdcDTO', '修改配送中心将清空发货仓库、门店和单据明细，是否继续?'),
         after: (header) => (header.inShopDTO = {}),
       }),
       businessDate,
@@ -35,7 +35,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
           callApi<{ shops: Named[] }>('distributionOutBill4cld.getInShopListData', {
             data: { pid: rdcDTO?.id, keyword },
           }).then(shopsOf),
-        before: clearAfter(bill, '更换门店会清空品项,是否继续?'),
+        before: clearAfter(bill, 'inShopDTO', '更换门店会清空品项,是否继续?'),
       }),
       arriveDate,
       lookupRow({

@@ -22,7 +22,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
           field: 'shopDTO',
           title: '门店检索',
           find: (keyword, _header, paging) => findStores(keyword, paging),
-          before: clearAfter(bill, '切换门店将清空菜品预估数据，是否继续?'),
+          before: clearAfter(bill, 'shopDTO', '切换门店将清空菜品预估数据，是否继续?'),
         }),
         isPlain: ({ autoType }) => autoType !== 1,
       },

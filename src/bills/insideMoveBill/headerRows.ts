@@ -33,7 +33,7 @@ const inSide = {
 
 function houseRow(bill: Bill, pair: Pair, side: typeof outSide | typeof inSide): ShowRow<Header> {
   const { field, label, m, needsShop, other } = side
-  const clearLines = clearAfter(bill, `更换${label}会清空品项,是否继续?`)
+  const clearLines = clearAfter(bill, field, `更换${label}会清空品项,是否继续?`)
   return {
     ...lookupRow<Header, House>({
       label,
@@ -82,7 +82,7 @@ export const headerTabs = (bill: Bill, pair: Pair): RowTab<Header>[] => [
         field: 'shopDTO',
         title: `请选择${shopWord()}`,
         find: findShops,
-        before: clearAfter(bill, `更换${shopWord()}会清空品项,是否继续?`),
+        before: clearAfter(bill, 'shopDTO', `更换${shopWord()}会清空品项,是否继续?`),
         after: (header) => Object.assign(header, { inHouseDTO: {}, outHouseDTO: {}, billFood: [] }),
       }),
       houseRow(bill, pair, outSide),

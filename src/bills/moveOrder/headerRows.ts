@@ -66,6 +66,7 @@ export async function presetInSide(header: Header): Promise<void> {
 function sideRows(bill: Bill, side: Side) {
   const { shopField, houseField, shopLabel, houseLabel, shops, otherShop, houses, check } = side
   const needsShop = `请先选择${shopLabel()}！`
+  const clearLines = clearAfter(bill, shopField, `更换${shopLabel()}会清空品项,是否继续?`)
   return [
     lookupRow<Header, TransferShop>({
       label: shopLabel(),
@@ -74,7 +75,7 @@ function sideRows(bill: Bill, side: Side) {
       find: (keyword, header) => findEntries('shops', userUrl(shops), { ...otherShop(header), keyword }),
       async before(header, shop) {
         check(shop, header)
-        await clearAfter(bill, `更换${shopLabel()}会清空品项,是否继续?`)()
+        await clearLines()
       },
       after: (header) => void runAction(() => takeFirstHouse(header, side)),
     }),
@@ -85,7 +86,7 @@ function sideRows(bill: Bill, side: Side) {
       takesAgain: true,
       refusal: (header) => !header[shopField]?.id && (header.id ? needsShop : refuse(needsShop)),
       find: (keyword, header) => findHouses(houses, header[shopField]?.id, keyword),
-      before: clearAfter(bill, `更换${houseLabel}会清空品项,是否继续?`),
+      before: clearAfter(bill, houseField, `更换${houseLabel}会清空品项,是否继续?`),
     }),
   ]
 }

@@ -14,7 +14,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         field: 'shopDTO',
         title: `请选择${shopLabel()}`,
         find: findShops,
-        before: clearAfter(bill, `更换${shopLabel()}清空明细,是否继续?`),
+        before: clearAfter(bill, 'shopDTO', `更换${shopLabel()}清空明细,是否继续?`),
       }),
       dateRow({ label: '业务日期', field: 'businessDate' }),
       manualCodeRow,

@@ -55,7 +55,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         disabled: isMade,
         find: (keyword, _header, paging) =>
           findEntries('shops', userUrl('/enableshop'), { ...paging, keyword, disableFlag: 1 }),
-        before: clearAfter(bill, '更换机构会清空品项,是否继续?'),
+        before: clearAfter(bill, 'shopDTO', '更换机构会清空品项,是否继续?'),
         after: (header) => Object.assign(header, { houseDTO: {}, customerDTO: {} }),
       }),
       lookupRow<Header, House>({
@@ -65,7 +65,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         disabled: isMade,
         refusal: ({ id, shopDTO }) => !shopDTO?.id && refuse(id ? '请先选择调入机构！' : '请先选择机构！'),
         find: (keyword, { shopDTO }) => findHouses(keyword, shopDTO?.id),
-        before: clearAfter(bill, '更换仓库会清空品项,是否继续?'),
+        before: clearAfter(bill, 'houseDTO', '更换仓库会清空品项,是否继续?'),
       }),
       lookupRow<Header, Named>({
         label: '客户',
@@ -73,7 +73,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         title: '客户检索',
         disabled: isMade,
         find: customersWith(),
-        before: clearAfter(bill, '更换客户会清空品项,是否继续?'),
+        before: clearAfter(bill, 'customerDTO', '更换客户会清空品项,是否继续?'),
       }),
       dateRow({ label: '业务日期', field: 'businessDate', isFixed: ({ autoType }) => autoType === 0 }),
       dateRow({ label: '到货日期', field: 'arriveDate', disabled: isForeign, isFixed: isMade }),

@@ -55,7 +55,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         field: 'rdcDTO',
         title: '请选择配送中心',
         find: findCentres(),
-        before: clearAfter(bill, '修改配送中心将清空发货仓库、客户和单据明细，是否继续?'),
+        before: clearAfter(bill, 'rdcDTO', '修改配送中心将清空发货仓库、客户和单据明细，是否继续?'),
         after: (header) => (header.inShopDTO = {}),
       }),
       businessDate,
@@ -64,7 +64,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         field: 'inShopDTO',
         title: '请选择客户',
         find: findCustomers,
-        before: clearAfter(bill, '更换客户会清空品项,是否继续?'),
+        before: clearAfter(bill, 'inShopDTO', '更换客户会清空品项,是否继续?'),
         after(header, { consigneeNlame = '', consigneePhone = '', consigneeAddress = '' }) {
           header.linkDTO = { ...header.linkDTO, consigneeNlame, consigneePhone, consigneeAddress }
         },

@@ -23,7 +23,7 @@ export const headerTabs = (bill: Bill, isPrepared: boolean): RowTab<Header>[] =>
         disabled: ({ id }) => Boolean(id) || isPrepared || store.loginer.loginerOrganType === '0',
         find: (keyword, _header, paging) =>
           findEntries<Named>('shops', userUrl('/organs'), { ...paging, paged: true, keyword }),
-        before: clearAfter(bill, '更换退货机构会清空品项,是否继续?'),
+        before: clearAfter(bill, 'shopDTO', '更换退货机构会清空品项,是否继续?'),
       }),
       lookupRow({
         label: '供货商',
@@ -32,7 +32,7 @@ export const headerTabs = (bill: Bill, isPrepared: boolean): RowTab<Header>[] =>
         refusal: ({ shopDTO }) => !shopDTO?.id && refuse('请选择退货机构！'),
         find: (keyword, { shopDTO }) =>
           findEntries<Named>('suppliers', userUrl('/suppliers', shopDTO?.id), { keyword }),
-        before: clearAfter(bill, '更换供货商会清空品项,是否继续?'),
+        before: clearAfter(bill, 'supplierDTO', '更换供货商会清空品项,是否继续?'),
       }),
       show('发单状态', sendState),
       lookupRow({

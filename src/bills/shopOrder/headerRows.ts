@@ -129,7 +129,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         field: 'shopDTO',
         title: '请选择门店',
         find: findOrderShops,
-        before: clearAfter(bill, '更换门店会清空品项和订货方案,是否继续?'),
+        before: clearAfter(bill, 'shopDTO', '更换门店会清空品项和订货方案,是否继续?'),
         after(header) {
           header.orderGoodsPlanDTO = {}
           void runAction(async () => {
@@ -153,7 +153,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         title: '订货方案检索',
         refusal: ({ shopDTO }) => !shopDTO?.id && refuse('请先选择门店!'),
         find: (keyword, { shopDTO }) => findOrderPlans(keyword, shopDTO?.id),
-        before: clearAfter(bill, '更换订货方案会清空品项,是否继续?'),
+        before: clearAfter(bill, 'orderGoodsPlanDTO', '更换订货方案会清空品项,是否继续?'),
         after: (header) => void runAction(() => followPlan(header)),
       }),
       ...switches(bill),

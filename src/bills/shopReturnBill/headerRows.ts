@@ -51,7 +51,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         title: `请选择${shopLabel()}`,
         disabled: isForeign,
         find: findShops,
-        before: clearAfter(bill, `更换${shopLabel()}清空明细,是否继续?`),
+        before: clearAfter(bill, 'shopDTO', `更换${shopLabel()}清空明细,是否继续?`),
         after(header) {
           header.stockEmpDTO = {}
           if (bill.id) header.supplierDTO = {}
@@ -67,7 +67,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
           callApi<{ suppliers?: Named[] }>('j4common.getSuppliers', shopDTO?.id ?? '', {
             data: { paged: true, searchText, ...paging },
           }).then(({ suppliers = [] }) => suppliers),
-        before: clearAfter(bill, '更换供货商会清空品项,是否继续?'),
+        before: clearAfter(bill, 'supplierDTO', '更换供货商会清空品项,是否继续?'),
       }),
       show('发单状态', sendState),
       show('采购类型', () => '自采'),

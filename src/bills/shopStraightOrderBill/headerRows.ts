@@ -37,7 +37,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         title: '配送中心检索',
         disabled: isMade,
         find: findCentres({ orgFlag: 1 }),
-        before: clearAfter(bill, '修改配送中心将清空发货仓库、门店和单据明细，是否继续?'),
+        before: clearAfter(bill, 'rdcDTO', '修改配送中心将清空发货仓库、门店和单据明细，是否继续?'),
         after: (header) => (header.shopDTO = {}),
       }),
       lookupRow<Header, Named>({
@@ -47,7 +47,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         disabled: isMade,
         refusal: ({ rdcDTO }) => !rdcDTO?.id && refuse('请先选择配送中心!'),
         find: findStores(1),
-        before: clearAfter(bill, '更换门店会清空品项,是否继续?'),
+        before: clearAfter(bill, 'shopDTO', '更换门店会清空品项,是否继续?'),
       }),
       lookupRow<Header, Named>({
         label: '供货商',
@@ -56,7 +56,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         disabled: isMade,
         refusal: ({ shopDTO }) => !shopDTO?.id && refuse('请先选择门店!'),
         find: findSuppliers(),
-        before: clearAfter(bill, '修改供货商将清空发货仓库和单据明细，是否继续?'),
+        before: clearAfter(bill, 'supplierDTO', '修改供货商将清空发货仓库和单据明细，是否继续?'),
       }),
       dateRow({ label: '到货日期', field: 'arriveDate', shown: (header) => !isMade(header) }),
       manualCodeRow,

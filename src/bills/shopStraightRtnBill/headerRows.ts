@@ -25,7 +25,11 @@ export const headerTabs = (bill: Bill): RowTab<ReturnHeader>[] => [
             ...{ ...paging, paged: true, keyword },
             ...{ m: 'getShopListForUserhouse', orgFlag: 0 },
           }),
-        before: (header) => clearAfter(bill, `更换所属${header.id ? '门店' : '机构'}会清空品项,是否继续?`)(),
+        before: clearAfter(
+          bill,
+          'shopDTO',
+          () => `更换所属${bill.header.id ? '门店' : '机构'}会清空品项,是否继续?`,
+        ),
       }),
       lookupRow({
         label: '供货商',
@@ -41,14 +45,14 @@ export const headerTabs = (bill: Bill): RowTab<ReturnHeader>[] => [
               reads: true,
             })
             .then(({ suppliers = [] }) => suppliers),
-        before: clearAfter(bill, '更换供货商清空明细，是否确认修改?'),
+        before: clearAfter(bill, 'supplierDTO', '更换供货商清空明细，是否确认修改?'),
       }),
       lookupRow({
         label: '配送中心',
         field: 'rdcDTO',
         title: '配送中心检索',
         find: (keyword) => findEntries<Named>('shops', userUrl('/rdcs'), { keyword, selAll: 'on' }),
-        before: clearAfter(bill, '更换配送中心会清空品项,是否继续?'),
+        before: clearAfter(bill, 'rdcDTO', '更换配送中心会清空品项,是否继续?'),
       }),
       dateRow({ label: '业务日期', field: 'businessDate' }),
       lookupRow({

@@ -28,7 +28,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         field: 'shopDTO',
         title: `请选择${shopLabel()}`,
         find: findShops,
-        before: clearAfter(bill, `更换${shopLabel()}会清空品项,是否继续?`),
+        before: clearAfter(bill, 'shopDTO', `更换${shopLabel()}会清空品项,是否继续?`),
         after: (header) => (header.stockEmpDTO = {}),
       }),
       businessDateRow(),

@@ -38,7 +38,7 @@ function shopRow(bill: Bill): ShowRow<Header> {
     title: '请选择门店',
     disabled: isFromOrderingSystem,
     find: findShops,
-    before: clearAfter(bill, '更换入库机构清空供货商和明细,是否继续?'),
+    before: clearAfter(bill, 'shopDTO', '更换入库机构清空供货商和明细,是否继续?'),
     after(header) {
       Object.assign(header, { supplierDTO: {}, stockEmpDTO: {} })
       void runAction(() => dateByPeriod(header))
@@ -68,6 +68,7 @@ function supplierRow(bill: Bill): ShowRow<Header> {
     if (!keepsLines) bill.clearLines()
   }
 
+  bill.linesDependOn('supplierDTO')
   return lookupRow({
     label: '供货商',
     field: 'supplierDTO',

@@ -31,7 +31,7 @@ const shopRow = (bill: Bill) =>
     disabled: isNotOwn,
     find: (keyword) =>
       findEntries('shops', userUrl('/shops'), { m: 'list4ShopOtherOrderBill4Edit', keyword }),
-    before: () => clearAfter(bill, `更换${bill.id ? shopWord() : '门店'}会清空品项,是否继续?`)(),
+    before: clearAfter(bill, 'shopDTO', () => `更换${bill.id ? shopWord() : '门店'}会清空品项,是否继续?`),
     after(header) {
       header.stockEmpDTO = {}
       if (bill.id) header.supplierDTO = {}
@@ -50,7 +50,7 @@ const supplierRow = (bill: Bill) =>
         ...{ paged: true, size: 50, start: 0, keyword },
         ...{ m: 'getListByKeywordToPlan', sType: stockType },
       }),
-    before: clearAfter(bill, '更换供货商会清空品项,是否继续?'),
+    before: clearAfter(bill, 'supplierDTO', '更换供货商会清空品项,是否继续?'),
   })
 
 /** True if the memo can be typed. During an approval, that is up to the user whose turn it is. */

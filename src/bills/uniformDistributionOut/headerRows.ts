@@ -38,7 +38,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         disabled: isMade,
         find: (keyword, { id }) =>
           findEntries('shops', userUrl('/rdcs'), { keyword, selAll: id ? undefined : 'on' }),
-        before: clearAfter(bill, '修改配送中心将清空发货仓库、门店和单据明细，是否继续?'),
+        before: clearAfter(bill, 'rdcDTO', '修改配送中心将清空发货仓库、门店和单据明细，是否继续?'),
         after: (header) => (header.inShopDTO = {}),
       }),
       dateRow({ label: dateLabel(), field: 'businessDate', isFixed: isMade }),
@@ -50,7 +50,7 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
         refusal: ({ id, rdcDTO }) => !id && !rdcDTO?.id && refuse('请先选择配送中心!'),
         find: (keyword, { rdcDTO }) =>
           findEntries('shops', userUrl('/shopsByRdc'), { pid: rdcDTO?.id, keyword }),
-        before: clearAfter(bill, '更换门店会清空品项,是否继续?'),
+        before: clearAfter(bill, 'inShopDTO', '更换门店会清空品项,是否继续?'),
       }),
       dateRow({ label: '到货日期', field: 'arriveDate', shown: (header) => !isMade(header) }),
       manualCodeRow,

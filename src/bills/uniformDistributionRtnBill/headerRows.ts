@@ -27,14 +27,14 @@ export const headerTabs = (bill: Bill): RowTab<Header>[] => [
             ...{ ...paging, paged: true, keyword },
             ...{ m: 'getShopListForUserhouse', orgFlag: 0 },
           }),
-        before: clearAfter(bill, '更换退货机构会清空品项,是否继续?'),
+        before: clearAfter(bill, 'shopDTO', '更换退货机构会清空品项,是否继续?'),
       }),
       lookupRow({
         label: '配送中心',
         field: 'rdcDTO',
         title: '配送中心检索',
         find: (keyword) => findEntries<Named>('shops', userUrl('/rdcs'), { keyword, selAll: 'on' }),
-        before: clearAfter(bill, '更换配送中心会清空品项,是否继续?'),
+        before: clearAfter(bill, 'rdcDTO', '更换配送中心会清空品项,是否继续?'),
       }),
       lookupRow({
         label: '部门',

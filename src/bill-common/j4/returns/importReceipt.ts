@@ -90,6 +90,7 @@ export async function importReceipt<Header extends ReturnHeader, Line extends Re
   bill: BillEditor<Header, Line>,
   receipts: ReceiptImport<Header>,
 ): Promise<void> {
+  bill.linesDependOn('fatherId')
   if (bill.hasLines()) {
     await showConfirm({ message: '重新导入单据？会清空明细！' })
     bill.clearLines()

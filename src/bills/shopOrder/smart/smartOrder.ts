@@ -1,6 +1,6 @@
 import { deepCopy } from '@/core/pure/records'
 import {
-  clearAfter,
+  askToClear,
   create,
   reload,
   runSteps,
@@ -41,7 +41,7 @@ const refill = (generation: Generation): Step<Bill> =>
 /** Replaces all lines of an order by those that the server makes from a forecast. */
 export async function orderByForecast(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
-  await clearAfter(bill, '智能订货会清空品项,是否继续?')()
+  await askToClear(bill, '智能订货会清空品项,是否继续?')
 
   async function generate(generation: Generation): Promise<void> {
     const isStored = Boolean(bill.id)
