@@ -14,6 +14,7 @@ import { currentScreen, onNotifiedAgain, onReturn, router, updateQuery } from '@
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
 import { $qyToast, Stopped, runAction, showAlert, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/bill-common/orderActions'
+import type { BillPart } from './family'
 import { findMade, idIn, knownBills, type Creation } from './findMade'
 import { makeOnce } from './makeOnce'
 import { openPopups } from '@/ui/popups/popups'
@@ -379,10 +380,13 @@ export interface Refusal<Header> {
   toast?: 'top' | 'fail'
 }
 
-/** Ends the action with the first reason that applies to the header. */
+/** Ends the action with the first reason that applies to the header, but only while the user can correct it. */
 export const refuseFor =
-  <Header extends object>(reasons: readonly Refusal<Header>[]): Step<{ header: Header }> =>
-  ({ header }) => {
-    const reason = reasons.find(({ applies }) => applies(header))
+  <Header extends object>(
+    reasons: readonly Refusal<Header>[],
+  ): Step<{ header: Header; isEditable?(part: BillPart): boolean }> =>
+  (bill) => {
+    if (bill.isEditable?.('header') === false) return
+    const reason = reasons.find(({ applies }) => applies(bill.header))
     if (reason) refuse(reason.message, reason.toast)
   }

@@ -36,12 +36,6 @@ export function billIn<Bill>(
  */
 export type BillPart = 'lines' | 'header' | 'editor'
 
-/** Makes `isEditable` of one lock for each part of the bill. */
-export const openUnless =
-  <Header extends object>(locks: Record<BillPart, (header: Header) => boolean>) =>
-  (header: Header, part: BillPart = 'lines'): boolean =>
-    !locks[part](header)
-
 /** The definition of a family, for all of its screens. Names are written out, since they follow no rule. */
 export interface FamilyDefinition<Header extends object, Line extends BillLine>
   extends BillFamily, MergeRules<Line> {
@@ -49,10 +43,12 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine>
   rights: BillType
   read(id: string, flags?: ReadFlags): Promise<SentBill<Header, Line>>
   /**
-   * Whether the bill's state and the user's rights allow changes; see `openUnless` for parts with different
-   * rules.
+   * Whether the server takes changes of a stored bill in its present state. "保存" is offered only then, and no part
+   * of the bill is open otherwise: nothing can be changed that can't be saved.
    */
-  isEditable(header: Header, part?: BillPart): boolean
+  isStorable?(header: Header): boolean
+  /** Whether a part of a stored bill is open, where the family has further locks than `isStorable`. */
+  isEditable?(header: Header, part: BillPart): boolean
   /** For bills that may need an approval: whether approvals are switched on. */
   approval?: { isOn(): boolean }
   /** The warehouse, or pair of warehouses, by which lines are grouped. Without it the bill is one list. */
@@ -82,19 +78,36 @@ export interface FamilyDefinition<Header extends object, Line extends BillLine>
 }
 
 export interface Family<Header extends object, Line extends BillLine, Type extends BillType = BillType>
-  extends FamilyDefinition<Header, Line>, Rights<Type> {}
+  extends FamilyDefinition<Header, Line>, Rights<Type> {
+  /** True for new bills, too. */
+  isStorable(header: Header): boolean
+  /**
+   * Whether the user can change a part of the bill. A new bill is open to everyone who may add one, even without the
+   * right to save stored bills.
+   */
+  isEditable(header: Header, part?: BillPart): boolean
+}
 
 export const defineFamily = <Header extends object, Line extends BillLine>(
   definition: FamilyDefinition<Header, Line>,
-): Family<Header, Line> => ({
-  ...definition,
-  read: (id, flags) =>
-    definition.read(id, flags).then((bill) => {
-      const { houseOf } = definition
-      return houseOf && bill.details ? { ...bill, details: byPairs(bill.details, houseOf) } : bill
-    }),
-  ...rightsOf(definition.rights),
-})
+): Family<Header, Line> => {
+  const { can, isOn } = rightsOf(definition.rights)
+  const isNew = ({ id }: { id?: string }) => !id
+  const isStorable = (header: Header) => isNew(header) || (definition.isStorable?.(header) ?? true)
+  return {
+    ...definition,
+    isStorable,
+    isEditable: (header, part = 'lines') =>
+      isNew(header) || (isStorable(header) && can('save') && (definition.isEditable?.(header, part) ?? true)),
+    read: (id, flags) =>
+      definition.read(id, flags).then((bill) => {
+        const { houseOf } = definition
+        return houseOf && bill.details ? { ...bill, details: byPairs(bill.details, houseOf) } : bill
+      }),
+    can,
+    isOn,
+  }
+}
 
 /** Any family, for code that needs only its names and rights. */
 export type AnyFamily = BillFamily & Pick<Family<object, BillLine>, 'can'>

@@ -221,7 +221,7 @@ it("doesn't count values that the server has found for a line as an edit, even a
   Object.assign(rice, { changeType: 'edit', goodsDTO: { id: 'rice', name: 'Rice' } })
   const audit = async () => {
     await save('A')(deepCopy(bill.payload()))
-    Object.assign(stored.A ?? {}, { closed: true })
+    Object.assign(stored.A ?? {}, { id: 'A', closed: true })
     for (const line of stored.A?.details ?? []) delete line.amount
     throw lost
   }
@@ -265,7 +265,7 @@ describe('after a lost answer, when others have changed the bill', () => {
     type(bill, 0, 7)
     await expect(bill.send(sentButUnanswered(arrives))).rejects.toBe(lost)
     type(bill, 1, 9)
-    Object.assign(stored.A ?? {}, { closed: true })
+    Object.assign(stored.A ?? {}, { id: 'A', closed: true })
 
     const request = vi.fn()
     await expect(bill.send(request)).rejects.toBeInstanceOf(Stopped)
@@ -422,7 +422,7 @@ describe('when others change the bill too', () => {
   })
 
   it('keeps edits of a bill that was closed already when it was read', async () => {
-    Object.assign(stored.A ?? {}, { closed: true })
+    Object.assign(stored.A ?? {}, { id: 'A', closed: true })
     const bill = await open()
     bill.header.memo = 'typed'
     await bill.refresh()

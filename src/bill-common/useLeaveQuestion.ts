@@ -40,7 +40,7 @@ export function useLeaveQuestion<Bill extends AnyBill>(
     const target = isFromNotification(to) ? to.fullPath : undefined
     const steps = target ? instead.filter((step) => step !== leave) : instead
     void runAction(async () => {
-      await runSteps(bill, steps, { isOffered: bill.isEditable })
+      await runSteps(bill, steps, { isOffered: () => bill.family.isStorable(bill.header) })
       if (target) await openFromNotification(target)
     })
     return false

@@ -49,7 +49,7 @@ const verbs = { save: '保存', submit: '提交', check: '审核', returned: '�
  * work differently by hand.
  */
 export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
-  { requests, isBeingWeighed }: CloudFamily<Header, Line>,
+  { requests, isBeingWeighed, isStorable }: CloudFamily<Header, Line>,
   {
     checks = [],
     agreements = { isToContinue: { hasNoticed: true } },
@@ -60,14 +60,14 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
   type Bill = BillEditor<Header, Line>
   const askFor = (action: keyof typeof verbs) =>
     halfWidth ? ask(`确定要${verbs[action]}该单据吗?`) : askTo(action)
-  const save = saveChanges<Bill>(requests.save, isUnsent, savesAlways)
+  const save = saveChanges<Bill>(requests.save, isStorable, savesAlways)
 
   /** Returns a button that is hidden while the goods are being weighed. */
   const button = <Right extends BillFunction>(
     text: string,
     type: ActionRow<Bill>['type'],
     right: Right,
-    shown: (header: CloudHeader) => boolean,
+    shown: (header: Header) => boolean,
     steps: Step<Bill>[],
     rules?: Pick<ActionRow<Bill>, 'decides'>,
   ): ActionRow<Bill, Right> => ({
@@ -134,7 +134,7 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
       '保存',
       'primary',
       'save',
-      isUnsent,
+      isStorable,
       [askFor('save'), ...ready, save, reload, tell('save')],
       undecided,
     ),

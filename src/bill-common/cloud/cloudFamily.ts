@@ -14,7 +14,7 @@ import {
 import type { FoundBill } from '../findMade'
 import type { BillLine } from '../lines'
 import { percentOf, rateFrom } from '../taxes'
-import { isAt, isBeingWeighed, type CloudHeader } from './cloudBill'
+import { isBeingWeighed, isUnsent, type CloudHeader } from './cloudBill'
 
 /** The namespaces whose operations on a bill share their names. */
 type CloudOperations = ApiName extends infer Name
@@ -76,7 +76,7 @@ interface CloudRules<Header> {
   replacesNewRights?: boolean
   /** Only shows the state of weighing: it locks no amounts and hides no buttons. */
   ignoresWeighing?: boolean
-  /** Whether the lines are locked for now, in a bill that is otherwise open to the user. */
+  /** Whether header and lines are locked for now, while line editor and line search stay open. */
   isHeld?(header: Header): boolean
 }
 
@@ -88,8 +88,6 @@ export interface CloudFamily<
   extends Family<Header, Line, Type>, CloudRules<Header> {
   operations: CloudOperations
   requests: ReturnType<typeof requestsOf>
-  /** Whether the user may open lines and write memos. This stays possible while the goods are being weighed. */
-  isOpenToUser(header: Header): boolean
   /** Whether the goods are being weighed, which hides all buttons and locks the amounts. */
   isBeingWeighed(header: CloudHeader): boolean
 }
@@ -98,13 +96,11 @@ export interface CloudFamily<
 export type AnyCloudFamily = AnyFamily & Pick<CloudFamily<CloudHeader, BillLine>, 'operations'>
 
 interface Definition<Header extends CloudHeader, Line extends BillLine, Type extends BillType>
-  extends Omit<FamilyDefinition<Header, Line>, 'read' | 'isEditable'>, CloudRules<Header> {
+  extends Omit<FamilyDefinition<Header, Line>, 'read'>, CloudRules<Header> {
   rights: Type
   operations: CloudOperations
   /** Requests that differ from those of other cloud bills. */
   requests?: Partial<ReturnType<typeof requestsOf>>
-  /** By default, a bill is open until it is submitted, to users who may save it. */
-  isOpenToUser?(header: Header): boolean
 }
 
 function convertRate(line: BillLine & { tax?: unknown }, convert: (rate: unknown) => number): void {
@@ -116,12 +112,12 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
   definition: Definition<Header, Line, Type>,
 ): CloudFamily<Header, Line, Type> {
   const { operations, ignoresWeighing, isHeld } = definition
-  const isOpenToUser =
-    definition.isOpenToUser ??
-    ((header: Header): boolean => !header.id || (!isAt('unCheck', 'checked')(header) && family.can('save')))
   const isWeighed = (header: CloudHeader) => !ignoresWeighing && isBeingWeighed(header)
 
   const family: Family<Header, Line> = defineFamily({
+    // Until it is submitted, or at the scale.
+    isStorable: (header) => isUnsent(header) && !isWeighed(header),
+    isEditable: (header, part) => part === 'editor' || !isHeld?.(header),
     ...definition,
     prepareLine(line, header) {
       convertRate(line, rateFrom)
@@ -135,7 +131,6 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
       callApi<{ storeBills?: SentBill<Header, Line>[] }>(`${operations}.getOrderDetails`, id, {
         ...flags,
       }).then(({ storeBills }) => billIn(storeBills, flags)),
-    isEditable: (header) => isOpenToUser(header) && !isWeighed(header) && !isHeld?.(header),
     findListed({ from, to, ...paging }) {
       const data = { ...paging, paged: true, businessDateStart: setDate(from), businessDateEnd: setDate(to) }
       return callApi<{ storeBills?: FoundBill[] }>(`${operations}.getOrderListData`, { data }).then(
@@ -147,7 +142,6 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
     ...family,
     operations,
     requests: { ...requestsOf(operations), ...definition.requests },
-    isOpenToUser,
     isBeingWeighed: isWeighed,
   }
 }

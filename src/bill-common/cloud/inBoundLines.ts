@@ -71,7 +71,7 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
       houseLabel,
       canDelete: mayDelete(),
       ticked: mayDelete() ? [deletion] : [],
-      disabled: !family.isOpenToUser(bill.header),
+      disabled: !bill.isEditable('editor'),
       ...search?.(bill.header),
     })
   }

@@ -203,7 +203,7 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
       houseOf,
       houseLabel,
       canDelete: mayDelete(),
-      disabled: !family.isOpenToUser(header),
+      disabled: !bill.isEditable('editor'),
       codes: isHandMade(header)
         ? undefined
         : { way: 'single', take: scanFor(header), place: scanRules.place },

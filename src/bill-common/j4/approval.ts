@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { isLost } from '@/core/pure/envelope'
 import { callApi } from '@/server'
 import { fallBackTo } from '@/ui/messages'
 import type { BillLine } from '../lines'
@@ -21,17 +22,24 @@ export interface Approval {
 /** The part of a bill that the rows below read. */
 type Asked = Pick<BillEditor<J4Header, BillLine>, 'needsApproval'>
 
-const asksForApproval = (billType: number, { businessTypeDTO, shopDTO }: J4Header): Promise<boolean> =>
+/** Milliseconds until the server is asked again after a lost answer. */
+const PAUSE = 3000
+
+/** The server refuses the question about bills that need no approval. Returns undefined if its answer was lost. */
+const asksForApproval = (
+  billType: number,
+  { businessTypeDTO, shopDTO }: J4Header,
+): Promise<boolean | undefined> =>
   callApi('j4common.checkUseApprovalByBill', {
     data: { billType, storeBillTypeId: businessTypeDTO?.id ?? '', shopId: shopDTO?.id },
   })
     .then(() => true)
-    .catch(fallBackTo(false))
+    .catch((failure: unknown) => fallBackTo(isLost(failure) ? undefined : false)(failure))
 
 /**
  * Keeps `bill.needsApproval` up to date. Only the server knows whether a stored bill needs an approval, and
  * the answer depends on the bill's type, so it is asked after each reading. A bill that once needed one keeps
- * its approval buttons.
+ * its approval buttons. While the answer is unknown, there are no buttons: an audit could pass by the approval.
  */
 export function followApproval<Header extends J4Header, Line extends BillLine>(
   bill: BillEditor<Header, Line>,
@@ -40,10 +48,16 @@ export function followApproval<Header extends J4Header, Line extends BillLine>(
   bill.needsApproval = undefined
   watch(
     () => bill.readings,
-    async () => {
+    async (_reading, _before, onCleanup) => {
+      let isOver = false
+      onCleanup(() => (isOver = true))
       const asked = ofAnyShop ? { ...bill.header, shopDTO: undefined } : bill.header
-      const needsIt = isSure?.() || (await asksForApproval(billType, asked))
-      bill.needsApproval ||= needsIt
+      while (!isOver) {
+        const needsIt = isSure?.() || (await asksForApproval(billType, asked))
+        if (!isOver) bill.needsApproval ||= needsIt
+        if (needsIt !== undefined) return
+        await new Promise((resolve) => setTimeout(resolve, PAUSE))
+      }
     },
   )
 }

@@ -46,7 +46,7 @@ export const onlyIf = <Bill extends AnyBill, Right>(
 })
 
 interface Options<Bill> {
-  /** Run after the question of an audit or a save, but before the question of weighing. */
+  /** Run after the question of an audit, a save or a submission, but before the question of weighing. */
   checks?: readonly Step<Bill>[]
   /** Replaces `refuseEmpty`. */
   checkLines?: Step<Bill>
@@ -69,11 +69,12 @@ const askToStopWeighing = ({ header }: { header: J4Header }) =>
   })
 
 /**
- * The usual buttons of the on-premises server's bills. A family lists the ones that it has, and changes details:
+ * The usual buttons of the on-premises server's bills. Those that open a bill again don't check its content, which
+ * can't be corrected before. A family lists the ones that it has, and changes details:
  * `{ ...usual.remove, right: 'delete' }`. Buttons that work differently are written by hand.
  */
 export function j4Actions<Header extends J4Header, Line extends BillLine>(
-  { requests, approval }: J4Family<Header, Line>,
+  { requests, approval, isStorable }: J4Family<Header, Line>,
   {
     checks = [],
     checkLines = refuseEmpty,
@@ -92,7 +93,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     takesApproval(bill) && Number(progress) > 0 && viewState === '1'
   const ready = [...checks, checkLines]
 
-  const storeWritten = approversWrite ? [saveChanges<Bill>(requests.save, () => true)] : []
+  const storeWritten = approversWrite ? [checkLines, saveChanges<Bill>(requests.save, () => true)] : []
 
   const refuseApproval: Step<Bill> = async (bill, run) => {
     const reason = await askRefuseReason({ mayBeEmpty })
@@ -128,14 +129,14 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       'danger',
       'unCheck',
       (h) => h.billState === 1 && isWeighingFree(h),
-      [ask('确定要反审该单据吗?'), checkLines, send(requests.unaudit), reload, say('反审成功')],
+      [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
       undecided,
     ),
     save: button(
       '保存',
       'primary',
       'save',
-      (h) => isOpen(h) && isAt(h, '-3', '-1', '0'),
+      isStorable,
       [ask('确定要保存该单据吗?'), ...ready, send(requests.save), reload, saved],
       undecided,
     ),
@@ -167,7 +168,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       'danger',
       'weighState',
       (h) => h.billState === 0 && !isWeighingFree(h) && isAt(h, '-1', '0'),
-      [checkLines, askToStopWeighing, send(requests.unweigh), reload, say('取消称重成功')],
+      [askToStopWeighing, send(requests.unweigh), reload, say('取消称重成功')],
       undecided,
     ),
     endWeighing: button(
@@ -186,7 +187,8 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       (h, bill) => takesApproval(bill) && isAt(h, '-3', '0'),
       [
         ask('确定要提交单据?'),
-        checkLines,
+        // What is missing can't be added any more once the bill is submitted.
+        ...ready,
         saveFirst(requests.save),
         send(requests.submit),
         reload,
@@ -198,14 +200,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       'danger',
       'unSubmitStoreBill',
       (h, bill) => takesApproval(bill) && isAt(h, '1'),
-      [
-        ask('确定要取消提交单据?'),
-        checkLines,
-        ...storeWritten,
-        send(requests.withdraw),
-        reload,
-        say('取消提交审批成功'),
-      ],
+      [ask('确定要取消提交单据?'), ...storeWritten, send(requests.withdraw), reload, say('取消提交审批成功')],
       undecided,
     ),
     agree: button('审批通过', 'primary', 'agreedBill', isMyTurn, [
@@ -218,7 +213,6 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     ]),
     refuse: button('审批拒绝', 'danger', 'refuseBill', isMyTurn, [
       ask('确定要审批拒绝单据?'),
-      checkLines,
       refuseApproval,
       reload,
       say('审批拒绝成功'),

@@ -15,7 +15,7 @@ import type { FindListed, FoundBill } from '../findMade'
 import type { BillLine } from '../lines'
 import type { BillPayload } from '../payload'
 import type { Approval } from './approval'
-import type { J4Header } from './j4Header'
+import { isAtStage, isOpen, type J4Header } from './j4Header'
 import { isWeighed } from './weighedLocks'
 
 /**
@@ -179,6 +179,8 @@ export function defineJ4Family<Header extends J4Header, Line extends BillLine, T
     findListed,
     lineKeyName: 'goodsUUid',
     fixesFigures: (line: BillLine & { isWeightSign?: boolean }) => isWeighed(line),
+    // Until it is audited, at the scale, submitted or approved. Without an approval, the stage means nothing.
+    isStorable: (header) => isOpen(header) && (!approval || isAtStage(header, '-3', '-1', '0')),
     ...definition,
     read: requests.read,
   })

@@ -1,4 +1,4 @@
-import type { Named } from '../family'
+import type { BillPart, Named } from '../family'
 import type { BillLine } from '../lines'
 import { refuse } from '../refuse'
 import type { BillEditor } from '../useBillEditor'
@@ -99,24 +99,11 @@ export const closedTo =
   (header: J4Header): boolean =>
     header.billState === 1 || !isWeighingFree(header) || !can('save')
 
-/** Closes stored bills that are audited, or that the user may not save. New bills are open. */
-export const storedClosedTo =
-  (can: May) =>
-  ({ id, billState }: J4Header): boolean =>
-    Boolean(id) && (billState === 1 || !can('save'))
-
-/**
- * Locks for bills with an approval: submitted ones are closed to their maker. After a refusal he can edit the
- * header and the cells of lines, but not the lines' details.
- */
-export function approvalLocks<Header extends J4Header>(isClosed: (header: Header) => boolean) {
-  const isTaken = (header: Header) => isClosed(header) || isSubmitted(header)
-  return {
-    header: isTaken,
-    lines: isTaken,
-    editor: (header: Header) => isClosed(header) || (Boolean(header.id) && !isAtStage(header, '-1', '0')),
-  }
-}
+/** For `isEditable`: closes parts of a bill whose approval was refused. */
+export const closedByRefusal =
+  (...closed: BillPart[]) =>
+  (header: J4Header, part: BillPart): boolean =>
+    !closed.includes(part) || isAtStage(header, '-1', '0')
 
 /** Refuses to go on while one of the fields is empty. New and stored bills have different messages. */
 export function needFields({ id }: J4Header, fields: Record<string, unknown>): void {

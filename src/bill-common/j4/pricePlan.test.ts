@@ -42,6 +42,15 @@ it('accepts a fixed price that was converted to another unit, also after the bil
   expect(offPlan(JSON.parse(JSON.stringify(line)) as typeof line)).toBeUndefined()
 })
 
+it('accepts the price that it has set itself, in a unit in which the rounding of the plan’s price shows', () => {
+  const pricePlanDTO = { priceWithTax: 2.616, unit: piece, priced: true }
+  const goodsDTO = { id: 'oil', unitsId: 'box', unitName: '箱', unitValue: 20, barCodeFlag: '0' }
+  const line = priceByPlan({ uuid: '', getPriceWay: '1', goodsDTO, pricePlanDTO })
+  expect(line).toMatchObject({ taxPrice: 52.4 })
+  expect(offPlan(line)).toBeUndefined()
+  expect(offPlan({ ...line, taxPrice: 52.41 })).toContain('52.32 到 52.4')
+})
+
 it('keeps the unit of goods whose plan names none', () => {
   const row = { uuid: '', unitDTO: piece, pricePlanDTO: { priceWithTax: 4.71, unit: null } }
   expect(priceByPlan(row)).toMatchObject({ unitDTO: piece, taxPrice: 4.71 })

@@ -72,9 +72,11 @@ interface OrderedLine extends PlannedLine {
 export function offPlan(line: OrderedLine): string | undefined {
   const { pricePlanDTO: plan, unitDTO, taxPrice, moneyWithTax } = line
   if (!plan?.priced || !isPricedByPlan(line)) return undefined
-  const agreed = readNumber(plan.priceWithTax) * unitFactor(unitDTO, plan.unit)
-  const low = round(agreed * (1 - round(plan.downFloatRate) / 100))
-  const high = round(agreed * (1 + round(plan.floatRate) / 100))
+  // Lines are priced by the rounded price, which in a larger unit differs more.
+  const prices = [readNumber(plan.priceWithTax), round(plan.priceWithTax)]
+  const factor = unitFactor(unitDTO, plan.unit)
+  const low = round(Math.min(...prices) * factor * (1 - round(plan.downFloatRate) / 100))
+  const high = round(Math.max(...prices) * factor * (1 + round(plan.floatRate) / 100))
   const amount = readExact(line, 'busUnitAmount')
   /** How much rounding may have changed a fractional amount. */
   const leeway = Number.isInteger(amount) ? 0 : 0.5 / 10 ** store.sysPointSize

@@ -1,4 +1,4 @@
-import { ask, refuseFor, reload, say, send, type ActionRow, type Refusal } from '../actions'
+import { ask, reload, say, send, type ActionRow } from '../actions'
 import { inEdition } from '../editions'
 import type { Named } from '../family'
 import type { AmountRow } from '../line-list/cell'
@@ -39,13 +39,6 @@ export interface OrderedLine extends BillLine {
 
 export const arePricesFixed = ({ supplierDTO }: SupplierOrder): boolean =>
   Number(supplierDTO?.couldChangePrice ?? 0) !== 0
-
-/** Ends an action with the first reason that applies, but only while the user can still correct the header. */
-export const refuseWhileOpen =
-  <Header extends object>(reasons: () => readonly Refusal<Header>[]) =>
-  (bill: { header: Header; isEditable(part: 'header'): boolean }): void => {
-    if (bill.isEditable('header')) refuseFor(reasons())(bill, {})
-  }
 
 export const houseOf = ({ houseDTO }: OrderedLine) => houseDTO
 

@@ -1,5 +1,5 @@
 import { deepCopy } from '@/core/pure/records'
-import type { BillPart, FamilyDefinition } from '../family'
+import type { BillPart, Family } from '../family'
 import type { Creation } from '../findMade'
 import { usualKey, type BillLine } from '../lines'
 import type { Moved } from '../tellMoved'
@@ -53,7 +53,7 @@ export class BillVersions<Header extends object, Line extends BillLine> {
   keyOf = (line: Line) => this.family.lineKey?.(line) ?? usualKey(line, this.family.houseOf?.(line))
 
   constructor(
-    private family: FamilyDefinition<Header, Line>,
+    private family: Family<Header, Line>,
     private mine: () => Content<Header, Line>,
   ) {}
 

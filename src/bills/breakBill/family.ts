@@ -1,10 +1,9 @@
 import { inEdition } from '@/bill-common/editions'
-import { isSubmitted } from '@/bill-common/j4/j4Header'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
-import { can, houseOf, isOn, type Header, type Line } from './record'
+import { houseOf, isOn, type Header, type Line } from './record'
 
 /** Loss reports: goods that went bad or broke, by warehouse. */
 export const breakBill = defineJ4Family<Header, Line, 'breakBill'>({
@@ -17,9 +16,6 @@ export const breakBill = defineJ4Family<Header, Line, 'breakBill'>({
     isOn: (): boolean => isOn('sysEnableApproval'),
     isSure: () => inEdition('ED_ALDER'),
   },
-  // A new report is editable for everyone who may add one, even without the right to save stored reports.
-  isEditable: (header): boolean =>
-    !header.id || (header.billState !== 1 && can('save') && !isSubmitted(header)),
   houseOf,
   figures: issueLossMoney.figures,
   prepareLine(line) {

@@ -3,7 +3,7 @@ import { dropNoise, readNumber } from '@/core/pure/numbers'
 import type { ReadFlags } from '@/bill-common/family'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import type { LineChanges } from '@/bill-common/lines'
-import { isClosed, type Header, type Line, type MaterialLine } from './record'
+import type { Header, Line, MaterialLine } from './record'
 import { outputFigures, readFinished } from './rules'
 
 /** Removes floating-point noise from prices: a change of unit can leave 3.3000000000000003. */
@@ -55,8 +55,6 @@ const usual = defineJ4Family<Header, Line, 'carBill'>({
   answerKey: 'carBills',
   user: 'path',
   userOf: { weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both', delete: 'both' },
-  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
-  isEditable: (header): boolean => !header.id || !isClosed(header),
   sentFields: (_header, lines) => materialChanges(lines),
   sentContent: (content) => ({ ...sentContent(content), finishDetail: [] }),
   innerLines: 'bomDetail',

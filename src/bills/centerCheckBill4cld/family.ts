@@ -2,7 +2,7 @@ import { billFamilies } from '@/core/pure/billFamilies'
 import { $qyStateMiddleware } from '@/core/pure/states'
 import type { StateKey } from '@/core/pure/stateTables'
 import type { Request } from '@/bill-common/actions'
-import { isUnsent, type CloudHeader } from '@/bill-common/cloud/cloudBill'
+import type { CloudHeader } from '@/bill-common/cloud/cloudBill'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { Named } from '@/bill-common/family'
 import type { TickedLine } from '@/bill-common/line-list/useTicks'
@@ -85,7 +85,6 @@ export const centerCheckBill4cld = defineCloudFamily<Header, Line, 'centerCheckB
   operations: 'centerCheckBill4cld',
   billRights: 'none',
   ignoresWeighing: true,
-  isOpenToUser: (header): boolean => !header.id || (isUnsent(header) && centerCheckBill4cld.can('save')),
   figures: countFigures,
   completeLines: dropLoneMarks,
   requests: {

@@ -22,7 +22,7 @@ export function contentOf(bill: Bill): ContentDefinition<Header, Line> {
       houseOf: () => bill.header.inStore,
       houseLabel: '入库仓库：',
       canDelete: centerInside4cld.can('delDetail'),
-      disabled: !centerInside4cld.isOpenToUser(bill.header),
+      disabled: !bill.isEditable('editor'),
     })
 
   return {

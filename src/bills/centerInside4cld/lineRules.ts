@@ -51,7 +51,7 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
     checkAmount(line)
     if (line.goodsDTO?.assistUnitFlag) repairZero(line, 'inAssistAmount', '辅助数量不能为0!')
   },
-  edit: (line) => editLine(line, editorRows, !centerInside4cld.isOpenToUser(bill.header)),
+  edit: (line) => editLine(line, editorRows, !bill.isEditable('editor')),
   weigh: bill.id ? weigh : undefined,
 })
 

@@ -1,10 +1,10 @@
-import { refuseFor, type ActionRow } from '@/bill-common/actions'
+import { refuseFor, type ActionRow, type Step } from '@/bill-common/actions'
 import { alertAnswer, j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isUnrechecked } from '@/bill-common/j4/j4Header'
 import { departmentReceive } from './family'
-import { isOn, type Bill, type Header } from './record'
+import { isOn, isQuick, type Bill, type Header } from './record'
 
-export const checkHeader = refuseFor<Header>([
+const needHeader = refuseFor<Header>([
   { message: '请先选择业务日期!', applies: ({ businessDate }) => !businessDate },
   { message: '请先选择出库机构!', applies: ({ shopDTO }) => !shopDTO?.id },
   { message: '请先选择部门!', applies: ({ departmentDTO }) => !departmentDTO?.id },
@@ -14,6 +14,9 @@ export const checkHeader = refuseFor<Header>([
     applies: ({ businessTypeDTO }) => isOn('viewSubject') && !businessTypeDTO?.id,
   },
 ])
+
+/** Quick issues keep the header that the server has given them. */
+export const checkHeader: Step<Bill> = (bill, run) => isQuick(bill.header) || needHeader(bill, run)
 
 export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(departmentReceive, { checks: [checkHeader], agreed: alertAnswer })

@@ -1,7 +1,7 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
-import { houseOf, isOn, locks, type Header, type Line } from './record'
+import { houseOf, isOn, isOpen, type Header, type Line } from './record'
 
 export const departmentReceive = defineJ4Family<Header, Line, 'departmentReceiveBill'>({
   ...billFamilies.departmentReceive,
@@ -9,8 +9,7 @@ export const departmentReceive = defineJ4Family<Header, Line, 'departmentReceive
   userOf: { delete: 'query', unCheck: 'query', modify: 'query', editAndCheck: 'path', reCheck: 'path' },
   readsTwice: true,
   approval: { billType: 24, isOn: (): boolean => isOn('sysEnableApproval') },
-  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
-  isEditable: (header, part = 'lines'): boolean => !header.id || !locks[part](header),
+  isEditable: (header, part) => isOpen[part](header),
   houseOf,
   prepareLine: issueLossMoney.read,
   figures: issueLossMoney.figures,

@@ -1,6 +1,6 @@
 import type { Named } from '@/bill-common/family'
 import type { IssueLossLine } from '@/bill-common/j4/issueLossLine'
-import { closedTo, isAtStage, isSubmitted, type J4Header } from '@/bill-common/j4/j4Header'
+import { closedTo, isAtStage, type J4Header } from '@/bill-common/j4/j4Header'
 import type { House } from '@/bill-common/lines'
 import type { HeldBom } from '@/bill-common/recipes/boms'
 import { rightsOf } from '@/bill-common/rightsOf'
@@ -39,8 +39,8 @@ export const isSearchLocked = (header: Header): boolean =>
   header.id ? isClosed(header) || !isAtStage(header, '-1', '0') : !can('save')
 
 /** A refused bill can be edited again, except in the line editor. */
-export const locks = {
-  header: (header: Header): boolean => isClosed(header) || !can('editMainBill') || isSubmitted(header),
-  lines: (header: Header): boolean => isClosed(header) || !can('editAmount') || isSubmitted(header),
-  editor: (header: Header): boolean => isSearchLocked(header) || !can('editAmount'),
+export const isOpen = {
+  header: (): boolean => can('editMainBill'),
+  lines: (): boolean => can('editAmount'),
+  editor: (header: Header): boolean => can('editAmount') && isAtStage(header, '-1', '0'),
 }

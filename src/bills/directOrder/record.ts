@@ -1,4 +1,3 @@
-import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import type { FreightFigures } from '@/bill-common/j4/freight'
 import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
 import { rightsOf } from '@/bill-common/rightsOf'
@@ -19,8 +18,5 @@ export interface Line extends ReceiptLine, FreightFigures {
 export type Bill = BillEditor<Header, Line, 'shopStraightInBill'>
 
 export const { can, isOn } = rightsOf('shopStraightInBill')
-
-export const isEditable = (header: Header): boolean =>
-  header.billState !== 1 && isWeighingFree(header) && can('save')
 
 export const returnStates = ['未退货', '已退货', '部分退货']

@@ -1,12 +1,11 @@
-import type { ActionRow } from '@/bill-common/actions'
+import { refuseFor, type ActionRow } from '@/bill-common/actions'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isAtStage, isPastApproval } from '@/bill-common/j4/j4Header'
-import { ediActions, refuseWhileOpen } from '@/bill-common/j4/supplierOrder'
+import { ediActions } from '@/bill-common/j4/supplierOrder'
 import { directOrderBill } from './family'
 import type { Bill, Header } from './record'
 
-/** Requires both dates while they can still be set. */
-const checkDates = refuseWhileOpen<Header>(() => [
+const checkDates = refuseFor<Header>([
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!', toast: 'fail' },
   { applies: ({ arriveDate }) => !arriveDate, message: '请先选择到货日期!', toast: 'fail' },
 ])

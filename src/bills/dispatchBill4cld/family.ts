@@ -25,7 +25,6 @@ export const dispatchBill4cld = defineCloudFamily<Header, Line, 'dispatchBill4cl
   ...billFamilies.dispatchBill4cld,
   operations: 'stockInBill4cld',
   ignoresWeighing: true,
-  isOpenToUser: () => true,
   houseOf: ({ inHouseDTO }) => inHouseDTO,
   prepareLine(line) {
     line.busUnitInAmount ??= 1

@@ -45,7 +45,7 @@ export function lineCell(bill: Bill): CellDefinition<Line> {
     rows,
     leave,
     mark: ({ scanFlag }) => scanFlag === 1 && '已扫码',
-    edit: (line) => editLine(line, editorRows, !distributionOutBill4cld.isOpenToUser(bill.header)),
+    edit: (line) => editLine(line, editorRows, !bill.isEditable('editor')),
   }
 }
 

@@ -6,10 +6,7 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import type { LineChanges } from '@/bill-common/lines'
 import type { FoundBill, ListedRange } from '@/bill-common/findMade'
 import { $qyHttp, shopUrl } from '@/server'
-import { rightsOf } from '@/bill-common/rightsOf'
 import { asGoods, daysOf, withoutGoods, type Line, type Header, type SentDish } from './record'
-
-const { can } = rightsOf('foodReckonBill')
 
 type Content = Partial<LineChanges<Line>>
 
@@ -26,7 +23,6 @@ const usual = defineJ4Family<Header, Line, 'foodReckonBill'>({
   ...billFamilies.foodReckonBill,
   user: 'query',
   userOf: { read: 'none', editAndCheck: 'path' },
-  isEditable: (header): boolean => !header.id || (header.billState === 0 && can('save')),
   lineKey: ({ foodUnitId, reckonDate }) => `${foodUnitId}/${reckonDate}`,
   figures: { amounts: ['foodCount'] },
   sentContent,

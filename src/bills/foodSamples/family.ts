@@ -24,7 +24,7 @@ const usual = defineJ4Family<Header, BillLine, 'foodSamplBill'>({
   user: 'path',
   userOf: { delete: 'both' },
   dateField: 'foodDate',
-  isEditable: (sample): boolean => !isProcessed(sample),
+  isStorable: (sample) => !isProcessed(sample),
   sentContent: withoutLines,
 })
 
@@ -32,6 +32,10 @@ const listUrl = () => shopUrl(`/foodsampls/users/${store.loginer.loginerId}`)
 
 export const foodSamples = {
   ...usual,
+
+  /** Processing a sample stores it, too. */
+  isEditable: (sample: Header): boolean =>
+    usual.isEditable(sample) || (usual.isStorable(sample) && usual.can('process')),
 
   /** The server has no request for a single sample; the list finds it by id. */
   read: (billId: string, flags?: ReadFlags) =>

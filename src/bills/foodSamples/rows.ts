@@ -5,7 +5,8 @@ import { refuse } from '@/bill-common/refuse'
 import { dateRow, lookupRow, show, timeText, type Row } from '@/ui/rows/rows'
 import DishPage from './DishPage.vue'
 import { findChefs, findMeals, findShops } from './lookups'
-import { isProcessed, photoOf, removePhoto, type Header } from './record'
+import { foodSamples } from './family'
+import { photoOf, removePhoto, type Header } from './record'
 
 const lacksShop = ({ shopDTO }: Header) => !shopDTO?.id && '请选择机构!'
 
@@ -75,5 +76,5 @@ export const sampleRows: Row<Header>[] = [
     show<Header>('留样员', ({ samplerDTO }) => samplerDTO?.name),
     show<Header>('留样时间', ({ samplDate }) => timeText(samplDate)),
     ...photoRows,
-  ].map((row) => ({ ...row, disabled: isProcessed })),
+  ].map((row) => ({ ...row, disabled: (sample: Header) => !foodSamples.isEditable(sample) })),
 ]

@@ -1,11 +1,10 @@
 import { roundAssist } from '@/bill-common/j4/assistAmount'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { isSubmitted, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
 import { $qyHttp, shopUrl } from '@/server'
 import { money } from './lineMoney'
-import { can, isOn, type Header, type Line } from './record'
+import { isOn, type Header, type Line } from './record'
 
 const family = defineJ4Family<Header, Line, 'insideMoveBill'>({
   ...billFamilies.insideMoveBill,
@@ -13,9 +12,6 @@ const family = defineJ4Family<Header, Line, 'insideMoveBill'>({
   userOf: { delete: 'query', editAndCheck: 'query', unCheck: 'query', reCheck: 'path', unReCheck: 'path' },
   readsTwice: true,
   approval: { billType: 23, isOn: (): boolean => isOn('sysEnableApproval') },
-  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
-  isEditable: (header): boolean =>
-    !header.id || (can('save') && header.billState !== 1 && isWeighingFree(header) && !isSubmitted(header)),
   figures: money.figures,
   prepareLine(line) {
     money.read(line)

@@ -2,15 +2,13 @@ import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { figures } from './lineRules'
-import { can, type Header, type Line } from './record'
+import type { Header, Line } from './record'
 
 /** Transfer applications: a store asks another one for goods, which agrees or refuses. */
 export const moveOrder = defineJ4Family<Header, Line, 'shopMoveApplyBill'>({
   ...billFamilies.moveOrder,
   user: 'query',
   userOf: { read: 'first' },
-  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
-  isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
   figures,
   prepareLine: (line) => (line.busUnitAmount = round(line.busUnitAmount)),
 })

@@ -42,7 +42,7 @@ const amounts = outBoundCell<Line>({ calculation, needsAmount: true })
 /** The cell of a line in the bill. Popups use `lineCell`, which can't weigh. */
 export const billCell = (bill: Bill): CellDefinition<Line> => ({
   ...amounts,
-  edit: (line) => editLine(line, editorRows, !salesOutBill4cld.isOpenToUser(bill.header)),
+  edit: (line) => editLine(line, editorRows, !bill.isEditable('editor')),
 })
 
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({

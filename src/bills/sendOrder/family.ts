@@ -1,9 +1,9 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import { openUnless } from '@/bill-common/family'
+import { closedByRefusal } from '@/bill-common/j4/j4Header'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { editsOnly, houseOf, roundMoneys } from '@/bill-common/j4/receipt'
 import { money } from './lineMoney'
-import { areLinesLocked, isHeaderLocked, isOn, type Header, type Line } from './record'
+import { isOn, type Header, type Line } from './record'
 
 export const sendOrder = defineJ4Family<Header, Line, 'shopDirectInBill'>({
   ...billFamilies.sendOrder,
@@ -17,7 +17,7 @@ export const sendOrder = defineJ4Family<Header, Line, 'shopDirectInBill'>({
     endWeighBill: 'both',
   },
   approval: { billType: 42, isOn: (): boolean => isOn('sysEnableApproval') },
-  isEditable: openUnless({ header: isHeaderLocked, lines: areLinesLocked, editor: areLinesLocked }),
+  isEditable: closedByRefusal('header'),
   houseOf,
   figures: money.figures,
   sentContent: editsOnly,

@@ -1,4 +1,3 @@
-import { closedTo, isAtStage, isSubmitted } from '@/bill-common/j4/j4Header'
 import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
@@ -28,10 +27,3 @@ export interface Line extends ReceiptLine {
 export type Bill = BillEditor<Header, Line, 'shopDirectInBill'>
 
 export const { can, isOn } = rightsOf('shopDirectInBill')
-
-const isClosed = closedTo(can)
-
-/** A refused bill can be corrected in its lines, but not in its header. */
-export const isHeaderLocked = (header: Header): boolean => isClosed(header) || !isAtStage(header, '-1', '0')
-
-export const areLinesLocked = (header: Header): boolean => isClosed(header) || isSubmitted(header)

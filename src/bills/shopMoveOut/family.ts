@@ -1,13 +1,12 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { figures, prepareLine } from './lineRules'
-import { isEditable, type Header, type Line } from './record'
+import type { Header, Line } from './record'
 
 export const shopMoveOut = defineJ4Family<Header, Line, 'shopMoveOutBill'>({
   ...billFamilies.shopMoveOut,
   user: 'query',
   userOf: { read: 'none', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
-  isEditable,
   prepareLine,
   figures,
 })

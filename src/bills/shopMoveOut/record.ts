@@ -1,5 +1,5 @@
 import { inEdition } from '@/bill-common/editions'
-import { isWeighingFree, type J4Header } from '@/bill-common/j4/j4Header'
+import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { WeighedLine } from '@/bill-common/j4/lineRows'
 import type { BillLine, LineGoods } from '@/bill-common/lines'
 import { rightsOf } from '@/bill-common/rightsOf'
@@ -41,6 +41,3 @@ export type Bill = BillEditor<Header, Line, 'shopMoveOutBill'>
 export const { can } = rightsOf('shopMoveOutBill')
 
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '出库日期' : '业务日期')
-
-export const isEditable = (header: Header): boolean =>
-  header.billState !== 1 && isWeighingFree(header) && can('save')

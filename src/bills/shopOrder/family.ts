@@ -1,13 +1,10 @@
-import { openUnless } from '@/bill-common/family'
+import { closedByRefusal } from '@/bill-common/j4/j4Header'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { approvalLocks, storedClosedTo } from '@/bill-common/j4/j4Header'
 import { usualKey } from '@/bill-common/lines'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
 import { figures, readLine } from './figures'
-import { BILL_TYPE, can, houseOf, isOn, type Header, type Line } from './record'
-
-const isClosed = storedClosedTo(can)
+import { BILL_TYPE, houseOf, isOn, type Header, type Line } from './record'
 
 /** Store orders: goods by warehouse, within the limits of an ordering plan. */
 export const shopOrder = defineJ4Family<Header, Line, 'shopOrderBill'>({
@@ -17,7 +14,7 @@ export const shopOrder = defineJ4Family<Header, Line, 'shopOrderBill'>({
   userOf: { getStoreAmount: 'none' },
   readsTwice: true,
   approval: { billType: BILL_TYPE, isOn: () => store.systemParams.shopOrderApproval === 1 },
-  isEditable: openUnless(approvalLocks(isClosed)),
+  isEditable: closedByRefusal('editor'),
   houseOf,
   // Attached goods may have been ordered by hand as well, on a line of their own.
   lineKey: (line) => JSON.stringify([usualKey(line, houseOf(line)), line.attachGoods?.id]),

@@ -13,7 +13,7 @@ export function actions(): ActionRow<Bill>[] {
     onlyIf(({ billReState }) => billReState === 0, usual.unaudit),
     onlyIf(isWeighingFree, usual.recheck),
     usual.unRecheck,
-    { ...usual.save, shown: ({ billState }) => billState === 0 },
+    usual.save,
   ]
   return [
     { ...onlyIf((header) => !isForeign(header), usual.remove), alwaysOn: true },

@@ -31,12 +31,20 @@ export const findTypes =
       data: { paged: true, keyword, billType, ...paging },
     }).then(({ businessTypes = [] }) => businessTypes)
 
-/** Checks the header before lines are added. */
+/** Another system has chosen organisation and supplier of its own returns. */
 export const checkHeader: Step<Bill> = (bill, run) =>
   refuseFor<Header>([
     { message: '请先选择业务日期!', toast: 'fail', applies: ({ businessDate }) => !businessDate },
-    { message: `请先选择${shopLabel()}!`, toast: 'fail', applies: ({ shopDTO }) => !shopDTO?.id },
-    { message: '请先选择供货商!', toast: 'fail', applies: ({ supplierDTO }) => !supplierDTO?.id },
+    {
+      message: `请先选择${shopLabel()}!`,
+      toast: 'fail',
+      applies: (header) => !isForeign(header) && !header.shopDTO?.id,
+    },
+    {
+      message: '请先选择供货商!',
+      toast: 'fail',
+      applies: (header) => !isForeign(header) && !header.supplierDTO?.id,
+    },
   ])(bill, run)
 
 const needsShop = ({ shopDTO }: Header) => !shopDTO?.id && `请选择${shopWord()}！`

@@ -29,10 +29,10 @@ function editorRows(bill: Bill): Row<ReturnLine>[] {
   ]
 }
 
-/** The amounts are fixed on returns made from another bill or by another system. */
+/** Lines of returns made from another bill or by another system are fixed, except those that aren't saved yet. */
 export const lineLocks = (bill: Bill): LineLocks<ReturnLine> => ({
-  amount: () => bill.header.stockType === 1 || isForeign(bill.header),
-  removal: () => isForeign(bill.header) && '禾采通2.0生成的单据不允许删除品项!',
+  amount: ({ id }) => Boolean(id) && (bill.header.stockType === 1 || isForeign(bill.header)),
+  removal: ({ id }) => Boolean(id) && isForeign(bill.header) && '禾采通2.0生成的单据不允许删除品项!',
 })
 
 /** The cell of a line, in the bill and in its popups. */

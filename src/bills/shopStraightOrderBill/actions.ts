@@ -14,7 +14,7 @@ export function actions(): ActionRow<Bill>[] {
     { ...usual.remove, shown: isUnaudited },
     { ...usual.audit, shown: isUnaudited, steps: warnedAuditSteps(shopStraightOrderBill.requests.audit) },
     { ...usual.unaudit, shown: ({ billState }) => billState === 1 },
-    { ...usual.save, shown: isUnaudited },
+    usual.save,
     edi.sendOut,
     edi.takeBack,
   ]

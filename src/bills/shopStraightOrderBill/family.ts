@@ -1,7 +1,7 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { money } from './lineMoney'
-import { can, houseOf, type Header, type Line } from './record'
+import { houseOf, type Header, type Line } from './record'
 
 export const shopStraightOrderBill = defineJ4Family<Header, Line, 'shopStraightOrderBill'>({
   ...billFamilies.shopStraightOrderBill,
@@ -11,7 +11,6 @@ export const shopStraightOrderBill = defineJ4Family<Header, Line, 'shopStraightO
   userOf: { modify: 'both', editAndCheck: 'both', ediBackBill: 'both' },
   untold: ['editAndCheck', 'batchCheck'],
   // A new order is editable for everyone who may add one, even without the right to save stored orders.
-  isEditable: ({ id, billState }): boolean => !id || (billState !== 1 && can('save')),
   houseOf,
   prepareLine: money.read,
   figures: money.figures,

@@ -1,13 +1,10 @@
+import { closedByRefusal } from '@/bill-common/j4/j4Header'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { approvalLocks, storedClosedTo } from '@/bill-common/j4/j4Header'
-import { openUnless } from '@/bill-common/family'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'
 import { figures, moneyFields, readLine } from './figures'
-import { BILL_TYPE, can, houseOf, type Header, type Line } from './record'
-
-const isClosed = storedClosedTo(can)
+import { BILL_TYPE, houseOf, type Header, type Line } from './record'
 
 /** Requisitions: a store requests goods, which purchasing can reduce and passes on to suppliers. */
 export const stockApply = defineJ4Family<Header, Line, 'stockApplyBill'>({
@@ -17,7 +14,7 @@ export const stockApply = defineJ4Family<Header, Line, 'stockApplyBill'>({
   userOf: { reCheck: 'path', unReCheck: 'path' },
   readsTwice: true,
   approval: { billType: BILL_TYPE, isOn: () => store.systemParams.stockApplyApproval === 1 },
-  isEditable: openUnless(approvalLocks(isClosed)),
+  isEditable: closedByRefusal('editor'),
   houseOf,
   prepareLine: readLine,
   figures,

@@ -3,7 +3,7 @@ import { storeFreight } from '@/bill-common/j4/freight'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { $qySysAuth } from '@/core/state/auth'
 import { money, readLine } from './lineMoney'
-import { BILL_TYPE, houseOf, isCardLocked, type Header, type Line } from './record'
+import { BILL_TYPE, houseOf, type Header, type Line } from './record'
 
 /** Purchase receipts: goods that a store or a distribution centre receives from a supplier. */
 export const stockInBill = defineJ4Family<Header, Line, 'shopStockInBill'>({
@@ -11,8 +11,6 @@ export const stockInBill = defineJ4Family<Header, Line, 'shopStockInBill'>({
   user: 'path',
   userOf: { editAndCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   approval: { billType: BILL_TYPE, isOn: () => $qySysAuth('shopStockInBill.sysEnableApproval') },
-  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
-  isEditable: (header) => !header.id || !isCardLocked(header),
   houseOf,
   prepareLine: readLine,
   figures: money.figures,

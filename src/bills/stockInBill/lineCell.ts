@@ -13,16 +13,17 @@ import { can, isEditorLocked, isFromOrderingSystem, type Bill, type Line } from 
 
 const unit = ({ unitDTO }: Line) => unitDTO?.name
 
-/** Lines and amounts are fixed on bills that come from the ordering system. */
+/** The saved lines and amounts are fixed on bills that come from the ordering system. */
 export const lineLocks = (bill: Bill): LineLocks<Line> => ({
   amount: (line) =>
     isWeighed(line) ||
     !can('editAmount') ||
-    isFromOrderingSystem(bill.header) ||
+    (Boolean(line.id) && isFromOrderingSystem(bill.header)) ||
     (!can('shopInDZCImportMdfAmount') &&
       [2, 3].includes(bill.header.weightState ?? 0) &&
       Number(line.busUnitInAmount) > 0),
-  removal: () => isFromOrderingSystem(bill.header) && '禾采通2.0生成的单据不允许删除品项!',
+  removal: ({ id }) =>
+    Boolean(id) && isFromOrderingSystem(bill.header) && '禾采通2.0生成的单据不允许删除品项!',
 })
 
 export interface LineCellOptions {

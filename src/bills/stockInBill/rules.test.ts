@@ -71,12 +71,13 @@ function cellOf(header: Partial<Header>) {
 }
 
 it('locks amounts that come from the scale or the ordering system', () => {
-  const line: Line = { uuid: '1', busUnitInAmount: 5 }
+  const line: Line = { id: '1', uuid: '1', busUnitInAmount: 5 }
   const isLocked = (header: Partial<Header>, fields = {}) =>
     cellOf(header)('busUnitInAmount').locked?.({ ...line, ...fields })
   expect(isLocked({ weightState: 3 })).toBe(false)
   expect(isLocked({}, { isWeightSign: true })).toBe(true)
   expect(isLocked({ autoType: 10 })).toBe(true)
+  expect(isLocked({ autoType: 10 }, { id: undefined })).toBe(false)
 
   grant(['editAmount'])
   expect(isLocked({ weightState: 3 })).toBe(true)

@@ -88,7 +88,7 @@ export function lineCell(bill: Bill, searched?: Searched): CellDefinition<Line> 
     leave: leaveAmount(calculation, checkAmounts),
     edit(line) {
       line.makeTime ||= searched ? undefined : bill.header.businessDate
-      return editLine(line, editorRows(canChangeTax), !stockInBill4cld.isOpenToUser(bill.header))
+      return editLine(line, editorRows(canChangeTax), !bill.isEditable('editor'))
     },
     async weigh(line) {
       line.busUnitInAmount = calculation.computeAmountByWeight(await weighLine(line), line)

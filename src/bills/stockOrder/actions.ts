@@ -6,7 +6,7 @@ import { savePlan } from '@/bill-common/order-plans/savePlan'
 import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
 import { checkHeader } from './checks'
-import { isOpenToApprover, stockOrder } from './family'
+import { stockOrder } from './family'
 import { BILL_TYPE, type Bill, type Header } from './record'
 
 const { requests } = stockOrder
@@ -30,11 +30,7 @@ export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(stockOrder, { reasonMayBeEmpty: true, approversWrite: true })
   const edi = ediActions(stockOrder)
   const rows: ActionRow<Bill>[] = [
-    {
-      ...usual.save,
-      type: 'info',
-      shown: (header, bill) => usual.save.shown(header, bill) || (isOpen(header) && isOpenToApprover(header)),
-    },
+    { ...usual.save, type: 'info' },
     usual.remove,
     {
       ...usual.audit,

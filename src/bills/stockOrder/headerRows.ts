@@ -8,7 +8,7 @@ import { approvalTurnRows } from '@/bill-common/j4/approval'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/headerRows'
 import { dateRow, lookupRow, show, type Row, type RowTab } from '@/ui/rows/rows'
 import { userUrl } from '@/server'
-import { isOwn, type Bill, type Header } from './record'
+import { can, isOwn, type Bill, type Header } from './record'
 
 export const shopLabel = () => `采购${shopWord()}`
 
@@ -58,7 +58,7 @@ export const isMemoOpen = (bill: Bill): boolean => {
   const { id, billState, viewState } = bill.header
   const isInApproval = isSubmitted(bill.header) && Number(bill.header.progress) > 0
   return id && bill.needsApproval && billState === 0 && isInApproval
-    ? viewState !== '0'
+    ? viewState !== '0' && can('save')
     : bill.isEditable('header')
 }
 

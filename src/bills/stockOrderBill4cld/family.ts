@@ -1,5 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import type { TaxMode } from '@/core/pure/cloudLines'
+import { isBeingWeighed, isUnsent } from '@/bill-common/cloud/cloudBill'
 import { cloudFigures } from '@/bill-common/cloud/cloudFigures'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { Supplier } from '@/bill-common/cloud/cloudLookups'
@@ -35,6 +36,7 @@ export const stockOrderBill4cld = defineCloudFamily<Header, InBoundLine, 'stockO
   figures: cloudFigures('stockOrderBill4cld'),
   operations: 'stockOrderBill4cld',
   houseOf,
+  isStorable: (header) => isUnsent(header) && !isBeingWeighed(header) && header.history !== '1',
   sentFields: firstHouse,
 })
 

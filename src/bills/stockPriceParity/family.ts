@@ -1,12 +1,10 @@
-import { openUnless } from '@/bill-common/family'
+import { isUnsubmitted } from '@/bill-common/j4/inquiry/inquiryHeader'
+import { closedByRefusal } from '@/bill-common/j4/j4Header'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { approvalLocks } from '@/bill-common/j4/j4Header'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { prepareLine } from './quotes'
-import { BILL_TYPE, can, isSet, type Header, type Line } from './record'
+import { BILL_TYPE, isSet, type Header, type Line } from './record'
 
-/** A new comparison is open to everyone who may add one, even without the right to save stored ones. */
-const isClosed = ({ id, planState }: Header) => Boolean(id) && (planState === 1 || !can('save'))
 /** Price comparisons: the user chooses suppliers and prices from the quotes. */
 export const stockPriceParity = defineJ4Family<Header, Line, 'stockPriceParity'>({
   ...billFamilies.stockPriceParity,
@@ -18,7 +16,8 @@ export const stockPriceParity = defineJ4Family<Header, Line, 'stockPriceParity'>
     isOn: () => isSet('sysEnableStockPriceParityApproval'),
     ofAnyShop: true,
   },
-  isEditable: openUnless(approvalLocks(isClosed)),
+  isStorable: isUnsubmitted,
+  isEditable: closedByRefusal('editor'),
   prepareLine,
   dateField: 'quotationDate',
 })

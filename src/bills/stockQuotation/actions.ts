@@ -47,7 +47,7 @@ export function actions(): ActionRow<Bill>[] {
 
   return [
     onlyIf(isOurs, usual.remove),
-    onlyIf(isOurs, usual.save),
+    usual.save,
     usual.audit,
     usual.unaudit,
     usual.recheck,

@@ -1,15 +1,11 @@
-import { openUnless } from '@/bill-common/family'
-import { isSent } from '@/bill-common/j4/inquiry/inquiryHeader'
+import { isSent, isUnsubmitted } from '@/bill-common/j4/inquiry/inquiryHeader'
+import { closedByRefusal } from '@/bill-common/j4/j4Header'
 import { defineJ4Family, type J4Family } from '@/bill-common/j4/j4Family'
-import { isAtStage, isSubmitted } from '@/bill-common/j4/j4Header'
 import type { FoundBill } from '@/bill-common/findMade'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { setDateTime } from '@/core/pure/dates'
-import { BILL_TYPE, can, isOn, mayReprice, type Header, type Line } from './record'
-
-/** A new quotation is open to everyone who may add one, even without the right to save stored ones. */
-const isClosed = ({ id, planState }: Header) => Boolean(id) && (planState === 1 || !can('save'))
+import { BILL_TYPE, isOn, mayReprice, type Header, type Line } from './record'
 
 /** True once the suppliers have been asked: from then on, only they set the prices. */
 export const isPricedBySuppliers = (header: Header) => !mayReprice() && isSent(header, '1', '2', '3')
@@ -39,13 +35,9 @@ export const stockQuotation: J4Family<Header, Line, 'stockQuotation'> = defineJ4
     ofAnyShop: true,
     ending: 'Approval',
   },
-  isEditable: openUnless<Header>({
-    // Names and dates can still change while the suppliers work on their quotes.
-    header: (header) => isClosed(header) || isSubmitted(header) || (!mayReprice() && isSent(header, '3')),
-    lines: (header) =>
-      isClosed(header) || isSubmitted(header) || isSent(header, '1', '2') || isPricedBySuppliers(header),
-    editor: (header) => isClosed(header) || (Boolean(header.id) && !isAtStage(header, '-1', '0')),
-  }),
+  // While the suppliers work on their quotes, the quotation can't be saved.
+  isStorable: (header) => isUnsubmitted(header) && !isSent(header, '1', '2') && !isPricedBySuppliers(header),
+  isEditable: closedByRefusal('editor'),
   prepareLine,
   dateField: 'quotationDate',
   findListed: ({ from, to, ...paging }) =>

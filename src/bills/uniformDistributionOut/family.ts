@@ -1,8 +1,7 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { isWeighingFree } from '@/bill-common/j4/j4Header'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { money } from './lineMoney'
-import { can, houseOf, type Header, type Line } from './record'
+import { houseOf, type Header, type Line } from './record'
 
 /** Shipments of a distribution centre to its stores. */
 export const uniformDistributionOut = defineJ4Family<Header, Line, 'distributionOutBill'>({
@@ -10,9 +9,6 @@ export const uniformDistributionOut = defineJ4Family<Header, Line, 'distribution
   user: 'path',
   userOf: { read: 'none', unReCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   untold: ['editAndCheck', 'batchCheck'],
-  // A new bill is editable for everyone who may add one, even without the right to save stored bills.
-  isEditable: (header): boolean =>
-    !header.id || (header.billState !== 1 && can('save') && isWeighingFree(header)),
   houseOf,
   prepareLine: money.read,
   figures: money.figures,

@@ -1,19 +1,10 @@
 import { store } from '@/core/state/store'
-import {
-  ask,
-  audit,
-  needLines,
-  refuseFor,
-  reload,
-  say,
-  send,
-  type ActionRow,
-  type Step,
-} from '@/bill-common/actions'
+import { ask, audit, needLines, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
 import { evaluateDelivery } from '@/bill-common/evaluation/deliveries'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { quickIssue } from '@/bill-common/j4/receipt'
+import { refuse } from '@/bill-common/refuse'
 import { $qyToast } from '@/ui/messages'
 import { unifyOrder } from './family'
 import { lineCell } from './lineRules'
@@ -37,9 +28,8 @@ const offerEvaluation: Step<Bill> = (bill, run) => {
   if (isWanted && canBeScored(bill.header)) return evaluateCentre(bill, run)
 }
 
-const refuseReturned = refuseFor<Header>([
-  { applies: isFromReturn, message: '单据是差异反库生成的入库单，不允许称重', toast: 'fail' },
-])
+const refuseReturned: Step<Bill> = ({ header }) =>
+  isFromReturn(header) && refuse('单据是差异反库生成的入库单，不允许称重', 'fail')
 
 /** The buttons of a stored bill. `mode` is a function, because the receiving mode is created after the bill. */
 export function actions(mode: () => ReceivingMode): ActionRow<Bill>[] {
@@ -71,7 +61,7 @@ export function actions(mode: () => ReceivingMode): ActionRow<Bill>[] {
     {
       ...usual.unaudit,
       shown: (header) => header.billState === 1 && !isFromReturn(header) && isWeighingFree(header),
-      steps: [ask('确定要反审该单据吗?'), needSomeLines, send(requests.unaudit), reload, say('反审成功')],
+      steps: [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
     },
     {
       ...usual.save,

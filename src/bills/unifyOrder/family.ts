@@ -5,7 +5,7 @@ import { houseOf, roundMoneys } from '@/bill-common/j4/receipt'
 import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { round } from '@/bill-common/round'
 import { money } from './lineMoney'
-import { isAccepted, isEditable, type Header, type Line } from './record'
+import { isAccepted, isFromReturn, type Header, type Line } from './record'
 
 /** Completes a line read from the server. Missing prices are calculated from the moneys. */
 function prepareLine(line: Line): void {
@@ -25,7 +25,7 @@ export const unifyOrder = defineJ4Family<Header, Line, 'distributionInBill'>({
   ...billFamilies.unifyOrder,
   user: 'query',
   userOf: { read: 'none', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
-  isEditable,
+  isEditable: (header) => !isFromReturn(header),
   houseOf,
   prepareLine,
   figures: money.figures,

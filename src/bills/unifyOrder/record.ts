@@ -49,8 +49,6 @@ export const isClosed = closedTo(can)
 /** True for goods that came back into stock: these bills are no deliveries. */
 export const isFromReturn = ({ autoType }: Header): boolean => autoType === 1
 
-export const isEditable = (header: Header): boolean => !isClosed(header) && !isFromReturn(header)
-
 export const isAcceptanceClosed = (header: Header): boolean =>
   isClosed(header) || isFromReturn(header) || header.autoType === 9
 

@@ -80,7 +80,7 @@ export function defineDifference({ routes, operations, ...names }: Names) {
     rights: operations,
     operations,
     billRights: 'none',
-    isOpenToUser: () => false,
+    isEditable: () => false,
   })
 
   const list: BillListDefinition<Listed<DifferenceHeader>, object> = {

@@ -29,11 +29,7 @@ export function inquiryActions<Header extends InquiryHeader, Line extends BillLi
       ...usual.remove,
       shown: (header) => isUnaudited(header) && isAtStage(header, '-3', '-2', '-1', '0'),
     } satisfies Action,
-    save: {
-      ...usual.save,
-      type: 'info',
-      shown: (header) => isUnaudited(header) && isAtStage(header, '-3', '-1', '0'),
-    } satisfies Action,
+    save: { ...usual.save, type: 'info' } satisfies Action,
     audit: {
       ...usual.audit,
       type: 'primary',

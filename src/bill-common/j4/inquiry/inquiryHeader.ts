@@ -6,7 +6,7 @@ import type { BillLine } from '../../lines'
 import { tickEntries, type LookupPaging } from '@/ui/popups/lookUp'
 import { dateRow, dayText, lookupRow, show, timeText, type Row, type ShowRow } from '@/ui/rows/rows'
 import type { BillEditor } from '../../useBillEditor'
-import { approvalTurnLabel, stateLabels, type J4Header } from '../j4Header'
+import { approvalTurnLabel, isAtStage, stateLabels, type J4Header } from '../j4Header'
 import { nextPeriod } from '../lookups'
 
 // Quotations and the price comparisons made from them share their header.
@@ -38,6 +38,10 @@ export interface InquiryHeader extends J4Header {
 }
 
 export const isUnaudited = ({ planState }: InquiryHeader): boolean => planState === 0
+
+/** For `isStorable`: whether the bill is neither audited nor in its approval. */
+export const isUnsubmitted = (header: InquiryHeader): boolean =>
+  isUnaudited(header) && isAtStage(header, '-3', '-1', '0')
 
 export const isSent = ({ ediInteractionFlag }: InquiryHeader, ...states: string[]): boolean =>
   states.includes(String(ediInteractionFlag))
