@@ -156,9 +156,12 @@ test('orders from often-ordered plans, and requests the goods from the chosen su
   await button(page, '确定').click()
   const asked = async () => (await practice.requests({ m: 'getOftenOrderGoods' })).at(-1)?.body
   await expect.poll(asked).toMatchObject({ oftenOrderIds: 'o1,o2' })
+  const carrots = page.locator('.plan-line', { hasText: '胡萝卜' })
+  await carrots.click()
+  await button(page, '4').click()
   await rowOf(page, '供货商').click()
   await pick(page, '青禾蔬菜合作社')
-  const carrots = page.locator('.plan-line', { hasText: '胡萝卜' })
+  await answer(page, '更换供货商清空常订品项,是否继续?')
   await expect(carrots).toContainText('参考非税单价：2.8')
   await carrots.click()
   await button(page, '6').click()

@@ -118,6 +118,14 @@ test('returns the rest of all receipts, once', async ({ page, practice }) => {
   for (const goods of ['三黄鸡', '土豆'])
     await page.locator('.ticked-cell', { hasText: goods }).getByRole('checkbox').click()
 
+  // Another filter lists the goods anew.
+  await page.getByText('筛选条件').click()
+  await rowOf(page, '入库仓库').click()
+  await page.locator('.paged-rows .van-cell').first().click()
+  await page.locator('.van-dialog', { hasText: '更换筛选条件清空明细,是否继续?' }).getByText('取消').click()
+  await expect(rowOf(page, '入库仓库')).toContainText('请选择')
+  await expect(amountOf(page, '土豆')).toHaveValue('12')
+
   // The response is lost; a second attempt asks before it creates anything.
   await practice.break({ verb: 'PUT', m: 'batchImport' }, 'error')
   await button(page, '生成并审核').click()

@@ -164,7 +164,7 @@ export function useActions<Bill extends AnyBill>(
  * Finds out what earlier requests have stored. Ends the action if others have changed the bill, or the button
  * is gone.
  */
-export const catchUp: Step = (bill, run) => bill.catchUp(run)
+const catchUp: Step = (bill, run) => bill.catchUp(run)
 
 type ActionType =
   'add' | 'save' | 'submit' | 'check' | 'returned' | 'uncheck' | 'copy' | 'reCheck' | 'unReCheck' | 'sendEdi'

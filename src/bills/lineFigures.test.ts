@@ -477,6 +477,43 @@ async function openLine(name: string, more: object): Promise<{ cell: CellDefinit
   return { cell: content.cell, line: lines()[0] as Line }
 }
 
+it('keeps typed figures as they are, with all decimals that their fields take', async () => {
+  store.SETSTATE({ sysPointSize: 4, sysMoneyPointSize: 2, systemParams: {} })
+  const digits = { amount: 4, money: 2, none: 0 }
+  const changed: string[] = []
+  await effectScope().run(async () => {
+    for (const name of shownFamilies) {
+      const { cell, line } = await openLine(name, {})
+      const type = (
+        of: Line,
+        row: AmountRow<Line> | Extract<Row<Line>, { kind: 'number' }>,
+        places: number,
+      ) => {
+        const typed = toFixedParseNumber(2.6157, places)
+        writeField(of, row, typed)
+        row.change?.(of)
+        if (readField(of, row) !== typed) changed.push(`${name} ${row.label || row.field}`)
+      }
+      for (const row of cell.rows) {
+        const isOpen = 'field' in row && (row.shown?.(line) ?? true) && !row.locked?.(line)
+        if (isOpen) type(line, row, row.decimals?.() ?? digits.amount)
+      }
+      await settle(
+        () => cell.edit?.(line),
+        (popup) => {
+          const { line: copy, rows } = popup?.props as { line: Line; rows: Row<Line>[] }
+          for (const row of rows) {
+            const isOpen = row.kind === 'number' && (row.shown?.(copy) ?? true) && !row.disabled?.(copy)
+            if (isOpen) type(copy, row, digits[row.decimals ?? 'amount'])
+          }
+          popup?.decline()
+        },
+      )
+    }
+  })
+  expect(changed).toEqual([])
+})
+
 it('lets only some families change the unit of weighed goods', async () => {
   store.SETSTATE({ sysPointSize: 2, systemParams: { sysStockInChangeUnit: true } })
   const open: string[] = []

@@ -54,7 +54,7 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
 
   async function addLines(bill: Bill): Promise<void> {
     await checkHeader(bill)
-    bill.lines = await fillHouse(bill.lines, {
+    await fillHouse(bill, {
       ...housesOf(bill),
       title,
       addText: '添加入库仓库',

@@ -156,14 +156,14 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
   async function addLines(bill: Bill): Promise<void> {
     await runSteps(bill, [refuseFor(rules.reasons(bill.header))])
     const last = groupLines(liveLines(bill.lines), houseOf).at(-1)?.lines.at(-1)
-    bill.lines = await fillHouse(bill.lines, {
+    await fillHouse(bill, {
       title: rules.title,
       ...rules.houses(bill.header, last?.outHouseDTO),
       houseOf,
       houseLabel,
       cell: rules.cell(bill),
       canDelete: mayDelete(),
-      keeps: rules.takesRemovals ? { at: 'leaving', take: (lines) => (bill.lines = lines) } : undefined,
+      handOn: rules.takesRemovals ? (lines) => (bill.lines = lines) : undefined,
       picker: (house) => picker(bill, house),
       join: allowsSame() && joinPicked<Line>,
     })

@@ -8,21 +8,17 @@ import { editHouses, type HouseEditorOptions } from './linePopups'
 /** Combines the picked lines of a warehouse with those that it had. */
 type Join<Line> = (held: readonly Line[], picked: readonly Line[]) => Line[]
 
-export interface FillHouseOptions<Line extends BillLine> extends Omit<
-  HouseEditorOptions<Line>,
-  'fill' | 'handOn'
-> {
+export interface FillHouseOptions<Line extends BillLine> extends Omit<HouseEditorOptions<Line>, 'fill'> {
   picker: (house: House) => PickerDefinition<Line>
   /** Adds picked goods as further lines, even if the warehouse has them. Without it, existing lines are edited. */
   join?: Join<Line> | false
   /** The page of warehouses stays open behind the picker, until the user saves it. */
   staysOpen?: boolean
-  /** Takes over edits on the page of warehouses that the user hasn't saved there. Without it they are dropped. */
-  keeps?: {
-    /** choice: when the user chooses a warehouse. leaving: when he looks for another one, or goes back. */
-    at: 'choice' | 'leaving'
-    take(lines: Line[]): void
-  }
+}
+
+/** A bill, or what else has lines. */
+interface Filled<Line> {
+  lines: Line[]
 }
 
 async function pickFor<Line extends BillLine>(
@@ -35,27 +31,19 @@ async function pickFor<Line extends BillLine>(
   return replaceHouse(lines, houseOf, house, join ? join(held, picked) : picked)
 }
 
-/** Lets the user choose a warehouse and pick goods for it, or remove others. Returns all lines. */
+/** Lets the user choose a warehouse and pick goods for it, or remove others. */
 export async function fillHouse<Line extends BillLine>(
-  lines: readonly Line[],
+  bill: Filled<Line>,
   options: FillHouseOptions<Line>,
-): Promise<Line[]> {
-  const { keeps, staysOpen } = options
-  let held = lines
-  function keep(edited: Line[]): void {
-    held = edited
-    keeps?.take(edited)
-  }
-
+): Promise<void> {
   const fill = (house: House, of: readonly Line[]) => pickFor(house, of, options)
-  const { house, lines: rest } = await editHouses(lines, {
+  const { house, lines } = await editHouses(bill.lines, {
     ...options,
-    fill: staysOpen ? fill : undefined,
-    handOn: keeps?.at === 'leaving' ? keep : undefined,
+    fill: options.staysOpen ? fill : undefined,
   })
-  if (!house) return rest
-  if (keeps?.at === 'choice') keep(rest)
-  return fill(house, held)
+  // The user has confirmed each removal, so it holds even if he then picks nothing.
+  bill.lines = lines
+  if (house) bill.lines = await fill(house, lines)
 }
 
 interface AddByHouse<Line extends BillLine> extends FillHouseOptions<Line> {
@@ -69,11 +57,12 @@ interface AddByHouse<Line extends BillLine> extends FillHouseOptions<Line> {
 
 /** Works like `fillHouse`, but goes straight to the goods if the organisation has a single warehouse. */
 export async function addByHouse<Line extends BillLine>(
-  lines: readonly Line[],
+  bill: Filled<Line>,
   { offersMore, findOwn, noHouse = '该机构没有仓库，不能新增!', ...options }: AddByHouse<Line>,
-): Promise<Line[]> {
+): Promise<void> {
   const [house, another] = await whileOnTop(findOwn?.() ?? options.lookup.find(null, { start: 0, size: 50 }))
   if (!house) refuse(noHouse, 'fail')
   const isPageNeeded = another || (offersMore && (await whileOnTop(offersMore())))
-  return isPageNeeded ? fillHouse(lines, options) : pickFor(house, lines, options)
+  if (isPageNeeded) await fillHouse(bill, options)
+  else bill.lines = await pickFor(house, bill.lines, options)
 }

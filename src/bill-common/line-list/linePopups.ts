@@ -48,7 +48,7 @@ export interface HouseEditorOptions<Line> extends Pick<PopupOptions<HouseEdit<Li
   second?: SecondHouse
   /** Leaves warehouses that already have lines out of the lookup. */
   offersNewOnly?: boolean
-  /** Takes over the remaining lines when the user looks for a warehouse, or goes back. */
+  /** Takes over the remaining lines when the user goes back. Without it, he is asked before he loses removals. */
   handOn?(lines: Line[]): void
   /** Adds lines to the chosen warehouse while the page stays open. Without it, the page closes with the choice. */
   fill?(house: House, lines: Line[]): Promise<Line[]>
@@ -95,10 +95,7 @@ export const searchIcon = <Line extends BillLine, Bill extends { lines: Line[] }
   tap: async () => (bill.lines = await search(bill)),
 })
 
-/**
- * Lets the user remove warehouses from a draft of the lines, or choose one to pick goods for. The family decides
- * whether a choice keeps the removals.
- */
+/** Lets the user remove warehouses from a draft of the lines, or choose one to pick goods for. */
 export async function editHouses<Line extends BillLine>(
   lines: readonly Line[],
   { take, ...options }: EditedHouses<Line>,

@@ -55,25 +55,23 @@ it.each<[string, Line[], Line[], [number, Line['changeType']][]]>([
       [5, undefined],
     ],
   ],
-  ['leaves removed goods out', [line('rice', 1, del)], [line('rice', 5)], [[1, 'del']]],
-])('%s', (_name, lines, materials, result) => {
-  const all = takeMaterials(lines, materials, rules)
-  expect(all.map(({ amount, changeType }) => [amount, changeType])).toEqual(result)
-})
-
-it.each<[string, Line[], Line, [number, Line['changeType']][]]>([
-  ['brings removed goods back', [line('rice', 1, del)], line('rice', 5), [[5, 'edit']]],
-  ['leaves them out when none are needed', [line('rice', 0, del)], line('rice', 0, del), [[0, 'del']]],
+  ['brings removed goods back', [line('rice', 1, del)], [line('rice', 5)], [[5, 'edit']]],
   [
-    'gives them to the live line beside the removed one',
+    'leaves removed goods out when none are needed',
+    [line('rice', 0, del)],
+    [line('rice', 0, del)],
+    [[0, 'del']],
+  ],
+  [
+    'gives removed goods to the live line beside them',
     [line('rice', 0, del), line('rice', 2, { id: '2' })],
-    line('rice', 5, del),
+    [line('rice', 5, del)],
     [
       [0, 'del'],
       [5, 'edit'],
     ],
   ],
-])('where removed goods may come back, %s', (_name, lines, material, result) => {
-  const all = takeMaterials(lines, [material], { ...rules, revives: true })
+])('%s', (_name, lines, materials, result) => {
+  const all = takeMaterials(lines, materials, rules)
   expect(all.map(({ amount, changeType }) => [amount, changeType])).toEqual(result)
 })

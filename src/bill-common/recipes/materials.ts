@@ -1,22 +1,27 @@
 import { newLineKey } from '@/core/pure/keys'
 import { readNumber, unitFactor } from '@/core/pure/numbers'
-import { isLive, markEdited, type BillLine, type House } from '../lines'
+import { isLive, markEdited, sentLines, type BillLine, type House } from '../lines'
 
 /** How a bill takes over the server's answer to chosen recipes or dishes: its lines with new totals, and new ones. */
 export interface MaterialRules<Line extends BillLine> {
   amount: keyof Line & string
   houseOf(line: Line): House | null | undefined
-  /** A removed line returns when its goods are needed again; otherwise it stays removed. */
-  revives?: boolean
   /** Gives a line its new total, which is in the line's own unit. */
   take(line: Line, total: number, material: Line): void
 }
 
-/** Takes the server's answer over into the bill's lines, and returns all of them. */
+/** Returns the lines to which the server adds materials. Removed ones start at 0, in case their goods are needed. */
+export const linesToAddTo = <Line extends BillLine>(lines: readonly Line[], amount: keyof Line): Line[] =>
+  sentLines(
+    lines.map((line) => (isLive(line) ? line : { ...line, [amount]: 0 })),
+    'goodsUUid',
+  )
+
+/** Takes the server's answer over into the bill's lines, and returns all of them. A removed line may come back. */
 export function takeMaterials<Line extends BillLine>(
   lines: readonly Line[],
   materials: readonly Line[],
-  { amount, houseOf, revives, take }: MaterialRules<Line>,
+  { amount, houseOf, take }: MaterialRules<Line>,
 ): Line[] {
   const all = [...lines]
   for (const material of materials) {
@@ -25,7 +30,7 @@ export function takeMaterials<Line extends BillLine>(
     )
     const itself = material.id ? ofGoods.find(({ id }) => id === material.id) : undefined
     // Removed goods that are needed again are added to another line of the same goods, if there is one.
-    const isNeeded = revives && readNumber(material[amount]) > 0
+    const isNeeded = readNumber(material[amount]) > 0
     const live = ofGoods.find(isLive)
     const line = itself && (isLive(itself) || !isNeeded) ? itself : (live ?? ofGoods[0])
     if (!line) {

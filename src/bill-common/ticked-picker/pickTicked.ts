@@ -47,6 +47,10 @@ export async function pickTicked<Row extends TickedRow>({
       definition.changeAmount?.(row)
       ticks.follow(row)
     },
+    changeAssist(row) {
+      definition.changeAssist?.(row)
+      ticks.follow(row)
+    },
     check() {
       if (ticks.lacksAmount()) refuse(emptyAmount)
       if (!ticks.lines.length) refuse('请选择品项!', 'fail')

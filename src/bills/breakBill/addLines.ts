@@ -21,7 +21,7 @@ export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   const { shopDTO, businessDate } = bill.header
   const shopId = shopDTO?.id
-  bill.lines = await addByHouse(bill.lines, {
+  await addByHouse(bill, {
     title: '编辑报损单明细',
     addText: '添加仓库',
     houseOf,

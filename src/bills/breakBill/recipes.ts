@@ -3,7 +3,7 @@ import type { Named } from '@/bill-common/family'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { stockHouses } from '@/bill-common/j4/stockPicker'
 import { editHouses, type EditedHouses } from '@/bill-common/line-list/linePopups'
-import { sentLines, type BillLine, type House } from '@/bill-common/lines'
+import type { BillLine, House } from '@/bill-common/lines'
 import { bomCell, bomLines, pickBoms, viewHeldBoms, type HeldBom } from '@/bill-common/recipes/boms'
 import {
   chooseMerchant,
@@ -14,7 +14,7 @@ import {
   viewHeldDishes,
   type HeldDish,
 } from '@/bill-common/recipes/dishes'
-import { takeMaterials } from '@/bill-common/recipes/materials'
+import { linesToAddTo, takeMaterials } from '@/bill-common/recipes/materials'
 import { round } from '@/bill-common/round'
 import { callApi, $qyHttp, shopUrl } from '@/server'
 import { checkHeader } from './addLines'
@@ -48,7 +48,7 @@ interface Made {
 const sentWith = ({ header, lines }: Bill, house: House) => ({
   houseId: house.id,
   workDate: header.businessDate,
-  details: sentLines(lines, 'goodsUUid'),
+  details: linesToAddTo(lines, 'busUnitOutAmount'),
 })
 
 function takeLines(bill: Bill, { details }: Made): void {

@@ -1,8 +1,7 @@
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { editHouses } from '@/bill-common/line-list/linePopups'
-import { isLive, sentLines } from '@/bill-common/lines'
 import { bomCell, bomLines, pickBoms, viewHeldBoms, type HeldBom } from '@/bill-common/recipes/boms'
-import { takeMaterials } from '@/bill-common/recipes/materials'
+import { linesToAddTo, takeMaterials } from '@/bill-common/recipes/materials'
 import { $qyHttp, userUrl } from '@/server'
 import { housesOf } from './lookups'
 import { houseOf, type Bill, type Line } from './record'
@@ -31,10 +30,7 @@ export async function importBoms(bill: Bill): Promise<void> {
     shopId: shopDTO?.id,
     url,
     async take(bom) {
-      // The server returns all lines with their total amounts. Deleted lines are sent with 0: they return only if the
-      // products need them.
-      const lines = bill.lines.map((line) => (isLive(line) ? line : { ...line, busUnitOutAmount: 0 }))
-      const details = sentLines(lines, 'goodsUUid')
+      const details = linesToAddTo(bill.lines, 'busUnitOutAmount')
       const answer = await $qyHttp.requestPost<Materials>({
         url,
         query: { m: 'departmentBillBom' },
@@ -46,7 +42,6 @@ export async function importBoms(bill: Bill): Promise<void> {
       bill.lines = takeMaterials(bill.lines, made.details ?? [], {
         amount: 'busUnitOutAmount',
         houseOf,
-        revives: true,
         take(line, total, { additional }) {
           issueLossMoney.setAmount(line, total)
           line.additional = additional ?? line.additional

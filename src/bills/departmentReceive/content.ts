@@ -15,7 +15,7 @@ import { can, isByHand, isQuick, type Bill, type Header, type Line } from './rec
 /** Lets the user pick goods, once the header is complete. */
 export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
-  bill.lines = await pickLines(bill)
+  await pickLines(bill)
 }
 
 async function count(bill: Bill, steps: CountSteps<Bill>): Promise<void> {

@@ -69,8 +69,8 @@ function goodsPicker(bill: Bill, house: House): PickerDefinition<Line> {
 }
 
 /** Lets the user pick goods and delete lines, warehouse by warehouse. */
-export const pickLines = (bill: Bill): Promise<Line[]> =>
-  fillHouse(bill.lines, {
+export const pickLines = (bill: Bill): Promise<void> =>
+  fillHouse(bill, {
     title: '编辑部门领用单明细',
     addText: '添加仓库',
     houseOf,

@@ -84,7 +84,6 @@ export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
       supplementFilter,
       numberRow,
     ],
-    passing: ['openSupplement'],
     afterBack: 'confirmed',
   }),
   batch: [auditTicked(directOrderBill, { reloadsRefused: true })],

@@ -2,10 +2,8 @@ import { expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
 import { auditRight, checkPair, newPair } from './directions'
 
-vi.mock('@/server', async (original) => ({
-  ...(await original<object>()),
-  callApi: () => Promise.resolve({ shops: [{ pinYin: '3' }] }),
-}))
+const callApi = vi.hoisted(() => vi.fn(() => Promise.resolve({ shops: [{ pinYin: '3' }] })))
+vi.mock('@/server', async (original) => ({ ...(await original<object>()), callApi }))
 
 it.each([
   ['the user of either warehouse', 0, [false, true, true, true], [false, true, true, true]],
@@ -23,4 +21,16 @@ it('does not change the buttons of a stored transfer before its next reading', a
   const [header, pair] = [{ id: '1', inHouseDTO: { id: 'in' }, outHouseDTO: { id: 'out' } }, newPair()]
   await checkPair(header, 'inHouseDTO', pair)
   expect([header, pair]).toMatchObject([{ insideMoveType: '0' }, { isFixed: false, mayAudit: false }])
+})
+
+it('asks for the warehouse again if the direction could not be found', async () => {
+  callApi.mockRejectedValueOnce(new Error('offline'))
+  const header = { inHouseDTO: { id: 'in' }, outHouseDTO: { id: 'out' }, insideMoveType: '1' }
+  await expect(checkPair(header, 'inHouseDTO', newPair())).rejects.toThrow('offline')
+  expect(header).toEqual({
+    inHouseDTO: {},
+    outHouseDTO: { id: 'out' },
+    insideMoveType: '',
+    houseManageDTO: {},
+  })
 })

@@ -82,7 +82,14 @@ export async function checkPair(
 ): Promise<void> {
   if (!hasBoth(header)) return
   const asked = { ...header }
-  const status = await findStatus(header)
+  const status = await findStatus(header).catch((failure: unknown) => {
+    // The direction is unknown now, so the warehouse has to be chosen again.
+    if (isSamePair(header, asked)) {
+      header[chosen] = {}
+      forgetDirection(header, pair)
+    }
+    throw failure
+  })
   if (status === undefined || !isSamePair(header, asked)) return
   header.houseManageDTO = entry('', '', '')
   if (status === '0') {

@@ -20,7 +20,7 @@ import { can, houseOf, type Bill, type Header, type Line } from './record'
 export async function addLines(bill: Bill): Promise<void> {
   checkHeader(bill)
   const { shopDTO, businessDate } = bill.header
-  bill.lines = await fillHouse(bill.lines, {
+  await fillHouse(bill, {
     title: '编辑其他出库单明细',
     addText: '添加仓库',
     houseOf,

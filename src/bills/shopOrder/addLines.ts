@@ -125,7 +125,7 @@ export async function addLines(bill: Bill): Promise<void> {
   const shopId = bill.header.shopDTO?.id
   const plans = plansOf(bill)
 
-  bill.lines = await addByHouse(bill.lines, {
+  await addByHouse(bill, {
     title: '编辑订货单明细',
     addText: '添加仓库',
     houseOf,

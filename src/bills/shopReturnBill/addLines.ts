@@ -44,7 +44,7 @@ function stockOf(bill: Bill, house: House): PickerDefinition<ReturnLine> {
 export async function addLines(bill: Bill): Promise<void> {
   await runSteps(bill, [checkHeader])
   const { shopDTO } = bill.header
-  bill.lines = await fillHouse(bill.lines, {
+  await fillHouse(bill, {
     title: '编辑采购退货单明细',
     addText: '添加仓库',
     houseOf,

@@ -107,7 +107,7 @@ export async function addLines(bill: Bill): Promise<void> {
   const { rdcDTO, shopDTO } = bill.header
   const addText = '添加发货仓库'
 
-  bill.lines = await fillHouse(bill.lines, {
+  await fillHouse(bill, {
     title: '编辑直通订货单明细',
     addText,
     houseOf,

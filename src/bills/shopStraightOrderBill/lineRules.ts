@@ -39,6 +39,7 @@ const editorRows = (): Row<Line>[] => [
     kind: 'number',
     label: '含税单价',
     field: 'taxPrice',
+    decimals: 'money',
     shown: () => can('editPrice'),
     disabled: hasNoAmount,
     change: (line) => money.edit(line, 'taxPrice'),
@@ -48,6 +49,7 @@ const editorRows = (): Row<Line>[] => [
     kind: 'number',
     label: '含税成本单价',
     field: 'costTaxPrice',
+    decimals: 'money',
     shown: () => can('seeCostPriceWithTax'),
     disabled: (line) => !setsCosts() || hasNoAmount(line),
     change: (line) => cost.edit(line, 'taxPrice'),
@@ -72,6 +74,7 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: weighedLocks,
   rows: [
     grossMoneyRow<Line>(money, 'moneyWithTax', {
+      decimals: () => store.sysMoneyPointSize,
       shown: () => can('seeWithTaxMoney'),
       locked: () => !can('editMoneyWithTax'),
     }),

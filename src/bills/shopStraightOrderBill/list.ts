@@ -54,7 +54,6 @@ export function listDefinition(): BillListDefinition<Listed, J4Form> {
       supplementFilter,
       numberRow,
     ],
-    passing: ['openSupplement'],
   })
   return {
     ...list,

@@ -67,7 +67,7 @@ export async function addLines(bill: Bill): Promise<void> {
   const plans = plansOf(bill)
   const mayImport = can('importCommonGoods')
 
-  bill.lines = await addByHouse(bill.lines, {
+  await addByHouse(bill, {
     title: '编辑申请单明细',
     addText: '添加仓库',
     houseOf,

@@ -25,7 +25,9 @@ export const batchActions = [
     async before(ids) {
       const billIds = ids.join(',')
       await askAboutDates(billIds)
-      await askAboutDelay(await callApi('stockInBill.getCheckOverTime', { data: { billIds } }))
+      // Without an answer nothing is audited, so the user must see the failure.
+      const options = { data: { billIds }, autoErrorMsg: true }
+      await askAboutDelay(await callApi('stockInBill.getCheckOverTime', options))
     },
     question: batchQuestion({
       resource: billFamilies.stockInBill.resource,

@@ -1,5 +1,6 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
+import { $qyToast, Stopped } from '@/ui/messages'
 import { joinPicked, scannedRow } from './itemPicker'
 import type { Line } from './record'
 
@@ -18,7 +19,6 @@ beforeEach(() => store.$reset())
 it.each<[string, boolean, Line[], string[]]>([
   ['replaces the line of the same goods', false, [line('a')], ['new']],
   ['marks a stored line of the same goods as deleted', false, [line('a', { id: '1' })], ['a del', 'new']],
-  ['is not added if there are two lines of the same goods', false, [line('a'), line('b')], ['a', 'b']],
   ['replaces no line of another warehouse', false, [line('a', { inHouseDTO: { id: 'h2' } })], ['a', 'new']],
   ['is added beside other batches', true, [line('a', { batchCode: 'B2' }), line('b')], ['a', 'b', 'new']],
   ['replaces the same batch', true, [line('a', { batchCode: 'B1' }), line('b')], ['b', 'new']],
@@ -26,6 +26,12 @@ it.each<[string, boolean, Line[], string[]]>([
   store.SETSTATE({ systemParams: { sysStockInSameGoods } })
   joinPicked(lines, kitchen, [line('new', { batchCode: 'B1', changeType: 'add' })])
   expect(lines.map(({ uuid, changeType }) => (changeType === 'del' ? `${uuid} del` : uuid))).toEqual(expected)
+})
+
+it('refuses picked goods that have two lines, since it is unclear which one to replace', () => {
+  const told = vi.spyOn($qyToast, 'fail').mockResolvedValue()
+  expect(() => joinPicked([line('a'), line('b')], kitchen, [line('new')])).toThrow(Stopped)
+  expect(told).toHaveBeenCalledWith('不能重复添加品项！')
 })
 
 it('gives scanned goods a second amount to type, whether they bring one or not', () => {

@@ -8,6 +8,7 @@ import { findUnits } from '@/bill-common/j4/lookups'
 import { priceByPlan } from '@/bill-common/j4/pricePlan'
 import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
 import { liveLines, removeLine, type House } from '@/bill-common/lines'
+import { refuse } from '@/bill-common/refuse'
 import { askCode } from '@/bill-common/scan/askCode'
 import { isQrCode } from '@/bill-common/scan/codes'
 import { userUrl } from '@/server'
@@ -53,6 +54,7 @@ function goodsPicker(bill: Bill, house: House, lines: readonly Line[]): PickerDe
     const scanned = await readQrCode(code, place, bill.id)
     const held = await mergeQrLine(scanned, { held: picked, lines, houseId: house.id })
     if (held) return held
+    lineToReplace(lines, house, scanned)
     void $qyToast.success('扫码添加品项成功！')
     return scannedRow({ ...scanned, autoType: 3 })
   }
@@ -86,7 +88,7 @@ function goodsPicker(bill: Bill, house: House, lines: readonly Line[]): PickerDe
     assistIsAside: true,
     findUnits: (row) => findUnits(row, shopId),
     async leave(row, toSearch) {
-      const [same] = readNumber(row.busUnitInAmount) > 0 ? linesToReplace(lines, house, row) : []
+      const same = readNumber(row.busUnitInAmount) > 0 && lineToReplace(lines, house, row)
       if (same) refuseLockedAmount(locks, same)
       if (!toSearch) await checkAddAssistAmount(row, 'busUnitInAmount')
     },
@@ -95,25 +97,27 @@ function goodsPicker(bill: Bill, house: House, lines: readonly Line[]): PickerDe
   })
 }
 
-/** Returns the lines that a picked line replaces. */
-const linesToReplace = (lines: readonly Line[], house: House, picked: Line) =>
-  liveLines(lines).filter(
+/**
+ * Returns the line that picked goods replace: that of the same goods or, if goods may have several lines, that of the
+ * same batch. Refuses the goods if it is unclear which one.
+ */
+function lineToReplace(lines: readonly Line[], house: House, picked: Line): Line | undefined {
+  const { sysStockInSameGoods } = store.systemParams
+  const [same, another] = liveLines(lines).filter(
     ({ inHouseDTO, goodsDTO, batchCode }) =>
       inHouseDTO?.id === house.id &&
       goodsDTO?.id === picked.goodsDTO?.id &&
-      (!store.systemParams.sysStockInSameGoods || (Boolean(batchCode) && batchCode === picked.batchCode)),
+      (!sysStockInSameGoods || (Boolean(batchCode) && batchCode === picked.batchCode)),
   )
+  if (!another) return same
+  return sysStockInSameGoods ? undefined : refuse('不能重复添加品项！', 'fail')
+}
 
-/**
- * Adds picked lines to their warehouse. Each replaces the line of the same goods; if goods may have several lines, it
- * replaces only one of the same batch.
- */
+/** Adds picked lines to their warehouse. */
 export function joinPicked(lines: Line[], house: House, picked: readonly Line[]): void {
   for (const line of picked) {
-    const [same, another] = linesToReplace(lines, house, line)
-    // With two lines of the same goods, it is unclear which one to replace: both stay.
-    if (another && !store.systemParams.sysStockInSameGoods) continue
-    if (same && !another) removeLine(lines, same)
+    const same = lineToReplace(lines, house, line)
+    if (same) removeLine(lines, same)
     lines.push(line)
   }
 }

@@ -118,12 +118,11 @@ export function listDefinition(): BillListDefinition<Listed, J4Form> {
     tabs: [auditTab, recheckTab],
     periods: [
       businessPeriod(dateLabel()),
-      { label: '到货日期', begin: 'arriveDateStart', end: 'arriveDateEnd' },
+      { label: '到货日期', begin: 'arriveDateStart', end: 'arriveDateEnd', empty: null },
     ],
     rows,
     always: { progress: null },
     keeps: ['arriveDateStart', 'arriveDateEnd', 'selBillType'],
-    passing: ['stockEmpId'],
     afterBack: 'confirmed',
   })
   return {

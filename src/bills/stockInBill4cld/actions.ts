@@ -3,7 +3,6 @@ import { store } from '@/core/state/store'
 import {
   askTo,
   audit,
-  catchUp,
   reload,
   runSteps,
   sayAnswer,
@@ -23,27 +22,26 @@ import { unscannedRule } from './params'
 const usual = cloudActions(stockInBill4cld, { checks: [needAmounts] })
 export const { leaving } = usual
 
-const settleUnscanned: Step<Bill> = async (bill) => {
-  const hasUnscanned = bill.lines.some(({ scanFlag }) => scanFlag !== 1)
-  bill.header.unScanItemFlag = await chooseUnscanned(unscannedRule(), hasUnscanned)
-}
+/** Audits the bill, with the user's choice for lines that were not scanned. The bill doesn't keep the choice. */
+const auditScanned =
+  (request: Request): Step<Bill> =>
+  async (bill, run) => {
+    const hasUnscanned = bill.lines.some(({ scanFlag }) => scanFlag !== 1)
+    const unScanItemFlag = await chooseUnscanned(unscannedRule(), hasUnscanned)
+    const chosen: Request = (id, content) => request(id, { ...content, unScanItemFlag })
+    await runSteps(bill, [audit(chosen, taxAgreements)], run)
+  }
 
 const auditBy = (request: Request, ...before: Step<Bill>[]): Step<Bill>[] => [
   askTo('check'),
   usual.linesOrDelete,
   ...before,
-  settleUnscanned,
-  audit(request, taxAgreements),
+  auditScanned(request),
   reload,
   sayAnswer,
 ]
 
-const plainAudit = auditBy(
-  stockInBill4cld.requests.check,
-  usual.saveStep,
-  // Any pending reading must come first: it would overwrite the choice for unscanned lines.
-  catchUp,
-)
+const plainAudit = auditBy(stockInBill4cld.requests.check, usual.saveStep)
 
 /** The audit that can reset the business date. It asks about the tax a second time. */
 const datedAudit = (resetFlag: number) =>

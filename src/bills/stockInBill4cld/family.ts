@@ -22,8 +22,6 @@ export interface Header extends InBoundHeader {
   /** The id of the bill that this one was made from. */
   fatherId?: string
   sumTaxInMoney?: number
-  /** What the audit does with lines that were not scanned. */
-  unScanItemFlag?: string
 }
 
 export interface Line extends InBoundLine {

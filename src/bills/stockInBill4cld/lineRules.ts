@@ -87,8 +87,10 @@ export function lineCell(bill: Bill, searched?: Searched): CellDefinition<Line> 
     mark: ({ scanFlag }) => scanFlag === 1 && '已扫码',
     leave: leaveAmount(calculation, checkAmounts),
     edit(line) {
-      line.makeTime ||= searched ? undefined : bill.header.businessDate
-      return editLine(line, editorRows(canChangeTax), !bill.isEditable('editor'))
+      const isOpen = bill.isEditable('editor')
+      // Only goods with a shelf life get a production date: looking at other lines must not count as a change.
+      if (isOpen && !searched && line.goodsDTO?.expFlag) line.makeTime ||= bill.header.businessDate
+      return editLine(line, editorRows(canChangeTax), !isOpen)
     },
     async weigh(line) {
       line.busUnitInAmount = calculation.computeAmountByWeight(await weighLine(line), line)

@@ -83,7 +83,7 @@ export async function addLines(bill: Bill): Promise<void> {
   const mayImport = can('importCommonGoods')
   const shopId = bill.header.shopDTO?.id
 
-  bill.lines = await addByHouse(bill.lines, {
+  await addByHouse(bill, {
     title: '编辑采购订货单明细',
     addText: '添加仓库',
     houseOf,
@@ -93,7 +93,6 @@ export async function addLines(bill: Bill): Promise<void> {
     findOwn: () => findEntries<House>('shops', userUrl('/houses', shopId), { keyword: null }),
     noHouse: `该${shopWord()}没有仓库，不能新增!`,
     picker: (house) => goodsOf(bill.header, house),
-    keeps: { at: 'choice', take: (lines) => (bill.lines = lines) },
     offersMore: mayImport ? () => offersPlanLines(plans, bill.lines) : undefined,
     actions: mayImport ? [{ text: '导入常订品项', run: (lines) => importPlanLines(lines, plans) }] : [],
   })

@@ -80,7 +80,7 @@ export async function addLines(bill: Bill): Promise<void> {
   const hasOneSender = !isOn('sysMultiOutHouseForTPC')
   const last = liveLines(bill.lines).pop()
 
-  bill.lines = await fillHouse(bill.lines, {
+  await fillHouse(bill, {
     title: '编辑统配出库单明细',
     addText: '添加发货仓库',
     houseOf,

@@ -1,5 +1,6 @@
 import { inject, onMounted, type InjectionKey } from 'vue'
 import { deepCopy, isSame } from '@/core/pure/records'
+import { showConfirm } from '@/ui/messages'
 import type { OpenPopup } from './popups'
 
 /** The popup around a page. Pages without one, as in the gallery, have none. */
@@ -22,6 +23,17 @@ export function useWork(work: () => unknown): () => void {
     popup.asks = () => asks() || !isSame(before, work())
   }
   return begin
+}
+
+/**
+ * Returns a question for choices that replace the work on a popup's page, such as a filter that lists other lines.
+ * It is only asked if there is work, and fails if the user declines.
+ */
+export function useReplaceQuestion(message: string): () => Promise<void> {
+  const popup = inject(popupKey, undefined)
+  return async () => {
+    if (popup?.asks()) await showConfirm({ message })
+  }
 }
 
 /** Replaces what the back arrow and the back key do on a popup's page. */

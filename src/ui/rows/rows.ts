@@ -135,7 +135,7 @@ export interface LookupRow<Rec, Entry extends Choice> extends RowBase<Rec> {
   takesAgain?: boolean
   /** Returns a message if the lookup can't be opened yet. */
   refusal?(record: Rec): string | false | undefined
-  /** Runs before the field changes. If it fails, nothing changes. */
+  /** Runs before the field changes. If it fails, nothing changes. `entry` is empty if the user clears the choice. */
   before?(record: Rec, entry: Entry): unknown
   /** Runs after the field has changed, to change others. */
   after?(record: Rec, entry: Entry): unknown
@@ -157,7 +157,12 @@ export function lookupRow<Rec extends object, Entry extends Choice = Choice>(
     disabled,
     text: (record) => valueOf(record)?.name || placeholder,
     isBlank: (record) => !valueOf(record)?.name,
-    clear: clearable ? (record) => Object.assign(record, { [field]: {} }) : undefined,
+    clear: clearable
+      ? async (record) => {
+          await before?.(record, {} as Entry)
+          Object.assign(record, { [field]: {} })
+        }
+      : undefined,
     canClear: (record) => Boolean(valueOf(record)?.id),
     async tap(record) {
       const reason = refusal?.(record)
@@ -183,6 +188,8 @@ export interface DateRow<Rec> extends RowBase<Rec> {
   accepts?(date: Date, record: Rec): boolean
   /** Makes the row look editable, though the date is fixed. */
   isFixed?(record: Rec): boolean
+  /** Runs before the field changes. If it fails, nothing changes. */
+  before?(record: Rec): unknown
   after?(record: Rec): unknown
 }
 
@@ -201,6 +208,7 @@ export function dateRow<Rec extends object>(row: DateRow<Rec>): ShowRow<Rec> {
       if (row.isFixed?.(record)) return
       const allowed = (picked: Date) => accepts?.(picked, record) ?? true
       const date = await pickDate({ start: valueOf(record) || row.start?.(record), type, accepts: allowed })
+      await row.before?.(record)
       Object.assign(record, { [field]: row.write?.(date) ?? date.getTime() })
       after?.(record)
     },
