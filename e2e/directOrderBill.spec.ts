@@ -37,7 +37,10 @@ test('corrects an order, audits it, sends it to the supplier and takes it back',
 
   await type(amount, '0')
   await expect(page.getByText('数量不能为0!')).toBeVisible()
+  await expect(amount).toHaveAttribute('aria-invalid', 'true')
+  await expect(page.locator('.lo-bottom-btn-bar')).toHaveClass(/dimmed/)
   await type(amount, '3')
+  await expect(page.locator('.lo-bottom-btn-bar')).not.toHaveClass(/dimmed/)
   await expect(money).toHaveValue('183.3')
 
   await succeed(page, '保存', '确定要保存该单据吗?', '保存成功')

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { billFamilies, type BillFamily } from '../src/core/pure/billFamilies'
+import { reportCatalogue } from '../src/core/pure/reportCatalogue'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 import { unreadable } from './support/unreadable'
@@ -207,6 +208,28 @@ test('shows every part of a date picker', async ({ page, practice }) => {
   await walk.look('date picker')
   expect(walk.faults.join('\n')).toBe('')
 })
+
+for (const [server, reports] of Object.entries({
+  j4: reportCatalogue.filter(({ path }) => !path.endsWith('4cld')),
+  cld: reportCatalogue.filter(({ path }) => path.endsWith('4cld')),
+})) {
+  test(`shows all figures of the reports: ${server}`, async ({ page, practice }) => {
+    test.setTimeout(300_000)
+    const walk = new Walk(page)
+    await walk.prepare()
+    await signIn(page, practice, { server: server as 'j4' | 'cld' })
+    // Columns get their width when a report opens. Here they need the most room.
+    await page.addInitScript(() => localStorage.setItem('fontSizeType', 'large'))
+    for (const { path, label } of reports) {
+      await page.setViewportSize({ width: 320, height: 667 })
+      await walk.open(path.slice(1))
+      await walk.look(label)
+    }
+    // Names may be cut: the user can widen their column. Rows may be covered by the sums: they scroll.
+    const figures = walk.faults.filter((fault) => /cut in .*lo-table-cell: [\d .:/-]+ \(/.test(fault))
+    expect(figures.join('\n')).toBe('')
+  })
+}
 
 const families = Object.values<BillFamily>(billFamilies)
 const users = [

@@ -50,11 +50,13 @@ test('a to-do opens the list of its bills, and the back key closes the to-do pag
   expect(list?.body).not.toHaveProperty('supplierId')
 })
 
-test('moves no tile when the to-dos load late', async ({ page, practice }) => {
+test('shows all to-dos, and moves no tile when they load late', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await expect(page.getByText('审批中待办')).toBeInViewport({ ratio: 1 })
   await practice.delay({ path: '/todotypes' }, 3000)
   const shortcuts = page.waitForResponse(/function\/shortcuts/)
-  await signIn(page, practice)
-  // The to-dos get a row of their own, above the tile.
+  await page.reload()
+  // The to-dos get as many rows as before, above the tile.
   await shortcuts
   await page.waitForTimeout(300)
   const tile = button(page, '报损单')
@@ -165,6 +167,12 @@ test('finds an item by a scanned code, and goes on with the next', async ({ page
   await expect(page.getByText('请扫码')).toBeVisible()
   await scan(page, '1001')
   await expect(page.getByText('上海青')).toBeVisible()
+  await button(page, '关闭').click()
+
+  // A code that is scanned into the field is looked up at once.
+  await page.getByPlaceholder('输入条码').focus()
+  await scan(page, '1101')
+  await expect(page.getByText('土豆')).toBeVisible()
 })
 
 test('changes the password and the text size', async ({ page, practice }) => {

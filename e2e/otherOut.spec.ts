@@ -102,3 +102,25 @@ test("sends goods to the scale, and doesn't change weighed amounts", async ({ pa
   await expect(amountOf(page, '土豆')).toHaveValue('6')
   await expect(lineOf(page, '土豆')).toContainText('含税金额：￥14.4')
 })
+
+test("demands no second amount while goods are counted, since it can't be typed there", async ({
+  page,
+  practice,
+}) => {
+  await practice.settings({ systemParams: { sysOpenAssistUnitAmount: true, sysAssistAmountMustFill: true } })
+  await practice.change({
+    resource: 'otherOutBills',
+    line: { additional: { assistUnit: '袋', assistUnitAmount: 0 } },
+  })
+  await signIn(page, practice)
+  await button(page, '其他出库单').click()
+  await page.locator('article').first().click()
+  await button(page, '红外扫码').click()
+  const count = page.locator('.counted input').first()
+  await type(count, '3')
+  await page.waitForTimeout(300)
+  expect(await page.getByText('辅助数量必须大于0').isVisible()).toBe(false)
+  await button(page, '保存').last().click()
+  await answer(page, '确定要保存该单据吗?')
+  await expect(page.getByText('保存成功')).toBeVisible()
+})

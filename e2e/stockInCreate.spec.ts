@@ -59,6 +59,8 @@ test('receives picked and scanned goods on a new bill', async ({ page, practice 
 
   await scan(page, '6901101000000')
   await expect(row(page, '土豆')).toContainText('1千克')
+  await scan(page, '6909999000000')
+  await expect(page.getByText('当前仓库无此品项!')).toBeVisible()
   // The label of a delivery: goods, amount, batch and production date.
   await scan(page, `6901103000000${'12'}0107${'20260105'}`)
   await expect(row(page, '洋葱')).toContainText('12千克')

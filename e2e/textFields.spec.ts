@@ -1,4 +1,4 @@
-import { button, lineOf, rowOf } from './support/bill'
+import { amountOf, button, lineOf, rowOf, scan } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 import { compose } from './support/typing'
@@ -35,4 +35,31 @@ test('a field at the end of a page stays in view above the keyboard', async ({ p
   const note = rowOf(page, '备注').last().locator('textarea, input')
   await note.focus()
   await expect(note).toBeInViewport({ ratio: 1 })
+})
+
+test('a scanned code goes into texts and searches, but never into an amount', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '采购入库单').click()
+  await page.locator('article').first().click()
+  const number = rowOf(page, '手工单号').locator('input')
+  await number.focus()
+  await scan(page, '6901101000000')
+  await expect(number).toHaveValue('6901101000000')
+
+  const amount = amountOf(page, '土豆')
+  const before = await amount.inputValue()
+  await amount.focus()
+  await scan(page, '6901101000000')
+  await expect(page.getByText('正在输入，刚才的扫码无效')).toBeVisible()
+  await expect(amount).toHaveValue(before)
+  await amount.blur()
+
+  await button(page, '搜索品项').click()
+  const search = page.getByPlaceholder('请输入搜索关键词').last()
+  await search.focus()
+  await scan(page, '1101')
+  await expect(search).toHaveValue('1101')
+  // The enter key after the code starts the search, and the phone's keyboard closes.
+  await expect(search).not.toBeFocused()
+  await expect(page.locator('.van-popup .line-cell')).toHaveText([/土豆/])
 })

@@ -178,6 +178,8 @@ test('picks by code, and creates a bill from counted goods', async ({ page, prac
   await scan(page, barCode('5001'))
   await expect(page.locator('.picker-row')).toHaveCount(1)
   await expect(page.locator('.picker-row')).toContainText('50')
+  await scan(page, barCode('9999'))
+  await expect(page.getByText('当前仓库无此品项!')).toBeVisible()
   await scan(page, qrCode('1001', 4, '0101'))
   await answer(page, '该批次不是最早入库的批次,是否继续?')
   await expect(page.getByText('扫码添加品项成功！')).toBeVisible()

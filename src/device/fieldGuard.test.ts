@@ -10,7 +10,7 @@ const heard = vi.fn()
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
-  document.body.innerHTML = '<main><input value="16"></main>'
+  document.body.innerHTML = '<main data-refuses-codes><input value="16"></main>'
   const body = document.querySelector('main') as HTMLElement
   field = document.querySelector('input') as HTMLInputElement
   field.addEventListener('input', heard)

@@ -22,10 +22,13 @@ function typeInto(field: Field, text: string): void {
 }
 
 /**
- * Keeps scanned codes out of the focused field, and tells the user. A single key doesn't reveal who pressed
- * it, so each digit is held back until the next one can arrive. A long fast burst is a code, and so is a
- * short one that ends with the enter key; all other keys are typed into the field. Codes begin with a digit,
- * so other keys are only held back after one.
+ * Keeps scanned codes out of the focused field, if it is inside of an element with `data-refuses-codes`, and
+ * tells the user. These are amounts and moneys, and the searches of pages that count codes, where a code in the
+ * field would be missing from the count. All other fields take codes like typed text.
+ *
+ * A single key doesn't reveal who pressed it, so each digit is held back until the next one can arrive. A long
+ * fast burst is a code, and so is a short one that ends with the enter key; all other keys are typed into the
+ * field. Codes begin with a digit, so other keys are only held back after one.
  *
  * Returns the handler for keys that are pressed in a field.
  */
@@ -75,7 +78,7 @@ export function guardFields(body: HTMLElement): (event: KeyboardEvent, field: Fi
 
   return (event, field) => {
     const { key } = event
-    if (key === 'Shift' || field.type === 'password') return
+    if (key === 'Shift' || !field.closest('[data-refuses-codes]')) return
     const isTyped = key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey
     const isHeld = isTyped && !event.repeat && !event.isComposing && (keys.length > 0 || /\d/.test(key))
     const isCode = key === 'Enter' && keys.length >= BURST

@@ -20,10 +20,17 @@ const column = (code: string, rest: Partial<ReportColumn> = {}): ReportColumn =>
 })
 
 test('columns are only wider than usual if a figure or sum would be cut', () => {
-  const rows = Array.from({ length: 30 }, () => ({ text: '很'.repeat(40), small: 5, large: 12345678901.123 }))
-  const widthOf = (code: string, looks: Partial<ReportColumn>) =>
-    fittingWidth(column(code, { sum: false, ...looks }), rows, { em: 12, space: 26 })
+  const rows = Array.from({ length: 30 }, () => ({
+    text: '很'.repeat(40),
+    day: '2026-12-24',
+    small: 5,
+    large: 12345678901.123,
+  }))
+  const widthOf = (code: string, looks: Partial<ReportColumn>, em = 12) =>
+    fittingWidth(column(code, { sum: false, ...looks }), rows, { em, space: 26 })
   expect(widthOf('text', {})).toBe(120)
+  expect(widthOf('day', {})).toBe(120)
+  expect(widthOf('day', {}, 20)).toBeGreaterThan('2026-12-24'.length * 11 + 26)
   expect(widthOf('small', { decimal: 2, sum: true })).toBe(120)
   const figure = widthOf('large', { decimal: 3 })
   expect(figure).toBeGreaterThan('12345678901.123'.length * 7 + 26)

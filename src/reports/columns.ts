@@ -37,6 +37,8 @@ const WIDTH = { usual: 120, widest: 240 }
 const DIGIT = 0.6
 const ROWS_THAT_COUNT = 200
 const DECIMALS_OF_PLAIN_SUMS = 4
+/** Days, times and codes in digits. */
+const FIGURE = /^[\d .:/-]+$/
 
 /**
  * Returns the width of a column without one in the catalogue, in design units: the usual width, or more if a
@@ -47,9 +49,10 @@ export function fittingWidth(
   rows: readonly ReportRow[],
   { em, space }: { em: number; space: number },
 ): number {
-  if (decimal === undefined && !sum) return WIDTH.usual
-  const digitsOf = (row: ReportRow) =>
-    String(toFixedParseNumber(row[code], decimal ?? DECIMALS_OF_PLAIN_SUMS)).length
+  const isNumber = decimal !== undefined || sum
+  const textOf = ({ [code]: value }: ReportRow) =>
+    String(isNumber ? toFixedParseNumber(value, decimal ?? DECIMALS_OF_PLAIN_SUMS) : value)
+  const digitsOf = (row: ReportRow) => (isNumber || FIGURE.test(textOf(row)) ? textOf(row).length : 0)
   // A sum can have a few digits more than its values.
   const sumDigits = sum ? String(rows.length).length : 0
   const longest = Math.max(0, ...rows.slice(0, ROWS_THAT_COUNT).map(digitsOf)) + sumDigits

@@ -1,5 +1,5 @@
 import { $qyAuth } from '@/core/state/auth'
-import { specRow, unlessZero, type AmountRow, type CellDefinition } from '../line-list/cell'
+import { refuseZero, specRow, unlessZero, type AmountRow, type CellDefinition } from '../line-list/cell'
 import { wasCounted } from '../scan/count'
 import { assistAmountRow, needAmounts } from './assistAmount'
 import type { IssueLossLine } from './issueLossLine'
@@ -63,11 +63,10 @@ export function issueLossCell({
       specRow(),
       ...(scans ? scanRows : [amountRow, assistRow]),
     ],
-    leave: (line, field) =>
-      needAmounts<IssueLossLine>(field === 'scanAmount' ? field : 'busUnitOutAmount', '数量不能为0!')(
-        line,
-        field,
-      ),
+    // The second amount can't be typed while goods are scanned, so it isn't demanded.
+    leave: scans
+      ? (line) => refuseZero(line, 'scanAmount', '数量不能为0!')
+      : needAmounts('busUnitOutAmount', '数量不能为0!'),
     edit,
   }
 }

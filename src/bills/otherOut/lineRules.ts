@@ -4,7 +4,7 @@ import { reasonRow, scaleRows } from '@/bill-common/j4/lineRows'
 import { findAllUnits } from '@/bill-common/j4/lookups'
 import { outAmountRow } from '@/bill-common/j4/outAmountRow'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
-import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
+import { refuseZero, specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/ui/rows/rows'
 import { joinCode, readCode } from '@/bill-common/scan/codes'
@@ -55,7 +55,7 @@ export const countCell: CellDefinition<Line> = {
     ...countRows<Line>((line) => money.followAmount(line, 'scanAmount')),
     assistRow,
   ],
-  leave: needAmounts('scanAmount', '数量不能为0!'),
+  leave: (line) => refuseZero(line, 'scanAmount', '数量不能为0!'),
 }
 
 /** Returns a function that reads the line for a code in one of the bill's warehouses. */

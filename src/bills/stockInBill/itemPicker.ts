@@ -59,9 +59,9 @@ function goodsPicker(bill: Bill, house: House, lines: readonly Line[]): PickerDe
     return scannedRow({ ...scanned, autoType: 3 })
   }
 
-  async function scanBarCode(code: string, picked: Line[]): Promise<Line | undefined> {
-    const scanned = await askCode(() => findPickableByBarCode(code, place, businessDate))
-    if (!scanned) return undefined
+  async function scanBarCode(code: string, picked: Line[]): Promise<Line> {
+    const found = await askCode(() => findPickableByBarCode(code, place, businessDate))
+    const scanned = found ?? refuse('当前仓库无此品项!')
     const line = pickableLine(
       scanned,
       lines.filter(({ inHouseDTO }) => inHouseDTO?.id === house.id),

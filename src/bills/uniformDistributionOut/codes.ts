@@ -59,11 +59,10 @@ interface PickedCode {
 /** Handles codes in the goods picker. Goods that aren't picked yet are added. */
 export const scanIntoPicker =
   ({ bill, pair, find }: PickedCode) =>
-  async (code: string, picked: Line[]): Promise<Line | undefined> => {
+  async (code: string, picked: Line[]): Promise<Line> => {
     if (isQrCode(code)) return pickScanned(picked, await readQrCode(bill, pair, code), qrRules)
 
-    const offered = await askCode(() => find(code))
-    if (!offered) return undefined
+    const offered = (await askCode(() => find(code))) ?? refuse('当前仓库无此品项!')
     const scanned = assistToRow(offered)
     const [line = scanned, another] = linesOf(picked, scanned)
     const isSingle = Boolean(line.id) && !another

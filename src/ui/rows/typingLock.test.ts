@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { defineComponent, h, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { useTypingFields, useTypingLock, type TypingLock } from './typingLock'
+import { returnFocus, useTypingFields, useTypingLock, type TypingLock } from './typingLock'
 
 const shown = ref(true)
 let lock: TypingLock
@@ -39,4 +39,12 @@ it('unlocks when the field disappears during typing', async () => {
   shown.value = false
   await page.vm.$nextTick()
   expect([lock.isTyping.value, lock.refusesTap()]).toEqual([false, false])
+})
+
+it('marks a field whose number was refused, until the user types', () => {
+  const input = document.body.appendChild(document.createElement('input'))
+  returnFocus({ setFocus: () => input.focus() })
+  expect(input.getAttribute('aria-invalid')).toBe('true')
+  input.dispatchEvent(new Event('input'))
+  expect(input.hasAttribute('aria-invalid')).toBe(false)
 })

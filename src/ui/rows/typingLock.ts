@@ -105,11 +105,16 @@ export function useTypingFields() {
 
 let isReturning = false
 
-/** Returns the focus to a field whose number was refused. */
+/** Returns the focus to a field whose number was refused, and marks it until the user types or leaves it. */
 export function returnFocus(field: { setFocus(): void }): void {
   isReturning = true
   field.setFocus()
   isReturning = false
+
+  const input = document.activeElement
+  const unmark = () => input?.removeAttribute('aria-invalid')
+  input?.setAttribute('aria-invalid', 'true')
+  for (const event of ['input', 'blur']) input?.addEventListener(event, unmark, { once: true })
 }
 
 /** Whether `returnFocus` is moving the focus: the field that loses it then doesn't check its number. */

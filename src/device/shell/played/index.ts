@@ -29,8 +29,10 @@ function scanCode(code: string): void {
     const press = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
     // Unless a handler prevents it, a key's character goes into the focused field. A field can lose the focus
     // and keep the caret, hence the check.
-    const isTyped = target.dispatchEvent(press) && key !== 'Enter'
-    if (isTyped && target.matches('input, textarea')) document.execCommand('insertText', false, key)
+    if (!target.dispatchEvent(press) || !target.matches('input, textarea')) continue
+    if (key !== 'Enter') document.execCommand('insertText', false, key)
+    // Searches start at this event, which they recognise by its old code.
+    else target.dispatchEvent(new KeyboardEvent('keypress', { key, keyCode: 13, bubbles: true }))
   }
 }
 

@@ -14,7 +14,7 @@ export function cellText(column: TableColumn, row: TableRow, index: number): unk
 
 /** The padding of a cell and the largest font size that users can choose, in design units. */
 const PADDING = 24
-const LETTER = 16
+const LETTER = 19.2
 
 /** Estimates whether a text may be wider than its column, from the widths of Chinese and of other characters. */
 export function mayOverflow(column: TableColumn, text: string): boolean {
