@@ -67,6 +67,7 @@ test('says that an earlier picture was attached after all, if another one is cho
   await attach(page, 'one.png')
   await closeAlert(page, '请求失败！')
   await attach(page, 'two.png')
+  await answer(page, '新增的图片是刚才上传的吗?')
   await closeAlert(page, '上次提交已经成功，之后的修改不包含在内')
   await expect(tiles(page)).toHaveCount(1)
   await attach(page, 'two.png')

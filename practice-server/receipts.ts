@@ -4,7 +4,15 @@ import { isOn } from './billFilters'
 // Operations that all kinds of deliveries to a store share.
 
 /** Issues lines to a department. */
-export const issue: Step = { from: { billState: 1 }, set: { receiveState: 2 }, message: '领用成功' }
+export const issue: Step = {
+  from: { billState: 1 },
+  change({ bill, fields: { detailIds } }) {
+    const isIssued = ({ id }: { id: string }) => (detailIds as string[]).includes(id)
+    for (const line of bill.details) line.receiveState = isIssued(line) ? 2 : (line.receiveState ?? 0)
+    bill.receiveState = bill.details.every(({ receiveState }) => receiveState === 2) ? 2 : 1
+  },
+  message: '领用成功',
+}
 
 /** Accept or reject the prices that the supplier has sent. */
 export const ediPrices: Record<string, Step> = {

@@ -273,11 +273,11 @@ interface Copying {
   madeId?: string
 }
 
-/** Shows the copy. Returns false if its id is unknown, or it can't be read. */
-async function showCopy(bill: AnyBill, { shown, madeId }: Copying): Promise<boolean> {
-  if (!madeId) return false
+/** Shows the copy, or the original again. Returns false if its id is unknown, or it can't be read. */
+async function showCopy(bill: AnyBill, billId: string | undefined, { shown }: Copying): Promise<boolean> {
+  if (!billId) return false
   try {
-    await bill.takeCopy(madeId, shown)
+    await bill.takeCopy(billId, shown)
     return true
   } catch (failure) {
     refusalOf(failure)
@@ -287,7 +287,7 @@ async function showCopy(bill: AnyBill, { shown, madeId }: Copying): Promise<bool
 
 /**
  * Has the server copy the bill with the changes on the screen, and shows the copy. `stays` keeps the original
- * open. Otherwise the request returns the copy's id, or `storeBills` with it.
+ * open, which is read again. Otherwise the request returns the copy's id, or `storeBills` with it.
  */
 export const copy =
   (request: Request, { stays = false }: { stays?: boolean } = {}): Step =>
@@ -296,18 +296,20 @@ export const copy =
     const { id, family } = bill
     const creation = { content: bill.payload(), known: knownBills(), isCopy: true }
     const copying: Copying = { shown: bill.content(), creation }
+    const show = (copying: Copying) => showCopy(bill, stays ? id : copying.madeId, copying)
     // `makeOnce` shows the copy, too: if the sign-in expires meanwhile, the next try shows the copy that
     // exists, and makes no other.
     const isDone = await makeOnce(`${family.list}/${id}/copy`, copying, {
       async send(copying) {
         copying.madeId = idIn(await request(id, copying.creation.content))
-        return stays || showCopy(bill, copying)
+        return show(copying)
       },
       async find(copying) {
         copying.madeId ??= await findMade(family, copying.creation)
-        return copying.madeId ? stays || showCopy(bill, copying) : undefined
+        return copying.madeId ? show(copying) : undefined
       },
-      takesRest: !stays,
+      // Later changes are on the screen again: in the copy, or in the original.
+      lacksChanges: () => stays && bill.isChanged(),
     })
     if (isDone) return
     await $qyToast.success({ message: '复制成功，请在列表中查看', duration: 2000 })

@@ -1,6 +1,7 @@
 import { isRecord } from '@/core/pure/records'
 import { store } from '@/core/state/store'
-import { showConfirm, type Stopped } from '@/ui/messages'
+import { showConfirm } from '@/ui/messages'
+import { isOwn } from './makeOnce'
 
 /** A bill as its family's list shows it. */
 export interface FoundBill {
@@ -71,15 +72,8 @@ function canBe(listed: FoundBill, { content, lineCount, known }: Creation): bool
   )
 }
 
-async function isMeant({ sysbillCode, sysBillCode = '' }: FoundBill): Promise<boolean> {
-  try {
-    await showConfirm({ message: `单据${sysbillCode ?? sysBillCode}是刚才生成的吗?` })
-    return true
-  } catch (declined) {
-    if ((declined as Stopped).byBackKey) throw declined
-    return false
-  }
-}
+const isMeant = ({ sysbillCode, sysBillCode = '' }: FoundBill): Promise<boolean> =>
+  isOwn(`单据${sysbillCode ?? sysBillCode}是刚才生成的吗?`)
 
 /**
  * Looks for the bill of a request without an answer, and returns its id. A date taken from the clock identifies

@@ -18,6 +18,20 @@ it('looks for the result of an earlier request that is still running, or was end
   expect(send).toHaveBeenCalledOnce()
 })
 
+it('counts nothing as sent if the look before it has ended the action', async () => {
+  const look = vi.fn()
+  const send = vi.fn().mockResolvedValue('made')
+  const find = vi.fn()
+  for (const [end, how] of [[new Stopped(), { find }] as const, [{ code: 5000 }, {}] as const]) {
+    look.mockRejectedValueOnce(end)
+    const issue = () => makeOnce('looked', {}, { look, send, ...how })
+    await expect(issue()).rejects.toBe(end)
+    await expect(issue()).resolves.toBe('made')
+  }
+  expect(find).not.toHaveBeenCalled()
+  expect(showConfirm).not.toHaveBeenCalled()
+})
+
 it('asks before it repeats a request without a way to look for its result', async () => {
   const lost = { code: 5000 }
   const refused = { errorCode: '405' }

@@ -1,18 +1,34 @@
 import { sameRecord } from '@/core/pure/records'
 import { isUnanswered, showAlert, showConfirm, Stopped } from '@/ui/messages'
 
-interface OnceRequest<Sent, Made> {
+interface OnceRequest<Sent, Made, Before> {
+  /** Runs right before `send`, and may end the action: nothing counts as sent then. Its result is for `find`. */
+  look?: () => Promise<Before>
   send: (sent: Sent) => Promise<Made>
-  /** Looks for the result of an earlier request by what it has sent; returns undefined if it hasn't arrived. */
-  find?: (sent: Sent) => Promise<Made | undefined>
+  /**
+   * Looks for the result of an earlier request by what it has sent, and by what `look` had returned; returns
+   * undefined if it hasn't arrived. Asks the user if a colleague may have made what is found.
+   */
+  find?: (sent: Sent, before: Before) => Promise<Made | undefined>
   /** The question before the request is sent again, if there is no `find`. */
   question?: string
-  /** The caller stores what was changed since the earlier request, so the user isn't told about it. */
-  takesRest?: boolean
+  /** Whether the user has to hear that the earlier request lacks his later changes; by default, if it differs. */
+  lacksChanges?: (sent: Sent) => boolean
 }
 
-/** The content of requests without an answer, by key. */
-const unanswered = new Map<unknown, unknown>()
+/** Requests without an answer, by key: their content, and what was there before. */
+const unanswered = new Map<unknown, { sent: unknown; before: unknown }>()
+
+/** Asks the user whether something that was found is his own. The back key ends the action. */
+export async function isOwn(question: string): Promise<boolean> {
+  try {
+    await showConfirm({ message: question })
+    return true
+  } catch (declined) {
+    if ((declined as Stopped).byBackKey) throw declined
+    return false
+  }
+}
 
 /**
  * Sends a request that makes something new, such as a bill, an issue to a department or a picture. When its
@@ -21,32 +37,38 @@ const unanswered = new Map<unknown, unknown>()
  *
  *   await makeOnce(`quickIssue/${bill.id}`, order, { send: (order) => callApi(…, { data: order }) })
  */
-export async function makeOnce<Sent, Made>(
+export async function makeOnce<Sent, Made, Before = void>(
   key: unknown,
   sent: Sent,
-  { send, find, question = '上次提交可能已经成功，确定要再次提交吗？', takesRest }: OnceRequest<Sent, Made>,
+  {
+    look,
+    send,
+    find,
+    question = '上次提交可能已经成功，确定要再次提交吗？',
+    lacksChanges = (earlier) => !sameRecord(earlier, sent),
+  }: OnceRequest<Sent, Made, Before>,
 ): Promise<Made> {
-  if (unanswered.has(key)) {
-    const before = unanswered.get(key) as Sent
+  const earlier = unanswered.get(key) as { sent: Sent; before: Before } | undefined
+  if (earlier) {
     if (!find) await showConfirm({ message: question })
-    const made = find && (await find(before))
+    const made = find && (await find(earlier.sent, earlier.before))
     unanswered.delete(key)
     if (made !== undefined) {
-      if (!takesRest && !sameRecord(before, sent))
-        await showAlert({ message: '上次提交已经成功，之后的修改不包含在内' })
+      if (lacksChanges(earlier.sent)) await showAlert({ message: '上次提交已经成功，之后的修改不包含在内' })
       return made
     }
   }
+  const request = { sent, before: look && (await look()) }
   // With `find` the request counts as unanswered from the start: the page may be opened again before the
   // answer.
-  if (find) unanswered.set(key, sent)
+  if (find) unanswered.set(key, request)
   try {
     const made = await send(sent)
     unanswered.delete(key)
     return made
   } catch (failure) {
     // If the user left before the result was shown, the next try looks for it too.
-    if (isUnanswered(failure) || (find && failure instanceof Stopped)) unanswered.set(key, sent)
+    if (isUnanswered(failure) || (find && failure instanceof Stopped)) unanswered.set(key, request)
     else unanswered.delete(key)
     throw failure
   }

@@ -1,14 +1,16 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { deepCopy } from '@/core/pure/records'
 import { Stopped, showAlert } from '@/ui/messages'
+import { copy } from './actions'
 import { defineFamily, type SentBill } from './family'
 import { removeLine, type BillLine } from './lines'
 import type { BillPayload } from './payload'
-import { useBillEditor } from './useBillEditor'
+import { useBillEditor, type AnyBill } from './useBillEditor'
 
 vi.mock('@/ui/messages', async (original) => ({
   ...(await original<object>()),
   showAlert: vi.fn(() => Promise.resolve()),
+  showConfirm: vi.fn(() => Promise.resolve()),
 }))
 
 interface Header {
@@ -130,6 +132,28 @@ it.each(['arrived', 'did not arrive'])(
     ])
   },
 )
+
+it.each([
+  ['tells of what was typed since, and keeps it', { memo: 'later' }, 1],
+  ['tells of nothing if nothing was typed since', {}, 0],
+])('%s, when the answer to a copy was lost that leaves the original open', async (_what, typed, told) => {
+  Object.assign(stored.A ?? {}, { businessDate: 1_766_000_000_123 })
+  const bill = useBillEditor({ ...family, findListed: async () => [{ id: 'copy' }] }, 'A')
+  await bill.read()
+  bill.lines.push({ uuid: 'x', amount: 1, changeType: 'add' })
+  bill.header.memo = 'copied'
+  const request = vi.fn(() => Promise.reject(lost))
+  const step = copy(request, { stays: true })
+  await expect(step(bill as object as AnyBill, {})).rejects.toBe(lost)
+
+  Object.assign(bill.header, typed)
+  vi.mocked(showAlert).mockClear()
+  await step(bill as object as AnyBill, {})
+  expect(request).toHaveBeenCalledOnce()
+  expect(bill.header).toMatchObject({ memo: '', ...typed })
+  expect(bill.lines).toHaveLength(2)
+  expect(showAlert).toHaveBeenCalledTimes(told)
+})
 
 it('writes the choice of an open popup into the bill, though it was read again meanwhile', async () => {
   const bill = useBillEditor(family, 'A')

@@ -21,15 +21,20 @@ export const savePlan =
     const isToSave = () => bill.isEditable() || bill.isChanged()
     await runSteps(bill, [saveChanges(requests.save, isToSave, true)], run)
     const shopId = bill.header.shopDTO?.id
-    run.answer = await makeOnce<{ houseName: string }, { message?: string }>(
+    const findIds = async (planName: string) => {
+      const plans = await findPlans({ shopId, billType }, planName)
+      return plans.filter(({ name }) => name === planName).map(({ id }) => id)
+    }
+    run.answer = await makeOnce(
       `${bill.family.list}/${bill.id}/plan`,
       { houseName },
       {
-        send: (plan) => requests.operation('createPlanByOrder')(bill.id, plan),
-        find: ({ houseName: name }) =>
-          findPlans({ shopId, billType }, name).then((plans) =>
-            plans.some((plan) => plan.name === name) ? { message: '操作成功' } : undefined,
-          ),
+        look: () => findIds(houseName),
+        send: (plan): Promise<{ message?: string }> => requests.operation('createPlanByOrder')(bill.id, plan),
+        async find(plan, before) {
+          const ids = await findIds(plan.houseName)
+          return ids.every((id) => before.includes(id)) ? undefined : { message: '操作成功' }
+        },
       },
     )
     await runSteps(bill, [reload, sayAnswer], run)

@@ -1,6 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { $qyHttp } from '@/server'
+import { showConfirm, Stopped } from '@/ui/messages'
 import { savePhotos } from './linePhotos'
+
+vi.mock('@/ui/messages', async (original) => ({ ...(await original<object>()), showConfirm: vi.fn() }))
 
 test('sends only what has changed in the photos of a saved line', async () => {
   const kept = { imagUrl: 'kept.jpg' }
@@ -19,4 +22,22 @@ test('sends only what has changed in the photos of a saved line', async () => {
     data: { 'input_files[]': ['data:new'], del_filename: ['gone.jpg'] },
   })
   expect(copy.images).toBe(stored)
+})
+
+test("sends a photo again that never arrived, although a colleague's did", async () => {
+  const [theirs, mine] = [{ imagUrl: 'theirs.jpg' }, { imagUrl: 'data:mine', type: 'add' as const }]
+  const copy = { id: 'line2', images: [mine] }
+  const lost = { code: 5000 }
+  const post = vi.spyOn($qyHttp, 'requestPost').mockReset().mockRejectedValueOnce(lost)
+  await expect(savePhotos({ id: 'line2' }, copy)).rejects.toBe(lost)
+
+  post.mockResolvedValueOnce({ storeBillImags: [theirs] })
+  post.mockResolvedValueOnce({ storeBillImags: [theirs, { imagUrl: 'mine.jpg' }] })
+  vi.mocked(showConfirm).mockImplementationOnce(async () => {
+    expect(copy.images).toEqual([theirs, mine])
+    throw new Stopped()
+  })
+  await savePhotos({ id: 'line2' }, copy)
+  expect(post.mock.lastCall?.[0].data).toMatchObject({ 'input_files[]': ['data:mine'] })
+  expect(copy.images).toEqual([theirs, { imagUrl: 'mine.jpg' }])
 })

@@ -49,19 +49,21 @@ export async function savePhotos(line: PhotoLine, copy: PhotoLine, path = pathOf
   if (!id || (!changes.added.length && !changes.removed.length)) return
 
   const url = $qyBaseApi.url + path(id)
-  const before = line.images ?? []
   const send = ({ added, removed }: PhotoChanges) =>
     $qyHttp.requestPost<Stored>({
       url,
       data: { 'input_files[]': added.map(({ imagUrl }) => imagUrl), del_filename: removed },
     })
   const { storeBillImags } = await makeOnce(url, changes, {
+    look: async () => line.images ?? [],
     send,
-    // A request without new photos returns the stored ones.
-    find: (sent) =>
-      send({ added: [], removed: sent.removed }).then((stored) =>
-        hasTaken(sent, before, stored.storeBillImags ?? []) ? stored : undefined,
-      ),
+    async find(sent, before) {
+      // A request without new photos returns the stored ones.
+      const stored = await send({ added: [], removed: sent.removed })
+      const now = stored.storeBillImags ?? []
+      const show = () => (copy.images = [...now, ...changes.added])
+      return (await hasTaken(sent, before, now, show)) ? stored : undefined
+    },
   })
   copy.images = storeBillImags ?? []
 }

@@ -1,3 +1,5 @@
+import { isOwn } from '../makeOnce'
+
 /** A picture that the server has stored, or a new one. */
 export interface Photo {
   /** The address. For a new picture it is a data address, with the content. */
@@ -24,15 +26,23 @@ export function photoChanges(
   }
 }
 
-/** Whether the server has made the changes, judging by its pictures `before` and `now`. */
-export function hasTaken(
+/**
+ * Whether the server has made the changes, judging by its pictures `before` and `now`. New pictures may be a
+ * colleague's, so `show` shows them, and the user is asked.
+ */
+export async function hasTaken(
   { added, removed }: PhotoChanges,
   before: readonly Photo[],
   now: readonly Photo[],
-): boolean {
+  show: () => void,
+): Promise<boolean> {
   const known = new Set(before.map(({ imagUrl }) => imagUrl))
   const isNew = ({ imagUrl }: Photo) => !known.has(imagUrl)
-  return !now.some(({ imagUrl }) => removed.includes(imagUrl)) && now.filter(isNew).length >= added.length
+  if (now.some(({ imagUrl }) => removed.includes(imagUrl)) || now.filter(isNew).length < added.length)
+    return false
+  if (!added.length) return true
+  show()
+  return isOwn('新增的图片是刚才上传的吗?')
 }
 
 export interface PictureRules {

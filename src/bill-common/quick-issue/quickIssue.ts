@@ -19,12 +19,13 @@ interface Issued {
   receiveState?: number
 }
 
+type IssuedLine = BillLine & Issued
+
 interface IssuedBill {
   id: string
-  header: Issued
-  lines: readonly (BillLine & Issued)[]
+  lines: readonly IssuedLine[]
   lookAgain(terms: { decidedAt: number }): Promise<void>
-  family: { read(id: string): Promise<(Issued & { details?: (BillLine & Issued)[] | null }) | undefined> }
+  family: { read(id: string): Promise<Issued & { details?: IssuedLine[] | null }> }
 }
 
 export interface IssueOrder {
@@ -54,32 +55,31 @@ export const findDepartments = (
     },
   ).then(({ departmentDTOData }) => departmentDTOData ?? [])
 
+const statesOf = (lines: readonly IssuedLine[], { detailIds }: IssueOrder) =>
+  detailIds.map((id) => lines.find((line) => line.id === id)?.receiveState)
+
 /**
  * Issues goods once only. If others have issued some since the page was opened, the user sees that first. After a
- * lost answer, the bill on the server tells whether the goods were issued.
+ * lost answer, the ordered lines on the server tell whether they were issued: all are, or none.
  */
 export const issueOnce = (
-  { id, header, lines, family, lookAgain }: IssuedBill,
+  bill: IssuedBill,
   order: IssueOrder,
   send: (order: IssueOrder) => Promise<IssueAnswer>,
 ): Promise<IssueAnswer> =>
-  makeOnce(`quickIssue/${id}`, order, {
-    async send(sent) {
-      await lookAgain({ decidedAt: Date.now() })
-      return send(sent)
+  makeOnce(`quickIssue/${bill.id}`, order, {
+    async look() {
+      await bill.lookAgain({ decidedAt: Date.now() })
+      return statesOf(bill.lines, order)
     },
-    async find({ detailIds }) {
-      const statesOf = (bill: Issued, held: readonly (BillLine & Issued)[]) =>
-        [bill, ...held.filter((line) => detailIds.includes(line.id ?? ''))].map(
-          ({ receiveState }) => receiveState || 0,
-        )
-      const before = statesOf(header, lines)
-      const stored = await family.read(id)
-      const now = statesOf(stored ?? {}, stored?.details ?? [])
-      if (now.some((state, index) => state !== before[index])) return { message: '领用成功' }
-      // Partly issued goods have the same state before and after, and some bills have no such state.
-      if (before.some(Boolean) || stored?.receiveState === undefined)
-        await showConfirm({ message: '上次领用可能已经成功，确定要再次领用吗？' })
+    send,
+    async find(sent, before) {
+      const { receiveState, details } = await bill.family.read(bill.id)
+      const now = statesOf(details ?? [], sent)
+      if (receiveState === 0 || now.includes(0)) return undefined
+      if (now.every(Boolean) && !before.some(Boolean)) return { message: '领用成功' }
+      // Partly issued goods may have the same state before and after, and some bills have no such state.
+      await showConfirm({ message: '上次领用可能已经成功，确定要再次领用吗？' })
       return undefined
     },
   })

@@ -36,9 +36,7 @@ export function actions(): ActionRow<Bill>[] {
         ask('确定要复制该单据吗?'),
         checkLines,
         copy(stockApply.requests.copy, { stays: true }),
-        // Comes before `reload`: a user who sees only a failed reading would copy the bill again.
         say('复制成功'),
-        reload,
       ],
     },
     {

@@ -62,14 +62,7 @@ export function actions(): ActionRow<Bill>[] {
       type: 'primary',
       right: 'copy',
       shown: ({ stockType }) => stockType !== 1 && stockType !== 2,
-      steps: [
-        ask('确定要复制该单据吗?'),
-        refuseEmpty,
-        copy(requests.copy, { stays: true }),
-        // Comes before `reload`: a user who sees only a failed reading would copy the order again.
-        say('复制成功'),
-        reload,
-      ],
+      steps: [ask('确定要复制该单据吗?'), refuseEmpty, copy(requests.copy, { stays: true }), say('复制成功')],
     },
     {
       text: '存为常订品项方案',

@@ -160,9 +160,7 @@ export const makeReturns = (
       ...{ startDate: begin, endDate: end, keyWord: keyword, details: sentLines(lines, 'goodsUUid') },
     },
     {
-      async send(batch) {
-        await lookAgain()
-        return uniformDistributionRtnBill.requests.batch('batchImport', batch)
-      },
+      look: lookAgain,
+      send: (batch) => uniformDistributionRtnBill.requests.batch('batchImport', batch),
     },
   ).then(({ message = '' }) => message)
