@@ -44,8 +44,8 @@ async function tryOnce(user: User, isFirst: boolean): Promise<Try | undefined> {
   return { seen, held: await user.held(), place: await user.place(), isSuccess, isDone }
 }
 
-/** Runs an action with at most one fault, and repeats it as a user would. */
-async function go(browser: Browser, family: Family, action: Action, fault?: Fault) {
+/** Runs an action with at most one fault, and repeats it as a user would. `due` is the screen without a fault. */
+async function go(browser: Browser, family: Family, action: Action, fault?: Fault, due?: string) {
   const user = await User.enter(browser, family, action)
   try {
     await user.begin()
@@ -59,7 +59,7 @@ async function go(browser: Browser, family: Family, action: Action, fault?: Faul
       if (!fault || last.isDone || user.lacksChoice || (await user.hasLeft())) break
     }
     const { calls, stages, hasMetFault, errors, isStuck, lacksChoice } = user
-    const ends = { held: await user.held(), screen: await user.screen() }
+    const ends = { held: await user.held(), screen: await user.screen(due) }
     return { before, tries, ...ends, calls, stages, hasMetFault, errors, isStuck, lacksChoice }
   } finally {
     await user.leave()
@@ -118,7 +118,7 @@ export function throwFaults(family: Family, actions: readonly Action[]): void {
           // A GET changes nothing, so it makes no difference whether the request or the response is lost.
           if (mode === 'unsent' && key.startsWith('GET')) continue
           const result = await goTwice(
-            () => go(browser, family, action, { key, mode }),
+            () => go(browser, family, action, { key, mode }, clean.screen),
             ({ hasMetFault, isStuck }) => hasMetFault && !isStuck,
           )
           const fault = compare(clean, result, mode, index)

@@ -262,7 +262,13 @@ export class User {
     return !this.action.isInList && (await this.place()) === `#/${this.family.list}`
   }
 
-  async screen(): Promise<string> {
-    return blank(await this.page.evaluate(readScreen))
+  /** Reads the screen. What differs from `due` gets some time: after a lost answer, the app asks again by itself. */
+  async screen(due?: string): Promise<string> {
+    const read = async () => blank(await this.page.evaluate(readScreen))
+    let shown = await read()
+    for (const end = Date.now() + 5000; due && shown !== due && Date.now() < end; shown = await read()) {
+      await wait(200)
+    }
+    return shown
   }
 }
