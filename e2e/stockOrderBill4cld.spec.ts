@@ -101,11 +101,12 @@ test('keeps the units and lines of an order that was created from another bill',
   await expect(generated).toBeVisible()
   await page.getByText('EDI状态').click()
   await page.getByText('尚未发单', { exact: true }).last().click()
+  // The source only applies to the first request after the filter page, not to later ones.
   const sources = async () =>
     (await practice.requests({ path: '/stockOrderBill/users/' })).map(({ body }) =>
       Object.hasOwn(body as object, 'sourceId'),
     )
-  await expect.poll(sources).toEqual([false, true, true])
+  await expect.poll(sources).toEqual([false, true, false])
 
   await generated.click()
   await expect(page.getByText('明细：1')).toBeVisible()

@@ -25,6 +25,14 @@ it('sends fields without a choice as null or "", or leaves them out', () => {
   expect(sent(true)).toEqual(always)
 })
 
+it('leaves a passing choice out when the list is read again', () => {
+  const { filter } = j4List(family, { ...options, passing: ['goodsId'] })
+  const form = { ...filter.reset({}), goodsId: { id: 'g1' }, sysBillCode: 'RK' } as object
+  expect(filter.body(form)).toMatchObject({ goodsId: 'g1', sysBillCode: 'RK' })
+  expect(filter.body(form, true)).not.toHaveProperty('goodsId')
+  expect(filter.body(form, true)).toMatchObject({ sysBillCode: 'RK' })
+})
+
 it('sets the tabs from the states of a to-do, and filters by its other fields alone', () => {
   const { applyPreset, filter } = j4List(family, options)
   const open = (preset: object) => {

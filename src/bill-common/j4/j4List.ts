@@ -279,6 +279,8 @@ interface J4List {
   always?: object
   /** Fields that 重置 doesn't reset. */
   keeps?: readonly string[]
+  /** Fields that filter the bills only until the list is read again. */
+  passing?: readonly string[]
   /** Leaves fields without a choice out of the request, instead of sending null. */
   omitsUnchosen?: boolean
   afterBack?: ListFilter<J4Form>['afterBack']
@@ -302,7 +304,7 @@ interface TodoPreset {
 /** Builds request, reset and preset of a list from its tabs and rows. */
 export function j4List<Header extends J4Header, Line extends BillLine, Listed extends ListedBill & J4Header>(
   family: J4Family<Header, Line>,
-  { tabs, periods, rows, always, keeps = [], omitsUnchosen, afterBack }: J4List,
+  { tabs, periods, rows, always, keeps = [], passing = [], omitsUnchosen, afterBack }: J4List,
 ): BillListDefinition<Listed, J4Form> {
   const fields = rows.flatMap((row) =>
     (row.kind === 'text' || row.kind === 'show') && row.field ? [{ field: row.field, row }] : [],
@@ -362,14 +364,15 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
           Object.entries(start).filter(([field]) => !isKept(field)),
         ) as Partial<J4Form>
       },
-      body(form) {
+      body(form, isAgain) {
         const sent = (field: string, value: unknown) => (field in form ? [[field, value]] : [])
         return {
           ...always,
           ...Object.fromEntries([
             ...dates.flatMap(({ field, empty }) => sent(field, form[field] || empty)),
             ...fields.flatMap(({ field }) => {
-              const isOmitted = omitsUnchosen && form[field] === undefined
+              const isOmitted =
+                (omitsUnchosen && form[field] === undefined) || (isAgain && passing.includes(field))
               return isOmitted ? [] : sent(field, sentValue(form[field]))
             }),
           ]),

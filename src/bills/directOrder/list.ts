@@ -48,6 +48,7 @@ export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
       supplementFilter,
       numberRow,
     ],
+    passing: ['openSupplement'],
   }),
   // Bills that are being weighed can't be ticked either.
   isAudited: (bill) => bill.billState === 1 || !isWeighingFree(bill),

@@ -84,6 +84,7 @@ export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
       supplementFilter,
       numberRow,
     ],
+    passing: ['openSupplement'],
     afterBack: 'confirmed',
   }),
   batch: [auditTicked(directOrderBill, { reloadsRefused: true })],

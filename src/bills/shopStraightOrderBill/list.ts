@@ -54,6 +54,7 @@ export function listDefinition(): BillListDefinition<Listed, J4Form> {
       supplementFilter,
       numberRow,
     ],
+    passing: ['openSupplement'],
   })
   return {
     ...list,

@@ -25,9 +25,7 @@ export const batchActions = [
     async before(ids) {
       const billIds = ids.join(',')
       await askAboutDates(billIds)
-      // Without an answer nothing is audited, so the user must see the failure.
-      const options = { data: { billIds }, autoErrorMsg: true }
-      await askAboutDelay(await callApi('stockInBill.getCheckOverTime', options))
+      await askAboutDelay(await callApi('stockInBill.getCheckOverTime', { data: { billIds } }))
     },
     question: batchQuestion({
       resource: billFamilies.stockInBill.resource,

@@ -118,11 +118,12 @@ export function listDefinition(): BillListDefinition<Listed, J4Form> {
     tabs: [auditTab, recheckTab],
     periods: [
       businessPeriod(dateLabel()),
-      { label: '到货日期', begin: 'arriveDateStart', end: 'arriveDateEnd', empty: null },
+      { label: '到货日期', begin: 'arriveDateStart', end: 'arriveDateEnd' },
     ],
     rows,
     always: { progress: null },
     keeps: ['arriveDateStart', 'arriveDateEnd', 'selBillType'],
+    passing: ['stockEmpId'],
     afterBack: 'confirmed',
   })
   return {

@@ -24,9 +24,15 @@ const shopRow = lookupRow<{ shop?: Named }>({
     ),
 })
 
+const filter = purchaseFilter(shopRow)
+
 export const listDefinition: BillListDefinition<Listed<Header>, PurchaseFilter> = {
   ...cloudList(stockOrderBill4cld),
   tabs: [auditTab, { type: 'ediSendStateCld', initial: '0', body: ({ id }) => ({ billSendState: id }) }],
   batch: [batchAudit(stockOrderBill4cld)],
-  filter: purchaseFilter(shopRow),
+  filter: {
+    ...filter,
+    // The source is sent only with the first request after the filter page.
+    body: (form, isAgain) => filter.body(isAgain ? { ...form, source: undefined } : form),
+  },
 }
