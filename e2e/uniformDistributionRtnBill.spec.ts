@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Response } from '@playwright/test'
 import { act, amountOf, answer, button, lineOf, pick, rowOf, type } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
@@ -110,6 +110,24 @@ test('returns the rest of all receipts, once', async ({ page, practice }) => {
   await button(page, '合批导入').click()
   await rowOf(page, '配送中心').click()
   await pick(page, '城东配送中心')
+  await expect(page.getByText('明细：2')).toBeVisible()
+
+  // The answer to the first search arrives last.
+  const field = page.getByPlaceholder('请输入搜索关键词')
+  const search = async (text: string) => {
+    await field.fill(text)
+    await field.press('Enter')
+  }
+  const asksFor = (text: string) => (response: Response) =>
+    Boolean(response.request().postData()?.includes(`"keyword":"${text}"`))
+  const late = page.waitForResponse(asksFor('三黄鸡'))
+  await practice.delay({ m: 'getCombinedBatchImportList' }, 1500)
+  await search('三黄鸡')
+  await search('土豆')
+  await late
+  await expect(page.getByText('明细：1')).toBeVisible()
+  await expect(amountOf(page, '土豆')).toBeVisible()
+  await search('')
   await expect(page.getByText('明细：2')).toBeVisible()
 
   await type(amountOf(page, '土豆'), '13')
