@@ -1,8 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
+import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
+import type { EditedHouses } from '@/bill-common/line-list/linePopups'
 import { $qyToast, Stopped } from '@/ui/messages'
-import { joinPicked, scannedRow } from './itemPicker'
-import type { Line } from './record'
+import { openPopups } from '@/ui/popups/popups'
+import { editStockInHouses, joinPicked, scannedRow } from './itemPicker'
+import type { Bill, Line } from './record'
 
 const kitchen = { id: 'h1' }
 
@@ -19,6 +22,7 @@ beforeEach(() => store.$reset())
 it.each<[string, boolean, Line[], string[]]>([
   ['replaces the line of the same goods', false, [line('a')], ['new']],
   ['marks a stored line of the same goods as deleted', false, [line('a', { id: '1' })], ['a del', 'new']],
+  ['is added if it is unclear which line it replaces', false, [line('a'), line('b')], ['a', 'b', 'new']],
   ['replaces no line of another warehouse', false, [line('a', { inHouseDTO: { id: 'h2' } })], ['a', 'new']],
   ['is added beside other batches', true, [line('a', { batchCode: 'B2' }), line('b')], ['a', 'b', 'new']],
   ['replaces the same batch', true, [line('a', { batchCode: 'B1' }), line('b')], ['b', 'new']],
@@ -28,10 +32,16 @@ it.each<[string, boolean, Line[], string[]]>([
   expect(lines.map(({ uuid, changeType }) => (changeType === 'del' ? `${uuid} del` : uuid))).toEqual(expected)
 })
 
-it('refuses picked goods that have two lines, since it is unclear which one to replace', () => {
+it('refuses goods that stand on two lines while they are picked, and not when the picks are lost', async () => {
   const told = vi.spyOn($qyToast, 'fail').mockResolvedValue()
-  expect(() => joinPicked([line('a'), line('b')], kitchen, [line('new')])).toThrow(Stopped)
+  const lines = [line('a'), line('b')]
+  void editStockInHouses({ header: {}, lines, isEditable: () => true } as unknown as Bill)
+  const { options } = openPopups.at(-1)?.props as { options: EditedHouses<Line> }
+  void options.fill?.(kitchen, lines)
+  const { definition } = openPopups.at(-1)?.props as { definition: PickerDefinition<Line> }
+  await expect(definition.leave?.(line('new'), false)).rejects.toThrow(Stopped)
   expect(told).toHaveBeenCalledWith('不能重复添加品项！')
+  await definition.leave?.(line('none', { busUnitInAmount: 0 }), false)
 })
 
 it('gives scanned goods a second amount to type, whether they bring one or not', () => {

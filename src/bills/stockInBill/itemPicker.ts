@@ -54,7 +54,7 @@ function goodsPicker(bill: Bill, house: House, lines: readonly Line[]): PickerDe
     const scanned = await readQrCode(code, place, bill.id)
     const held = await mergeQrLine(scanned, { held: picked, lines, houseId: house.id })
     if (held) return held
-    lineToReplace(lines, house, scanned)
+    refuseUnclear(lines, house, scanned)
     void $qyToast.success('扫码添加品项成功！')
     return scannedRow({ ...scanned, autoType: 3 })
   }
@@ -62,6 +62,7 @@ function goodsPicker(bill: Bill, house: House, lines: readonly Line[]): PickerDe
   async function scanBarCode(code: string, picked: Line[]): Promise<Line> {
     const found = await askCode(() => findPickableByBarCode(code, place, businessDate))
     const scanned = found ?? refuse('当前仓库无此品项!')
+    refuseUnclear(lines, house, scanned)
     const line = pickableLine(
       scanned,
       lines.filter(({ inHouseDTO }) => inHouseDTO?.id === house.id),
@@ -88,8 +89,11 @@ function goodsPicker(bill: Bill, house: House, lines: readonly Line[]): PickerDe
     assistIsAside: true,
     findUnits: (row) => findUnits(row, shopId),
     async leave(row, toSearch) {
-      const same = readNumber(row.busUnitInAmount) > 0 && lineToReplace(lines, house, row)
-      if (same) refuseLockedAmount(locks, same)
+      if (readNumber(row.busUnitInAmount) > 0) {
+        refuseUnclear(lines, house, row)
+        const [same] = linesToReplace(lines, house, row)
+        if (same) refuseLockedAmount(locks, same)
+      }
       if (!toSearch) await checkAddAssistAmount(row, 'busUnitInAmount')
     },
     handBack: (line) => handOver(line, house),
@@ -97,27 +101,26 @@ function goodsPicker(bill: Bill, house: House, lines: readonly Line[]): PickerDe
   })
 }
 
-/**
- * Returns the line that picked goods replace: that of the same goods or, if goods may have several lines, that of the
- * same batch. Refuses the goods if it is unclear which one.
- */
-function lineToReplace(lines: readonly Line[], house: House, picked: Line): Line | undefined {
-  const { sysStockInSameGoods } = store.systemParams
-  const [same, another] = liveLines(lines).filter(
+/** Returns the lines that picked goods may replace: those of the same goods or, if goods may have several, batch. */
+const linesToReplace = (lines: readonly Line[], house: House, picked: Line) =>
+  liveLines(lines).filter(
     ({ inHouseDTO, goodsDTO, batchCode }) =>
       inHouseDTO?.id === house.id &&
       goodsDTO?.id === picked.goodsDTO?.id &&
-      (!sysStockInSameGoods || (Boolean(batchCode) && batchCode === picked.batchCode)),
+      (!store.systemParams.sysStockInSameGoods || (Boolean(batchCode) && batchCode === picked.batchCode)),
   )
-  if (!another) return same
-  return sysStockInSameGoods ? undefined : refuse('不能重复添加品项！', 'fail')
+
+/** Refuses goods that stand on several lines, unless that is allowed: it is unclear which line they would replace. */
+function refuseUnclear(lines: readonly Line[], house: House, picked: Line): void {
+  const isUnclear = !store.systemParams.sysStockInSameGoods && linesToReplace(lines, house, picked).length > 1
+  if (isUnclear) refuse('不能重复添加品项！', 'fail')
 }
 
-/** Adds picked lines to their warehouse. */
+/** Adds picked lines to their warehouse. Each replaces the one line of the same goods or batch, if there is one. */
 export function joinPicked(lines: Line[], house: House, picked: readonly Line[]): void {
   for (const line of picked) {
-    const same = lineToReplace(lines, house, line)
-    if (same) removeLine(lines, same)
+    const [same, another] = linesToReplace(lines, house, line)
+    if (same && !another) removeLine(lines, same)
     lines.push(line)
   }
 }
