@@ -16,11 +16,6 @@ export interface FillHouseOptions<Line extends BillLine> extends Omit<HouseEdito
   staysOpen?: boolean
 }
 
-/** A bill, or what else has lines. */
-interface Filled<Line> {
-  lines: Line[]
-}
-
 async function pickFor<Line extends BillLine>(
   house: House,
   lines: readonly Line[],
@@ -31,9 +26,12 @@ async function pickFor<Line extends BillLine>(
   return replaceHouse(lines, houseOf, house, join ? join(held, picked) : picked)
 }
 
-/** Lets the user choose a warehouse and pick goods for it, or remove others. */
+/**
+ * Lets the user remove warehouses from a bill, and choose one to pick goods for. The removals were confirmed, so they
+ * stay even if the user then picks nothing.
+ */
 export async function fillHouse<Line extends BillLine>(
-  bill: Filled<Line>,
+  bill: { lines: Line[] },
   options: FillHouseOptions<Line>,
 ): Promise<void> {
   const fill = (house: House, of: readonly Line[]) => pickFor(house, of, options)
@@ -41,7 +39,6 @@ export async function fillHouse<Line extends BillLine>(
     ...options,
     fill: options.staysOpen ? fill : undefined,
   })
-  // The user has confirmed each removal, so it holds even if he then picks nothing.
   bill.lines = lines
   if (house) bill.lines = await fill(house, lines)
 }
@@ -57,7 +54,7 @@ interface AddByHouse<Line extends BillLine> extends FillHouseOptions<Line> {
 
 /** Works like `fillHouse`, but goes straight to the goods if the organisation has a single warehouse. */
 export async function addByHouse<Line extends BillLine>(
-  bill: Filled<Line>,
+  bill: { lines: Line[] },
   { offersMore, findOwn, noHouse = '该机构没有仓库，不能新增!', ...options }: AddByHouse<Line>,
 ): Promise<void> {
   const [house, another] = await whileOnTop(findOwn?.() ?? options.lookup.find(null, { start: 0, size: 50 }))
