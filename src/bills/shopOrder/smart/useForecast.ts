@@ -67,6 +67,7 @@ export function useForecast(order: Header) {
     const find = (keyword: string | null) => findForecastHouses(keyword, shopId)
     const house = await lookUp<Named>({ title: '仓库检索', find })
     if (house.id === settings.house.id) return
+    await giveUpDays('更换仓库，将会清空日额预估数据，是否确认修改?')
     Object.assign(settings, newSettings(order), { house })
     Object.assign(turnover, newTurnover())
   }
@@ -75,7 +76,7 @@ export function useForecast(order: Header) {
     const find = (keyword: string | null) => findSmartPlans(keyword, shopId, settings.house)
     const plan = await lookUp<SmartPlan>({ title: '智能订货方案检索', find })
     if (plan.id === settings.plan.id) return
-    Object.assign(turnover, noDays)
+    await giveUpDays('更换智能订货方案，将会清空日额预估数据，是否确认修改?')
     takePlan(plan)
   }
 
