@@ -55,6 +55,17 @@ const server = (bills: Bill[]) => (body: object) => {
 }
 
 it.each([
+  [{ paged: false }, 49, [49, true, false]],
+  [{ paged: false }, 60, [50, true, true]],
+  [{ paged: true }, 60, [60, true, false]],
+])('with %j, says that %i bills are all only where it knows', async (definition, count, shown) => {
+  const find = server(Array.from({ length: count }, (_none, index) => ({ id: `${index}` })))
+  const list = await listOf([], { ...definition, find })
+  while (!list.loadFinished) await list.loadMore()
+  expect([list.bills.length, list.loadFinished, list.isCut]).toEqual(shown)
+})
+
+it.each([
   ['a new one has moved to the next page', (bills: Bill[]) => bills.unshift({ id: 'new' })],
   ['a removed one has moved to the page before', (bills: Bill[]) => bills.shift()],
 ])('does not report a bill as changed that %s', async (_what, change) => {

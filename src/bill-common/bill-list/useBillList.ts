@@ -20,7 +20,7 @@ import { tellMoved } from '../tellMoved'
 import { useKeptList } from './useKeptList'
 import { useListFilter } from './useListFilter'
 
-const PAGE = 50
+export const PAGE = 50
 
 export interface ListedBill {
   id: string
@@ -92,7 +92,7 @@ export interface BillListDefinition<Bill extends ListedBill, Form extends object
   /** Returns the request's fields while no filter is confirmed. */
   unfiltered: () => object
   find: (body: object) => Promise<Bill[] | null | undefined>
-  /** Loads further pages at the end of the list; otherwise only the first 50 bills are shown. */
+  /** Loads further pages at the end of the list; otherwise only the first 50 bills can be shown. */
   paged?: boolean
   /**
    * Returns whether a bill is audited, and left out of batch mode. Without it, all bills take part, and the box
@@ -146,13 +146,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
 
   /** The tabs and filter by which the shown bills were requested. */
   let body: object = {}
-  const requestFrom = (start: number) => ({
-    start,
-    size: PAGE,
-    ...(paged && { length: PAGE }),
-    paged: true,
-    ...body,
-  })
+  const requestFrom = (start: number) => ({ start, size: PAGE, paged: true, ...body })
 
   const page = usePagedList<Bill>((start) => {
     // Further pages use the request that filled the list, whatever the user has chosen since.
@@ -246,6 +240,7 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     shownBills,
     refreshing: page.refreshing,
     loadFinished: computed(() => !paged || page.loadFinished.value),
+    isCut: computed(() => !paged && !page.loadFinished.value),
     failed: page.listError,
     isKnown: page.isKnown,
     allTicked: computed(() =>

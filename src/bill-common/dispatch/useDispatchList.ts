@@ -148,6 +148,7 @@ export function useDispatchList<Row extends ListedBill>({
     refreshing: page.refreshing,
     failed: page.listError,
     isKnown: page.isKnown,
+    isCut: computed(() => rows.value.length >= SIZE),
     allTicked,
     reload,
     readAnew,

@@ -12,12 +12,13 @@ import { store } from '@/core/state/store'
 import { callApi, userUrl } from '@/server'
 import { $qyToast, showConfirm, runAction, fallBackTo } from '@/ui/messages'
 import { all, choiceRow, findGoods } from '../bill-list/filterRows'
-import type {
-  BatchAction,
-  BillListDefinition,
-  ListedBill,
-  ListFilter,
-  ListTab,
+import {
+  PAGE,
+  type BatchAction,
+  type BillListDefinition,
+  type ListedBill,
+  type ListFilter,
+  type ListTab,
 } from '../bill-list/useBillList'
 import { inEdition } from '../editions'
 import type { Named } from '../family'
@@ -322,6 +323,7 @@ export function j4List<Header extends J4Header, Line extends BillLine, Listed ex
     family,
     tabs,
     paged: true,
+    fixed: { length: PAGE },
     find: (body) => family.requests.list<Listed>(body),
     unfiltered: () => ({ ...always, ...defaultDates() }),
     isAudited: ({ billState }) => billState === 1,

@@ -28,6 +28,7 @@ const filter = purchaseFilter(shopRow)
 
 export const listDefinition: BillListDefinition<Listed<Header>, PurchaseFilter> = {
   ...cloudList(stockOrderBill4cld),
+  paged: true,
   tabs: [auditTab, { type: 'ediSendStateCld', initial: '0', body: ({ id }) => ({ billSendState: id }) }],
   batch: [batchAudit(stockOrderBill4cld)],
   filter: {

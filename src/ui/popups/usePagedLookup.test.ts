@@ -32,9 +32,14 @@ test.each([
   expect(find.mock.calls.map(([keyword]) => keyword)).toEqual([null, sent, '菜', sent])
 })
 
-test("takes the first answer for the whole list if `find` doesn't read the paging", async () => {
-  const find = vi.fn(async () => Array.from({ length: 50 }, (_, id) => ({ id })))
-  const { search, data, loadFinished } = usePagedLookup(find)
+test.each([
+  [49, false],
+  [50, true],
+  [51, false],
+])("takes %i entries for a single page if `find` doesn't read the paging", async (length, isFullPage) => {
+  const { search, data, loadFinished, isCut } = usePagedLookup(async () =>
+    Array.from({ length }, (_, id) => ({ id })),
+  )
   await search(null)
-  expect([data.value.length, loadFinished.value]).toEqual([50, true])
+  expect([data.value.length, loadFinished.value, isCut.value]).toEqual([length, true, isFullPage])
 })
