@@ -57,6 +57,8 @@ export interface BillResource {
   approval?: string
   /** If this switch is on, approvers may edit the whole bill; otherwise only its memo. */
   editedInApproval?: string
+  /** What the server accepts for a bill at the scale: nothing by default. "anything" includes its audit. */
+  atScale?: 'changes' | 'anything'
   /** The values of `m` that the client sends with POST instead of PUT. */
   posted: readonly string[]
   /** A POST with the id of a stored bill saves that bill. */

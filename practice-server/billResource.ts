@@ -11,7 +11,7 @@ import {
   stateChanged,
   takesMemo,
 } from './billStates'
-import { billsOf, createBill, deleteBill, saveContent, without } from './billStore'
+import { billsOf, createBill, deleteBill, findBill, saveContent, viewBill, without } from './billStore'
 import { now } from './clock'
 import { cloudBillParams } from './data/terms'
 import { page } from './lookup'
@@ -67,21 +67,17 @@ export function billRoutes(resource: BillResource): Route[] {
   const base = `/accounts/:shop/${resource.resource}`
   const answer = (...bills: Fields[]) => ({ [answerKey]: bills })
 
-  const find = ({ world, params }: Call): Bill => {
-    const bill = billsOf(world, resource).find(({ id }) => id === params.bill)
-    if (!bill) throw new Refusal('单据不存在或已被删除')
-    return bill
-  }
+  const find = (call: Call): Bill => findBill(call, resource)
   const operate = (call: Call, bills: Bill[]) => run({ ...call, resource, bills, bill: first(bills) })
 
   const readOrOperate = (call: Call) =>
-    call.query.m === undefined ? answer(find(call)) : operate(call, [find(call)])
+    call.query.m === undefined ? answer(viewBill(call, resource)) : operate(call, [find(call)])
 
   const remove = (call: Call) => {
     const bill = find(call)
     checkRight(call, resource, 'delete')
     if (isAudited(resource, bill)) throw new Refusal('单据已审核，不能删除', '1')
-    if (!isUnlocked(resource, bill) || !isAtRest(bill)) throw stateChanged()
+    if (!isUnlocked(resource, bill) || !isAtRest(resource, bill)) throw stateChanged()
     deleteBill(call.world, resource, bill)
     return { message: '删除成功' }
   }
@@ -153,7 +149,7 @@ function first(bills: Bill[]): Bill {
 
 /** Returns the bills that a list request asks for, newest first, usually without their lines. */
 function listed(call: Call, resource: BillResource): Fields[] {
-  checkRight(call, resource, 'list')
+  checkRight(call, resource, 'view')
   const { world, body } = call
   return billsOf(world, resource)
     .filter(asked(body, resource.filters, resource.resource))
@@ -183,7 +179,7 @@ function run(call: BillCall): unknown {
   const allowed = (bill: Bill) =>
     Object.entries(from).every(([name, values]) => [values].flat().includes(bill[name])) &&
     (!edits || isOpen(resource, bill, world) || isMemoOpen(bill)) &&
-    (!isAudited(resource, { ...bill, ...set }) || isAudited(resource, bill) || isAtRest(bill))
+    (!isAudited(resource, { ...bill, ...set }) || isAudited(resource, bill) || isAtRest(resource, bill))
   if (!bills.every(allowed)) throw stateChanged()
 
   check?.(call)

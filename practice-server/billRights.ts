@@ -5,7 +5,7 @@ import { Refusal, type Call } from './route'
 
 /** The rights that allow each `m`; their spelling differs between bill types. */
 const rightsOf: Record<string, readonly string[]> = {
-  list: ['view'],
+  view: ['view'],
   create: ['add', 'save'],
   delete: ['del', 'delete'],
   copyBill: ['copy'],

@@ -51,6 +51,12 @@ const stateParts: Record<StatePart, Fields> = {
 /** Audits a bill on the on-premises server. */
 export const audit: Step = { from: { billState: 0 }, set: { billState: 1 }, message: '审核成功' }
 
+export const refuseApproval: Step = {
+  from: { viewState: '1' },
+  set: { progress: '-3', viewState: '0' },
+  change: ({ bill, fields }) => Object.assign(bill, { refuseReason: fields.refuseReason }),
+}
+
 /** The states of bills on both kinds of server, and the operations that change them. */
 export const billStates: Record<Server, FamilyStates> = {
   j4: {
@@ -69,11 +75,7 @@ export const billStates: Record<Server, FamilyStates> = {
         set: { progress: '-2', viewState: '0' },
         message: '审批已通过',
       },
-      refuseBill: {
-        from: { viewState: '1' },
-        set: { progress: '-3', viewState: '0' },
-        change: ({ bill, fields }) => Object.assign(bill, { refuseReason: fields.refuseReason }),
-      },
+      refuseBill: refuseApproval,
       weighBill: { edits: true, set: { weightState: 1 } },
       unWeighBill: { from: { weightState: [1, 2] }, set: { weightState: 0 } },
       endWeighBill: { from: { weightState: 2 }, set: { weightState: 3 } },
@@ -126,10 +128,11 @@ const isAtScale = ({ weightState }: Bill) => ['1', '2'].includes(String(weightSt
 
 /** Whether a bill can be deleted and its pictures changed. An approval doesn't prevent either. */
 export const isUnlocked = (resource: BillResource, bill: Bill): boolean =>
-  stateOf(resource, bill).isOpen && !isAtScale(bill)
+  stateOf(resource, bill).isOpen && (!isAtScale(bill) || resource.atScale !== undefined)
 
 /** Whether a bill can be audited: it is neither at the scale nor in approval. */
-export const isAtRest = (bill: Bill): boolean => !isAtScale(bill) && !isInApproval(bill)
+export const isAtRest = ({ atScale }: BillResource, bill: Bill): boolean =>
+  (!isAtScale(bill) || atScale === 'anything') && !isInApproval(bill)
 
 /** Whether a bill can be edited. An approved bill can't: it waits for its audit unchanged. */
 export function isOpen(resource: BillResource, bill: Bill, world: World): boolean {

@@ -1,4 +1,5 @@
 import type { BillResource } from './bill'
+import { checkRight } from './billRights'
 import { now, toSecond } from './clock'
 import { goods } from './data/goods'
 import { approvalBusinessTypeId } from './data/terms'
@@ -61,6 +62,19 @@ export function billsOf(world: World, resource: BillResource): Bill[] {
   world.bills[key] = bills
   for (const { details, ...header } of resource.seed()) bills.push(newBill(world, resource, header, details))
   return bills
+}
+
+/** Finds the bill in the request's path. */
+export function findBill({ world, params }: Call, resource: BillResource): Bill {
+  const bill = billsOf(world, resource).find(({ id }) => id === params.bill)
+  if (!bill) throw new Refusal('单据不存在或已被删除')
+  return bill
+}
+
+/** Finds the bill in the request's path, for a user who wants to see it. */
+export function viewBill(call: Call, resource: BillResource): Bill {
+  checkRight(call, resource, 'view')
+  return findBill(call, resource)
 }
 
 /** Sets the approval fields of a new bill, if the server's switch or parameter requires an approval. */

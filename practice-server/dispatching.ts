@@ -1,15 +1,15 @@
 import type { BillResource } from './bill'
 import { commonFilters } from './billFilters'
+import { stateChanged } from './billStates'
 import { billsOf } from './billStore'
 import { goods } from './data/goods'
 import { suppliers } from './data/partners'
-import { billLine, round } from './pickLines'
+import { billLine, round, sumOf } from './pickLines'
 import { isFields, type Call } from './route'
 import type { Fields, Line } from './types'
 import type { World } from './world'
 
 // Shared by the dispatch of store orders and of requisitions. `sentAmount` is the dispatched amount of a line.
-// It is added up without comparing it to the ordered amount, so that tests notice a double dispatch.
 
 /** A line that waits to be dispatched. */
 export function waiting(code: string, busUnitAmount: number, more: Fields = {}, unitName?: string): Fields {
@@ -40,10 +40,21 @@ export function waitingLines({ world, fields }: Call, resource: BillResource) {
 export const linesIn = (body: unknown, key: string): Fields[] =>
   isFields(body) && Array.isArray(body[key]) ? body[key].filter(isFields) : []
 
-export function findLines(world: World, resource: BillResource, ids: readonly unknown[]): Line[] {
+function findLines(world: World, resource: BillResource, ids: readonly unknown[]): Line[] {
   const wanted = new Set(ids)
   return billsOf(world, resource).flatMap(({ details }) => details.filter(({ id }) => wanted.has(id)))
 }
+
+/**
+ * Returns the lines of the rows that a user has ticked; a row with `lineIds` sums up several. Refuses rows of which
+ * somebody has dispatched or cancelled something since the client read them.
+ */
+export const tickedLines = (world: World, resource: BillResource, rows: readonly Fields[]): Line[] =>
+  rows.flatMap((row) => {
+    const details = findLines(world, resource, [row.lineIds ?? row.id].flat())
+    if (!details.every(isWaiting) || sumOf({ details }, 'sentAmount') !== row.sentAmount) throw stateChanged()
+    return details
+  })
 
 /** Stores the changed fields of lines. */
 export function saveLines(world: World, resource: BillResource, sent: readonly Fields[]): void {

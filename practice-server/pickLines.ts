@@ -74,7 +74,7 @@ export const proposedLine = (line: Fields): Fields =>
   line.busUnitAmount ? consultedLine(line, Number(line.busUnitAmount)) : line
 
 /** Sums up a field over a bill's lines, for lists. */
-export const sumOf = ({ details }: Bill, field: string): number =>
+export const sumOf = ({ details }: Pick<Bill, 'details'>, field: string): number =>
   round(details.reduce((sum, line) => sum + Number(line[field] ?? 0), 0))
 
 /** Returns the names of the receiving warehouses of a bill, for lists. */

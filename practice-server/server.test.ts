@@ -114,6 +114,39 @@ test('an account without the right is refused, and creating a bill returns only 
   expect((await create()).result).toBe(false)
 })
 
+test('a bill, its pictures and its list are hidden from an account that may not view them', async () => {
+  const [bill] = (await call('POST', 'breakBills/users/u1', {})).data.storeBills ?? []
+  const results = async () => {
+    const id = String(bill?.id)
+    const pictures = `/mbapi/upload/billId/${id}/getAnnexByBillId?loginFlag=${token}`
+    const answers = [
+      call('GET', `breakBills/${id}`),
+      call('POST', 'breakBills/users/u1', {}),
+      send('GET', pictures),
+    ]
+    return (await Promise.all(answers)).map(({ result }) => result)
+  }
+  expect(await results()).toEqual([true, true, true])
+  await send('POST', '/practice/settings', { rights: { 'breakBill.view': false } })
+  expect(await results()).toEqual([false, false, false])
+})
+
+test.each([
+  ['shoporders', 'goodsSend', 'pageList4ShopOrderSend', 'goodsOrderSends', 'sendDetail'],
+  ['stockApplies', 'assignRight', 'pageList4StockSendRight', 'stockApplyBillDetails', 'details'],
+])(
+  'goods that two people dispatch at once (%s) are dispatched once',
+  async (resource, m, read, rows, sent) => {
+    const path = `${resource}/users/u1?m=`
+    const bills = await call('POST', `${resource}/users/u1?m=pageList4StockSendLeft`, {})
+    const billId = bills.data.stockApplyBills?.map(({ id }) => id).join(',')
+    const [row] = (await call('POST', path + read, { billId })).data[rows] ?? []
+    const dispatch = () => call('PUT', path + m, { [sent]: [row] })
+    expect((await dispatch()).data.message).toBe('分派成功')
+    expect((await dispatch()).data.errorCode).toBe('1')
+  },
+)
+
 test('a list applies all filters, to the minute, and leaves out the lines', async () => {
   // 2025-12-18 03:33:20 in the users' time zone.
   await call('POST', 'stockinbills', { businessDate: 1_766_000_000_123, detailAdd: [{ inHouseDTO: {} }] })

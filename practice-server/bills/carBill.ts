@@ -1,6 +1,6 @@
 import type { BillCall } from '../bill'
 import { defineBill } from '../billResource'
-import { billsOf, clientMarks, listOf, without } from '../billStore'
+import { clientMarks, listOf, viewBill, without } from '../billStore'
 import { audit, same } from '../billStates'
 import { stores, warehouses } from '../data/organisations'
 import { named } from '../data/records'
@@ -172,10 +172,8 @@ export const routes: Route[] = [
   {
     path: `${path}/:bill/users/:user`,
     verb: 'GET',
-    answer({ world, params }) {
-      const bill = billsOf(world, processing).find(({ id }) => id === params.bill)
-      if (!bill) throw new Refusal('单据不存在或已被删除')
-      const { details, ...rest } = bill
+    answer(call) {
+      const { details, ...rest } = viewBill(call, processing)
       return { carBills: [{ ...rest, finishDetail: details }] }
     },
   },

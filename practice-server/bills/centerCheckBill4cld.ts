@@ -194,6 +194,7 @@ const counts = defineBill({
   resource: 'centerCheckBill4cld',
   rights: 'centerCheckBill4cld',
   numberPrefix: 'ZXPD',
+  atScale: 'anything',
   postSaves: true,
   preset: { weightState: '0', checkInBill: '', checkOutBill: '' },
   complete,

@@ -2,12 +2,12 @@ import type { BillCall } from '../bill'
 import { dateFrom, dateTo, isOn, type Filter } from '../billFilters'
 import { defineBill } from '../billResource'
 import { stateChanged } from '../billStates'
-import { billsOf, saveContent } from '../billStore'
+import { saveContent, viewBill } from '../billStore'
 import { midnight, now } from '../clock'
 import { goods } from '../data/goods'
 import { stores, warehouses } from '../data/organisations'
 import { page } from '../lookup'
-import { isFields, Refusal, type Route } from '../route'
+import { isFields, type Route } from '../route'
 import type { Bill, Fields } from '../types'
 
 const [store] = stores
@@ -139,9 +139,8 @@ const path = '/accounts/:shop/foodReckonBill/:bill'
 export const routes: Route[] = [
   ...[undefined, 'goodsDetailByPage'].map((m): Route => ({
     ...{ path, m, verb: 'GET' },
-    answer({ world, params }) {
-      const bill = billsOf(world, forecasts).find(({ id }) => id === params.bill)
-      if (!bill) throw new Refusal('单据不存在或已被删除')
+    answer(call) {
+      const bill = viewBill(call, forecasts)
       return m ? { foodDTOData: estimate(bill) } : { storeBills: [byDish(bill)] }
     },
   })),

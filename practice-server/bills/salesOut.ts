@@ -7,7 +7,7 @@ import { linesByBarCode, pickOrFind, sumOf } from '../pickLines'
 import type { Route } from '../route'
 import { checkStock } from '../stock'
 import type { Fields } from '../types'
-import { shippedLine } from './transfers'
+import { completeCosts, shippedLine } from './transfers'
 
 const [store] = stores
 const [kitchen, freezer] = warehouses.filter(({ shopId }) => shopId === store?.id)
@@ -33,7 +33,10 @@ const sales = defineBill({
   tells: ['recheck', 'weighing', 'source'],
   todo: { group: '出库管理', code: 'salesOut', name: '外销出库单' },
   summary: (bill) => ({ sumSendMoney: sumOf(bill, 'sendMoneyWithTax') }),
-  complete: (bill) => void delete bill.otherCheck,
+  complete(bill) {
+    delete bill.otherCheck
+    completeCosts(bill)
+  },
   operations: same(['editAndCheck', 'batchCheck'], { ...audit, check: checkStock }),
   seed: () => [
     {

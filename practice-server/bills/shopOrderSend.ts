@@ -6,17 +6,17 @@ import { stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { named } from '../data/records'
 import {
-  findLines,
   giveUp,
   linesIn,
   saveLines,
   send,
   supplierOffers,
+  tickedLines,
   waiting,
   waitingLines,
 } from '../dispatching'
 import { list, page } from '../lookup'
-import { round } from '../pickLines'
+import { sumOf } from '../pickLines'
 import type { Call, Route } from '../route'
 import type { Fields, Line } from '../types'
 
@@ -64,8 +64,6 @@ const orders = defineBill({
 })
 
 const keyOf = ({ goodsDTO, unitDTO }: Fields) => `${(goodsDTO as Fields).id}_${(unitDTO as Fields).id}`
-const sumOf = (lines: readonly Line[], field: string) =>
-  round(lines.reduce((sum, line) => sum + Number(line[field] ?? 0), 0))
 
 /** Whether an id is among the wanted ones, joined by ","; an empty filter matches all. */
 const isIn = (asked: unknown, id: unknown) => !asked || String(asked).split(',').includes(String(id))
@@ -76,19 +74,20 @@ function sums(call: Call): Fields[] {
   for (const { line } of waitingLines(call, orders)) {
     groups.set(keyOf(line), [...(groups.get(keyOf(line)) ?? []), line])
   }
-  return [...groups].flatMap(([id, lines]) => {
-    const [{ goodsDTO, unitDTO, assistUnit } = {} as Line] = lines
+  return [...groups].flatMap(([id, details]) => {
+    const [{ goodsDTO, unitDTO, assistUnit } = {} as Line] = details
     const { classId } = goodsDTO as Fields
     const bigClass = goodsClasses.find(({ smallType }) => smallType.some((small) => small.id === classId))
     if (!isIn(goostypeso, classId) || !isIn(goostypefa, bigClass?.id)) return []
     return {
       ...{ id, goodsDTO, unitDTO, assistUnit },
-      onum: sumOf(lines, 'busUnitAmount'),
-      snum: sumOf(lines, 'waitAmount'),
-      assistUnitOnum: sumOf(lines, 'assistUnitAmount'),
-      assistUnitSnum: sumOf(lines, 'assistUnitWaitAmount'),
+      onum: sumOf({ details }, 'busUnitAmount'),
+      snum: sumOf({ details }, 'waitAmount'),
+      sentAmount: sumOf({ details }, 'sentAmount'),
+      assistUnitOnum: sumOf({ details }, 'assistUnitAmount'),
+      assistUnitSnum: sumOf({ details }, 'assistUnitWaitAmount'),
       ...{ knum: 30, sendTypeAmount: 5 },
-      lineIds: lines.map((line) => line.id),
+      lineIds: details.map((line) => line.id),
     }
   })
 }
@@ -121,22 +120,12 @@ function orderLines(call: Call): Fields[] {
     })
 }
 
-const summed = ({ world, body }: Call) =>
-  findLines(
-    world,
-    orders,
-    linesIn(body, 'sendDetail').flatMap(({ lineIds }) => lineIds),
-  )
+const ticked = ({ world, body }: Call) => tickedLines(world, orders, linesIn(body, 'sendDetail'))
 
 /** With `checkAll`, all lines of the goods are meant, not only the sent ones. */
 function givenUp(call: Call): Line[] {
   const { checkAll, goodId, unitId } = call.fields
-  if (!checkAll)
-    return findLines(
-      call.world,
-      orders,
-      linesIn(call.body, 'sendDetail').map(({ id }) => id),
-    )
+  if (!checkAll) return ticked(call)
   return waitingLines({ ...call, fields: {} }, orders)
     .map(({ line }) => line)
     .filter((line) => keyOf(line) === `${String(goodId)}_${String(unitId)}`)
@@ -168,13 +157,13 @@ export const routes: Route[] = [
     answer: done('分派成功', (call) => {
       const ends = call.fields.goodsSendFlag === 1
       checkRight(call, orders, ends ? 'assignAndEnd' : 'assign')
-      send(summed(call), ends)
+      send(ticked(call), ends)
     }),
   },
   {
     path,
     m: 'batchGoodsNoSend',
-    answer: done('不分派成功', (call) => giveUpOn(call, summed(call))),
+    answer: done('不分派成功', (call) => giveUpOn(call, ticked(call))),
   },
   {
     path,

@@ -26,6 +26,7 @@ export const bills = [
     resource: 'stockRtnBills',
     rights: 'shopReturnBill',
     numberPrefix: 'CGTH',
+    atScale: 'changes',
     tells: ['recheck', 'weighing', 'source'],
     preset: { stockType: 0, ediSendState: 0 },
     todo: { group: '库存管理', code: 'shopReturnBill', name: '采购退货单' },

@@ -5,12 +5,12 @@ import { centre, stores, warehouses } from '../data/organisations'
 import { suppliers } from '../data/partners'
 import { named } from '../data/records'
 import {
-  findLines,
   giveUp,
   linesIn,
   saveLines,
   send,
   supplierOffers,
+  tickedLines,
   waiting,
   waitingLines,
 } from '../dispatching'
@@ -105,12 +105,7 @@ const usualSupplier = ({ goodsDTO }: Fields) => {
   return code === '4102' ? undefined : supplierOffers(id)[2]
 }
 
-const chosen = ({ world, body }: Call) =>
-  findLines(
-    world,
-    applies,
-    linesIn(body, 'details').map(({ id }) => id),
-  )
+const ticked = ({ world, body }: Call) => tickedLines(world, applies, linesIn(body, 'details'))
 
 const path = '/accounts/:shop/stockApplies/users/:user'
 
@@ -130,7 +125,7 @@ export const routes: Route[] = [
     m: 'assignRight',
     answer(call) {
       checkRight(call, applies, 'add')
-      send(chosen(call))
+      send(ticked(call))
       return { message: '分派成功' }
     },
   },
@@ -139,7 +134,7 @@ export const routes: Route[] = [
     m: 'noAssignRight',
     answer(call) {
       checkRight(call, applies, 'del')
-      giveUp(chosen(call))
+      giveUp(ticked(call))
       return { message: '放弃分派成功' }
     },
   },

@@ -10,6 +10,7 @@ import {
   refersTo,
 } from '../billFilters'
 import { defineBill } from '../billResource'
+import { refuseApproval } from '../billStates'
 import { billsOf } from '../billStore'
 import { daysAgo } from '../clock'
 import { goods, goodsClasses } from '../data/goods'
@@ -65,7 +66,7 @@ const quotations = defineBill({
     submitStoreBillApproval: { edits: true, set: { progress: '1', viewState: '1' } },
     unSubmitStoreBillApproval: { from: { progress: '1' }, set: { progress: '0', viewState: '0' } },
     agreedBillApproval: { from: { viewState: '1' }, set: { progress: '-2', viewState: '0' } },
-    refuseBillApproval: { from: { viewState: '1' }, set: { progress: '-3', viewState: '0' } },
+    refuseBillApproval: refuseApproval,
   },
   seed: () => [
     {

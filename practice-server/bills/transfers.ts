@@ -1,6 +1,6 @@
 import { defineBill } from '../billResource'
 import { audit, same } from '../billStates'
-import { addBill, billsOf } from '../billStore'
+import { addBill, billsOf, viewBill } from '../billStore'
 import { daysAgo } from '../clock'
 import { centre, stores, warehouses } from '../data/organisations'
 import { list } from '../lookup'
@@ -30,11 +30,17 @@ const shipped: LineFields = {
   tax: 'sendTaxMoney',
 }
 
-/** Computes the cost of the goods for the side that ships them. */
-const costOf = ({ sendMoney, sendTaxes }: Fields) => {
-  const outMoney = round(Number(sendMoney) * 0.9)
-  const taxOutMoney = round(outMoney * Number(sendTaxes))
-  return { outMoney, taxOutMoney, outMoneyWithTax: round(outMoney + taxOutMoney), costTaxes: sendTaxes }
+/** Computes the cost of shipped goods from their amount; the prices in the bill don't matter. */
+function costOf({ goodsDTO, unitDTO, busUnitOutAmount }: Fields): Fields {
+  const { price, tax } = billLine(String((goodsDTO as Fields).code), {}, String((unitDTO as Fields).name))
+  const outMoney = round(round(Number(busUnitOutAmount) * Number(price)) * 0.9)
+  const taxOutMoney = round(outMoney * Number(tax))
+  return { outMoney, taxOutMoney, outMoneyWithTax: round(outMoney + taxOutMoney), costTaxes: tax }
+}
+
+/** Computes the costs each time a bill is stored. */
+export function completeCosts({ details }: Bill): void {
+  for (const line of details) Object.assign(line, costOf(line))
 }
 
 const assistOf = ({ goodsDTO, assistUnitAmount = 0 }: Fields) => {
@@ -63,6 +69,7 @@ const shipments = defineBill({
   tells: ['weighing'],
   todo: { group: '出库管理', code: 'shopMoveOut', name: '调拨出库单' },
   summary: (bill) => ({ sumAmount: sumOf(bill, 'busUnitOutAmount') }),
+  complete: completeCosts,
   operations: same(['editAndCheck', 'batchCheck'], {
     ...audit,
     change({ bill, world }) {
@@ -124,14 +131,13 @@ const applications = defineBill({
       change({ bill, world }) {
         const lines = bill.details.map((line) => {
           const { busUnitAmount, inMoney, inMoneyWithTax, taxInMoney, tax } = line
-          const fields = {
+          return {
             ...billLine(String((line.goodsDTO as Fields).code)),
             ...{ goodsDTO: line.goodsDTO, unitDTO: line.unitDTO, price: line.price, taxPrice: line.taxPrice },
             ...{ busUnitApplyAmount: busUnitAmount, busUnitOutAmount: busUnitAmount, sendTaxes: tax },
             ...{ sendMoney: inMoney, sendMoneyWithTax: inMoneyWithTax, sendTaxMoney: taxInMoney },
             additional: assistOf(line),
           }
-          return { ...fields, ...costOf(fields) }
         })
         addBill(world, shipments, linked(bill), lines)
       },
@@ -187,11 +193,7 @@ export const routes: Route[] = [
   {
     path: `${resource}/users/:user/:bill`,
     verb: 'GET',
-    answer({ world, params }) {
-      const bill = billsOf(world, applications).find(({ id }) => id === params.bill)
-      if (!bill) throw new Refusal('单据不存在或已被删除')
-      return { storeBills: [bill] }
-    },
+    answer: (call) => ({ storeBills: [viewBill(call, applications)] }),
   },
   {
     path: `${user}/shopmoveapplydetails`,

@@ -57,6 +57,7 @@ export const bills = [
     resource: 'unifyReturn',
     rights: 'unifyReturnBill4cld',
     numberPrefix: 'TPFK',
+    atScale: 'anything',
     preset: { billReState: 0, weightState: '0' },
     summary: (bill) => ({ sumTaxInMoney: sumOf(bill, 'sendMoneyWithTax') }),
     operations: {

@@ -1,3 +1,4 @@
+import { checkRight } from '../billRights'
 import { isUnlocked, stateChanged } from '../billStates'
 import { storedBills } from '../families'
 import { isFields, type Call, type Route } from '../route'
@@ -5,13 +6,20 @@ import type { Bill } from '../types'
 import { newId } from '../world'
 
 /**
- * Finds the bill with this id, or with a line that has it; refuses if the bill's pictures can't be changed.
- * Undefined for the component gallery, whose bills aren't stored.
+ * Finds the bill with this id, or with a line that has it, for a user who may view it. Undefined for the component
+ * gallery, whose bills aren't stored.
  */
-function openBill({ world }: Call, id: unknown): Bill | undefined {
-  const found = storedBills(world).find(
+function findOwner(call: Call, id: unknown) {
+  const found = storedBills(call.world).find(
     ({ bill }) => bill.id === id || bill.details.some((line) => line.id === id),
   )
+  if (found) checkRight(call, found.resource, 'view')
+  return found
+}
+
+/** Refuses a bill whose pictures can't be changed. */
+function openBill(call: Call, id: unknown): Bill | undefined {
+  const found = findOwner(call, id)
   if (found && !isUnlocked(found.resource, found.bill)) throw stateChanged()
   return found?.bill
 }
@@ -68,7 +76,13 @@ function detach(call: Call) {
 }
 
 export const routes: Route[] = [
-  { path: '/upload/billId/:id/getAnnexByBillId', answer: pictures },
+  {
+    path: '/upload/billId/:id/getAnnexByBillId',
+    answer(call) {
+      findOwner(call, call.params.id)
+      return pictures(call)
+    },
+  },
   { path: '/upload/billId/:id/uploadPictures', answer: changePictures },
   { path: '/upload/detailId/:id/uploadDetailPicturesMultipleWithMaxCount', answer: changePictures },
   {
