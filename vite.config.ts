@@ -60,7 +60,12 @@ const testPages: BuildEnvironmentOptions = {
 export default defineConfig(({ mode }) => ({
   // Relative, because the shell opens the built pages from its own folder.
   base: './',
-  plugins: [vue(), practiceServer(), oldEngineFallbacks(), checkOldEngines()],
+  plugins: [
+    vue({ features: { optionsAPI: false } }),
+    practiceServer(),
+    oldEngineFallbacks(),
+    checkOldEngines(),
+  ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // The address typed at sign-in may name this machine differently from the page's own address.
   server: { host: true, cors: { origin: defaultAllowedOrigins, credentials: true } },

@@ -33,8 +33,9 @@ export function closeGaps(data: unknown): void {
 export function deepCopy<T>(value: T): T {
   if (Array.isArray(value)) return value.map(deepCopy) as T
   if (!isRecord(value)) return value
-  const keys = Reflect.ownKeys(value) as string[]
-  return Object.fromEntries(keys.map((key) => [key, deepCopy(value[key])])) as T
+  const copy: Record<PropertyKey, unknown> = { ...value }
+  for (const key of Reflect.ownKeys(copy)) copy[key] = deepCopy(copy[key])
+  return copy as T
 }
 
 /** Drops null fields, so that defaults apply to them. */
