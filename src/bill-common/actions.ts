@@ -10,6 +10,7 @@ import {
   type Ref,
 } from 'vue'
 import { refusalOf, type ErrorRecord } from '@/core/pure/envelope'
+import { sameRecord } from '@/core/pure/records'
 import { currentScreen, onNotifiedAgain, onReturn, router, updateQuery } from '@/core/router'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
 import { $qyToast, Stopped, runAction, showAlert, showConfirm } from '@/ui/messages'
@@ -264,52 +265,52 @@ export const audit = (request: Request, again: Record<string, object> = {}): Ste
   return (bill, run) => sendAudit(bill, run, {})
 }
 
-/** A copy that the server was asked for. */
+/** A copy that the server was asked for, with its id once that is known. */
 interface Copying {
-  /** The content of the screen at that time. */
-  shown: ReturnType<AnyBill['content']>
   creation: Creation
-  /** The copy's id, once it is known. */
   madeId?: string
 }
 
-/** Shows the copy, or the original again. Returns false if its id is unknown, or it can't be read. */
-async function showCopy(bill: AnyBill, billId: string | undefined, { shown }: Copying): Promise<boolean> {
-  if (!billId) return false
-  try {
-    await bill.takeCopy(billId, shown)
-    return true
-  } catch (failure) {
-    refusalOf(failure)
-    return false
-  }
-}
-
 /**
- * Has the server copy the bill with the changes on the screen, and shows the copy. `stays` keeps the original
- * open, which is read again. Otherwise the request returns the copy's id, or `storeBills` with it.
+ * Has the server copy the bill with the changes on the screen, and shows the copy. With `stays` the original is
+ * read again instead. Otherwise the request returns the copy's id, or `storeBills` with it.
  */
 export const copy =
   (request: Request, { stays = false }: { stays?: boolean } = {}): Step =>
   async (bill, run) => {
     await bill.lookAgain({ isOffered: run.isOffered })
     const { id, family } = bill
-    const creation = { content: bill.payload(), known: knownBills(), isCopy: true }
-    const copying: Copying = { shown: bill.content(), creation }
-    const show = (copying: Copying) => showCopy(bill, stays ? id : copying.madeId, copying)
-    // `makeOnce` shows the copy, too: if the sign-in expires meanwhile, the next try shows the copy that
+    const shown = bill.content()
+
+    /** Returns false if the copy's id is unknown, or the bill can't be read. */
+    async function showNext(copied: typeof shown, { madeId }: Copying): Promise<boolean> {
+      try {
+        if (stays) await bill.read()
+        else if (madeId) await bill.takeCopy(madeId, copied)
+        return stays || Boolean(madeId)
+      } catch (failure) {
+        refusalOf(failure)
+        return false
+      }
+    }
+
+    // `makeOnce` shows the next bill, too: if the sign-in expires meanwhile, the next try finds the copy that
     // exists, and makes no other.
-    const isDone = await makeOnce(`${family.list}/${id}/copy`, copying, {
-      async send(copying) {
+    const isDone = await makeOnce(`${family.list}/${id}/copy`, shown, {
+      look: async (): Promise<Copying> => ({
+        creation: { content: bill.payload(), known: knownBills(), isCopy: true },
+      }),
+      async send(copied, copying) {
         copying.madeId = idIn(await request(id, copying.creation.content))
-        return show(copying)
+        return showNext(copied, copying)
       },
-      async find(copying) {
+      async find(copied, copying) {
         copying.madeId ??= await findMade(family, copying.creation)
-        return copying.madeId ? show(copying) : undefined
+        if (!copying.madeId) return undefined
+        // A reading of the original would drop what the copy lacks.
+        return (stays && !sameRecord(copied, shown)) || showNext(copied, copying)
       },
-      // Later changes are on the screen again: in the copy, or in the original.
-      lacksChanges: () => stays && bill.isChanged(),
+      takesRest: !stays,
     })
     if (isDone) return
     await $qyToast.success({ message: '复制成功，请在列表中查看', duration: 2000 })

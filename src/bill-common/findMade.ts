@@ -1,7 +1,7 @@
 import { isRecord } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
-import { isOwn } from './makeOnce'
+import { askIfOwn } from './makeOnce'
 
 /** A bill as its family's list shows it. */
 export interface FoundBill {
@@ -57,12 +57,17 @@ const isKept = (held: number, sent: number) => held === sent || held === sent - 
 /** Dates that the server sets itself. */
 const serverDates = ['billDate', 'checkDate']
 
-function canBe(listed: FoundBill, { content, lineCount, known }: Creation): boolean {
+/** Whether a name on the server is the signed-in user's. */
+export function isOwnName(name = ''): boolean {
   const { loginerName, loginerUserName, loginerCode } = store.loginer
+  return name !== '' && [loginerName, loginerUserName, loginerCode].includes(name)
+}
+
+function canBe(listed: FoundBill, { content, lineCount, known }: Creation): boolean {
   const fields = listed as Record<string, unknown>
   return (
     !known.has(listed.id ?? '') &&
-    (!listed.billEmp || [loginerName, loginerUserName, loginerCode].includes(listed.billEmp)) &&
+    (!listed.billEmp || isOwnName(listed.billEmp)) &&
     (lineCount === undefined || (listed.detailCount ?? lineCount) === lineCount) &&
     Object.entries(content).every(([field, value]) => {
       const held = fields[field]
@@ -73,7 +78,7 @@ function canBe(listed: FoundBill, { content, lineCount, known }: Creation): bool
 }
 
 const isMeant = ({ sysbillCode, sysBillCode = '' }: FoundBill): Promise<boolean> =>
-  isOwn(`单据${sysbillCode ?? sysBillCode}是刚才生成的吗?`)
+  askIfOwn(`单据${sysbillCode ?? sysBillCode}是刚才生成的吗?`)
 
 /**
  * Looks for the bill of a request without an answer, and returns its id. A date taken from the clock identifies

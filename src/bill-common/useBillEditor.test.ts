@@ -134,14 +134,13 @@ it.each(['arrived', 'did not arrive'])(
 )
 
 it.each([
-  ['tells of what was typed since, and keeps it', { memo: 'later' }, 1],
-  ['tells of nothing if nothing was typed since', {}, 0],
-])('%s, when the answer to a copy was lost that leaves the original open', async (_what, typed, told) => {
+  ['keeps all changes and says what the copy lacks, if more was typed since', { memo: 'later' }, 1, 3],
+  ['shows the original again, if nothing was typed since', {}, 0, 2],
+])('after a lost answer to a copy that leaves the original open, %s', async (_what, typed, told, count) => {
   Object.assign(stored.A ?? {}, { businessDate: 1_766_000_000_123 })
   const bill = useBillEditor({ ...family, findListed: async () => [{ id: 'copy' }] }, 'A')
   await bill.read()
   bill.lines.push({ uuid: 'x', amount: 1, changeType: 'add' })
-  bill.header.memo = 'copied'
   const request = vi.fn(() => Promise.reject(lost))
   const step = copy(request, { stays: true })
   await expect(step(bill as object as AnyBill, {})).rejects.toBe(lost)
@@ -150,9 +149,9 @@ it.each([
   vi.mocked(showAlert).mockClear()
   await step(bill as object as AnyBill, {})
   expect(request).toHaveBeenCalledOnce()
-  expect(bill.header).toMatchObject({ memo: '', ...typed })
-  expect(bill.lines).toHaveLength(2)
   expect(showAlert).toHaveBeenCalledTimes(told)
+  expect(bill.header).toMatchObject({ memo: '', ...typed })
+  expect(bill.lines).toHaveLength(count)
 })
 
 it('writes the choice of an open popup into the bill, though it was read again meanwhile', async () => {

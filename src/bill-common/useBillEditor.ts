@@ -337,16 +337,12 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       await catchUp()
     },
 
-    /**
-     * Shows the copy that the server has made of `sent`, or the original again, with the user's changes since
-     * then.
-     */
+    /** Shows the copy that the server has made of `sent`, with the user's changes since then. */
     async takeCopy(billId: string, sent: BillContent): Promise<void> {
-      const isOther = billId !== bill.id
       // The copy has the user's changes, so leaving now loses nothing and asks no question.
       bill.stage = 'left'
       try {
-        showMerged(billId, await fetch(billId), { content: sent, answer: 'stored', isOther })
+        showMerged(billId, await fetch(billId), { content: sent, answer: 'stored', isOther: true })
       } finally {
         bill.stage = 'open'
       }

@@ -2,7 +2,7 @@ import { reload, runSteps, sayAnswer, saveChanges, type Step } from '../actions'
 import type { J4Family } from '../j4/j4Family'
 import type { J4Header } from '../j4/j4Header'
 import type { BillLine } from '../lines'
-import { makeOnce } from '../makeOnce'
+import { askIfOwn, makeOnce } from '../makeOnce'
 import { askPlanName } from '@/ui/popups/askText'
 import type { BillEditor } from '../useBillEditor'
 import { findPlans } from './orderPlans'
@@ -32,8 +32,9 @@ export const savePlan =
         look: () => findIds(houseName),
         send: (plan): Promise<{ message?: string }> => requests.operation('createPlanByOrder')(bill.id, plan),
         async find(plan, before) {
-          const ids = await findIds(plan.houseName)
-          return ids.every((id) => before.includes(id)) ? undefined : { message: '操作成功' }
+          const isNew = (await findIds(plan.houseName)).some((id) => !before.includes(id))
+          const isOwn = isNew && (await askIfOwn(`常订方案${plan.houseName}是刚才保存的吗?`))
+          return isOwn ? { message: '操作成功' } : undefined
         },
       },
     )

@@ -1,8 +1,9 @@
+import { reactive } from 'vue'
 import { $qyBaseApi, $qyHttp } from '@/server'
 import type { BillLine } from '../lines'
 import { makeOnce } from '../makeOnce'
 import type { OwnRow } from '@/ui/rows/rows'
-import { hasTaken, photoChanges, type Photo, type PhotoChanges } from './photos'
+import { haveArrived, photoChanges, withChanges, type Photo, type PhotoChanges } from './photos'
 import PhotoStrip from './PhotoStrip.vue'
 
 interface PhotoLine {
@@ -58,11 +59,12 @@ export async function savePhotos(line: PhotoLine, copy: PhotoLine, path = pathOf
     look: async () => line.images ?? [],
     send,
     async find(sent, before) {
-      // A request without new photos returns the stored ones.
-      const stored = await send({ added: [], removed: sent.removed })
-      const now = stored.storeBillImags ?? []
-      const show = () => (copy.images = [...now, ...changes.added])
-      return (await hasTaken(sent, before, now, show)) ? stored : undefined
+      // A request without changes returns the stored photos.
+      const stored = await send({ added: [], removed: [] })
+      line.images = stored.storeBillImags ?? []
+      // Reactive, since the editor shows the copy.
+      reactive(copy).images = withChanges(line.images, changes)
+      return (await haveArrived(sent, before, line.images)) ? stored : undefined
     },
   })
   copy.images = storeBillImags ?? []

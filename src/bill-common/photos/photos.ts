@@ -1,4 +1,4 @@
-import { isOwn } from '../makeOnce'
+import { askIfOwn } from '../makeOnce'
 
 /** A picture that the server has stored, or a new one. */
 export interface Photo {
@@ -26,23 +26,28 @@ export function photoChanges(
   }
 }
 
+/** Returns the pictures that the server has now, with the user's changes. */
+export const withChanges = (stored: readonly Photo[], { added, removed }: PhotoChanges): Photo[] => [
+  ...stored.filter(({ imagUrl }) => !removed.includes(imagUrl)),
+  ...added,
+]
+
+/** Asks about new pictures that the user sees: a colleague may have added them. */
+export const areOwnPictures = (): Promise<boolean> => askIfOwn('新增的图片是刚才上传的吗?')
+
 /**
- * Whether the server has made the changes, judging by its pictures `before` and `now`. New pictures may be a
- * colleague's, so `show` shows them, and the user is asked.
+ * Whether a request has arrived that changed the pictures `before` to those of `now`. A request that only
+ * removes pictures can be sent again, so it counts as lost.
  */
-export async function hasTaken(
+export async function haveArrived(
   { added, removed }: PhotoChanges,
   before: readonly Photo[],
   now: readonly Photo[],
-  show: () => void,
 ): Promise<boolean> {
   const known = new Set(before.map(({ imagUrl }) => imagUrl))
-  const isNew = ({ imagUrl }: Photo) => !known.has(imagUrl)
-  if (now.some(({ imagUrl }) => removed.includes(imagUrl)) || now.filter(isNew).length < added.length)
-    return false
-  if (!added.length) return true
-  show()
-  return isOwn('新增的图片是刚才上传的吗?')
+  const fresh = now.filter(({ imagUrl }) => !known.has(imagUrl))
+  const isUndone = now.some(({ imagUrl }) => removed.includes(imagUrl))
+  return added.length > 0 && !isUndone && fresh.length >= added.length && areOwnPictures()
 }
 
 export interface PictureRules {

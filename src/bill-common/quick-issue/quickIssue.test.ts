@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { showConfirm } from '@/ui/messages'
+import { showConfirm, Stopped } from '@/ui/messages'
 import { issueOnce } from './quickIssue'
 
 vi.mock('@/ui/messages', async (original) => ({ ...(await original<object>()), showConfirm: vi.fn() }))
@@ -14,22 +14,26 @@ const billOf = (receiveState: number | undefined, rice?: number, salt?: number) 
 })
 
 test.each([
-  ['sends it again if a colleague has issued other goods', billOf(0, 0, 0), billOf(1, 0, 2), 2, 0],
-  ['takes it as done if its goods are issued', billOf(0, 0, 0), billOf(1, 2, 0), 1, 0],
-  ['asks if its goods were partly issued before', billOf(1, 1, 0), billOf(1, 1, 0), 2, 1],
-  ['asks if the server tells nothing about the goods', billOf(undefined), billOf(undefined), 2, 1],
-])('after a lost answer, %s', async (what, before, now, sent, asked) => {
+  ['sends it again if a colleague has issued other goods', billOf(1, 0, 2), undefined],
+  ['asks if a colleague may have issued its goods', billOf(1, 2, 0), '所选品项已有领用，是刚才提交的吗?'],
+  [
+    'asks if the server tells nothing about the goods',
+    billOf(undefined),
+    '上次领用可能已经成功，确定要再次领用吗？',
+  ],
+])('after a lost answer to an issue, %s', async (id, stored, question) => {
   vi.mocked(showConfirm).mockReset()
-  const bill = {
-    id: what,
-    lines: before.details,
-    lookAgain: async () => {},
-    family: { read: async () => now },
-  }
+  const bill = { id, lookAgain: async () => {}, family: { read: async () => stored } }
   const lost = { code: 5000 }
-  const send = vi.fn().mockRejectedValueOnce(lost).mockResolvedValue({ message: '领用成功' })
+  const send = vi.fn().mockRejectedValueOnce(lost).mockResolvedValue({ message: 'issued' })
   await expect(issueOnce(bill, order, send)).rejects.toBe(lost)
-  await expect(issueOnce(bill, order, send)).resolves.toEqual({ message: '领用成功' })
-  expect(send).toHaveBeenCalledTimes(sent)
-  expect(showConfirm).toHaveBeenCalledTimes(asked)
+  if (question) {
+    vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped(true))
+    await expect(issueOnce(bill, order, send)).rejects.toBeInstanceOf(Stopped)
+    expect(showConfirm).toHaveBeenCalledWith({ message: question })
+    expect(send).toHaveBeenCalledOnce()
+  } else {
+    await expect(issueOnce(bill, order, send)).resolves.toEqual({ message: 'issued' })
+    expect(showConfirm).not.toHaveBeenCalled()
+  }
 })

@@ -2,7 +2,7 @@ import { callApi } from '@/server'
 import { showConfirm } from '@/ui/messages'
 import type { CellDefinition } from '../line-list/cell'
 import type { BillLine, House } from '../lines'
-import { makeOnce } from '../makeOnce'
+import { askIfOwn, makeOnce } from '../makeOnce'
 import type { LookupPaging } from '@/ui/popups/lookUp'
 
 export interface Department {
@@ -19,13 +19,10 @@ interface Issued {
   receiveState?: number
 }
 
-type IssuedLine = BillLine & Issued
-
 interface IssuedBill {
   id: string
-  lines: readonly IssuedLine[]
   lookAgain(terms: { decidedAt: number }): Promise<void>
-  family: { read(id: string): Promise<Issued & { details?: IssuedLine[] | null }> }
+  family: { read(id: string): Promise<Issued & { details?: (BillLine & Issued)[] | null }> }
 }
 
 export interface IssueOrder {
@@ -55,12 +52,9 @@ export const findDepartments = (
     },
   ).then(({ departmentDTOData }) => departmentDTOData ?? [])
 
-const statesOf = (lines: readonly IssuedLine[], { detailIds }: IssueOrder) =>
-  detailIds.map((id) => lines.find((line) => line.id === id)?.receiveState)
-
 /**
  * Issues goods once only. If others have issued some since the page was opened, the user sees that first. After a
- * lost answer, the ordered lines on the server tell whether they were issued: all are, or none.
+ * lost answer, the ordered lines on the server tell whether they may have been issued: all are, or none.
  */
 export const issueOnce = (
   bill: IssuedBill,
@@ -68,17 +62,17 @@ export const issueOnce = (
   send: (order: IssueOrder) => Promise<IssueAnswer>,
 ): Promise<IssueAnswer> =>
   makeOnce(`quickIssue/${bill.id}`, order, {
-    async look() {
-      await bill.lookAgain({ decidedAt: Date.now() })
-      return statesOf(bill.lines, order)
-    },
+    look: () => bill.lookAgain({ decidedAt: Date.now() }),
     send,
-    async find(sent, before) {
+    async find({ detailIds }) {
       const { receiveState, details } = await bill.family.read(bill.id)
-      const now = statesOf(details ?? [], sent)
-      if (receiveState === 0 || now.includes(0)) return undefined
-      if (now.every(Boolean) && !before.some(Boolean)) return { message: '领用成功' }
-      // Partly issued goods may have the same state before and after, and some bills have no such state.
+      const lines = (details ?? []).filter(({ id = '' }) => detailIds.includes(id))
+      if (receiveState === 0 || lines.some((line) => line.receiveState === 0)) return undefined
+      if (lines.every((line) => line.receiveState)) {
+        const isOwn = await askIfOwn('所选品项已有领用，是刚才提交的吗?')
+        return isOwn ? { message: '领用成功' } : undefined
+      }
+      // Some kinds of bills have no such state.
       await showConfirm({ message: '上次领用可能已经成功，确定要再次领用吗？' })
       return undefined
     },
