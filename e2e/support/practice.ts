@@ -60,10 +60,11 @@ export class Practice {
     return this.control('held', { resource })
   }
 
-  /** Signs an account in on another device. */
-  async signInElsewhere(username: string) {
+  /** Signs an account in on another device, and returns its sign-in token. */
+  async signInElsewhere(username: string): Promise<string> {
     const data = { username, password: '123456', deviceId: 'another device', forceLogin: true }
-    await this.request.post('/mbapi/login/', { data })
+    const response = await this.request.post('/mbapi/login/', { data })
+    return (await response.json()).data.accounts[0].loginFlag
   }
 
   reset() {

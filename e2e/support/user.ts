@@ -109,7 +109,7 @@ export class User {
 
   private constructor(
     readonly page: Page,
-    private readonly practice: Practice,
+    readonly practice: Practice,
     readonly family: Family,
     readonly action: Action,
   ) {
