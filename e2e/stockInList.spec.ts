@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, button } from './support/bill'
+import { answer, button, closeAlert } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -127,6 +127,14 @@ test('audits the ticked bills after the questions of the server', async ({ page,
   await button(page, '批量审核').click()
   await card(page, meat).click()
   await card(page, greens).click()
+  // Agreeing to a lost answer must not skip the check.
+  await practice.break({ m: 'getCheckNotWorkDate' }, 'page')
+  await button(page, '批量审核').click()
+  await closeAlert(page, '请求失败！')
+  expect(await practice.requests({ m: 'getCheckOverTime' })).toEqual([])
+  await practice.break({ m: 'getCheckOverTime' }, 'error')
+  await button(page, '批量审核').click()
+  await closeAlert(page, '请求失败！')
   await answerWith('getCheckOverTime', '2')
   await button(page, '批量审核').click()
   await expect(page.getByText('入库时间超过3天，如需入库请联系管理人员')).toBeVisible()

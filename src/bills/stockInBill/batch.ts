@@ -4,20 +4,40 @@ import { store } from '@/core/state/store'
 import { evaluateTicked } from '@/bill-common/evaluation/deliveries'
 import { batchQuestion } from '@/bill-common/j4/freeGoods'
 import { auditTicked } from '@/bill-common/j4/j4List'
-import { callApi } from '@/server'
-import { showConfirm } from '@/ui/messages'
-import { refusalOf } from '@/core/pure/envelope'
+import { callApi, handleApiError } from '@/server'
+import { showConfirm, Stopped } from '@/ui/messages'
+import { isLost, refusalOf, type ErrorRecord } from '@/core/pure/envelope'
 import { askAboutDelay } from './audit'
 import { stockInBill } from './family'
 import type { Listed } from './list'
 
+/** Returns the server's refusal of a check. A lost answer is none: it is shown, and ends the audit. */
+async function refusalOfCheck(failure: unknown): Promise<ErrorRecord> {
+  const refusal = refusalOf(failure)
+  if (!isLost(refusal)) return refusal
+  await handleApiError(refusal)
+  throw new Stopped()
+}
+
 /** Asks before bills with another date than today are audited. */
 async function askAboutDates(billIds: string): Promise<void> {
   if (!$qySysAuth('shopStockInBill.checkNotWorkDate')) return
-  const message = await callApi('stockInBill.getCheckNotWorkDate', { data: { billIds } })
-    .then(() => undefined)
-    .catch((failure: unknown) => refusalOf(failure).message)
-  if (message) await showConfirm({ message: `${message}，是否继续审核？` })
+  const refusal = await callApi('stockInBill.getCheckNotWorkDate', { data: { billIds } }).then(
+    () => undefined,
+    refusalOfCheck,
+  )
+  if (refusal?.message) await showConfirm({ message: `${refusal.message}，是否继续审核？` })
+}
+
+/** Asks before bills with goods received late are audited. A refused check ends the audit without a message. */
+async function askAboutDelays(billIds: string): Promise<void> {
+  const rule = await callApi('stockInBill.getCheckOverTime', { data: { billIds } }).catch(
+    async (failure: unknown) => {
+      await refusalOfCheck(failure)
+      throw new Stopped()
+    },
+  )
+  await askAboutDelay(rule)
 }
 
 export const batchActions = [
@@ -25,7 +45,7 @@ export const batchActions = [
     async before(ids) {
       const billIds = ids.join(',')
       await askAboutDates(billIds)
-      await askAboutDelay(await callApi('stockInBill.getCheckOverTime', { data: { billIds } }))
+      await askAboutDelays(billIds)
     },
     question: batchQuestion({
       resource: billFamilies.stockInBill.resource,
