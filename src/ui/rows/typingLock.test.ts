@@ -41,10 +41,16 @@ it('unlocks when the field disappears during typing', async () => {
   expect([lock.isTyping.value, lock.refusesTap()]).toEqual([false, false])
 })
 
-it('marks a field whose number was refused, until the user types', () => {
+it('marks a field while it shows the number that was refused', () => {
   const input = document.body.appendChild(document.createElement('input'))
+  input.value = '0'
   returnFocus({ setFocus: () => input.focus() })
-  expect(input.getAttribute('aria-invalid')).toBe('true')
-  input.dispatchEvent(new Event('input'))
+  const marks = ['0', '', '0.', '0.5', '0'].map((typed) => {
+    input.value = typed
+    input.dispatchEvent(new Event('input'))
+    return input.getAttribute('aria-invalid')
+  })
+  expect(marks).toEqual(['true', 'true', 'true', 'false', 'true'])
+  input.blur()
   expect(input.hasAttribute('aria-invalid')).toBe(false)
 })

@@ -105,16 +105,24 @@ export function useTypingFields() {
 
 let isReturning = false
 
-/** Returns the focus to a field whose number was refused, and marks it until the user types or leaves it. */
+/** Returns the focus to a field whose number was refused, and marks it while it shows that number. */
 export function returnFocus(field: { setFocus(): void }): void {
   isReturning = true
   field.setFocus()
   isReturning = false
 
   const input = document.activeElement
-  const unmark = () => input?.removeAttribute('aria-invalid')
-  input?.setAttribute('aria-invalid', 'true')
-  for (const event of ['input', 'blur']) input?.addEventListener(event, unmark, { once: true })
+  if (!(input instanceof HTMLInputElement)) return
+  const refused = Number(input.value)
+  const mark = () => input.setAttribute('aria-invalid', String(Number(input.value) === refused))
+  // Leaving the field has its number checked again.
+  const unmark = () => {
+    input.removeEventListener('input', mark)
+    input.removeAttribute('aria-invalid')
+  }
+  mark()
+  input.addEventListener('input', mark)
+  input.addEventListener('blur', unmark, { once: true })
 }
 
 /** Whether `returnFocus` is moving the focus: the field that loses it then doesn't check its number. */
