@@ -50,9 +50,10 @@ export function fittingWidth(
   { em, space }: { em: number; space: number },
 ): number {
   const isNumber = decimal !== undefined || sum
-  const textOf = ({ [code]: value }: ReportRow) =>
-    String(isNumber ? toFixedParseNumber(value, decimal ?? DECIMALS_OF_PLAIN_SUMS) : value)
-  const digitsOf = (row: ReportRow) => (isNumber || FIGURE.test(textOf(row)) ? textOf(row).length : 0)
+  function digitsOf({ [code]: value }: ReportRow): number {
+    const text = String(isNumber ? toFixedParseNumber(value, decimal ?? DECIMALS_OF_PLAIN_SUMS) : value)
+    return isNumber || FIGURE.test(text) ? text.length : 0
+  }
   // A sum can have a few digits more than its values.
   const sumDigits = sum ? String(rows.length).length : 0
   const longest = Math.max(0, ...rows.slice(0, ROWS_THAT_COUNT).map(digitsOf)) + sumDigits
