@@ -359,6 +359,7 @@ export const showCreated: Step = async ({ family }, { madeId }) => {
   await router.replace({ name: family.details, query: { orderId: madeId } })
 }
 
+/** Clears the lines after a question, where no header field has changed. */
 export async function askToClear(bill: AnyBill, message: string): Promise<void> {
   if (bill.hasLines()) await showConfirm({ message })
   bill.clearLines()

@@ -8,8 +8,8 @@ import { useBillEditor } from './useBillEditor'
 import { figuresOf } from './versions/figures'
 
 // Three people work on one bill at random, over a bad network. Nobody may overwrite values without having seen
-// them or been told, no work may vanish without a message, and no goods may get into an order to another supplier.
-// A failing play prints its steps, and its number repeats it.
+// them or been told, no work may vanish without a message, and no goods may get unseen into an order to another
+// supplier. Nobody who has only looked is told anything. A failing play prints its steps, and its number repeats it.
 
 vi.mock('./tellMoved', () => ({ tellMoved: vi.fn() }))
 
@@ -17,11 +17,14 @@ const PLAYS = 100
 const STEPS = 25
 
 interface Header {
-  supplier?: string
+  /** Whoever changes supplier or shop clears the lines, or takes them over. */
+  supplier: string
+  shop: string
+  memo: string
 }
 interface Line extends BillLine {
-  /** The supplier who offers the goods. */
-  from?: string
+  /** The supplier and the shop for which the goods were picked. */
+  from: string
   amount: number
   price: number
   money: number
@@ -33,6 +36,7 @@ const units = [
   { id: 'kilo', name: 'kg' },
   { id: 'bag', name: 'bags' },
 ]
+const choices = { supplier: ['S1', 'S2', 'S3'], shop: ['A', 'B'] }
 const follow = (line: Line) => (line.money = line.amount * line.price)
 
 /** The groups of fields that are merged as a whole. */
@@ -41,6 +45,12 @@ const groups: Record<string, (line: Line) => string> = {
   price: ({ price }) => `${price}`,
   memo: ({ memo }) => memo,
 }
+const basisOf = ({ supplier, shop }: Header) => `${supplier} for ${shop}`
+const headerSays = ({ supplier, shop, memo }: Header) => [
+  `supplier ${supplier}`,
+  `shop ${shop}`,
+  `memo ${memo}`,
+]
 const saysOf = (line: Line, of = line.id) =>
   Object.entries(groups).map(([group, read]) => `${of} ${group} ${read(line)}`)
 
@@ -56,17 +66,17 @@ async function run(play: number): Promise<void> {
   const steps: string[] = []
   const faults: string[] = []
   let count = 0
+  let header: Header = { supplier: 'S1', shop: 'A', memo: '' }
   const lineOf = (name: string): Line => ({
-    ...{ uuid: '', id: `${++count}`, goodsDTO: { id: name, name }, unitDTO: units[0] },
+    ...{ uuid: '', id: `${++count}`, goodsDTO: { id: name, name }, unitDTO: units[0], from: basisOf(header) },
     ...{ amount: 1, price: 2, money: 2, memo: '' },
   })
-  let stored = ['Rice', 'Salt', 'Milk'].map(lineOf)
-  let supplier: string | undefined
+  let stored = pick([['Rice', 'Salt', 'Milk'], []]).map(lineOf)
   /** All values that the server has ever had. */
-  const history = new Set(stored.flatMap((line) => saysOf(line)))
+  const history = new Set([...headerSays(header), ...stored.flatMap((line) => saysOf(line))])
   const family = defineFamily<Header, Line>({
     ...{ list: 'bills', details: 'bill', title: 'Bill', rights: 'carBill', isEditable: () => true },
-    read: async () => ({ supplier, details: deepCopy(stored) }),
+    read: async () => ({ ...header, details: deepCopy(stored) }),
     figures: figuresOf<Line>()({ amounts: ['amount'], terms: ['price', 'money'], follow }),
   })
 
@@ -76,13 +86,22 @@ async function run(play: number): Promise<void> {
     knows: new Set<string>(),
     /** Typed values that aren't saved yet, by line and group. */
     typed: new Map<string, { line: Line; group: string; value: string }>(),
+    /** The same for the header's fields. */
+    chosen: new Map<keyof Header, string>(),
+    hasWork: false,
   }))
   type Person = (typeof people)[number]
   const see = ({ bill, knows }: Person) =>
-    bill.lines.flatMap((line) => saysOf(line)).forEach((says) => knows.add(says))
+    [...headerSays(bill.header), ...bill.lines.flatMap((line) => saysOf(line))].forEach((says) =>
+      knows.add(says),
+    )
 
   function store({ name, knows }: Person, sentBill: Payload): void {
-    const { detailAdd, detailMdf, detailDel } = sentBill
+    const { detailAdd, detailMdf, detailDel, supplier, shop, memo } = sentBill
+    const unseenFields = headerSays(header).filter(
+      (says) => !headerSays(sentBill).includes(says) && !knows.has(says),
+    )
+    if (unseenFields.length) faults.push(`${name} overwrites unseen: ${unseenFields.join()}`)
     for (const sent of [...(detailMdf ?? []), ...(detailDel ?? [])]) {
       const held = stored.find(({ id }) => id === sent.id)
       if (!held) faults.push(`${name} sends a line that is gone`)
@@ -98,14 +117,19 @@ async function run(play: number): Promise<void> {
     const added = (detailAdd ?? []).map((line) => ({ ...line, id: `${++count}` }))
     for (const line of [...edited.values(), ...added]) saysOf(line).forEach((says) => knows.add(says))
     stored = deepCopy([...kept, ...added]).map(({ changeType: _mark, ...line }) => line)
-    for (const says of stored.flatMap((line) => saysOf(line))) history.add(says)
-    supplier = sentBill.supplier
-    const strange = stored.filter(({ from }) => from !== supplier)
-    if (strange.length) faults.push(`${name} orders from ${supplier}: ${strange.map(({ id }) => id).join()}`)
+    header = { supplier, shop, memo }
+    for (const says of [...headerSays(header), ...stored.flatMap((line) => saysOf(line))]) history.add(says)
+    const from = basisOf(header)
+    const knowsBasis = knows.has(`supplier ${supplier}`) && knows.has(`shop ${shop}`)
+    const hasSeen = ({ id }: Line) => [...knows].some((says) => says.startsWith(`${id} `))
+    const strange = stored.filter((line) => line.from !== from && !(knowsBasis && hasSeen(line)))
+    if (strange.length) faults.push(`${name} orders from ${from}: ${strange.map(({ id }) => id).join()}`)
+    // Whoever has seen them has taken them over.
+    for (const line of stored) line.from = from
   }
 
   async function save(person: Person): Promise<void> {
-    const { name, bill, knows, typed } = person
+    const { name, bill, knows, typed, chosen } = person
     const fault = pick([undefined, undefined, 'is not sent', 'gets no answer'])
     vi.mocked(tellMoved).mockClear()
     const request = async (content: Payload) => {
@@ -126,6 +150,17 @@ async function run(play: number): Promise<void> {
       const named = saysOf(line).filter((says) => !says.includes(' memo ') || told.includes('备注'))
       for (const says of named) knows.add(says)
     }
+    const isHeaderTold = told.includes('单据信息')
+    if (isHeaderTold) for (const says of headerSays(header)) knows.add(says)
+
+    if (told && !person.hasWork) faults.push(`${name} has only looked, and is told ${told}`)
+    if (!failure) person.hasWork = false
+    for (const [field, value] of chosen) {
+      const isThere = bill.header[field] === value
+      if (!isThere && !history.has(`${field} ${value}`) && !isHeaderTold)
+        faults.push(`${name} loses unsaid: ${field} ${value}`)
+      if (!failure || !isThere) chosen.delete(field)
+    }
     for (const [key, { line, group, value }] of typed) {
       const held = bill.lines.find(({ uuid }) => uuid === line.uuid)
       line.id ??= held?.id
@@ -137,20 +172,38 @@ async function run(play: number): Promise<void> {
     }
   }
 
-  function change({ name, bill, typed }: Person): void {
-    const line = pick(bill.lines.filter(isLive))
-    const group = pick(['amount', 'amount', 'price', 'memo', 'unit', 'removal', 'new line', 'supplier'])
-    if (group === 'supplier') {
+  function changeHeader({ name, bill, knows, typed, chosen }: Person): void {
+    const field = pick(['supplier', 'shop', 'memo'] as const)
+    const value = field === 'memo' ? `m${++count}` : pick(choices[field])
+    if (value === bill.header[field]) return
+    bill.header[field] = value
+    chosen.set(field, value)
+    knows.add(`${field} ${value}`)
+    const keepsLines = field === 'memo' || next() < 0.3
+    steps.push(`${name} chooses ${field} ${value}, and ${keepsLines ? 'keeps' : 'clears'} the lines`)
+    if (!keepsLines) {
       bill.clearLines()
-      bill.header.supplier = `s${++count}`
       typed.clear()
-    } else if (group === 'new line' || !line) {
+      return
+    }
+    for (const line of bill.lines.filter(isLive)) {
+      if (field !== 'memo') markEdited(Object.assign(line, { from: basisOf(bill.header) }))
+    }
+  }
+
+  function change(person: Person): void {
+    const { name, bill, typed } = person
+    person.hasWork = true
+    const line = pick(bill.lines.filter(isLive))
+    const group = pick(['amount', 'amount', 'price', 'memo', 'unit', 'removal', 'new line', 'header'])
+    if (group === 'header') return changeHeader(person)
+    if (group === 'new line' || !line) {
       const { id: _none, ...added } = lineOf(pick(['Rice', 'Tea']))
       bill.lines.push({
         ...added,
         uuid: `new${count}`,
         amount: 100 + count,
-        from: bill.header.supplier,
+        from: basisOf(bill.header),
         changeType: 'add',
       })
     } else if (group === 'removal') {
@@ -170,6 +223,7 @@ async function run(play: number): Promise<void> {
 
   for (const person of people) {
     person.bill.linesDependOn('supplier')
+    person.bill.linesDependOn('shop')
     await person.bill.read()
     see(person)
   }

@@ -4,7 +4,7 @@ import type { LineFigures } from '../versions/figures'
 
 /** Returns the figures of a line that belong together, for cloud bills whose moneys the app works out. */
 export function cloudFigures(bill: Exclude<CloudLineBill, 'centerCheckBill4cld'>): LineFigures {
-  const { amount, changeAmount, isPaidFor, ...roles } = $qyCalculation(bill)
+  const { amount, changeAmount, typedIn, ...roles } = $qyCalculation(bill)
   const { price, priceWithTax, taxes, taxMoney } = roles
   const { sumPrice, sumNoTransPrice, sumPriceWithTax, sumNoTransPriceWithTax } = roles
   const moneys = [sumPrice, sumNoTransPrice, sumPriceWithTax, sumNoTransPriceWithTax, taxMoney]
@@ -12,6 +12,6 @@ export function cloudFigures(bill: Exclude<CloudLineBill, 'centerCheckBill4cld'>
     amounts: [amount, amount === 'busUnitInAmount' ? 'inAssistAmount' : 'outAssistAmount'],
     terms: [price, priceWithTax, taxes, ...moneys].filter((field) => field !== undefined),
     follow: changeAmount,
-    isPaidFor,
+    typedIn,
   }
 }

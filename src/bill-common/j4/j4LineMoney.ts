@@ -104,8 +104,8 @@ interface Goods extends Quantity {
 interface Basis {
   terms: Terms
   goods: Goods
-  /** The user has typed a money, for the goods that the line had at that time. */
-  isPaidFor?: boolean
+  /** The figure that the user has typed. A money was typed for the goods that the line had at that time. */
+  typed?: keyof Figures
 }
 
 /**
@@ -170,8 +170,14 @@ export function j4LineMoney<Line extends MoneyLine>(
 
   const termsOf = (line: Line): Terms => basis.read(line)?.terms ?? shownTerms(line)
 
+  /** Returns the price that the user has typed. It outlives a change of the amount, as a typed money doesn't. */
+  function typedPrice(line: Line): keyof Figures | undefined {
+    const typed = basis.read(line)?.typed
+    return typed && isPrice(typed) ? typed : undefined
+  }
+
   /** Writes the figures that the terms give for the line's amount, or for the count in the field `by`. */
-  function show(line: Line, terms: Terms, by?: Field, isPaidFor?: boolean): void {
+  function show(line: Line, terms: Terms, by?: Field, typed = typedPrice(line)): void {
     const goods = goodsOf(line, by)
     const found = costOf(terms, goods, termRules())
     const isExact = unitFactor(goods.unit, terms.unit) === 1 && dropNoise(goods.exact) === goods.shown
@@ -179,7 +185,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     showPrice(line, fields.taxPrice, found.taxPrice, found.moneyWithTax, goods, isExact)
     showMoneys(line, found, goods)
     rules.after?.(line, goods.shown)
-    basis.write(line, { terms, goods, isPaidFor })
+    basis.write(line, { terms, goods, typed })
   }
 
   /** Writes a price. Beside a rounded amount, the price shown is the one that follows from the money. */
@@ -289,14 +295,14 @@ export function j4LineMoney<Line extends MoneyLine>(
     }
   }
 
-  /** Updates the line after the user has typed a price or a money. */
-  function edit(line: Line, figure: keyof Figures): void {
+  /** Updates the line after the user has typed a price or a money, or after an old one counts again. */
+  function edit(line: Line, figure: keyof Figures, isTyped = true): void {
     const typed = line[fieldOf[figure]]
     const value = isPrice(figure) ? roundPrice(typed) : round(typed)
     const goods = goodsOf(line)
     const held = shownTerms(line, goods.exact)
     const terms = goods.isGift ? { ...held, [figure]: value } : termsWith(figure, value, held, goods)
-    show(line, terms, amountField, !isPrice(figure))
+    show(line, terms, amountField, isTyped ? figure : undefined)
     // An emptied field stays empty until a number is typed.
     if (typed === '') set(line, fieldOf[figure], typed)
   }
@@ -348,7 +354,10 @@ export function j4LineMoney<Line extends MoneyLine>(
       amounts: [amountField],
       terms: Object.values(termFields).filter((field) => field !== undefined),
       follow: (line: Line) => changeAmount(line),
-      isPaidFor: (line) => basis.read(line)?.isPaidFor === true,
+      typedIn(line) {
+        const typed = basis.read(line)?.typed
+        return typed && { field: fieldOf[typed], isMoney: !isPrice(typed) }
+      },
     } satisfies LineFigures<Field> as LineFigures,
 
     /** Returns the line's amount with all its decimals, for adding to it. */
@@ -373,7 +382,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     /** Runs after the gift switch was tapped. A gift costs nothing, but keeps its prices for later. */
     changeGift(line: Line): void {
       if (line.giftFlag) show(line, termsOf(line))
-      else edit(line, 'price')
+      else edit(line, 'price', false)
     },
 
     /** Converts the line to a unit that the user has chosen, and refuses one in which the amount would round to 0. */

@@ -14,7 +14,7 @@ interface Line extends BillLine {
   price?: number
   money?: number
   memo?: string
-  typedMoney?: boolean
+  typed?: 'price' | 'money'
   additional?: { redScan?: number; reason?: string }
 }
 type Fields = Partial<Line>
@@ -31,7 +31,7 @@ const family = defineFamily<{ memo?: string }, Line>({
     amounts: ['amount', 'second'],
     terms: ['price', 'money'],
     follow: (line: Line) => (line.money = (line.amount ?? 0) * (line.price ?? 0)),
-    isPaidFor: (line: Line) => Boolean(line.typedMoney),
+    typedIn: ({ typed }: Line) => typed && { field: typed, isMoney: typed === 'money' },
   },
 })
 
@@ -72,7 +72,7 @@ test.each<[string, Fields, Fields, Fields, string[]]>([
   ['both prices', { price: 4, money: 12 }, { price: 5, money: 15 }, { price: 4, money: 12 }, ['Rice 价格']],
   [
     'my money, for what there was',
-    { price: 2.1, money: 6.3, typedMoney: true },
+    { price: 2.1, money: 6.3, typed: 'money' },
     { amount: 5, money: 10 },
     { amount: 3, money: 6.3 },
     ['Rice 5kg'],

@@ -50,7 +50,7 @@ export class BillVersions<Header extends object, Line extends BillLine> {
   /** Places on the screen whose values were looked up or stored apart from the bill: no news to the user. */
   private storedApart = new Set<string>()
   private isWorthASight = newsWatch()
-  keyOf = (line: Line) => this.family.lineKey?.(line) ?? usualKey(line, this.family.houseOf?.(line))
+  private keyOf = (line: Line) => this.family.lineKey?.(line) ?? usualKey(line, this.family.houseOf?.(line))
 
   constructor(
     private family: Family<Header, Line>,
@@ -93,7 +93,8 @@ export class BillVersions<Header extends object, Line extends BillLine> {
     this.recognise(theirs, sent)
     const before =
       sent?.answer === 'stored' ? { read: sent.content } : { read: this.stored, sent: sent?.content }
-    return mergeBills(this.mine(), theirs, before, this.family, this)
+    const { keyOf, basis } = this
+    return mergeBills(this.mine(), theirs, before, this.family, { keyOf, basis })
   }
 
   /**

@@ -17,8 +17,8 @@ export interface LineFigures<Name extends string = string> {
   terms?: readonly Name[]
   /** Computes the fields that follow from the amounts, as after an amount was typed. */
   follow?(line: object): void
-  /** Whether a money was typed in the line. It is only right for the amount that the line had then. */
-  isPaidFor?(line: object): boolean
+  /** Returns the price or money that the user has typed. A money is only right for the amount that the line had then. */
+  typedIn?(line: object): { field: string; isMoney: boolean } | undefined
 }
 
 /**

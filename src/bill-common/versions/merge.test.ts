@@ -205,8 +205,9 @@ describe('lines that depend on the supplier', () => {
   const [old, one, other] = ['old', 'one', 'other'].map((id) => ({ id, name: id }))
   const from = (of: unknown, ...lines: BillLine[]) => ({ header: { of, memo: '' }, lines })
   const added = (uuid: string): BillLine => ({ uuid, goodsDTO: { id: uuid }, changeType: 'add' })
-  const read = from(old, line('rice', { n: 1 }))
-  const cleared = line('rice', { n: 1, changeType: 'del' })
+  const rice = line('rice', { n: 1 })
+  const read = from(old, rice)
+  const cleared: BillLine = { ...rice, changeType: 'del' }
   const merge = (mine: Content, theirs: Content) => {
     const merged = mergeBills(mine, theirs, { read }, { figures }, { basis: new Set(['of']) })
     const { header, lines, lost, contested, contestedFields } = merged
@@ -236,27 +237,36 @@ describe('lines that depend on the supplier', () => {
       },
     })
     expect(merge(from(one, cleared, added('tea')), from(other, line('salt')))).toEqual({
-      ...{ header: { of: one, memo: '' }, marks: ['tea:add', 'salt:del'], named: ['of', 'of', 'salt'] },
+      ...{ header: { of: one, memo: '' }, marks: ['tea:add', 'salt:del'], named: ['of', 'salt'] },
     })
   })
 
-  it('are merged if nobody has cleared them, or both have chosen the same one', () => {
-    const theirs = from({ ...one, phone: '1' }, line('rice', { n: 1 }))
-    expect(merge(from(old, line('rice', { n: 1 }), added('onion')), theirs).marks).toEqual([
-      'rice:',
-      'onion:add',
-    ])
-    expect(merge(from(one, cleared, added('tea')), from(one, line('salt'))).marks).toEqual([
-      'tea:add',
-      'salt:',
-    ])
-    // The server tells more of the same supplier.
-    const renamed = from({ ...old, name: 'new' }, line('milk'))
-    expect(merge(from(old, line('rice', { n: 1 }), added('onion')), renamed).marks).toEqual([
-      'onion:add',
-      'milk:',
-    ])
-  })
+  it.each<[string, Content, Content, string[], string[]]>([
+    [
+      'if others have kept them, and the user hears of the other supplier',
+      from(old, rice, added('onion')),
+      from(one, rice),
+      ['rice:', 'onion:add'],
+      ['of'],
+    ],
+    [
+      "if the user has kept them, and hears of the others' lines",
+      from(one, rice),
+      from(old, rice, line('salt')),
+      ['rice:', 'salt:'],
+      ['salt'],
+    ],
+    [
+      'if both have chosen the same supplier',
+      from(one, cleared, added('tea')),
+      from({ ...one, phone: '1' }, line('salt')),
+      ['tea:add', 'salt:'],
+      [],
+    ],
+    ['if the user has only looked', from(old, rice), from(one, line('tea')), ['tea:'], []],
+  ])('are merged %s', (_case, mine, theirs, marks, named) =>
+    expect(merge(mine, theirs)).toMatchObject({ marks, named }),
+  )
 })
 
 describe('added and removed lines', () => {

@@ -139,36 +139,67 @@ function hasArrivedInPart<Line extends BillLine>(
   })
 }
 
-/** Removes the lines that others have added or changed since the user has cleared all lines, and names them. */
-function removeTheirs<Line extends BillLine>(
-  { lines, edited, lost, contested }: MergedLines<Line>,
-  mine: readonly Line[],
-): MergedLines<Line> {
-  const ownOf = finderIn(liveLines(mine))
-  const isTheirs = (line: Line) => isLive(line) && !ownOf(line)
-  const theirs = lines.filter(isTheirs)
-  const removed = theirs.map((line) => ({ ...line, changeType: 'del' as const }))
-  return {
-    lines: [...lines.filter((line) => !isTheirs(line)), ...removed],
-    edited: [...edited, ...removed],
-    lost: liveLines(lost),
-    contested: [...contested, ...theirs.map((line) => ({ line, fields: [UNIT] }))],
-  }
+/** The header fields that each side has changed. Lines depend on those for which `isBasis` is true. */
+interface HeaderChanges {
+  own: string[]
+  others: string[]
+  isBasis(name: string): unknown
 }
 
-/** Gives up the lines that the user has added, since others have cleared all lines. */
-function loseAdded<Line extends BillLine>(merged: MergedLines<Line>): MergedLines<Line> {
+/**
+ * Fits lines and header together after a change of the supplier, or of another field on which the lines depend. If a side
+ * has cleared the lines for its supplier, both come from that side; the user's has priority. If it has kept them, lines
+ * that the other side has added meanwhile stay too, and the user is told.
+ */
+function fitLines<Header extends object, Line extends BillLine>(
+  merged: Merged<Header, Line>,
+  { mine, theirs, read }: Record<'mine' | 'theirs' | 'read', Content<Header, Line>>,
+  { own, others, isBasis }: HeaderChanges,
+): Merged<Header, Line> {
+  const { header, lines, edited, lost, contested, contestedFields } = merged
+  const [myBasis, theirBasis] = [own.filter(isBasis), others.filter(isBasis)]
+  const ownOf = finderIn(liveLines(mine.lines))
+  const isTheirs = (line: Line) => isLive(line) && !ownOf(line)
   const isAdded = ({ changeType }: Line) => changeType === 'add'
-  const rest = (lines: Line[]) => lines.filter((line) => !isAdded(line))
-  const lost = [...merged.lost, ...merged.lines.filter(isAdded)]
-  return { ...merged, lines: rest(merged.lines), edited: rest(merged.edited), lost }
+  const [theirLines, added] = [lines.filter(isTheirs), lines.filter(isAdded)]
+
+  const told = { ...merged }
+  if (myBasis.length) {
+    told.lost = liveLines(lost)
+    told.contested = [...contested, ...theirLines.map((line) => ({ line, fields: [UNIT] }))]
+  }
+  if (myBasis.length || added.length || lost.length)
+    told.contestedFields = [...new Set([...contestedFields, ...theirBasis])]
+
+  const hasCleared = (changed: string[], now: Content<Header, Line>) =>
+    changed.length > 0 && !read.lines.some(finderIn(liveLines(now.lines)))
+  if (hasCleared(myBasis, mine)) {
+    const removed = theirLines.map((line) => ({ ...line, changeType: 'del' as const }))
+    return {
+      ...told,
+      header: { ...header, ...pick(mine.header, theirBasis) },
+      lines: [...lines.filter((line) => !isTheirs(line)), ...removed],
+      edited: [...edited, ...removed],
+    }
+  }
+  if (hasCleared(theirBasis, theirs)) {
+    const isKept = (line: Line) => !isAdded(line)
+    return {
+      ...told,
+      header: { ...header, ...pick(theirs.header, myBasis) },
+      lines: lines.filter(isKept),
+      edited: edited.filter(isKept),
+      lost: [...told.lost, ...added],
+    }
+  }
+  return told
 }
 
 /** What merging needs to know of a bill, beside the rules of its family. */
 interface BillFacts<Line> {
   /** Tells goods apart that both sides have added. */
   keyOf?(line: Line): string
-  /** The header fields on which the lines depend, such as the supplier. Whoever changes one clears the lines. */
+  /** The header fields on which the lines depend, such as the supplier. */
   basis?: ReadonlySet<string>
 }
 
@@ -189,23 +220,16 @@ export function mergeBills<Header extends object, Line extends BillLine>(
     sent: sent?.header,
   }
   const { own, others } = changedByEach(headers as Versions<Fields>, rulesOf(), hasArrived)
-  const merged = mergeLines(mine.lines, theirs.lines, lines, rules, hasArrived, keyOf)
-
+  const merged = {
+    header: { ...theirs.header, ...pick(mine.header, own) },
+    isHeaderEdited: own.length > 0,
+    // An empty field on the server is nobody's work.
+    contestedFields: own.filter(
+      (name) => others.includes(name) && !isSame(valueOf(theirs.header, name), null),
+    ),
+    ...mergeLines(mine.lines, theirs.lines, lines, rules, hasArrived, keyOf),
+  }
   const isBasis = (name: string) =>
     basis?.has(name) && !namesTheSame(valueOf(mine.header, name), valueOf(theirs.header, name))
-  const hasBegunAnew = (changed: string[], now: readonly Line[]) =>
-    changed.some(isBasis) && !read.lines.some(finderIn(liveLines(now)))
-  // Lines for one supplier don't fit another one: basis and lines come from one side. The user's has priority.
-  const isMine = hasBegunAnew(own, mine.lines)
-  const isTheirs = !isMine && hasBegunAnew(others, theirs.lines)
-  const theirBasis = isMine || isTheirs ? others.filter(isBasis) : []
-  const taken = isTheirs ? own.filter((name) => !isBasis(name)) : [...own, ...theirBasis]
-  // An empty field on the server is nobody's work.
-  const isContested = (name: string) => others.includes(name) && !isSame(valueOf(theirs.header, name), null)
-  return {
-    header: { ...theirs.header, ...pick(mine.header, taken) },
-    isHeaderEdited: taken.length > 0,
-    contestedFields: [...own.filter(isContested), ...theirBasis],
-    ...(isMine ? removeTheirs(merged, mine.lines) : isTheirs ? loseAdded(merged) : merged),
-  }
+  return fitLines(merged, { mine, theirs, read }, { own, others, isBasis })
 }

@@ -54,7 +54,7 @@ export function mergeLine<Line extends BillLine>(
   /** The two changes don't fit: a price is for one of its unit, and a typed money for the amount that there was then. */
   const isMismatch =
     isDivided &&
-    (own.includes(UNIT) || others.includes(UNIT) || (myTerms && figures?.isPaidFor?.(versions.mine)))
+    (own.includes(UNIT) || others.includes(UNIT) || (myTerms && figures?.typedIn?.(versions.mine)?.isMoney))
   // Changes that fit are joined: the new amount is typed into the line that has the new terms.
   const startsFromMine = myTerms || (myAmounts && (isMismatch || !isDivided))
   const [start, other] = startsFromMine ? [mine, theirs] : [theirs, mine]

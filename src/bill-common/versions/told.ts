@@ -4,10 +4,10 @@ import { rulesOf, SECOND_AMOUNTS, spread, UNIT, type LineFigures } from './figur
 import type { ChangedLine } from './merge'
 
 /**
- * Describes lines in a message, with their changed fields: "土豆 7千克 备注". Prices aren't shown, since not all
- * users may see them.
+ * Describes lines in a message, with their changed fields: "土豆 7千克 备注". Not all users may see prices, so their values
+ * are shown only if the lines are the user's `own`, and he has typed them: "土豆 金额 35".
  */
-export function tellLines(lines: readonly ChangedLine[], figures?: LineFigures): string[] {
+export function tellLines(lines: readonly ChangedLine[], figures?: LineFigures, own = false): string[] {
   const { isTerm } = rulesOf(figures)
   const told = lines.map(({ line, fields }) => {
     const says = spread(line)
@@ -23,7 +23,12 @@ export function tellLines(lines: readonly ChangedLine[], figures?: LineFigures):
         .map((name) => amountIn(name, says.assistUnit ?? says['additional.assistUnit'])),
     ]
     const [amount] = amounts.filter(Boolean)
-    const more = [!amount && fields.some(isTerm) && '价格', fields.includes('memo') && '备注']
+    const typed = own ? figures?.typedIn?.(line) : undefined
+    const price =
+      typed && fields.includes(typed.field)
+        ? `${typed.isMoney ? '金额' : '价格'} ${Number(says[typed.field])}`
+        : !amount && fields.some(isTerm) && '价格'
+    const more = [price, fields.includes('memo') && '备注']
     const fate = isLive(line) ? [amount, ...more] : ['删除']
     return [line.goodsDTO?.name ?? '品项', ...fate].filter(Boolean).join(' ')
   })
@@ -41,5 +46,5 @@ export const tellLost = (
     const [mine, theirs] = [spread(line), spread(known(line) ?? {})]
     return { line, fields: Object.keys(mine).filter((name) => !agree(name, mine, theirs)) }
   })
-  return tellLines(changed, figures)
+  return tellLines(changed, figures, true)
 }

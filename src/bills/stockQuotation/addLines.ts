@@ -72,6 +72,7 @@ interface Requisition extends SourceBill {
 /** Replaces all lines of the quotation by those of a requisition, once they are loaded. */
 export async function importRequisition(bill: Bill): Promise<void> {
   await checkHeader(bill)
+  bill.linesDependOn('fatherId')
   if (bill.hasLines()) await showConfirm({ message: '重新导入单据？会清空明细！' })
 
   const lines = await importLines<Requisition, RequisitionLine>(

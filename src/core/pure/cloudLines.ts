@@ -105,10 +105,11 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
     return [line.unitDTO?.value, line[amountField], ...figureFields.map((field) => line[field])]
   })
 
-  /** Whether the line's figures were derived from a typed total. */
-  const paidFor = hiddenValue<boolean>('paidFor', (row) =>
+  /** The price or total that the user has typed, and from which the line's other figures were derived. */
+  const typed = hiddenValue<keyof LineRoles>('typed', (row) =>
     figureFields.map((field) => (row as Record<string, unknown>)[field]),
   )
+  const isPrice = (role: keyof LineRoles) => role === 'price' || role === 'priceWithTax'
 
   const money = (value: unknown) => toFixedParseNumber(value, decimals().money)
   const amount = (value: unknown) => toFixedParseNumber(value, decimals().amount)
@@ -177,15 +178,18 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
     ...roles,
 
     changeAmount(row: object): void {
+      const held = typed.read(row)
       const sum = money(read(row, 'amount') * read(row, 'price'))
       const sumWithTax = money(read(row, 'amount') * read(row, 'priceWithTax'))
       write(row, { ...net(sum), ...gross(sumWithTax), taxMoney: money(sumWithTax - sum) })
+      if (held && isPrice(held)) typed.write(row, held)
     },
 
     changePrice(row: object, mode?: TaxMode): void {
       forgetExact(row, roles.price ?? '')
       write(row, net(money(read(row, 'amount') * read(row, 'price'))))
       changeTaxes(row, mode)
+      typed.write(row, 'price')
     },
 
     changePriceWithTax(row: object, mode?: TaxMode): void {
@@ -198,11 +202,13 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
         price: priceFrom(row, sum) ?? removeTax(row, read(row, 'priceWithTax'), mode),
         taxMoney: money(sumWithTax - sum),
       })
+      typed.write(row, 'priceWithTax')
     },
 
     /** In a bill with freight, the user edits the total without freight. */
     changeMoney(row: object, mode?: TaxMode): void {
-      const sum = read(row, withFreight ? 'sumNoTransPrice' : 'sumPrice')
+      const role = withFreight ? 'sumNoTransPrice' : 'sumPrice'
+      const sum = read(row, role)
       const sumWithTax = addTax(row, sum, mode)
       write(row, {
         ...(withFreight && { sumPrice: sum }),
@@ -211,11 +217,12 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
         priceWithTax: priceFrom(row, sumWithTax),
         taxMoney: money(sumWithTax - sum),
       })
-      paidFor.write(row, true)
+      typed.write(row, role)
     },
 
     changeMoneyWithTax(row: object, mode?: TaxMode): void {
-      const sumWithTax = read(row, withFreight ? 'sumNoTransPriceWithTax' : 'sumPriceWithTax')
+      const role = withFreight ? 'sumNoTransPriceWithTax' : 'sumPriceWithTax'
+      const sumWithTax = read(row, role)
       const sum = removeTax(row, sumWithTax, mode)
       write(row, {
         ...(withFreight && { sumPriceWithTax: sumWithTax }),
@@ -224,10 +231,15 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
         priceWithTax: priceFrom(row, sumWithTax),
         taxMoney: money(sumWithTax - sum),
       })
-      paidFor.write(row, true)
+      typed.write(row, role)
     },
 
-    isPaidFor: (row: object): boolean => paidFor.read(row) === true,
+    /** Returns the field of the price or total that the user has typed. A total is right only for the line's amount then. */
+    typedIn(row: object): { field: string; isMoney: boolean } | undefined {
+      const role = typed.read(row)
+      const field = role && roles[role]
+      return field ? { field, isMoney: !isPrice(role) } : undefined
+    },
 
     changeTaxes,
 
