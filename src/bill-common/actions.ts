@@ -15,7 +15,8 @@ import { currentScreen, onNotifiedAgain, onReturn, router, updateQuery } from '@
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
 import { $qyToast, Stopped, runAction, showAlert, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/bill-common/orderActions'
-import type { BillPart } from './family'
+import type { Family } from './family'
+import type { BillLine } from './lines'
 import { findMade, idIn, knownBills, type Creation } from './findMade'
 import { makeOnce } from './makeOnce'
 import { openPopups } from '@/ui/popups/popups'
@@ -384,13 +385,15 @@ export interface Refusal<Header> {
   toast?: 'top' | 'fail'
 }
 
-/** Ends the action with the first reason that applies to the header, but only while the user can correct it. */
+/**
+ * Ends the action with the first reason that applies to the header. A closed header passes: nobody could give what it
+ * lacks.
+ */
 export const refuseFor =
   <Header extends object>(
     reasons: readonly Refusal<Header>[],
-  ): Step<{ header: Header; isEditable?(part: BillPart): boolean }> =>
-  (bill) => {
-    if (bill.isEditable?.('header') === false) return
-    const reason = reasons.find(({ applies }) => applies(bill.header))
+  ): Step<{ header: Header; family: Pick<Family<Header, BillLine>, 'isEditable'> }> =>
+  ({ header, family }) => {
+    const reason = family.isEditable(header, 'header') && reasons.find(({ applies }) => applies(header))
     if (reason) refuse(reason.message, reason.toast)
   }

@@ -5,7 +5,7 @@ import type { PickerDefinition } from '../goods-picker/usePicker'
 import type { CellDefinition } from '../line-list/cell'
 import { fillHouse } from '../line-list/fillHouse'
 import { chooseUnit, searchLines, type HouseEditorOptions } from '../line-list/linePopups'
-import { deletion, type LineSearchOptions } from '../line-list/search'
+import type { LineSearchOptions } from '../line-list/search'
 import { joinPicked, type BillLine, type House, type LineUnit } from '../lines'
 import type { BillEditor } from '../useBillEditor'
 import type { CloudHeader } from './cloudBill'
@@ -70,7 +70,6 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
       houseOf,
       houseLabel,
       canDelete: mayDelete(),
-      ticked: mayDelete() ? [deletion] : [],
       disabled: !bill.isEditable('editor'),
       ...search?.(bill.header),
     })

@@ -23,7 +23,7 @@ import type { BillLine } from '../lines'
 import { askRefuseReason } from '@/ui/popups/askText'
 import type { AnyBill, BillEditor } from '../useBillEditor'
 import type { J4Family } from './j4Family'
-import { isAtStage, isOpen, isWeighingFree, takesApproval, type J4Header } from './j4Header'
+import { isAtStage, isMyTurn, isOpen, isWeighingFree, takesApproval, type J4Header } from './j4Header'
 
 /** Ends an action on a bill without lines. */
 export const refuseEmpty = needLines(() => $qyToast.fail('单据明细不能为空'))
@@ -89,8 +89,6 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
 
   /** Families without an approval ignore the stage that the server sends. */
   const isAt = (header: Header, ...stages: string[]) => !approval || isAtStage(header, ...stages)
-  const isMyTurn = ({ progress, viewState }: Header, bill: Bill) =>
-    takesApproval(bill) && Number(progress) > 0 && viewState === '1'
   const ready = [...checks, checkLines]
 
   const storeWritten = approversWrite ? [checkLines, saveChanges<Bill>(requests.save, () => true)] : []

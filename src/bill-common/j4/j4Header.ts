@@ -40,8 +40,10 @@ export const isWeighingFree = ({ weightState }: J4Header): boolean => weightStat
 /** Whether the bill has no second check (复审), or had it taken back. */
 export const isUnrechecked = ({ billReState }: J4Header): boolean => billReState !== 1
 
+export const isUnaudited = ({ billState }: J4Header): boolean => billState === 0
+
 /** Whether the bill is neither audited nor being weighed. */
-export const isOpen = (header: J4Header): boolean => header.billState === 0 && isWeighingFree(header)
+export const isOpen = (header: J4Header): boolean => isUnaudited(header) && isWeighingFree(header)
 
 /**
  * Whether the approval is at one of these stages. A bill without the field passes at any stage; null in it
@@ -66,6 +68,10 @@ type Labelled = Approvable & Pick<BillEditor<J4Header, BillLine>, 'header'>
 /** Whether a bill goes through an approval: it needs one, and this server has approvals switched on. */
 export const takesApproval = ({ needsApproval, family }: Approvable): boolean =>
   Boolean(needsApproval && family.approval?.isOn())
+
+/** Whether the bill waits for this user's approval. */
+export const isMyTurn = ({ progress, viewState }: J4Header, bill: Approvable): boolean =>
+  takesApproval(bill) && Number(progress) > 0 && viewState === '1'
 
 /**
  * Whether the approval no longer holds up the audit. Users who can submit a bill wait for its approval, even

@@ -11,7 +11,7 @@ import { chooseUnit, searchLines } from '@/bill-common/line-list/linePopups'
 import type { House, LineUnit } from '@/bill-common/lines'
 import { userUrl } from '@/server'
 import { findIssueUnits, housesOf } from './lookups'
-import { houseOf, isQuick, isSearchLocked, type Bill, type Line } from './record'
+import { can, houseOf, isQuick, type Bill, type Line } from './record'
 
 /** Corrects a wrong unit: the amount keeps its number, while the stock is converted. */
 function takeUnit(line: Line, unit: LineUnit): void {
@@ -81,12 +81,12 @@ export const pickLines = (bill: Bill): Promise<void> =>
   })
 
 export function searchBill(bill: Bill): Promise<Line[]> {
-  const isLocked = isSearchLocked(bill.header)
+  const isLocked = !bill.isEditable('editor') || !can('save')
   return searchLines(bill.lines, {
     cell: lineCell(bill, { isReadOnly: () => isLocked, findUnits: findAllUnits }),
     houseOf,
     disabled: isLocked,
-    canDelete: bill.isEditable(),
+    canDelete: true,
     ticked: false,
   })
 }

@@ -1,6 +1,6 @@
 import type { Named } from '@/bill-common/family'
 import type { IssueLossLine } from '@/bill-common/j4/issueLossLine'
-import { closedTo, isAtStage, type J4Header } from '@/bill-common/j4/j4Header'
+import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { House } from '@/bill-common/lines'
 import type { HeldBom } from '@/bill-common/recipes/boms'
 import { rightsOf } from '@/bill-common/rightsOf'
@@ -31,16 +31,3 @@ export const houseOf = ({ outHouseDTO }: Line) => outHouseDTO
 /** True if the server made the issue from a receipt: its goods and department are fixed. */
 export const isQuick = ({ autoType }: Header): boolean => autoType === 5
 export const isByHand = ({ autoType = 1 }: Header): boolean => autoType === 1
-
-const isClosed = closedTo(can)
-
-/** Locks the line search. On a new bill, only the right to save is needed. */
-export const isSearchLocked = (header: Header): boolean =>
-  header.id ? isClosed(header) || !isAtStage(header, '-1', '0') : !can('save')
-
-/** A refused bill can be edited again, except in the line editor. */
-export const isOpen = {
-  header: (): boolean => can('editMainBill'),
-  lines: (): boolean => can('editAmount'),
-  editor: (header: Header): boolean => can('editAmount') && isAtStage(header, '-1', '0'),
-}

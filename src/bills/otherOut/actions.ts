@@ -9,13 +9,13 @@ const hasNoDate = ({ businessDate }: Header) => !businessDate
 const hasNoShop = ({ shopDTO }: Header) => !shopDTO?.id
 
 /** Checks the header before goods are added. The message differs on a new bill. */
-export function checkHeader({ header }: Bill): void {
+export function checkHeader(bill: Bill): void {
   const isOther = shopWord() === '公司'
   const ofNew = `请先选择${shopLabel()}${isOther ? '！' : ''}`
   refuseFor<Header>([
     { applies: hasNoDate, message: '请先选择业务日期!', toast: 'fail' },
-    { applies: hasNoShop, message: header.id ? `请先选择${shopWord()}!` : ofNew, toast: 'fail' },
-  ])({ header }, {})
+    { applies: hasNoShop, message: bill.id ? `请先选择${shopWord()}!` : ofNew, toast: 'fail' },
+  ])(bill, {})
 }
 
 export function actions(): ActionRow<Bill>[] {

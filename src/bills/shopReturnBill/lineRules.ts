@@ -29,10 +29,13 @@ function editorRows(bill: Bill): Row<ReturnLine>[] {
   ]
 }
 
-/** Lines of returns made from another bill or by another system are fixed, except those that aren't saved yet. */
+/** Whether another system has made the line. Goods that the user has just added to its return are his own. */
+const isForeignLine = ({ header }: Bill, { id }: ReturnLine) => Boolean(id) && isForeign(header)
+
+/** The amounts are fixed on returns made from another bill or by another system. */
 export const lineLocks = (bill: Bill): LineLocks<ReturnLine> => ({
-  amount: ({ id }) => Boolean(id) && (bill.header.stockType === 1 || isForeign(bill.header)),
-  removal: ({ id }) => Boolean(id) && isForeign(bill.header) && '禾采通2.0生成的单据不允许删除品项!',
+  amount: (line) => bill.header.stockType === 1 || isForeignLine(bill, line),
+  removal: (line) => isForeignLine(bill, line) && '禾采通2.0生成的单据不允许删除品项!',
 })
 
 /** The cell of a line, in the bill and in its popups. */
@@ -44,7 +47,7 @@ export const lineCell = (bill: Bill) =>
     isBare: true,
     locks: lineLocks(bill),
     seesMoney: () => sees(bill.header, 'seeWithTaxMoney'),
-    changesUnit: () => !bill.header.stockType && !bill.header.fatherId && !isForeign(bill.header),
+    changesUnit: (line) => !bill.header.stockType && !bill.header.fatherId && !isForeignLine(bill, line),
     findUnits: (line) => findUnits(line, bill.header.shopDTO?.id),
     keepsAssist: () => bill.header.stockType === 1,
     zeroMessage: '数量不能为0!',

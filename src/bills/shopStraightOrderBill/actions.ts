@@ -1,11 +1,10 @@
 import type { ActionRow } from '@/bill-common/actions'
 import { j4Actions } from '@/bill-common/j4/j4Actions'
+import { isUnaudited } from '@/bill-common/j4/j4Header'
 import { ediActions } from '@/bill-common/j4/supplierOrder'
 import { warnedAuditSteps } from '@/bill-common/j4/warnedAudit'
 import { shopStraightOrderBill } from './family'
-import type { Bill, Header } from './record'
-
-const isUnaudited = ({ billState }: Header) => billState === 0
+import type { Bill } from './record'
 
 export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(shopStraightOrderBill)

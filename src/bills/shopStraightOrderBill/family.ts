@@ -1,4 +1,5 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { isUnaudited } from '@/bill-common/j4/j4Header'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { money } from './lineMoney'
 import { houseOf, type Header, type Line } from './record'
@@ -10,7 +11,7 @@ export const shopStraightOrderBill = defineJ4Family<Header, Line, 'shopStraightO
   user: 'path',
   userOf: { modify: 'both', editAndCheck: 'both', ediBackBill: 'both' },
   untold: ['editAndCheck', 'batchCheck'],
-  // A new order is editable for everyone who may add one, even without the right to save stored orders.
+  isStorable: isUnaudited,
   houseOf,
   prepareLine: money.read,
   figures: money.figures,

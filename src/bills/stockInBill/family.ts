@@ -1,6 +1,7 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { storeFreight } from '@/bill-common/j4/freight'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { closedByRefusal } from '@/bill-common/j4/j4Header'
 import { $qySysAuth } from '@/core/state/auth'
 import { money, readLine } from './lineMoney'
 import { BILL_TYPE, houseOf, type Header, type Line } from './record'
@@ -11,6 +12,7 @@ export const stockInBill = defineJ4Family<Header, Line, 'shopStockInBill'>({
   user: 'path',
   userOf: { editAndCheck: 'both', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
   approval: { billType: BILL_TYPE, isOn: () => $qySysAuth('shopStockInBill.sysEnableApproval') },
+  isEditable: closedByRefusal('editor'),
   houseOf,
   prepareLine: readLine,
   figures: money.figures,

@@ -9,7 +9,7 @@ import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
 import { lineCell } from './lineCell'
 import { money } from './lineMoney'
 import { newLine } from './newLine'
-import { houseOf, isEditorLocked, type Bill, type Line } from './record'
+import { can, houseOf, type Bill, type Line } from './record'
 
 /** Recalculates money and second amount from the count while goods are scanned. */
 function followCount(line: Line): void {
@@ -32,7 +32,7 @@ async function chooseHouse({ goodsDTO }: Line, shopId = ''): Promise<House> {
 /** Receives goods with the handheld's scanner, one by one. */
 export function scanByInfrared(bill: Bill): Promise<Line[]> {
   const { fatherId, shopDTO } = bill.header
-  const isLocked = isEditorLocked(bill.header)
+  const isLocked = !bill.isEditable('editor') || !can('save')
 
   return countGoods(bill.lines, {
     amount: 'busUnitInAmount',

@@ -9,34 +9,33 @@ import { findUnits } from '@/bill-common/j4/lookups'
 import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { editStockInLine } from './lineEditor'
 import { changeUnit, money } from './lineMoney'
-import { can, isEditorLocked, isFromOrderingSystem, type Bill, type Line } from './record'
+import { can, isOrdered, type Bill, type Line } from './record'
 
 const unit = ({ unitDTO }: Line) => unitDTO?.name
 
-/** The saved lines and amounts are fixed on bills that come from the ordering system. */
+/** Lines and amounts are fixed where they come from the ordering system. */
 export const lineLocks = (bill: Bill): LineLocks<Line> => ({
   amount: (line) =>
     isWeighed(line) ||
     !can('editAmount') ||
-    (Boolean(line.id) && isFromOrderingSystem(bill.header)) ||
+    isOrdered(bill.header, line) ||
     (!can('shopInDZCImportMdfAmount') &&
       [2, 3].includes(bill.header.weightState ?? 0) &&
       Number(line.busUnitInAmount) > 0),
-  removal: ({ id }) =>
-    Boolean(id) && isFromOrderingSystem(bill.header) && '禾采通2.0生成的单据不允许删除品项!',
+  removal: (line) => isOrdered(bill.header, line) && '禾采通2.0生成的单据不允许删除品项!',
 })
 
 export interface LineCellOptions {
   /** True while goods are scanned: shows the count beside the amount. */
   scans?: boolean
-  /** True if the line editor is read-only. By default it is open on new bills. */
+  /** True if the line editor is read-only. */
   isReadOnly?: () => boolean
 }
 
 /** The cell of a line, in the bill and in its popups. */
 export function lineCell(
   bill: Bill,
-  { scans, isReadOnly = () => Boolean(bill.id) && isEditorLocked(bill.header) }: LineCellOptions = {},
+  { scans, isReadOnly = () => !bill.isEditable('editor') }: LineCellOptions = {},
 ): CellDefinition<Line> {
   const markShortage = useShortageMarks()
 
@@ -50,12 +49,12 @@ export function lineCell(
     markTyped(line, line[field])
   }
 
-  const isFixed = () => isFromOrderingSystem(bill.header)
+  const isFixed = (line: Line) => isOrdered(bill.header, line)
   const locks = lineLocks(bill)
 
   const moneyRow = grossMoneyRow<Line>(money, 'inMoneyWithTax', {
     shown: () => can('seeWithTaxMoney'),
-    locked: ({ busUnitInAmount }) => !can('editWithTaxMoney') || Number(busUnitInAmount) === 0 || isFixed(),
+    locked: (line) => !can('editWithTaxMoney') || Number(line.busUnitInAmount) === 0 || isFixed(line),
   })
 
   const amountRow: AmountRow<Line> = {
@@ -67,13 +66,13 @@ export function lineCell(
     changeUnit: async (line) =>
       changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),
     freeUnit: true,
-    fixedUnit: () => !store.systemParams.sysStockInChangeUnit || isFixed(),
+    fixedUnit: (line) => !store.systemParams.sysStockInChangeUnit || isFixed(line),
   }
 
   const assistRow = assistAmountRow<Line>({
     locked: (line) => isWeighed(line) || !can('editAmount'),
     change(line) {
-      if (isFixed()) return
+      if (isFixed(line)) return
       money.changeAssist(line)
       markTyped(line)
     },

@@ -5,7 +5,7 @@ import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
 import { dateRow, show, showIf, type Row, type ShowRow } from '@/ui/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { changeTax, money } from './lineMoney'
-import { can, isFromOrderingSystem, issueStates, type Header, type Line } from './record'
+import { can, isOrdered, issueStates, type Header, type Line } from './record'
 
 interface Editing {
   /** True: everything is read-only. */
@@ -31,7 +31,7 @@ function rowsFor(header: Header, scans: boolean): Row<Line>[] {
     figure('非税金额', 'seeNoTaxMoney', ({ inMoney }) => inMoney),
     {
       ...figure<Line>('税率', 'seeTaxMoney', ({ tax }) => taxText(tax)),
-      disabled: () => isFromOrderingSystem(header),
+      disabled: (line) => isOrdered(header, line),
       isPlain: () => scans,
       async tap(line) {
         if (can('editTax')) changeTax(line, await chooseTax(line.tax))
@@ -43,8 +43,8 @@ function rowsFor(header: Header, scans: boolean): Row<Line>[] {
       label: '含税单价',
       field: 'taxPrice',
       shown: () => can('seePrice'),
-      disabled: ({ busUnitInAmount }) =>
-        !can('editPrice') || Number(busUnitInAmount) === 0 || scans || isFromOrderingSystem(header),
+      disabled: (line) =>
+        !can('editPrice') || Number(line.busUnitInAmount) === 0 || scans || isOrdered(header, line),
       change: (line) => money.edit(line, 'taxPrice'),
     },
     figure('运费金额', 'seeFreight', ({ freightMoney }) => freightMoney),

@@ -1,6 +1,6 @@
 import { inEdition } from '@/bill-common/editions'
 import type { FreightFigures } from '@/bill-common/j4/freight'
-import { closedTo, isAtStage, isSubmitted, type J4Header } from '@/bill-common/j4/j4Header'
+import { closedTo, type J4Header } from '@/bill-common/j4/j4Header'
 import type { MealLine, WeighedLine } from '@/bill-common/j4/lineRows'
 import type { Named } from '@/bill-common/family'
 import type { BillLine, House, LineGoods, LineUnit } from '@/bill-common/lines'
@@ -118,13 +118,11 @@ export const issueStates = ['未领用', '领用中', '已领用']
 /** True for bills from the ordering system, which decides on goods, supplier and prices. */
 export const isFromOrderingSystem = ({ autoType }: Header): boolean => autoType === 10
 
+/** Whether the line comes from the ordering system, too. Goods that the user has just added are his own. */
+export const isOrdered = (header: Header, { id }: Line): boolean =>
+  Boolean(id) && isFromOrderingSystem(header)
+
 export const { can } = rightsOf('shopStockInBill')
 
 /** Locks attachments and the issue of goods. */
 export const isClosed = closedTo(can)
-
-/** Locks header and lines. After a refused approval, both are open again. */
-export const isCardLocked = (header: Header): boolean => isClosed(header) || isSubmitted(header)
-
-/** Locks line editor, line search and scanning, even after a refused approval. */
-export const isEditorLocked = (header: Header): boolean => isClosed(header) || !isAtStage(header, '-1', '0')

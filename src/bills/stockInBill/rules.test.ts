@@ -5,7 +5,7 @@ import { useBillEditor } from '@/bill-common/useBillEditor'
 import { actions } from './actions'
 import { stockInBill } from './family'
 import { lineCell } from './lineCell'
-import { isCardLocked, isClosed, isEditorLocked, type Bill, type Header, type Line } from './record'
+import type { Bill, Header, Line } from './record'
 
 const actionRights = [
   ...['del', 'save', 'check', 'unCheck', 'reCheck', 'unReCheck', 'agree', 'weighState', 'refreshMoney'],
@@ -57,12 +57,14 @@ it.each<[string, Partial<Header>, boolean, string]>([
 })
 
 it('opens only header and lines of a refused bill', () => {
-  const locks = (fields: Partial<Header>) =>
-    [isCardLocked, isEditorLocked, isClosed].map((isLocked) => isLocked({ ...open, ...fields }))
-  expect(locks({})).toEqual([false, false, false])
-  expect(locks({ progress: '-3' })).toEqual([false, true, false])
-  expect(locks({ progress: '1' })).toEqual([true, true, false])
-  expect(locks({ weightState: 1 })).toEqual([true, true, true])
+  const openParts = (fields: Partial<Header>) =>
+    (['header', 'lines', 'editor'] as const).filter((part) =>
+      stockInBill.isEditable({ ...open, ...fields }, part),
+    )
+  expect(openParts({})).toEqual(['header', 'lines', 'editor'])
+  expect(openParts({ progress: '-3' })).toEqual(['header', 'lines'])
+  expect(openParts({ progress: '1' })).toEqual([])
+  expect(openParts({ weightState: 1 })).toEqual([])
 })
 
 function cellOf(header: Partial<Header>) {
@@ -86,7 +88,8 @@ it('locks amounts that come from the scale or the ordering system', () => {
 
 it('keeps the unit of bills from the ordering system', () => {
   store.SETSTATE({ systemParams: { sysStockInChangeUnit: true } })
-  const isFixed = (autoType: number) => cellOf({ autoType })('busUnitInAmount').fixedUnit?.({ uuid: '1' })
+  const isFixed = (autoType: number) =>
+    cellOf({ autoType })('busUnitInAmount').fixedUnit?.({ id: '1', uuid: '1' })
   expect([1, 10].map(isFixed)).toEqual([false, true])
 })
 
@@ -120,7 +123,7 @@ it('keeps the amount of bills from the ordering system when the second amount ch
   store.SET_STATE_LOCAL_JSON({ systemParams: params })
   const type = (autoType: number) => {
     const line: Line = {
-      uuid: '1',
+      ...{ id: '1', uuid: '1' },
       busUnitInAmount: 5,
       unitDTO: { value: 1 },
       goodsDTO: { hasAssistUnit: true, assistUnitRatio: 10 },

@@ -14,7 +14,7 @@ import { groupLines, sentLines } from '@/bill-common/lines'
 import { callApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { stockInBill } from './family'
-import { can, houseOf, isCardLocked, type Bill, type Header, type Line } from './record'
+import { can, houseOf, type Bill, type Header, type Line } from './record'
 
 // Steps shared by buttons, icons and header rows.
 
@@ -36,13 +36,10 @@ export const checkHeader: Step<Bill> = refuseFor<Header>([
   because('请填写备注!', (header) => !header.id && lacksMemo(header)),
 ])
 
-/** Checks a bill before most actions. Bills that were made automatically, or can't be edited, need no memo. */
+/** Checks a bill before most actions. Bills that were made automatically need no memo. */
 export const check: Steps = [
   refuseFor<Header>([
-    because(
-      '请填写备注!',
-      (header) => ![0, 7].includes(header.autoType ?? 1) && !isCardLocked(header) && lacksMemo(header),
-    ),
+    because('请填写备注!', (header) => ![0, 7].includes(header.autoType ?? 1) && lacksMemo(header)),
   ]),
   needLines(() => $qyToast.fail('单据明细不能为空')),
 ]

@@ -3,7 +3,6 @@ import { stateLabels } from '@/bill-common/cloud/cloudBill'
 import { purchaseReasons } from '@/bill-common/cloud/inBoundHeader'
 import { inBoundLines } from '@/bill-common/cloud/inBoundLines'
 import { editHouses } from '@/bill-common/line-list/linePopups'
-import { deletion } from '@/bill-common/line-list/search'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { cameraFor } from './cameraScan'
 import { stockInBill4cld, isHandMade, type Bill, type Header, type Line } from './family'
@@ -21,7 +20,6 @@ const lines = inBoundLines(stockInBill4cld, {
   keepsHouses: ({ fatherId }) => Boolean(fatherId),
   search: (header) => ({
     fields: 'code,name,pinYin,barCode',
-    ticked: [deletion],
     codes: header.id ? { way: 'single', take: scanFor(header) } : undefined,
   }),
 })

@@ -11,7 +11,7 @@ import { isOwn, may, type Bill, type Header, type Line } from './record'
 export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
-  isHeaderOpen: () => bill.isEditable('header') || isMemoOpen(bill),
+  isHeaderOpen: () => isMemoOpen(bill),
   cell: lineCell(bill),
   summary: () => may(bill.header, 'net') && netTotal(bill.lines, 'money'),
   icons: () => [

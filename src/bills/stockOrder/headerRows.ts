@@ -2,7 +2,7 @@ import { clearAfter } from '@/bill-common/actions'
 import { inEdition, shopWord } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
-import { isSubmitted } from '@/bill-common/j4/j4Header'
+import { isMyTurn } from '@/bill-common/j4/j4Header'
 import { businessTypesOf, findPurchasers } from '@/bill-common/j4/lookups'
 import { approvalTurnRows } from '@/bill-common/j4/approval'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/headerRows'
@@ -53,14 +53,10 @@ const supplierRow = (bill: Bill) =>
     before: clearAfter(bill, 'supplierDTO', '更换供货商会清空品项,是否继续?'),
   })
 
-/** True if the memo can be typed. During an approval, that is up to the user whose turn it is. */
-export const isMemoOpen = (bill: Bill): boolean => {
-  const { id, billState, viewState } = bill.header
-  const isInApproval = isSubmitted(bill.header) && Number(bill.header.progress) > 0
-  return id && bill.needsApproval && billState === 0 && isInApproval
-    ? viewState !== '0' && can('save')
-    : bill.isEditable('header')
-}
+/** True if the memo can be typed. Approvers write it too: it is stored with their decision, for which they may save. */
+export const isMemoOpen = (bill: Bill): boolean =>
+  bill.isEditable('header') ||
+  (isMyTurn(bill.header, bill) && can('save') && (can('agreedBill') || can('refuseBill')))
 
 export function headerTabs(bill: Bill): RowTab<Header>[] {
   const closable = (row: Row<Header>): Row<Header> => ({

@@ -42,12 +42,11 @@ export function actions(): ActionRow<Bill>[] {
     recheck: requests.recheck,
     unRecheck: requests.unRecheck,
   })
-  const isUnsent = (header: Header) => !isSent(header, '1', '2')
-  const isOurs = (header: Header) => isUnsent(header) && !isPricedBySuppliers(header)
+  const isOurs = (header: Header) => !isPricedBySuppliers(header)
 
   return [
     onlyIf(isOurs, usual.remove),
-    usual.save,
+    onlyIf(isOurs, usual.save),
     usual.audit,
     usual.unaudit,
     usual.recheck,
@@ -81,7 +80,7 @@ export function actions(): ActionRow<Bill>[] {
         sayAnswer,
       ],
     },
-    onlyIf(isUnsent, usual.submit),
+    onlyIf((header) => !isSent(header, '1', '2'), usual.submit),
     usual.withdraw,
     usual.agree,
     usual.refuse,

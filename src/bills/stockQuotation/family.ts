@@ -1,14 +1,19 @@
 import { isSent, isUnsubmitted } from '@/bill-common/j4/inquiry/inquiryHeader'
-import { closedByRefusal } from '@/bill-common/j4/j4Header'
+import { closedByRefusal, isAtStage } from '@/bill-common/j4/j4Header'
 import { defineJ4Family, type J4Family } from '@/bill-common/j4/j4Family'
 import type { FoundBill } from '@/bill-common/findMade'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { setDateTime } from '@/core/pure/dates'
-import { BILL_TYPE, isOn, mayReprice, type Header, type Line } from './record'
+import { BILL_TYPE, can, isOn, mayReprice, type Header, type Line } from './record'
 
-/** True once the suppliers have been asked: from then on, only they set the prices. */
-export const isPricedBySuppliers = (header: Header) => !mayReprice() && isSent(header, '1', '2', '3')
+/** True while the suppliers work on their quotes, and afterwards if their prices are final. */
+export const isPricedBySuppliers = (header: Header): boolean =>
+  isSent(header, '1', '2') || (isSent(header, '3') && !mayReprice())
+
+/** True if an audit can still store the header, whose names and dates may change while the suppliers work. */
+const isAuditable = (header: Header) =>
+  isSent(header, '1', '2') && can('check') && (!can('submitStoreBill') || isAtStage(header, '-1'))
 
 const roundedOnArrival = [
   'price',
@@ -35,9 +40,9 @@ export const stockQuotation: J4Family<Header, Line, 'stockQuotation'> = defineJ4
     ofAnyShop: true,
     ending: 'Approval',
   },
-  // While the suppliers work on their quotes, the quotation can't be saved.
-  isStorable: (header) => isUnsubmitted(header) && !isSent(header, '1', '2') && !isPricedBySuppliers(header),
-  isEditable: closedByRefusal('editor'),
+  isStorable: (header) => isUnsubmitted(header) && (!isPricedBySuppliers(header) || isAuditable(header)),
+  isEditable: (header, part) =>
+    part === 'header' || (!isPricedBySuppliers(header) && closedByRefusal('editor')(header, part)),
   prepareLine,
   dateField: 'quotationDate',
   findListed: ({ from, to, ...paging }) =>

@@ -13,16 +13,16 @@ import { allows, isOn, type Bill, type Header } from './record'
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '出库日期' : '业务日期')
 
 /** Checks the header before goods are added. */
-export function checkHeader({ header }: Bill): void {
+export function checkHeader(bill: Bill): void {
   refuseFor<Header>([
     {
       applies: ({ businessDate }) => !businessDate,
       message: '请先选择业务日期!',
-      toast: header.id ? 'fail' : 'top',
+      toast: bill.id ? 'fail' : 'top',
     },
     { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },
     { applies: ({ inShopDTO }) => !inShopDTO?.id, message: '请先选择门店!' },
-  ])({ header }, {})
+  ])(bill, {})
 }
 
 const isMade = (header: Header) => !allows(header, 'header')
