@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { amountOf, answer, button, lineOf, pick, rowOf, scan, type, weigh } from './support/bill'
+import { amountOf, answer, button, closeAlert, lineOf, pick, rowOf, scan, type, weigh } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { enterPassword, signIn } from './support/signIn'
 
@@ -153,6 +153,22 @@ test('edits a line, and audits with all questions', async ({ page, practice }) =
   await button(page, '反审').click()
   await answer(page, '确定要反审该单据吗？')
   await expect(button(page, '保存')).toBeVisible()
+})
+
+test('has nothing to save after a look at a line and a refused audit', async ({ page, practice }) => {
+  await openList(page, practice)
+  await page.locator('article').last().click()
+  await lineOf(page, '土豆').getByLabel('编辑').click()
+  await button(page, '返回').last().click()
+
+  await practice.refuse({ m: 'examineBill' }, { message: '会计期间已关闭' })
+  await button(page, '审核').click()
+  await answer(page, '确定要审核该单据吗？')
+  await page.getByText('未扫码品项数量不变').click()
+  await closeAlert(page, '会计期间已关闭')
+  expect(await practice.requests(saved)).toEqual([])
+  await page.goBack()
+  await expect(page.locator('article').first()).toBeVisible()
 })
 
 test('keeps the total of an invoice, and the lines that came with the bill', async ({ page, practice }) => {
