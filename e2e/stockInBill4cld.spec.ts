@@ -156,9 +156,10 @@ test('edits a line, and audits with all questions', async ({ page, practice }) =
 })
 
 test('has nothing to save after a look at a line and a refused audit', async ({ page, practice }) => {
-  await openList(page, practice)
-  await page.locator('article').last().click()
-  await lineOf(page, '土豆').getByLabel('编辑').click()
+  await openBill(page, practice)
+  const chicken = lineOf(page, '冻鸡腿').getByLabel('编辑')
+  await chicken.click()
+  await expect(rowOf(page, '生产日期')).toContainText('-')
   await button(page, '返回').last().click()
 
   await practice.refuse({ m: 'examineBill' }, { message: '会计期间已关闭' })
@@ -167,6 +168,15 @@ test('has nothing to save after a look at a line and a refused audit', async ({ 
   await page.getByText('未扫码品项数量不变').click()
   await closeAlert(page, '会计期间已关闭')
   expect(await practice.requests(saved)).toEqual([])
+
+  // The preset production date counts once the user saves it.
+  await chicken.click()
+  await button(page, '保存').last().click()
+  await button(page, '保存').click()
+  await answer(page, '确定要保存该单据吗？')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  const [save] = await practice.requests(saved)
+  expect(save?.body).toMatchObject({ detailMdf: [{ makeTime: expect.any(Number) as unknown }] })
   await page.goBack()
   await expect(page.locator('article').first()).toBeVisible()
 })

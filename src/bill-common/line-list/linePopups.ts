@@ -134,13 +134,17 @@ function openEditor(
   })
 }
 
-/** Edits a line in place, as cloud bills do: going back keeps the edits. A read-only line isn't marked as edited. */
+/**
+ * Edits a line in place, as cloud bills do: going back keeps the edits. A read-only line isn't marked as edited. `save`
+ * runs if the user leaves by "保存".
+ */
 export async function editLine<Line extends BillLine>(
   line: Line,
   rows: readonly Row<Line>[],
   disabled = false,
+  save?: () => unknown,
 ): Promise<void> {
-  await openEditor(line, rows, { disabled, inPlace: true })
+  await openEditor(line, rows, { disabled, inPlace: true, save })
   if (!disabled) markEdited(line)
 }
 

@@ -1,3 +1,4 @@
+import { deepCopy } from '@/core/pure/records'
 import { $qyCalculation } from '@/core/state/calculation'
 import { store } from '@/core/state/store'
 import { appendedOnly } from '@/bill-common/cloud/appendedOnly'
@@ -7,6 +8,7 @@ import { chooseSearchedUnit, type Searched } from '@/bill-common/cloud/inBoundLi
 import { moneyRows } from '@/bill-common/cloud/moneyRows'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLine, weighLine } from '@/bill-common/line-list/linePopups'
+import { areEdited } from '@/bill-common/line-list/search'
 import { markEdited } from '@/bill-common/lines'
 import { dateRow, show, type Row } from '@/ui/rows/rows'
 import { stockInBill4cld, isHandMade, type Bill, type Line } from './family'
@@ -86,11 +88,15 @@ export function lineCell(bill: Bill, searched?: Searched): CellDefinition<Line> 
     ],
     mark: ({ scanFlag }) => scanFlag === 1 && '已扫码',
     leave: leaveAmount(calculation, checkAmounts),
-    edit(line) {
+    async edit(line) {
       const isOpen = bill.isEditable('editor')
-      // Only goods with a shelf life get a production date: looking at other lines must not count as a change.
+      const { makeTime } = line
       if (isOpen && !searched && line.goodsDTO?.expFlag) line.makeTime ||= bill.header.businessDate
-      return editLine(line, editorRows(canChangeTax), !isOpen)
+      const shown = deepCopy(line)
+      let isSaved = false
+      await editLine(line, editorRows(canChangeTax), !isOpen, () => (isSaved = true))
+      // The preset production date is no change if the user has only looked at the line.
+      if (!isSaved && !areEdited([shown], [line])) line.makeTime = makeTime
     },
     async weigh(line) {
       line.busUnitInAmount = calculation.computeAmountByWeight(await weighLine(line), line)
