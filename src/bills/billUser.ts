@@ -1,4 +1,4 @@
-import { toFixedParseNumber } from '@/core/pure/numbers'
+import { readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import type { Family } from '@/bill-common/family'
@@ -101,4 +101,42 @@ export async function sayLines({ content: { cell }, lines }: Screen): Promise<Sa
     said.push(ofLine)
   }
   return said
+}
+
+/** The fields in which lines keep their amount. */
+export const amountFields = ['busUnitAmount', 'busUnitInAmount', 'busUnitOutAmount', 'factCount']
+
+/** Moneys that are a price times the amount, each with that price. */
+const priced = [
+  ['inMoney', 'price'],
+  ['inMoneyWithTax', 'taxPrice'],
+  ['sendMoney', 'price'],
+  ['sendMoneyWithTax', 'taxPrice'],
+  ['money', 'price'],
+  ['moneyWithTax', 'taxPrice'],
+  ['consultMoney', 'consultPrice'],
+  ['consultMoneyWithTax', 'consultTaxPrice'],
+  ['factMoney', 'price'],
+  ['outMoney', 'price'],
+  ['outMoneyWithTax', 'taxPrice'],
+] as const
+
+/** Returns a message for each money of a family's line that differs from price × amount. */
+export function wrongMoneys(name: string, line: Line): string[] {
+  const { amounts = [], terms = [] } = familyOf(name).figures ?? {}
+  const field = amountFields.find((one) => amounts.includes(one))
+  if (!field) return []
+  const amount = readNumber(line[field])
+  // Some goods are paid for by the amount in the decimals of moneys.
+  const counts = [amount, toFixedParseNumber(amount, store.sysMoneyPointSize)]
+  // A price calculated from a money is rounded, so the product may be slightly off.
+  const digits = Math.min(store.sysPointSize, store.sysMoneyPointSize)
+  const leeway = (0.5 / 10 ** digits) * (amount + 1) * 1.001
+  return priced.flatMap(([money, price]) => {
+    if (!terms.includes(money) || !terms.includes(price) || line[money] == null || line[price] == null)
+      return []
+    const due = (count: number) => (line.giftFlag ? 0 : count * readNumber(line[price]))
+    const isRight = counts.some((count) => Math.abs(readNumber(line[money]) - due(count)) <= leeway)
+    return isRight ? [] : [`${line.goodsDTO?.name} ${money} ${line[money]} is not ${amount} × ${line[price]}`]
+  })
 }

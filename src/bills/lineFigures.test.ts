@@ -14,11 +14,13 @@ import type { CameraScan } from '@/bill-common/scan/camera'
 import { countOne, endCount, type ScanCount } from '@/bill-common/scan/count'
 import { $qyNative } from '@/device/bridge'
 import {
+  amountFields,
   openBill,
   sayCell,
   sayLines,
   settle,
   shownFamilies,
+  wrongMoneys,
   type Line,
   type Popup,
   type Said,
@@ -200,7 +202,7 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
         await leave?.(line, row.field, true)
       } catch {
         // A refused amount blocks everything else until it is corrected.
-        write(before)
+        write(before ?? 0)
       }
     }, answer)
   }
@@ -414,6 +416,8 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
     server.bill = billOf(saved)
     const again = await openBill(name, { isMerged })
     const read = differences(now, await sayAll(again))
+    const wrong = screen.lines().flatMap((line) => wrongMoneys(name, line))
+    if (wrong.length) return `${name} ${seed}: ${wrong.join(', ')} after ${done.join('; ')}`
     if (taken.length || back.length || read.length) {
       return `${name} ${seed}: taken over ${taken}, unit back ${back}, read again ${read}, after ${done.join('; ')}`
     }
@@ -476,6 +480,31 @@ async function openLine(name: string, more: object): Promise<{ cell: CellDefinit
   const { content, lines } = await openBill(name)
   return { cell: content.cell, line: lines()[0] as Line }
 }
+
+it('keeps the moneys if the same amount is typed again', async () => {
+  store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2, systemParams: {} })
+  // 3 pieces for 10 have a price of 3.33, which would give 9.99.
+  const paid = JSON.stringify({ ...lineOf(3, 3.33, 0), id: '1' }).replaceAll(':9.99', ':10')
+  const changed: string[] = []
+  await effectScope().run(async () => {
+    for (const name of shownFamilies) {
+      server.bill = billOf([JSON.parse(paid) as object])
+      const screen = await openBill(name)
+      const [line] = screen.lines()
+      const before = await sayAll(screen)
+      for (const row of screen.content.cell.rows) {
+        if (!line || !('field' in row) || !amountFields.includes(row.field) || row.locked?.(line)) continue
+        for (const typed of ['', 3]) {
+          writeField(line, row, typed)
+          row.change?.(line)
+        }
+      }
+      const after = await sayAll(screen)
+      changed.push(...Object.keys(before).filter((label) => String(before[label]) !== String(after[label])))
+    }
+  })
+  expect(changed).toEqual([])
+})
 
 it('keeps typed figures as they are, with all decimals that their fields take', async () => {
   store.SETSTATE({ sysPointSize: 4, sysMoneyPointSize: 2, systemParams: {} })

@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { readNumber, unitFactor } from '@/core/pure/numbers'
+import { readNumber, toFixedParseNumber, unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import type { PickerDefinition, usePicker } from '@/bill-common/goods-picker/usePicker'
 import { isUnitFixed, type AmountRow } from '@/bill-common/line-list/cell'
@@ -12,11 +12,13 @@ import type { Row } from '@/ui/rows/rows'
 import type { Bill } from '../../practice-server/types'
 import { createWorld } from '../../practice-server/world'
 import {
+  amountFields,
   familyOf,
   openBill,
   sayLines,
   settle,
   shownFamilies,
+  wrongMoneys,
   type Line,
   type Popup,
   type Said,
@@ -49,41 +51,6 @@ const serversOwn: Partial<Record<string, RegExp>> = {
   salesOut: /成本/,
   shopMoveOut: /成本/,
   stockApply: /分派状态/,
-}
-
-/** The fields in which lines keep their amount. */
-const amountFields = ['busUnitAmount', 'busUnitInAmount', 'busUnitOutAmount', 'factCount']
-
-/** Money fields that are a price times the amount, each with that price. */
-const priced = [
-  ['inMoney', 'price'],
-  ['inMoneyWithTax', 'taxPrice'],
-  ['sendMoney', 'price'],
-  ['sendMoneyWithTax', 'taxPrice'],
-  ['money', 'price'],
-  ['moneyWithTax', 'taxPrice'],
-  ['consultMoney', 'consultPrice'],
-  ['consultMoneyWithTax', 'consultTaxPrice'],
-  ['factMoney', 'price'],
-] as const
-/** The same for issued goods, unless they were sold: then `outMoney` is the cost, which the server finds. */
-const issued = [
-  ['outMoney', 'price'],
-  ['outMoneyWithTax', 'taxPrice'],
-] as const
-
-/** Returns a message for each money of a stored line that differs from price × amount. */
-function wrongMoneys(line: Line): string[] {
-  const field = amountFields.find((name) => name in line)
-  if (!field) return []
-  const amount = readNumber(line[field])
-  return [...priced, ...('sendMoney' in line ? [] : issued)].flatMap(([money, price]) => {
-    if (line[money] == null || line[price] == null) return []
-    const due = line.giftFlag ? 0 : amount * readNumber(line[price])
-    // A price calculated from a money is rounded, so the product may be slightly off.
-    const isRight = Math.abs(readNumber(line[money]) - due) <= 0.005 * amount + 0.005
-    return isRight ? [] : `${line.goodsDTO?.name} ${money} ${line[money]} is not ${amount} × ${line[price]}`
-  })
 }
 
 /** Returns what a screen shows of each of the goods, regardless of the order of its lines. */
@@ -234,7 +201,7 @@ async function pick({ content }: Screen, { goodsDTO, ...line }: Line, amount: st
 
 /** The user's actions on a line, in this order. Each may return messages about wrong figures. */
 const deeds: Record<string, (screen: Screen, line: Line) => Promise<string[] | void>> = {
-  'types an amount': (screen, line) => type(screen, line, '', '7'),
+  'types an amount': (screen, line) => type(screen, line, '', toFixedParseNumber(7.1234, store.sysPointSize)),
   async 'types another amount, and chooses another unit'(screen, line) {
     await type(screen, line, '', '20')
     return changeUnit(screen, line)
@@ -255,7 +222,6 @@ const deeds: Record<string, (screen: Screen, line: Line) => Promise<string[] | v
 
 beforeEach(() => {
   practice.world = createWorld()
-  store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2 })
 })
 
 /** Opens the newest bill of a family that can be edited. */
@@ -266,8 +232,11 @@ async function openNewest(name: string, bills: readonly Bill[]): Promise<Screen 
   }
 }
 
-it.each(shownFamilies)('%s', { timeout: 60000 }, (name) =>
+const plays = [2, 4].flatMap((sysPointSize) => shownFamilies.map((name) => ({ name, sysPointSize })))
+
+it.each(plays)('$name, amounts with $sysPointSize decimals', { timeout: 60000 }, ({ name, sysPointSize }) =>
   effectScope().run(async () => {
+    store.SETSTATE({ sysPointSize, sysMoneyPointSize: 2 })
     const family = familyOf(name) as AnyFamily
     const bills = await findBills(family)
     const screen = await openNewest(name, bills)
@@ -288,7 +257,7 @@ it.each(shownFamilies)('%s', { timeout: 60000 }, (name) =>
       )
       wrong.push(
         ...faults.map((fault) => `${deed}: ${fault}`),
-        ...stored.flatMap(wrongMoneys).map((money) => `${deed}: ${money}`),
+        ...stored.flatMap((line) => wrongMoneys(name, line)).map((money) => `${deed}: ${money}`),
         ...others.map((label) => `${deed}: ${label} ${shown[label]} → ${found[label]}`),
       )
     }

@@ -338,6 +338,15 @@ export function j4LineMoney<Line extends MoneyLine>(
     followAssist(line, by)
   }
 
+  /**
+   * Notes that the line's moneys are for its present amount: they stay if the user types it again. For lines from the
+   * server that show their prices as sent; `read` does it for the others.
+   */
+  function remember(line: Line): void {
+    const goods = goodsOf(line)
+    basis.write(line, { terms: shownTerms(line, goods.exact), goods })
+  }
+
   const { amount: _amount, ...termFields } = fieldOf
 
   return {
@@ -348,6 +357,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     changeAmount,
     edit,
     convert,
+    remember,
 
     /** The figures that belong together, for the family's definition. */
     figures: {
@@ -393,7 +403,7 @@ export function j4LineMoney<Line extends MoneyLine>(
 
     /** Takes another unit for the number that the amount has. The prices are converted, and the moneys follow. */
     takeUnit(line: Line, unit: LineUnit): void {
-      const terms = termsIn(unit, goodsOf(line).rate, termsToConvert(line), termRules())
+      const terms = termsToConvert(line)
       line.unitDTO = unit
       show(line, terms)
       if (readNumber(line[amountField]) !== 0) followAssist(line)
@@ -417,7 +427,7 @@ export function j4LineMoney<Line extends MoneyLine>(
       for (const field of [fields.money, fields.moneyWithTax, fields.taxMoney]) {
         if (field) set(line, field, round(line[field]))
       }
-      basis.write(line, { terms: shownTerms(line, exact), goods })
+      remember(line)
     },
   }
 }

@@ -59,21 +59,21 @@ test('locks the unit together with the amount, unless the row leaves it free', (
   expect([{}, { locked }, { locked, freeUnit: true }].map(offersUnits)).toEqual([true, false, true])
 })
 
-test('tells `leave` whether the amount was changed or only focused', async () => {
+test('tells `leave` whether the user has typed another amount', async () => {
   const line: Line = reactive({ uuid: '1', id: 'saved', money: 0, amount: 7, pieces: 0 })
   const left: boolean[] = []
   const cell: CellDefinition<Line> = {
-    rows: [{ label: '', field: 'amount', change: () => left.push(true) }],
+    rows: [{ label: '', field: 'amount' }],
     leave: (_line, _field, isChanged) => left.push(isChanged),
   }
   const input = draw(line, cell).get('input')
-  for (const typed of ['7', '8']) {
+  for (const typed of [['7'], ['8'], ['', '8'], ['9']]) {
     await input.trigger('focus')
-    await input.setValue(typed)
+    for (const text of typed) await input.setValue(text)
     await input.trigger('blur')
     await flushPromises()
   }
-  expect(left).toEqual([false, true, true])
+  expect(left).toEqual([false, true, false, true])
 })
 
 test('returns the focus to the refused amount, even after another input has reappeared', async () => {

@@ -36,11 +36,15 @@ function followUsage(material: MaterialLine, output: number): void {
   followCount(material)
 }
 
+function followPrice(line: Line): void {
+  line.factMoney = round(readNumber(line.price) * readNumber(line.factCount))
+  line.taxInMoney = round(line.factMoney * readNumber(line.tax))
+}
+
 /** Recalculates money and materials. Call it only for a new output: users may have corrected materials by hand. */
 export function followOutput(line: Line): void {
   const output = readNumber(line.factCount)
-  line.factMoney = round(readNumber(line.price) * output)
-  line.taxInMoney = round(line.factMoney * readNumber(line.tax))
+  followPrice(line)
   for (const material of line.bomDetail ?? []) {
     followUsage(material, output)
     markEdited(material)
@@ -115,14 +119,19 @@ export const replaceMaterials = (line: Line, added: readonly MaterialLine[]): Ma
   ...added,
 ]
 
-/** Switches to another recipe. The output keeps its number, now in the recipe's unit, and its money. */
+/** Switches to another recipe. The output keeps its number, now in the recipe's unit and at that unit's price. */
 export function takeBom(line: Line, bom: Bom): void {
   const output = readNumber(line.factCount)
   const added = newMaterials(bom.bomDetail)
   for (const material of added) followUsage(material, output)
   const unitDTO = bom.unitDTO ?? line.unitDTO
-  scale(line, 'price', 1 / unitFactor(line.unitDTO, unitDTO))
+  const factor = unitFactor(unitDTO, line.unitDTO)
   Object.assign(line, { bomDTO: bom, unitDTO, bomDetail: replaceMaterials(line, added) })
+  if (factor === 1) return
+  forgetExact(line, 'factCount')
+  scale(line, 'price', factor)
+  followPrice(line)
+  if (output) followCount(line)
 }
 
 const readFigures = ['factCount', 'factMoney', 'processingFee', 'sumMoney', 'planCount', 'planMoney'] as const

@@ -2,6 +2,7 @@ import { readNumber } from '@/core/pure/numbers'
 import { asList } from '@/core/pure/records'
 import { $qyCalculation } from '@/core/state/calculation'
 import { findClasses } from '@/bill-common/cloud/cloudLookups'
+import { leaveAmount } from '@/bill-common/cloud/inBoundCell'
 import { repairZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLine, weighLine } from '@/bill-common/line-list/linePopups'
 import { markEdited } from '@/bill-common/lines'
@@ -14,8 +15,6 @@ import { centerInside4cld, type Bill, type Header, type Line } from './family'
 const calculation = $qyCalculation('centerInside4cld')
 const seesMoney = () => centerInside4cld.can('canSeeMoney')
 
-const checkAmount = (line: Line) => repairZero(line, 'busUnitInAmount', '数量不能为0!')
-
 async function changeUnit(line: Line): Promise<void> {
   calculation.changeUnit(line, await chooseUnit(line))
 }
@@ -23,7 +22,8 @@ async function changeUnit(line: Line): Promise<void> {
 async function weigh(line: Line): Promise<void> {
   line.busUnitInAmount = calculation.computeAmountByWeight(await weighLine(line), line)
   markEdited(line)
-  checkAmount(line)
+  repairZero(line, 'busUnitInAmount', '数量不能为0!')
+  calculation.changeAmount(line)
 }
 
 const editorRows: Row<Line>[] = [
@@ -34,7 +34,7 @@ const editorRows: Row<Line>[] = [
   { kind: 'text', label: '备注', field: 'memo', placeholder: '请输入备注' },
 ]
 
-/** The cell of a line, in the bill and in the line search. The server recalculates the money at the next save. */
+/** The cell of a line, in the bill and in the line search. */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     specRow('规格：'),
@@ -47,10 +47,7 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
     },
     { label: '金额：', text: ({ inMoneyWithTax }) => inMoneyWithTax, shown: seesMoney },
   ],
-  leave(line) {
-    checkAmount(line)
-    if (line.goodsDTO?.assistUnitFlag) repairZero(line, 'inAssistAmount', '辅助数量不能为0!')
-  },
+  leave: leaveAmount(calculation),
   edit: (line) => editLine(line, editorRows, !bill.isEditable('editor')),
   weigh: bill.id ? weigh : undefined,
 })
@@ -118,6 +115,7 @@ export function goodsPicker({ rdcDTO, outStore, inStore, businessDate }: Header)
       if (row.assistUnitFlag) row.inAssistAmount = readNumber(row.busUnitInAmount)
     },
     changeUnit: (row, unit) => calculation.changeUnit(row, unit),
+    settle: (row) => calculation.changeAmount(row),
     handBack: (line) => ({
       ...line,
       id: line.id ?? '',

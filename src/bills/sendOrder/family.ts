@@ -19,6 +19,7 @@ export const sendOrder = defineJ4Family<Header, Line, 'shopDirectInBill'>({
   approval: { billType: 42, isOn: (): boolean => isOn('sysEnableApproval') },
   isEditable: closedByRefusal('header'),
   houseOf,
+  prepareLine: money.remember,
   figures: money.figures,
   sentContent: editsOnly,
   completeLines: roundMoneys,

@@ -3,11 +3,16 @@ import { houseOf, returnMoney, roundReturned } from '@/bill-common/j4/returns/re
 import { billFamilies } from '@/core/pure/billFamilies'
 import type { Header, Line } from './record'
 
+const { remember, figures } = returnMoney<Line>()
+
 export const sendReturnOrder = defineJ4Family<Header, Line, 'shopDirectRtnBill'>({
   ...billFamilies.sendReturnOrder,
   user: 'both',
   userOf: { read: 'path' },
   houseOf,
-  prepareLine: roundReturned,
-  figures: returnMoney<Line>().figures,
+  prepareLine(line) {
+    roundReturned(line)
+    remember(line)
+  },
+  figures,
 })

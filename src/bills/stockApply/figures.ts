@@ -68,17 +68,17 @@ export function changeRate(line: Line, rate: number): void {
   if (line.consultTaxPrice != null) takeFigure(line, 'taxPrice', line.consultTaxPrice)
 }
 
-/** Recalculates the moneys from the amount, if the line has prices. Gifts stay free. */
-export function followAmount(line: Line): void {
-  const amount = line.giftFlag ? 0 : readNumber(line.busUnitAmount)
-  const { consultPrice, consultTaxPrice } = line
-  if (consultPrice != null) line.consultMoney = round(consultPrice * amount)
-  if (consultTaxPrice != null) line.consultMoneyWithTax = round(consultTaxPrice * amount)
-  if (line.consultMoney != null && line.consultMoneyWithTax != null) {
-    line.consultTaxMoney = round(line.consultMoneyWithTax - line.consultMoney)
-  }
+/** Runs a calculation, but leaves out moneys without a price. Their tax needs both of them. */
+function updateKnown(line: Line, update: () => void): void {
+  const { consultPrice, consultTaxPrice, consultMoney, consultMoneyWithTax, consultTaxMoney } = line
+  update()
+  if (consultPrice == null) Object.assign(line, { consultMoney, consultTaxMoney })
+  if (consultTaxPrice == null) Object.assign(line, { consultMoneyWithTax, consultTaxMoney })
   showFigures(line)
 }
+
+/** Recalculates the moneys from the amount. */
+export const followAmount = (line: Line): void => updateKnown(line, () => typed.followAmount(line))
 
 const followAssist = (line: Line, edited: 'amount' | 'assistAmount') =>
   void $qyJ4Calculation.changeAssistAmount(line, fields.amount, edited)
@@ -96,11 +96,8 @@ export function changeAssist(line: Line): void {
 }
 
 /** Corrects a wrong unit: the amount keeps its number, and the figures that the line has follow. */
-export function changeUnit(line: Line, unit: LineUnit): void {
-  const missing = moneyFields.filter((field) => line[field] == null)
-  typed.takeUnit(line, unit)
-  for (const field of missing) line[field] = null
-}
+export const changeUnit = (line: Line, unit: LineUnit): void =>
+  updateKnown(line, () => typed.takeUnit(line, unit))
 
 /** Completes a line read from the server: its prices follow from its moneys, or stay if there is no amount. */
 export function readLine(line: Line): void {
@@ -121,4 +118,5 @@ export function readLine(line: Line): void {
     }
   }
   showFigures(line)
+  typed.remember(line)
 }

@@ -19,6 +19,7 @@ function prepareLine(line: Line): void {
     rawAmount: round(line.rawAmount),
   })
   roundMoneys([line])
+  money.remember(line)
 }
 
 export const unifyOrder = defineJ4Family<Header, Line, 'distributionInBill'>({
