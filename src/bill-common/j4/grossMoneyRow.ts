@@ -9,10 +9,7 @@ interface GrossMoney<Line> {
 export const grossMoneyRow = <Line extends BillLine>(
   money: GrossMoney<Line>,
   field: keyof Line & string,
-  {
-    locked,
-    ...more
-  }: Pick<AmountRow<Line>, 'shown' | 'rounds' | 'decimals'> & { locked: (line: Line) => boolean },
+  { locked, ...more }: Pick<AmountRow<Line>, 'shown' | 'rounds'> & { locked: (line: Line) => boolean },
 ): AmountRow<Line> => ({
   label: '含税金额：￥',
   field,

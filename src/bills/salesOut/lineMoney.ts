@@ -4,6 +4,7 @@ import type { Line } from './record'
 /** The money that the customer pays. The cost comes from the server; only its price is converted with the unit. */
 export const money = j4LineMoney<Line>(sentMoneyFields, {
   decimals: 'money',
+  priceDecimals: 'amount',
   amounts: ['outOrderAmount'],
   prices: ['costPrice'],
 })

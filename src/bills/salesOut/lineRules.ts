@@ -6,7 +6,6 @@ import { outAmountRow } from '@/bill-common/j4/outAmountRow'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/weighedLocks'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLineCopy } from '@/bill-common/line-list/linePopups'
-import { store } from '@/core/state/store'
 import { show, type Row } from '@/ui/rows/rows'
 import { roundMoney } from '@/bill-common/round'
 import { chooseTax, taxText } from '@/bill-common/taxes'
@@ -54,7 +53,6 @@ const editorRows = ({ header }: Bill): Row<Line>[] => [
 ]
 
 export const moneyRow = grossMoneyRow<Line>(money, 'sendMoneyWithTax', {
-  decimals: () => store.sysMoneyPointSize,
   locked: (line) => hasNoAmount(line) || !can('editWithTaxMoney'),
 })
 

@@ -39,7 +39,6 @@ const editorRows = (): Row<Line>[] => [
     kind: 'number',
     label: '含税单价',
     field: 'taxPrice',
-    decimals: 'money',
     shown: () => can('editPrice'),
     disabled: hasNoAmount,
     change: (line) => money.edit(line, 'taxPrice'),
@@ -49,7 +48,6 @@ const editorRows = (): Row<Line>[] => [
     kind: 'number',
     label: '含税成本单价',
     field: 'costTaxPrice',
-    decimals: 'money',
     shown: () => can('seeCostPriceWithTax'),
     disabled: (line) => !setsCosts() || hasNoAmount(line),
     change: (line) => cost.edit(line, 'taxPrice'),
@@ -74,7 +72,6 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: weighedLocks,
   rows: [
     grossMoneyRow<Line>(money, 'moneyWithTax', {
-      decimals: () => store.sysMoneyPointSize,
       shown: () => can('seeWithTaxMoney'),
       locked: () => !can('editMoneyWithTax'),
     }),

@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { toFixedParseNumber } from '@/core/pure/numbers'
 import ProNumberField from '../pro/ProNumberField.vue'
 import LoNumberInput from './LoNumberInput.vue'
 import LoStepper from './LoStepper.vue'
@@ -35,6 +36,21 @@ test('shows a value that the screen sets, unless it equals the number being type
   expect(input.element.value).toBe('3.')
   await box.setProps({ value: 7 })
   expect(input.element.value).toBe('7')
+})
+
+test('a screen may round a number while it is being typed', async () => {
+  for (const component of [LoStepper, LoNumberInput, ProNumberField]) {
+    const store = (typed: unknown) => box.setProps({ value: toFixedParseNumber(typed, 2) })
+    const box = mount(component, { props: { value: 5, pointSize: 4, onChange: store } })
+    const input = box.get('input')
+    await input.trigger('focus')
+    await input.setValue('')
+    for (const key of '78.4567') await input.setValue(input.element.value + key)
+    expect(input.element.value).toBe('78.4567')
+    await input.trigger('blur')
+    await nextTick()
+    expect([box.props('value'), input.element.value]).toEqual([78.46, '78.46'])
+  }
 })
 
 test('an input shows the bound value after the user leaves it, even if the screen has not changed it', async () => {

@@ -1,6 +1,6 @@
 import { computed, nextTick, ref, watch, type Ref } from 'vue'
 import { clampNumber, cleanNumber, fillNumber, typeNumber, type NumberLimits } from '@/core/pure/numberInput'
-import { formatNumByPoint, readNumber } from '@/core/pure/numbers'
+import { formatNumByPoint, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { isDef } from '@/core/pure/values'
 import { showText, useTyping, type TextBox } from '../typing'
 
@@ -68,13 +68,18 @@ export function useNumberBox(
 
   const isTextOfValue = (typed: string) => readNumber(typed) === readNumber(value.value)
 
+  function isTextRounded(): boolean {
+    const [, decimals = ''] = String(value.value).split('.')
+    return toFixedParseNumber(readNumber(text.value), decimals.length) === readNumber(value.value)
+  }
+
   watch(
     () => props.value,
     (bound) => {
       if (bound === value.value) return
       value.value = cleaned(bound)
-      // A screen may store an emptied input as 0. Showing this 0 would put it before the next digit.
-      if (!isFocused || !isTextOfValue(text.value)) text.value = String(value.value)
+      // A screen may store an emptied input as 0, and 78.456 as 78.46. The next digit belongs to what was typed.
+      if (!isFocused || !isTextRounded()) text.value = String(value.value)
     },
   )
 
