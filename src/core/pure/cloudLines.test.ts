@@ -132,15 +132,35 @@ it('restores the figures with the old unit, and until then computes totals from 
   expect(row).toMatchObject(before)
 })
 
-it('clears price, totals and tax of a gift', () => {
+it('clears price, totals and tax of a gift, and gives them back when it is none', () => {
   const salesOut = cloudLineCalculator('salesOutBill4cld', decimals)
-  const row = { giftFlag: false, busUnitOutAmount: 3, price: 2.5, taxPrice: 2.83, outMoney: 7.5, tax: 13 }
-  salesOut.giftChange(row)
-  expect(row.price).toBe(2.5)
-  row.giftFlag = true
-  salesOut.giftChange(row)
+  const paid = {
+    ...{ unitDTO: { value: 1 }, busUnitOutAmount: 3, price: 3.33, taxPrice: 3.77, tax: 0.13 },
+    ...{ outMoney: 10, outMoneyWithTax: 11.3, taxOutMoney: 1.3 },
+  }
+  const row = { ...paid, giftFlag: false }
+  const setGift = (giftFlag: boolean) => salesOut.giftChange(Object.assign(row, { giftFlag }))
+  setGift(false)
+  expect(row).toMatchObject(paid)
+  setGift(true)
   expect(row).toMatchObject({ busUnitOutAmount: 3, price: 0, taxPrice: 0, outMoney: 0, tax: 0 })
   expect(row).toMatchObject({ outMoneyWithTax: 0, taxOutMoney: 0 })
+  setGift(false)
+  expect(row).toMatchObject(paid)
+
+  setGift(true)
+  salesOut.changeUnit(row, { value: 10 })
+  salesOut.changeAmount(Object.assign(row, { busUnitOutAmount: 2 }))
+  salesOut.changeTaxes(Object.assign(row, { tax: 0.065 }))
+  expect(row).toMatchObject({ price: 0, outMoney: 0, outMoneyWithTax: 0 })
+  setGift(false)
+  expect(row).toMatchObject({
+    price: 33.3,
+    outMoney: 66.6,
+    tax: 0.065,
+    outMoneyWithTax: 70.93,
+    taxOutMoney: 4.33,
+  })
 })
 
 it("converts a weight into the line's amount", () => {

@@ -111,6 +111,9 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
   )
   const isPrice = (role: keyof LineRoles) => role === 'price' || role === 'priceWithTax'
 
+  /** The figures and the amount of a gift from before it became one. */
+  const unpaid = hiddenValue<(FiguresInUnit & { amount: number }) | undefined>('unpaid', () => [])
+
   const money = (value: unknown) => toFixedParseNumber(value, decimals().money)
   const amount = (value: unknown) => toFixedParseNumber(value, decimals().amount)
 
@@ -174,16 +177,69 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
     })
   }
 
+  function restore(row: object, figures: FiguresInUnit['figures']): void {
+    for (const [field, { shown, exact }] of Object.entries(figures)) {
+      writeExact(row, field, exact, () => shown)
+    }
+  }
+
+  function changeAmount(row: object): void {
+    const held = typed.read(row)
+    const sum = money(read(row, 'amount') * read(row, 'price'))
+    const sumWithTax = money(read(row, 'amount') * read(row, 'priceWithTax'))
+    write(row, { ...net(sum), ...gross(sumWithTax), taxMoney: money(sumWithTax - sum) })
+    if (held && isPrice(held)) typed.write(row, held)
+  }
+
+  /**
+   * Keeps the amount as entered and reads it in the new unit. Going back to the previous unit restores its
+   * figures, unless something was edited meanwhile.
+   */
+  function changeUnit(row: CloudLine, newUnit: LineUnit, mode?: TaxMode): void {
+    const held = terms.read(row) ?? { unit: row.unitDTO, figures: figuresOf(row) }
+    if (isEqualNumberString(newUnit.value, held.unit?.value)) {
+      restore(row, held.figures)
+    } else {
+      const factor = unitFactor(newUnit, row.unitDTO)
+      const price = read(row, 'price') * factor
+      const sum = money(read(row, 'amount') * price)
+      const sumWithTax = addTax(row, sum, mode)
+      const converted = {
+        price,
+        priceWithTax: withTax(row, price, mode),
+        ...net(sum),
+        ...gross(sumWithTax),
+        taxMoney: money(sumWithTax - sum),
+        inBusPlanAmount: read(row, 'inBusPlanAmount') / factor,
+      }
+      write(row, converted, true)
+    }
+    row.unitDTO = newUnit
+    terms.write(row, held)
+  }
+
+  /** Gives back the figures that the line had before it became a gift, for its present amount, unit and tax rate. */
+  function undoGift(row: CloudLine): void {
+    const held = unpaid.read(row)
+    if (!held) return
+    unpaid.write(row, undefined)
+    const { unitDTO } = row
+    const rate = read(row, 'taxes')
+    restore(row, held.figures)
+    if (unitDTO && unitFactor(unitDTO, held.unit) !== 1) {
+      row.unitDTO = held.unit
+      changeUnit(row, unitDTO)
+    }
+    if (read(row, 'amount') !== held.amount) changeAmount(row)
+    if (!rate || !roles.taxes) return
+    Object.assign(row, { [roles.taxes]: rate })
+    changeTaxes(row)
+  }
+
   return {
     ...roles,
 
-    changeAmount(row: object): void {
-      const held = typed.read(row)
-      const sum = money(read(row, 'amount') * read(row, 'price'))
-      const sumWithTax = money(read(row, 'amount') * read(row, 'priceWithTax'))
-      write(row, { ...net(sum), ...gross(sumWithTax), taxMoney: money(sumWithTax - sum) })
-      if (held && isPrice(held)) typed.write(row, held)
-    },
+    changeAmount,
 
     changePrice(row: object, mode?: TaxMode): void {
       forgetExact(row, roles.price ?? '')
@@ -243,38 +299,12 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
 
     changeTaxes,
 
-    /**
-     * Keeps the amount as entered and reads it in the new unit. Going back to the previous unit restores its
-     * figures, unless something was edited meanwhile.
-     */
-    changeUnit(row: CloudLine, newUnit: LineUnit, mode?: TaxMode): void {
-      const held = terms.read(row) ?? { unit: row.unitDTO, figures: figuresOf(row) }
-      if (isEqualNumberString(newUnit.value, held.unit?.value)) {
-        for (const [field, { shown, exact }] of Object.entries(held.figures)) {
-          writeExact(row, field, exact, () => shown)
-        }
-      } else {
-        const factor = unitFactor(newUnit, row.unitDTO)
-        const price = read(row, 'price') * factor
-        const sum = money(read(row, 'amount') * price)
-        const sumWithTax = addTax(row, sum, mode)
-        const converted = {
-          price,
-          priceWithTax: withTax(row, price, mode),
-          ...net(sum),
-          ...gross(sumWithTax),
-          taxMoney: money(sumWithTax - sum),
-          inBusPlanAmount: read(row, 'inBusPlanAmount') / factor,
-        }
-        write(row, converted, true)
-      }
-      row.unitDTO = newUnit
-      terms.write(row, held)
-    },
+    changeUnit,
 
-    /** Sets price, total and tax of a gift to 0; its amounts stay. */
+    /** Sets price, total and tax of a gift to 0; its amounts stay. A line that is no gift any more gets them back. */
     giftChange(row: CloudLine): void {
-      if (!row.giftFlag) return
+      if (!row.giftFlag) return undoGift(row)
+      unpaid.write(row, { unit: row.unitDTO, amount: read(row, 'amount'), figures: figuresOf(row) })
       write(row, { ...net(0), ...gross(0), price: 0, priceWithTax: 0, taxes: 0, taxMoney: 0 })
     },
 
