@@ -1,9 +1,9 @@
 import { watch } from 'vue'
-import { isLost } from '@/core/pure/envelope'
 import { callApi } from '@/server'
 import { fallBackTo } from '@/ui/messages'
 import type { BillLine } from '../lines'
 import { show, type Row } from '@/ui/rows/rows'
+import { untilAnswered } from '../untilAnswered'
 import type { BillEditor } from '../useBillEditor'
 import type { J4Header } from './j4Header'
 
@@ -22,19 +22,11 @@ export interface Approval {
 /** The part of a bill that the rows below read. */
 type Asked = Pick<BillEditor<J4Header, BillLine>, 'needsApproval'>
 
-/** Milliseconds until the server is asked again after a lost answer. */
-const PAUSE = 3000
-
-/** The server refuses the question about bills that need no approval. Returns undefined if its answer was lost. */
-const asksForApproval = (
-  billType: number,
-  { businessTypeDTO, shopDTO }: J4Header,
-): Promise<boolean | undefined> =>
+/** The server refuses the question about bills that need no approval. */
+const asksForApproval = (billType: number, { businessTypeDTO, shopDTO }: J4Header): Promise<boolean> =>
   callApi('j4common.checkUseApprovalByBill', {
     data: { billType, storeBillTypeId: businessTypeDTO?.id ?? '', shopId: shopDTO?.id },
-  })
-    .then(() => true)
-    .catch((failure: unknown) => fallBackTo(isLost(failure) ? undefined : false)(failure))
+  }).then(() => true)
 
 /**
  * Keeps `bill.needsApproval` up to date. Only the server knows whether a stored bill needs an approval, and
@@ -52,12 +44,11 @@ export function followApproval<Header extends J4Header, Line extends BillLine>(
       let isOver = false
       onCleanup(() => (isOver = true))
       const asked = ofAnyShop ? { ...bill.header, shopDTO: undefined } : bill.header
-      while (!isOver) {
-        const needsIt = isSure?.() || (await asksForApproval(billType, asked))
-        if (!isOver) bill.needsApproval ||= needsIt
-        if (needsIt !== undefined) return
-        await new Promise((resolve) => setTimeout(resolve, PAUSE))
-      }
+      const ask = () => asksForApproval(billType, asked)
+      const hideButtons = () => (bill.needsApproval ||= undefined)
+      const answer = () => untilAnswered(ask, () => isOver, hideButtons).catch(fallBackTo(false))
+      const needsIt = isSure?.() || (await answer())
+      if (!isOver) bill.needsApproval ||= needsIt
     },
   )
 }

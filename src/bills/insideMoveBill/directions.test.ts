@@ -1,6 +1,7 @@
+import { reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
-import { auditRight, checkPair, newPair } from './directions'
+import { auditRight, checkPair, followPair, newPair } from './directions'
 
 const callApi = vi.hoisted(() => vi.fn(() => Promise.resolve({ shops: [{ pinYin: '3' }] })))
 vi.mock('@/server', async (original) => ({ ...(await original<object>()), callApi }))
@@ -21,6 +22,20 @@ it('does not change the buttons of a stored transfer before its next reading', a
   const [header, pair] = [{ id: '1', inHouseDTO: { id: 'in' }, outHouseDTO: { id: 'out' } }, newPair()]
   await checkPair(header, 'inHouseDTO', pair)
   expect([header, pair]).toMatchObject([{ insideMoveType: '0' }, { isFixed: false, mayAudit: false }])
+})
+
+it('asks again after a lost answer, before the user is denied an audit and the choice of the direction', async () => {
+  vi.useFakeTimers()
+  store.SETSTATE({ systemParams: { sysInsideMoveBillCheckWay: 0 } })
+  const header = { id: '1', inHouseDTO: { id: 'in' }, outHouseDTO: { id: 'out' }, insideMoveType: '0' }
+  const bill = reactive({ header, readings: 0, takeStored: () => {} })
+  const pair = newPair()
+  followPair(bill as never, pair)
+  callApi.mockRejectedValueOnce({ code: 5000 })
+  bill.readings++
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(pair).toEqual({ isFixed: false, mayAudit: true })
+  vi.useRealTimers()
 })
 
 it('asks for the warehouse again if the direction could not be found', async () => {

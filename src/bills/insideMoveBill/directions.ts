@@ -2,7 +2,8 @@ import { reactive, watch } from 'vue'
 import { lookupRow, type ShowRow } from '@/ui/rows/rows'
 import { store } from '@/core/state/store'
 import { callApi } from '@/server'
-import { $qyToast, runAction } from '@/ui/messages'
+import { untilAnswered } from '@/bill-common/untilAnswered'
+import { $qyToast, fallBackTo, runAction } from '@/ui/messages'
 import type { Bill, Header } from './record'
 
 /** The direction of a transfer and the right to audit it depend on which of its two warehouses the user manages. */
@@ -28,10 +29,14 @@ const directionsFor = ({ id }: Header) => [entry('0', id ? '0' : 0, '调入'), e
 /** The direction by managed warehouse: "1" the receiving one, "2" the issuing one, "3" both. "0" is neither. */
 const directionOf: Partial<Record<string, string>> = { '1': '0', '2': '1', '3': '0' }
 
-function findStatus({ inHouseDTO, outHouseDTO }: Header): Promise<string | undefined> {
+function findStatus(
+  { inHouseDTO, outHouseDTO }: Header,
+  options: { loading?: false; autoErrorMsg?: false } = {},
+): Promise<string | undefined> {
   const houseIds = `${inHouseDTO?.id},${outHouseDTO?.id}`
   return callApi<{ shops?: { pinYin?: string }[] }>('insideMoveBill.getHouseManagedStatus', {
     data: { m: 'selHouseManagedStatus', houseIds },
+    ...options,
   }).then(({ shops }) => shops?.[0]?.pinYin)
 }
 
@@ -58,14 +63,18 @@ export function auditRight(way: unknown, status: string, direction?: string): bo
 export function followPair(bill: Bill, pair: Pair): void {
   watch(
     () => bill.readings,
-    (reading) => {
+    (_reading, _before, onCleanup) => {
+      let isOver = false
+      onCleanup(() => (isOver = true))
       const { header } = bill
       const direction = directionsFor(header).find(({ code }) => code === header.insideMoveType)
       bill.takeStored({ houseManageDTO: direction ?? {} })
       if (!hasBoth(header)) return
       void runAction(async () => {
-        const status = await findStatus(header)
-        if (status === undefined || bill.readings !== reading) return
+        // Without an answer, the user could neither audit the bill nor choose the direction.
+        const ask = () => findStatus(header, { loading: false, autoErrorMsg: false })
+        const status = await untilAnswered(ask, () => isOver).catch(fallBackTo(undefined))
+        if (status === undefined || isOver) return
         if (status in { ...directionOf, '0': '' }) pair.isFixed = status !== '3'
         const way = store.systemParams.sysInsideMoveBillCheckWay
         pair.mayAudit = auditRight(way, status, header.insideMoveType) ?? pair.mayAudit
