@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { act, amountOf, answer, button, lineOf, pick, rowOf, scan, type } from './support/bill'
+import { act, amountOf, answer, button, lineOf, pick, rowOf, scan, swipeAway, type } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -102,6 +102,24 @@ test('reports goods, products and dishes as lost, and has that approved', async 
   await lineOf(page, '西红柿').getByRole('button', { name: '查看' }).click()
   await expect(rowOf(page, '报损原因')).toContainText('数量有误')
   await expect(page.locator('.photo-tiles img')).toHaveCount(1)
+})
+
+test('reports removed goods again if a lost product contains them', async ({ page, practice }) => {
+  await signIn(page, practice)
+  await button(page, '报损单').click()
+  await page.locator('article').first().click()
+  await expect(amountOf(page, '西红柿')).toHaveValue('2')
+  await swipeAway(page, '西红柿')
+  await button(page, '按BOM报损').click()
+  await button(page, '添加仓库').click()
+  await pick(page, '厨房库')
+  await pickAmount(page, '大白菜', '2')
+  await expect(amountOf(page, '西红柿')).toHaveValue('1')
+  await act(page, '保存', '确定要保存该单据吗?')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  const [bill] = (await practice.held('breakBills')).bills.slice(-1)
+  const tomatoes = bill?.details.filter(({ goodsDTO }) => (goodsDTO as { name: string }).name === '西红柿')
+  expect(tomatoes).toMatchObject([{ busUnitOutAmount: 1 }])
 })
 
 test('scans lost goods into the only warehouse, and clears the lines when the organisation changes', async ({
