@@ -74,6 +74,8 @@ test('keeps the scores of an evaluation until they are saved', async ({ page, pr
   await button(page, '保存').click()
   await expect(page.getByText('评价已截止')).toBeVisible()
   await button(page, '确认').click()
+  await button(page, '刷新').click()
+  await answer(page, '刷新会清空未保存的评分,是否继续?', '取消')
   await expect(scores.last()).toHaveValue('100')
 
   await button(page, '保存').click()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button } from './support/bill'
+import { answer, button } from './support/bill'
 import { openSection } from './support/gallery'
 import { expect, test } from './support/practice'
 
@@ -59,6 +59,8 @@ test('imports ticked lines from another bill', async ({ page }) => {
   // The ticks are still there when the bill is opened again.
   await page.goBack()
   await expect(page.locator('.ticked-cell')).toHaveCount(0)
+  await button(page, '查询').click()
+  await answer(page, '重新查询会清空已选品项,是否继续?', '取消')
   await bill.click()
   await expect(page.getByRole('checkbox').first()).toBeChecked()
   await button(page, '导入品项').click()

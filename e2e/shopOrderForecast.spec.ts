@@ -44,6 +44,10 @@ test("orders the amounts of a forecast once, and shows the forecast's settings",
   await type(field(page, '预计可用（采购周期）：'), '45')
   await answer(page, '修改预计可用，将会清空日额预估数据，是否确认修改?', '取消')
   await expect(field(page, '预计可用（采购周期）：')).toHaveValue('2')
+  await rowOf(page, '订货仓库：').click()
+  await pick(page, '冷冻库')
+  await answer(page, '更换仓库，将会清空日额预估数据，是否确认修改?', '取消')
+  await expect(rowOf(page, '订货仓库：')).toContainText('厨房库')
 
   await button(page, '下一步').click()
   const dish = page.locator('.estimate', { hasText: '红烧肉' })
