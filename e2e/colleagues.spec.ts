@@ -1,5 +1,18 @@
 import type { Page } from '@playwright/test'
-import { act, amountOf, answer, button, closeAlert, lineOf, swipeAway, type } from './support/bill'
+import {
+  act,
+  amountOf,
+  answer,
+  button,
+  closeAlert,
+  confirmPicked,
+  lineOf,
+  pick,
+  pickAmount,
+  rowOf,
+  swipeAway,
+  type,
+} from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -133,6 +146,49 @@ test('names the unsaved edits of a bill that a colleague has audited', async ({ 
   await closeAlert(page, /以下修改无法保存：\s*土豆 7千克、猪五花肉 删除/)
   await expect(page.getByText('已审核')).toBeVisible()
   await expect(button(page, '保存')).toHaveCount(0)
+})
+
+test('orders no goods of the old supplier from the new one, whoever has changed him', async ({
+  page,
+  practice,
+}) => {
+  const orders = 'stockOrder'
+  await signIn(page, practice)
+  await button(page, '采购订货单').click()
+  await page.locator('article').first().click()
+  const addOnions = async () => {
+    await button(page, '添加品项').click()
+    await button(page, '添加仓库').click()
+    await pick(page, '厨房库')
+    await pickAmount(page, '洋葱', '3')
+    await confirmPicked(page)
+  }
+  await addOnions()
+  const butcher = { id: 'p2', name: '川味肉类批发' }
+  await practice.change({ resource: orders, bill: { supplierDTO: butcher, details: [] } })
+  await save(page)
+  await closeAlert(page, /以下修改无法保存：\s*洋葱 3千克\s*他人已保存：单据信息\s*请核对/)
+  await expect(rowOf(page, '供货商')).toContainText('川味肉类批发')
+  await expect(page.getByText('明细：0')).toBeVisible()
+
+  await rowOf(page, '供货商').click()
+  await pick(page, '青禾蔬菜合作社')
+  await addOnions()
+  const pork = {
+    id: 'pork',
+    goodsDTO: { id: '2101', name: '猪五花肉' },
+    unitDTO: { name: '千克' },
+    busUnitAmount: 5,
+  }
+  await practice.change({ resource: orders, bill: { details: [pork] } })
+  await save(page)
+  await closeAlert(page, '他人已保存：猪五花肉 5千克，请核对后再保存')
+  await save(page)
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect(await stored(practice, orders)).toMatchObject({
+    supplierDTO: { name: '青禾蔬菜合作社' },
+    details: [{ goodsDTO: { name: '洋葱' } }],
+  })
 })
 
 test('names an unsaved amount of goods that a colleague has accepted meanwhile, and keeps the memo', async ({
