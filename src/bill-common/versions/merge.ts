@@ -139,11 +139,10 @@ function hasArrivedInPart<Line extends BillLine>(
   })
 }
 
-/** The header fields that each side has changed. Lines depend on those for which `isBasis` is true. */
-interface HeaderChanges {
-  own: string[]
-  others: string[]
-  isBasis(name: string): unknown
+/** The header fields on which the lines depend, and that the user (`own`) or `others` have changed. */
+interface BasisChanges {
+  own: readonly string[]
+  others: readonly string[]
 }
 
 /**
@@ -154,39 +153,38 @@ interface HeaderChanges {
 function fitLines<Header extends object, Line extends BillLine>(
   merged: Merged<Header, Line>,
   { mine, theirs, read }: Record<'mine' | 'theirs' | 'read', Content<Header, Line>>,
-  { own, others, isBasis }: HeaderChanges,
+  { own, others }: BasisChanges,
 ): Merged<Header, Line> {
   const { header, lines, edited, lost, contested, contestedFields } = merged
-  const [myBasis, theirBasis] = [own.filter(isBasis), others.filter(isBasis)]
   const ownOf = finderIn(liveLines(mine.lines))
   const isTheirs = (line: Line) => isLive(line) && !ownOf(line)
   const isAdded = ({ changeType }: Line) => changeType === 'add'
   const [theirLines, added] = [lines.filter(isTheirs), lines.filter(isAdded)]
 
   const told = { ...merged }
-  if (myBasis.length) {
+  if (own.length) {
     told.lost = liveLines(lost)
     told.contested = [...contested, ...theirLines.map((line) => ({ line, fields: [UNIT] }))]
   }
-  if (myBasis.length || added.length || lost.length)
-    told.contestedFields = [...new Set([...contestedFields, ...theirBasis])]
+  if (own.length || added.length || lost.length)
+    told.contestedFields = [...new Set([...contestedFields, ...others])]
 
-  const hasCleared = (changed: string[], now: Content<Header, Line>) =>
+  const hasCleared = (changed: readonly string[], now: Content<Header, Line>) =>
     changed.length > 0 && !read.lines.some(finderIn(liveLines(now.lines)))
-  if (hasCleared(myBasis, mine)) {
+  if (hasCleared(own, mine)) {
     const removed = theirLines.map((line) => ({ ...line, changeType: 'del' as const }))
     return {
       ...told,
-      header: { ...header, ...pick(mine.header, theirBasis) },
+      header: { ...header, ...pick(mine.header, others) },
       lines: [...lines.filter((line) => !isTheirs(line)), ...removed],
       edited: [...edited, ...removed],
     }
   }
-  if (hasCleared(theirBasis, theirs)) {
+  if (hasCleared(others, theirs)) {
     const isKept = (line: Line) => !isAdded(line)
     return {
       ...told,
-      header: { ...header, ...pick(theirs.header, myBasis) },
+      header: { ...header, ...pick(theirs.header, own) },
       lines: lines.filter(isKept),
       edited: edited.filter(isKept),
       lost: [...told.lost, ...added],
@@ -231,5 +229,6 @@ export function mergeBills<Header extends object, Line extends BillLine>(
   }
   const isBasis = (name: string) =>
     basis?.has(name) && !namesTheSame(valueOf(mine.header, name), valueOf(theirs.header, name))
-  return fitLines(merged, { mine, theirs, read }, { own, others, isBasis })
+  const basisChanges = { own: own.filter(isBasis), others: others.filter(isBasis) }
+  return fitLines(merged, { mine, theirs, read }, basisChanges)
 }
