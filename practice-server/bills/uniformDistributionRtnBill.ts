@@ -7,7 +7,7 @@ import { businessTypes } from '../data/terms'
 import { search } from '../lookup'
 import { billLine, round, sumOf } from '../pickLines'
 import { auditReturned, importable, returned } from '../returns'
-import type { Route } from '../route'
+import { Refusal, type Route } from '../route'
 import type { Fields } from '../types'
 import type { World } from '../world'
 
@@ -80,10 +80,14 @@ export const routes: Route[] = [
     answer(call) {
       checkRight(call, returns, 'batchImport')
       const { world, fields } = call
-      const details = (fields.details as Fields[]).map(({ inHouseDTO, ...line }) => ({
-        ...line,
-        outHouseDTO: inHouseDTO,
-      }))
+      const stocks = batches(world)
+      const details = (fields.details as Fields[]).map(({ inHouseDTO, ...line }) => {
+        const { code } = line.goodsDTO as Fields
+        const stock =
+          stocks.find((batch: Fields) => (batch.goodsDTO as Fields).code === code)?.batchStock ?? 0
+        if (Number(line.busUnitOutAmount) > stock) throw new Refusal('退货数量不能大于批次库存数量')
+        return { ...line, outHouseDTO: inHouseDTO }
+      })
       addBill(world, returns, { ...header, billState: 1 }, details)
       return { message: '批量生成退货单成功' }
     },
