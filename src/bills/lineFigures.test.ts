@@ -10,6 +10,7 @@ import { liveLines, markEdited, type House, type LineChanges } from '@/bill-comm
 import { sheet } from '@/ui/popups/choices'
 import { readField, writeField } from '@/ui/rows/fieldPlace'
 import type { Row } from '@/ui/rows/rows'
+import { WrongAmount } from '@/ui/rows/wrongAmount'
 import type { CameraScan } from '@/bill-common/scan/camera'
 import { countOne, endCount, type ScanCount } from '@/bill-common/scan/count'
 import { $qyNative } from '@/device/bridge'
@@ -542,6 +543,27 @@ it('changes typed figures only by rounding them', async () => {
     }
   })
   expect(changed).toEqual([])
+})
+
+it('returns the focus to the second amount if that was emptied, although the amount has become 0 with it', async () => {
+  const second = { sysOpenAssistUnitAmount: true, sysAssistAmountMustFill: true, sysAssistAmountRule: 1 }
+  store.SETSTATE({ sysPointSize: 2, systemParams: second })
+  const wrong: string[] = []
+  await effectScope().run(async () => {
+    for (const name of shownFamilies) {
+      const { cell, line } = await openLine(name, {})
+      const row = cell.rows.find((one) => 'field' in one && one.field === 'assistUnitAmount')
+      if (!row || !('field' in row)) continue
+      writeField(line, row, 0)
+      row.change?.(line)
+      try {
+        await cell.leave?.(line, row.field, true)
+      } catch (refusal) {
+        if (refusal instanceof WrongAmount && refusal.field !== row.field) wrong.push(name)
+      }
+    }
+  })
+  expect(wrong).toEqual([])
 })
 
 it('lets only some families change the unit of weighed goods', async () => {

@@ -44,7 +44,7 @@ test('waits for the next page of the last search when the user types faster than
   expect(queries).toHaveLength(3)
 })
 
-test('does not change a line that is only opened', async () => {
+test('does not change a line that is only opened, or gets the same amount again', async () => {
   const held: Line = { uuid: 'a', id: 'saved', goodsDTO: { id: 'oil' }, amount: 7 }
   const settled: unknown[] = []
   const picker = usePicker<Line>([held, { ...held, uuid: 'b', id: 'b', amount: 0 }], {
@@ -59,6 +59,8 @@ test('does not change a line that is only opened', async () => {
   const [row] = picker.list.data
   await picker.activate(row)
   await picker.activate()
+  await picker.activate(row)
+  if (picker.active.value) picker.active.value.amount = '7'
   expect([await picker.finish(), settled]).toEqual([[held, { ...held, uuid: 'b', id: 'b', amount: 0 }], []])
 
   await picker.activate(row)

@@ -111,13 +111,20 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     }
   }
 
+  /** Whether the row is as it was when it became active. The same amount typed again changes nothing. */
+  function isUntouched(row: Line): boolean {
+    const before = untouched?.[amount]
+    const isSame = readNumber(row[amount]) === readNumber(before)
+    return sameRecord(untouched, isSame ? { ...row, [amount]: before } : row)
+  }
+
   /** Files the active row, then activates another one, or none. */
   async function activate(row?: Line, toSearch = false): Promise<void> {
     const left = active.value
     if (row) refuseLocked(row)
     if (left) {
       await check(toSearch)
-      if (!sameRecord(untouched, left)) file(left)
+      if (!isUntouched(left)) file(left)
     }
     active.value = row
     untouched = deepCopy(row)

@@ -122,8 +122,10 @@ export function lineCell(
       if (field === amount && !keepsLimits) bill.showFound(line, await findLimits(line, bill.header))
     },
     async leave(line, field) {
-      if (field !== amount) await refuseLackingAssist(line, amount)
-      refuseAmount(wrongAmount(line), new WrongAmount(amount))
+      const wrong = wrongAmount(line)
+      // An emptied second amount may have set the amount to 0, too. Only goods that may stay at 0 need neither.
+      if (field !== amount) await refuseLackingAssist(line, wrong ? undefined : amount)
+      refuseAmount(wrong, new WrongAmount(amount))
       await refuseLackingAssist(line, amount)
     },
     edit: (line) =>

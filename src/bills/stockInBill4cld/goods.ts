@@ -4,7 +4,7 @@ import { goodsQuery, inBoundLinesOf, toAssist, type DeliveredGoods } from '@/bil
 import type { House } from '@/bill-common/lines'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { stockInBill4cld, type Header, type Line } from './family'
-import { assistFollows, calculation, lineLocks } from './lineRules'
+import { assistFollows, calculation, followAssist, lineLocks } from './lineRules'
 
 /** Picks goods that the bill's supplier delivers to one warehouse of the centre. */
 export function goodsPicker(header: Header, house: House): PickerDefinition<Line> {
@@ -25,7 +25,10 @@ export function goodsPicker(header: Header, house: House): PickerDefinition<Line
         row.inAssistAmount = toAssist(row, assistFollows() ? row.busUnitInAmount : 1)
       }
     },
-    changeUnit: (row, unit) => calculation.changeUnit(row, unit),
+    changeUnit(row, unit) {
+      calculation.changeUnit(row, unit)
+      followAssist(row)
+    },
     settle: (row) => calculation.changeAmount(row),
     handBack: (line) => ({ ...line, inHouseDTO: line.inHouseDTO ?? house }),
   }
