@@ -40,7 +40,10 @@ test('weighs a line on a Bluetooth scale', async ({ page }) => {
   await tool('累加').click()
   await expect(dial).toHaveText('1Kg')
   await tool('累加').click()
-  await expect(entries).toHaveText([/第1次\s*2.5\s*0.4/, /第2次\s*1\s*0.4/])
+  await put(page, 250.9)
+  await expect(dial).toHaveText('250.5Kg')
+  await tool('累加').click()
+  await expect(entries).toHaveText([/第1次\s*2.5\s*0.4/, /第2次\s*1\s*0.4/, /第3次\s*250.5\s*0.4/])
 
   await page.evaluate(() => window.playedDevices.scale.breakLink())
   await expect(dial).toHaveText('0Kg')
@@ -50,8 +53,12 @@ test('weighs a line on a Bluetooth scale', async ({ page }) => {
   await entries.nth(1).locator('.lo-icon').first().click()
   await page.locator('.van-dialog', { hasText: '修改净重' }).locator('input').fill('1.25')
   await tool('确认').click()
+  // No more than 200 can be typed, but a weight that is only looked at stays.
+  await entries.nth(2).locator('.lo-icon').first().click()
+  await page.locator('.van-dialog', { hasText: '修改净重' }).locator('input').click()
+  await tool('确认').click()
   await page.getByRole('button', { name: '保存' }).last().click()
-  await expect(page.locator('output')).toHaveText('3.75')
+  await expect(page.locator('output')).toHaveText('254.25')
 })
 
 test("goes on if the scale doesn't answer", async ({ page }) => {

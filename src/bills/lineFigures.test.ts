@@ -155,6 +155,11 @@ const sayAll = async (screen: Screen): Promise<Said> =>
     ),
   )
 
+const differences = (one: Said, other: Said) =>
+  Object.keys(one)
+    .filter((label) => String(one[label]) !== String(other[label]))
+    .map((label) => `${label} ${one[label]} → ${other[label]}`)
+
 /** Works at random on a bill with two lines of the same goods. Returns where figures disagree; `shown` collects all. */
 async function play(name: string, seed: number, shown: Said[] = []): Promise<string | undefined> {
   const { next, pick, figure } = dice(seed)
@@ -385,11 +390,8 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
     }))
   }
 
-  const differences = (one: Said, other: Said, labels = /./) =>
-    Object.keys(one)
-      .filter((label) => String(one[label]) !== String(other[label]) && labels.test(label))
-      .filter((label) => !serversOwn[name]?.test(label))
-      .map((label) => `${label} ${one[label]} → ${other[label]}`)
+  const changes = (one: Said, other: Said) =>
+    differences(one, other).filter((label) => !serversOwn[name]?.test(label))
 
   for (let step = 0; step < 8; step += 1) {
     promised.clear()
@@ -405,18 +407,19 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
     const { cell } = screen.content
     const taken = screen
       .lines()
-      .flatMap((line) => differences(promised.get(line.uuid) ?? {}, sayCell(cell, line), /[价额]/))
+      .flatMap((line) => changes(promised.get(line.uuid) ?? {}, sayCell(cell, line)))
+      .filter((label) => /[价额]/.test(label))
     const before = await sayAll(screen)
     await lookElsewhere()
     const now = await sayAll(screen)
     shown.push(now)
-    const back = differences(before, now).filter(
+    const back = changes(before, now).filter(
       (label) => !(renumbered.includes(name) && label.includes('assist')),
     )
     const saved = save()
     server.bill = billOf(saved)
     const again = await openBill(name, { isMerged })
-    const read = differences(now, await sayAll(again))
+    const read = changes(now, await sayAll(again))
     const wrong = screen.lines().flatMap((line) => wrongMoneys(name, line))
     if (wrong.length) return `${name} ${seed}: ${wrong.join(', ')} after ${done.join('; ')}`
     if (taken.length || back.length || read.length) {
@@ -501,7 +504,7 @@ it('keeps the moneys if the same amount is typed again', async () => {
         }
       }
       const after = await sayAll(screen)
-      changed.push(...Object.keys(before).filter((label) => String(before[label]) !== String(after[label])))
+      changed.push(...differences(before, after).map((label) => `${name} ${label}`))
     }
   })
   expect(changed).toEqual([])
@@ -540,6 +543,35 @@ it('changes typed figures only by rounding them', async () => {
           popup?.decline()
         },
       )
+    }
+  })
+  expect(changed).toEqual([])
+})
+
+it('gives all figures back to goods that were a gift by mistake', async () => {
+  store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2, systemParams: {} })
+  const changed: string[] = []
+  await effectScope().run(async () => {
+    for (const name of shownFamilies) {
+      server.bill = billOf([{ ...lineOf(3, 2, 0.13), id: '1' }])
+      const screen = await openBill(name)
+      const before = await sayAll(screen)
+      for (const isGift of [true, false]) {
+        await settle(
+          () => screen.content.cell.edit?.(screen.lines()[0] as Line),
+          async (popup) => {
+            const { line, rows, save } = popup?.props as { line: Line; rows: Row<Line>[]; save?(): unknown }
+            const row = rows.find(({ label }) => label === '赠送')
+            if (row?.kind === 'switch') {
+              writeField(line, row, isGift)
+              row.change?.(line)
+            }
+            await save?.()
+            popup?.answer(undefined)
+          },
+        )
+      }
+      changed.push(...differences(before, await sayAll(screen)).map((label) => `${name} ${label}`))
     }
   })
   expect(changed).toEqual([])
