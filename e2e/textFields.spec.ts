@@ -62,4 +62,8 @@ test('a scanned code goes into texts and searches, but never into an amount', as
   // The enter key after the code starts the search, and the phone's keyboard closes.
   await expect(search).not.toBeFocused()
   await expect(page.locator('.van-popup .line-cell')).toHaveText([/土豆/])
+  // The next code replaces it.
+  await search.click()
+  await scan(page, '1102')
+  await expect(search).toHaveValue('1102')
 })

@@ -17,6 +17,28 @@ export function showText(box: TextBox, text: string): void {
 }
 
 /**
+ * Returns event listeners that select an input's text when the user enters it: the next key or scanned code then
+ * replaces the text.
+ */
+export function useSelecting() {
+  /** Whether the input has got the focus, but not yet the click that belongs to the same tap. */
+  let awaitsClick = false
+  const select = (event: Event) => (event.target as TextBox).select()
+
+  return {
+    onFocus(event: Event): void {
+      awaitsClick = true
+      select(event)
+    },
+    /** Selects the text again after the tap that gave the focus, which has also set the caret. Later taps may set it. */
+    onClick(event: Event): void {
+      if (awaitsClick) select(event)
+      awaitsClick = false
+    },
+  }
+}
+
+/**
  * Passes each typed text to `take`. Text that an input method is still composing follows when the user
  * has chosen the characters, or leaves the input.
  */

@@ -2,7 +2,7 @@ import { computed, nextTick, ref, watch, type Ref } from 'vue'
 import { clampNumber, cleanNumber, fillNumber, typeNumber, type NumberLimits } from '@/core/pure/numberInput'
 import { formatNumByPoint, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { isDef } from '@/core/pure/values'
-import { showText, useTyping, type TextBox } from '../typing'
+import { showText, useSelecting, useTyping, type TextBox } from '../typing'
 
 export interface NumberProps extends NumberLimits {
   value?: unknown
@@ -52,8 +52,6 @@ export function useNumberBox(
   /** The text as typed: "12." and "007" stay until the user leaves the input. */
   const text = ref(String(value.value))
   let isFocused = false
-  /** Whether the input has got the focus, but not yet the click that belongs to the same tap. */
-  let awaitsClick = false
   /** Whether the user has typed since the input got the focus. Otherwise its value isn't corrected on leaving. */
   let isTyped = false
 
@@ -65,6 +63,8 @@ export function useNumberBox(
     emit('update:value', value.value)
     emit('input', value.value)
   }
+
+  const selecting = useSelecting()
 
   const isTextOfValue = (typed: string) => readNumber(typed) === readNumber(value.value)
 
@@ -124,24 +124,18 @@ export function useNumberBox(
 
   function onFocus(event: FocusEvent): void {
     const box = event.target as HTMLInputElement
-    isFocused = awaitsClick = true
+    isFocused = true
     // Cuts off surplus decimals: with them, even a deletion would be refused.
     text.value = String(formatNumByPoint(value.value, Number(props.pointSize ?? Infinity)))
     showText(box, text.value)
-    // Selects the text, so that the first key replaces it: a 5 typed before a 0 would make 50.
-    box.select()
+    // A 5 typed before a 0 would make 50.
+    selecting.onFocus(event)
     emit('focus', event)
     if (!props.focusView) return
     setTimeout(() => {
       // Doesn't scroll back if the user has left the input meanwhile.
       if (isFocused) box.scrollIntoView({ block: 'center', inline: 'nearest' })
     }, props.focusViewTime)
-  }
-
-  /** Selects the text again after the tap that gave the focus, which has also set the caret. Later taps may set it. */
-  function onClick(event: Event): void {
-    if (awaitsClick) (event.target as HTMLInputElement).select()
-    awaitsClick = false
   }
 
   /** Shows the bound value again if the screen has kept it in spite of the typing: its watcher doesn't run then. */
@@ -174,7 +168,7 @@ export function useNumberBox(
       input: typing.onInput,
       compositionend: typing.onCompositionend,
       focus: onFocus,
-      click: onClick,
+      click: selecting.onClick,
       blur: onBlur,
     },
     setFocus: () => input.value?.focus(),
