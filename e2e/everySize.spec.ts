@@ -146,6 +146,10 @@ async function walkThrough(walk: Walk, { list, create }: BillFamily): Promise<vo
       await walk.look(`${list} line`)
       await walk.press('返回')
     }
+    if (await walk.press('称重')) {
+      await walk.look(`${list} scale`)
+      await walk.press('返回')
+    }
     if (await walk.press('查看供货商明细>')) {
       await walk.look(`${list} quotes`)
       await walk.press('返回')
@@ -172,6 +176,7 @@ test('the check finds text that is cut, broken, covered or faint, and buttons th
     <p style="margin-bottom: -1em">下雨</p>
     <p>下雪</p>
     <input value="1234.56" style="width: 30px" />
+    <div style="box-shadow: inset 0 0 0 1px #777"><input value="1" style="height: 40px" /></div>
     <p style="overflow: auto; white-space: nowrap">this scrolls to its end</p>
     <p class="goods-name" style="overflow: hidden; white-space: nowrap">a name has its end elsewhere</p>
     <p style="color: #999">淡</p>
@@ -192,6 +197,7 @@ test('the check finds text that is cut, broken, covered or faint, and buttons th
     'cut 1234.56',
     'faint 淡',
     'faint 渐',
+    'faint frame of 1234.56',
     'small 1234.56',
     'small 小',
   ])
@@ -206,6 +212,21 @@ test('shows every part of a date picker', async ({ page, practice }) => {
   await walk.tap('.van-cell .figure')
   await expect(page.locator('.van-picker')).toBeVisible()
   await walk.look('date picker')
+  expect(walk.faults.join('\n')).toBe('')
+})
+
+test('shows all to-dos, questions and the fields for a new password', async ({ page, practice }) => {
+  const walk = new Walk(page)
+  await walk.prepare()
+  await signIn(page, practice)
+  await walk.look('home')
+  await walk.open('changePassWord')
+  await walk.look('password')
+  await walk.open('stockInBill')
+  await walk.openBill()
+  await walk.press('保存')
+  await expect(page.getByText('确定要保存该单据吗?')).toBeVisible()
+  await walk.look('question')
   expect(walk.faults.join('\n')).toBe('')
 })
 

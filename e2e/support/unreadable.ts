@@ -139,7 +139,7 @@ async function findUnreadable({ size: textSize, meant }: { size: string; meant: 
 
 /**
  * Returns texts with too little contrast to their background: at least 4.5 to 1 is required, or 3 to 1 for
- * large letters.
+ * large letters and for the frames of fields.
  */
 function findFaint(inactive: string): string[] {
   type Colour = readonly [red: number, green: number, blue: number, alpha: number]
@@ -204,9 +204,22 @@ function findFaint(inactive: string): string[] {
     const { parentElement: element, textContent } = texts.currentNode
     if (element) judge(textContent ?? '', element, getComputedStyle(element))
   }
-  for (const field of document.querySelectorAll<HTMLInputElement>('input, textarea')) {
+
+  /** Returns the contrast of the frame around a field, or around the field and its icons. */
+  function contrastOfFrame(field: Element): number {
+    for (let at = field; at.parentElement; at = at.parentElement) {
+      const { boxShadow } = getComputedStyle(at)
+      const [frame] = coloursIn(boxShadow)
+      if (frame && boxShadow.includes('inset')) return contrastOf(at.parentElement, frame)
+    }
+    return 1
+  }
+  for (const field of document.querySelectorAll<HTMLInputElement>('input:not([type="file"]), textarea')) {
     const isEmpty = field.value === ''
     judge(field.value || field.placeholder, field, getComputedStyle(field, isEmpty ? '::placeholder' : null))
+    if (field.disabled || !field.checkVisibility({ visibilityProperty: true })) continue
+    const frame = contrastOfFrame(field)
+    if (frame < 3) found.add(`faint frame of ${field.value || field.placeholder} (${frame.toFixed(1)} to 1)`)
   }
   return [...found]
 }
