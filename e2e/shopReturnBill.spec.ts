@@ -110,3 +110,16 @@ test('follows a return that the audit moves to a new id or closes', async ({ pag
   await succeed(page, '审核', '确定要审核该单据吗?', '审核成功')
   await expect(page).toHaveURL(/shopReturnBill$/)
 })
+
+test('stores the reason of a return while its goods are at the scale', async ({ page, practice }) => {
+  await openList(page, practice)
+  await practice.change({ resource: 'stockRtnBills', bill: { weightState: 1 } })
+  await page.locator('article').first().click()
+  await button(page, '查看').first().click()
+  await rowOf(page, '退货原因').click()
+  await pick(page, '数量有误')
+  await button(page, '保存').last().click()
+  await succeed(page, '保存', '确定要保存该单据吗?', '保存成功')
+  const { bills } = await practice.held('stockRtnBills')
+  expect(JSON.stringify(bills.at(-1))).toContain('数量有误')
+})

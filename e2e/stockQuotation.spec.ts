@@ -89,9 +89,16 @@ test('requests quotes for the goods of a requisition, and for further goods', as
   await expect(page.getByText('明细：4')).toBeVisible()
   await expect(page.locator('.line-cell input')).toHaveCount(0)
   await expect(button(page, '保存')).toHaveCount(0)
-  await expect(page.getByPlaceholder('请输入名称')).toBeEditable()
   const [saved] = (await practice.requests({ path: '/stockquotationbills', m: 'modify' })).slice(-1)
   expect(saved?.body).toMatchObject({ detailAdd: [{ price: 2, bidPriceWithTax: 0 }], detailMdf: null })
+
+  const name = rowOf(page, '名称').locator('input')
+  await page.getByText('单据信息').click()
+  await name.fill('冬季蔬菜报价')
+  await act(page, '审核', '确定要审核该单据吗?')
+  await expect(page.getByText('审核成功')).toBeVisible()
+  await expect(name).toBeDisabled()
+  await expect(name).toHaveValue('冬季蔬菜报价')
 })
 
 test('goes through approval, and a refused quotation gets new prices', async ({ page, practice }) => {

@@ -168,10 +168,11 @@ function actsInPopup({ disabled, canDelete, cell, rows = [], ...more }: Props, l
 /** Returns what can be done with a line in the popups that a tap opens. */
 async function actsBehind(tap: () => unknown, line: Line): Promise<string[]> {
   const acts: string[] = []
-  await settle(tap, (popup?: Popup) => {
+  await settle(tap, async (popup?: Popup) => {
     const props = (popup?.props ?? {}) as Props
     acts.push(...actsInPopup(props, line))
-    const { options, lines = [] } = props
+    const { cell, options, lines = [] } = props
+    if (cell?.edit) acts.push(...(await actsBehind(() => cell.edit?.(line), line)))
     if (options?.cell && !options.fill) return popup?.answer({ house: place, lines })
     void options?.fill?.(place, lines).catch(() => {})
     popup?.decline()

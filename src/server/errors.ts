@@ -1,4 +1,4 @@
-import { isLost, type ErrorRecord } from '@/core/pure/envelope'
+import { isLost, refusalOf, type ErrorRecord } from '@/core/pure/envelope'
 import { router } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
@@ -46,4 +46,12 @@ export async function handleApiError(failure: ErrorRecord | Stopped): Promise<vo
     if (!isLost(failure)) throw stopped
   })
   markShown(failure)
+}
+
+/** Returns the server's refusal of a check. A lost answer is none: it is shown, and ends the action. */
+export async function refusalOfCheck(failure: unknown): Promise<ErrorRecord> {
+  const refusal = refusalOf(failure)
+  if (!isLost(refusal)) return refusal
+  await handleApiError(refusal)
+  throw new Stopped()
 }

@@ -1,6 +1,6 @@
 export { $qyBaseApi, $qyGetBaseUrl, shopUrl, userUrl } from './address'
 export { callApi, type ApiName } from './api'
-export { handleApiError } from './errors'
+export { handleApiError, refusalOfCheck } from './errors'
 export { $qyHttp, endReading, type RequestFlags, type RequestOptions } from './http'
 export { raiseLoading } from './loadingCounter'
 export { forOutside } from './outside'

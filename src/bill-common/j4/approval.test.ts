@@ -5,21 +5,26 @@ import { followApproval } from './approval'
 
 vi.mock('@/server', () => ({ callApi: vi.fn() }))
 
-it('offers no buttons until the server has said whether a bill needs an approval', async () => {
+it('counts only a refusal as the answer that a bill needs no approval, and asks again after a lost one', async () => {
   vi.useFakeTimers()
   const bill = reactive({ header: {}, readings: 0, needsApproval: undefined as boolean | undefined })
   followApproval(bill as never, { billType: 28, isOn: () => true })
   const ask = vi.mocked(callApi)
+  const readAnew = () => {
+    bill.readings++
+    return vi.advanceTimersByTimeAsync(0)
+  }
+  const lost = { code: 5000 }
+  const refused = { errorCode: '1' }
 
-  ask.mockRejectedValueOnce({ errorCode: '1' })
-  bill.readings++
-  await vi.advanceTimersByTimeAsync(0)
+  ask.mockRejectedValueOnce(lost).mockRejectedValueOnce(refused)
+  await readAnew()
+  expect(bill.needsApproval).toBe(true)
+  await vi.advanceTimersByTimeAsync(5000)
   expect(bill.needsApproval).toBe(false)
 
-  ask.mockRejectedValueOnce({ code: 5000 }).mockResolvedValueOnce({})
-  bill.readings++
-  await vi.advanceTimersByTimeAsync(0)
-  expect(bill.needsApproval).toBeUndefined()
-  await vi.advanceTimersByTimeAsync(5000)
+  ask.mockResolvedValueOnce({}).mockRejectedValueOnce(refused)
+  await readAnew()
+  await readAnew()
   expect(bill.needsApproval).toBe(true)
 })

@@ -23,32 +23,42 @@ export interface Approval {
 type Asked = Pick<BillEditor<J4Header, BillLine>, 'needsApproval'>
 
 /** The server refuses the question about bills that need no approval. */
-const asksForApproval = (billType: number, { businessTypeDTO, shopDTO }: J4Header): Promise<boolean> =>
+const asksForApproval = (
+  billType: number,
+  { businessTypeDTO, shopDTO }: J4Header,
+  loading: boolean,
+): Promise<boolean> =>
   callApi('j4common.checkUseApprovalByBill', {
+    loading,
     data: { billType, storeBillTypeId: businessTypeDTO?.id ?? '', shopId: shopDTO?.id },
   }).then(() => true)
 
 /**
  * Keeps `bill.needsApproval` up to date. Only the server knows whether a stored bill needs an approval, and
  * the answer depends on the bill's type, so it is asked after each reading. A bill that once needed one keeps
- * its approval buttons. While the answer is unknown, there are no buttons: an audit could pass by the approval.
+ * its approval buttons. While the answer is lost, the bill counts as one that needs an approval, so that no audit
+ * passes it by.
  */
 export function followApproval<Header extends J4Header, Line extends BillLine>(
   bill: BillEditor<Header, Line>,
   { billType, isSure, ofAnyShop }: Approval,
 ): void {
   bill.needsApproval = undefined
+  let neededOne = false
   watch(
     () => bill.readings,
     async (_reading, _before, onCleanup) => {
       let isOver = false
       onCleanup(() => (isOver = true))
       const asked = ofAnyShop ? { ...bill.header, shopDTO: undefined } : bill.header
-      const ask = () => asksForApproval(billType, asked)
-      const hideButtons = () => (bill.needsApproval ||= undefined)
-      const answer = () => untilAnswered(ask, () => isOver, hideButtons).catch(fallBackTo(false))
+      let wasLost = false
+      const ask = () => asksForApproval(billType, asked, !wasLost)
+      const assumeIt = () => (wasLost = bill.needsApproval = true)
+      const answer = () => untilAnswered(ask, () => isOver, assumeIt).catch(fallBackTo(false))
       const needsIt = isSure?.() || (await answer())
-      if (!isOver) bill.needsApproval ||= needsIt
+      if (isOver) return
+      neededOne ||= Boolean(needsIt)
+      bill.needsApproval = neededOne
     },
   )
 }

@@ -61,7 +61,6 @@ export const actions: ActionRow<Bill>[] = [
   {
     ...usual.unaudit,
     shown: (header) => header.billState === 1 && header.billReState === 0 && isWeighingFree(header),
-    steps: [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
   },
   { ...usual.recheck, type: 'primary', right: 'rdCheck' },
   { ...usual.unRecheck, type: 'primary' },

@@ -49,10 +49,7 @@ export function actions(): ActionRow<Bill>[] {
       shown: (header, bill) => isOpen(header) && isPastApproval(header, bill),
       steps: [...auditPriced<Bill>(requests.audit, () => isOn('checkPrice')), offerEvaluation],
     },
-    {
-      ...usual.unaudit,
-      steps: [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
-    },
+    usual.unaudit,
     { ...usual.save, steps: [ask('确定要保存该单据吗?'), send(requests.save), reload, say('保存成功')] },
     {
       text: '生成退货单',

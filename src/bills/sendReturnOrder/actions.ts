@@ -1,4 +1,4 @@
-import { ask, refuseFor, reload, runSteps, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import { refuseFor, runSteps, say, type ActionRow, type Step } from '@/bill-common/actions'
 import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
 import { sendReturnOrder } from './family'
@@ -16,16 +16,5 @@ const checkBill: Step<Bill> = (bill, run) => runSteps(bill, [needType, refuseEmp
 
 export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(sendReturnOrder, { checkLines: checkBill, saved: say('保存成功') })
-  const { requests } = sendReturnOrder
-  return [
-    usual.remove,
-    auditReturn(sendReturnOrder, usual.audit, checkBill),
-    {
-      ...usual.unaudit,
-      shown: ({ billState }) => billState === 1,
-      // The type isn't checked here: it can't be chosen on an audited bill.
-      steps: [ask('确定要反审该单据吗?'), refuseEmpty, send(requests.unaudit), reload, say('反审成功')],
-    },
-    usual.save,
-  ]
+  return [usual.remove, auditReturn(sendReturnOrder, usual.audit, checkBill), usual.unaudit, usual.save]
 }

@@ -55,7 +55,6 @@ export function actions(): ActionRow<Bill>[] {
     {
       ...usual.unaudit,
       shown: (header) => header.billState === 1 && header.billReState === 0 && isWeighingFree(header),
-      steps: [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
     },
     { ...usual.recheck, type: 'primary' },
     usual.unRecheck,

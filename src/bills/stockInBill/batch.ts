@@ -4,20 +4,11 @@ import { store } from '@/core/state/store'
 import { evaluateTicked } from '@/bill-common/evaluation/deliveries'
 import { batchQuestion } from '@/bill-common/j4/freeGoods'
 import { auditTicked } from '@/bill-common/j4/j4List'
-import { callApi, handleApiError } from '@/server'
+import { callApi, refusalOfCheck } from '@/server'
 import { showConfirm, Stopped } from '@/ui/messages'
-import { isLost, refusalOf, type ErrorRecord } from '@/core/pure/envelope'
 import { askAboutDelay } from './audit'
 import { stockInBill } from './family'
 import type { Listed } from './list'
-
-/** Returns the server's refusal of a check. A lost answer is none: it is shown, and ends the audit. */
-async function refusalOfCheck(failure: unknown): Promise<ErrorRecord> {
-  const refusal = refusalOf(failure)
-  if (!isLost(refusal)) return refusal
-  await handleApiError(refusal)
-  throw new Stopped()
-}
 
 /** Asks before bills with another date than today are audited. */
 async function askAboutDates(billIds: string): Promise<void> {

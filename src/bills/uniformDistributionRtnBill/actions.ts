@@ -7,7 +7,6 @@ import type { Header, Bill } from './record'
 
 const isAudited = ({ billState }: Header) => billState === 1
 
-/** Only bills that aren't audited need a department. */
 const refuseIncomplete: Step<Bill> = (bill, run) =>
   runSteps(
     bill,
@@ -15,7 +14,7 @@ const refuseIncomplete: Step<Bill> = (bill, run) =>
       refuseEmpty,
       refuseFor<Header>([
         {
-          applies: (header) => inEdition('ED_HAZEL') && !isAudited(header) && !header.departmentDTO?.id,
+          applies: (header) => inEdition('ED_HAZEL') && !header.departmentDTO?.id,
           message: '部门不能为空',
           toast: 'fail',
         },

@@ -61,13 +61,8 @@ export function actions(mode: () => ReceivingMode): ActionRow<Bill>[] {
     {
       ...usual.unaudit,
       shown: (header) => header.billState === 1 && !isFromReturn(header) && isWeighingFree(header),
-      steps: [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
     },
-    {
-      ...usual.save,
-      shown: (header) => isOpen(header) && !isFromReturn(header),
-      steps: [ask('确定要保存该单据吗?'), ...saveAtOnce],
-    },
+    { ...usual.save, steps: [ask('确定要保存该单据吗?'), ...saveAtOnce] },
     { ...usual.weigh, shown: isOpen, steps: [refuseReturned, ...usual.weigh.steps] },
     usual.unweigh,
     usual.endWeighing,

@@ -1,6 +1,7 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { readNumber } from '@/core/pure/numbers'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
+import { isOpen } from '@/bill-common/j4/j4Header'
 import { houseOf, roundMoneys } from '@/bill-common/j4/receipt'
 import { isWeighed } from '@/bill-common/j4/weighedLocks'
 import { round } from '@/bill-common/round'
@@ -26,7 +27,7 @@ export const unifyOrder = defineJ4Family<Header, Line, 'distributionInBill'>({
   ...billFamilies.unifyOrder,
   user: 'query',
   userOf: { read: 'none', weighBill: 'both', unWeighBill: 'both', endWeighBill: 'both' },
-  isEditable: (header) => !isFromReturn(header),
+  isStorable: (header) => isOpen(header) && !isFromReturn(header),
   houseOf,
   prepareLine,
   figures: money.figures,

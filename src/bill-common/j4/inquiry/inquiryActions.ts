@@ -39,7 +39,6 @@ export function inquiryActions<Header extends InquiryHeader, Line extends BillLi
     unaudit: {
       ...usual.unaudit,
       shown: isAudited,
-      steps: [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
     } satisfies Action,
     recheck: {
       ...usual.recheck,
