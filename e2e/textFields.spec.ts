@@ -37,6 +37,21 @@ test('a field at the end of a page stays in view above the keyboard', async ({ p
   await expect(note).toBeInViewport({ ratio: 1 })
 })
 
+test('names keep their width while an amount is typed, so that the input stays in place', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, practice)
+  await button(page, '采购入库单').click()
+  await page.locator('article').first().click()
+  const line = lineOf(page, '土豆')
+  const widthOfName = async () => (await line.locator('.name').boundingBox())?.width
+  const width = await widthOfName()
+  await amountOf(page, '土豆').focus()
+  await expect(line.getByRole('button', { name: '编辑' })).toBeHidden()
+  expect(await widthOfName()).toBe(width)
+})
+
 test('a scanned code goes into texts and searches, but never into an amount', async ({ page, practice }) => {
   await signIn(page, practice)
   await button(page, '采购入库单').click()
