@@ -1,4 +1,4 @@
-import { isRecord, isSame } from '@/core/pure/records'
+import { isSame } from '@/core/pure/records'
 import type { BillLine } from '../lines'
 
 /** A version of a bill. Lines have the same keys in all versions. */
@@ -33,20 +33,6 @@ export const isKept = (name: string, theirs: object, sent: object, read: object)
 
 export const pick = (from: object, names: readonly (string | symbol)[]): object =>
   Object.fromEntries(names.map((name) => [name, valueOf(from, name as string)]))
-
-/**
- * Whether two values name the same entry. Entries, such as goods, are the same if their ids are; further fields
- * may differ. An entry that was just stored from here, such as a picture, has an id only on the server.
- */
-export function namesTheSame(known: unknown, theirs: unknown): boolean {
-  if (isRecord(known) && isRecord(theirs) && theirs.id) {
-    return known.id ? known.id === theirs.id : isSame(known, pick(theirs, Object.keys(known)))
-  }
-  if (Array.isArray(known) && Array.isArray(theirs)) {
-    return known.length === theirs.length && known.every((entry, place) => namesTheSame(entry, theirs[place]))
-  }
-  return isSame(known, theirs)
-}
 
 /**
  * Returns a function that finds a line in another version of the bill: by its id, or by its key if it has none

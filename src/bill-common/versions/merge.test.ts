@@ -208,8 +208,8 @@ describe('lines that depend on the supplier', () => {
   const rice = line('rice', { n: 1 })
   const read = from(old, rice)
   const cleared: BillLine = { ...rice, changeType: 'del' }
-  const merge = (mine: Content, theirs: Content) => {
-    const merged = mergeBills(mine, theirs, { read }, { figures }, { basis: new Set(['of']) })
+  const merge = (mine: Content, theirs: Content, before = read) => {
+    const merged = mergeBills(mine, theirs, { read: before }, { figures }, { basis: new Set(['of']) })
     const { header, lines, lost, contested, contestedFields } = merged
     const marks = lines.map(({ uuid, changeType = '' }) => `${uuid}:${changeType}`)
     const named = [
@@ -267,6 +267,11 @@ describe('lines that depend on the supplier', () => {
   ])('are merged %s', (_case, mine, theirs, marks, named) =>
     expect(merge(mine, theirs)).toMatchObject({ marks, named }),
   )
+
+  it('are merged if the server has no value for a switch that is off', () => {
+    const merged = merge(from(false, added('onion')), from(null, line('tea')), from(false))
+    expect(merged).toMatchObject({ marks: ['onion:add', 'tea:'], named: [] })
+  })
 })
 
 describe('added and removed lines', () => {

@@ -1,6 +1,6 @@
 import { isLive, liveLines, type BillLine } from '../lines'
-import { finderIn, linesIn, namesTheSame, pick, valueOf, type Content } from './compare'
-import { isSame } from '@/core/pure/records'
+import { finderIn, linesIn, pick, valueOf, type Content } from './compare'
+import { isRecord, isSame } from '@/core/pure/records'
 import { editsSince } from './edits'
 import { rulesOf, spread, UNIT, type Fields } from './figures'
 import { mergeLine, type MergeRules } from './mergeLine'
@@ -139,6 +139,14 @@ function hasArrivedInPart<Line extends BillLine>(
   })
 }
 
+/** Returns the id of the entry that a header field names, or its plain value. */
+function choiceIn(header: object, name: string): unknown {
+  const value = valueOf(header, name)
+  // Servers may send null for a switch that is off.
+  if (value === false) return null
+  return isRecord(value) ? value.id : value
+}
+
 /** The header fields on which the lines depend, and that the user (`own`) or `others` have changed. */
 interface BasisChanges {
   own: readonly string[]
@@ -228,7 +236,7 @@ export function mergeBills<Header extends object, Line extends BillLine>(
     ...mergeLines(mine.lines, theirs.lines, lines, rules, hasArrived, keyOf),
   }
   const isBasis = (name: string) =>
-    basis?.has(name) && !namesTheSame(valueOf(mine.header, name), valueOf(theirs.header, name))
+    basis?.has(name) && !isSame(choiceIn(mine.header, name), choiceIn(theirs.header, name))
   const basisChanges = { own: own.filter(isBasis), others: others.filter(isBasis) }
   return fitLines(merged, { mine, theirs, read }, basisChanges)
 }

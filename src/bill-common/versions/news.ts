@@ -1,5 +1,6 @@
+import { isRecord, isSame } from '@/core/pure/records'
 import { isLive, type BillLine } from '../lines'
-import { agree, finderIn, isContent, linesIn, namesTheSame, pick, valueOf, type Content } from './compare'
+import { agree, finderIn, isContent, linesIn, pick, valueOf, type Content } from './compare'
 import { UNIT } from './figures'
 import type { ChangedLine } from './merge'
 
@@ -8,6 +9,20 @@ const SERVERS_OWN = [
   ...['storeAmount', 'storeAmountAssistUnit', 'stockMinAmount', 'stockMaxAmount', 'theoryStockAmount'],
   ...['version', 'modifyDate', 'accountDTO'],
 ]
+
+/**
+ * Whether two values name the same entry. Entries, such as goods, are the same if their ids are; further fields
+ * may differ. An entry that was just stored from here, such as a picture, has an id only on the server.
+ */
+function namesTheSame(known: unknown, theirs: unknown): boolean {
+  if (isRecord(known) && isRecord(theirs) && theirs.id) {
+    return known.id ? known.id === theirs.id : isSame(known, pick(theirs, Object.keys(known)))
+  }
+  if (Array.isArray(known) && Array.isArray(theirs)) {
+    return known.length === theirs.length && known.every((entry, place) => namesTheSame(entry, theirs[place]))
+  }
+  return isSame(known, theirs)
+}
 
 /** Returns the fields whose value on the server is in none of the `known` versions. */
 export const newsOf = (theirs: object, known: readonly object[], except?: string): string[] =>
