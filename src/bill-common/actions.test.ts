@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { router } from '@/core/router'
-import { Stopped } from '@/ui/messages'
-import { audit, runSteps } from './actions'
+import { $qyToast, Stopped } from '@/ui/messages'
+import { audit, refuseFor, runSteps } from './actions'
 import type { AnyBill } from './useBillEditor'
 
 it('ends the action once the user has left its screen', async () => {
@@ -11,6 +11,14 @@ it('ends the action once the user has left its screen', async () => {
   const action = runSteps(bill, [() => done.push('saved'), go, () => done.push('deleted')])
   await expect(action).rejects.toBeInstanceOf(Stopped)
   expect(done).toEqual(['saved'])
+})
+
+it('demands header fields only while they can be given', () => {
+  vi.spyOn($qyToast, 'top').mockResolvedValue()
+  const needMemo = refuseFor<{ memo?: string }>([{ applies: ({ memo }) => !memo, message: '请填写备注!' }])
+  const check = (isOpen: boolean) => () => needMemo({ header: {}, family: { isEditable: () => isOpen } }, {})
+  expect(check(true)).toThrow(Stopped)
+  expect(check(false)).not.toThrow()
 })
 
 it("sends the user's consent with one audit only", async () => {
