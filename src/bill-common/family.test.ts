@@ -1,7 +1,9 @@
-import { expect, it } from 'vitest'
-import { Stopped } from '@/ui/messages'
+import { expect, it, vi } from 'vitest'
+import { showAlert } from '@/ui/messages'
 import { billIn, defineFamily } from './family'
 import { pairOf } from './lines'
+
+vi.mock('@/ui/messages', async (original) => ({ ...(await original<object>()), showAlert: vi.fn() }))
 
 it('sorts lines by receiving warehouse, then by sending one', async () => {
   const family = defineFamily({
@@ -17,7 +19,13 @@ it('sorts lines by receiving warehouse, then by sending one', async () => {
   expect(bill.details?.map(({ uuid }) => uuid)).toEqual(['bx1', 'bx2', 'ax', 'by', 'ay'])
 })
 
-it('refuses an answer without a bill', () => {
-  expect(billIn([{ id: '7' }])).toEqual({ id: '7' })
-  for (const none of [[], null, undefined]) expect(() => billIn(none)).toThrow(Stopped)
+it('fails for an answer without a bill as if the server had refused it', async () => {
+  await expect(billIn([{ id: '7' }])).resolves.toEqual({ id: '7' })
+  const refusal = { message: '单据不存在或已被删除' }
+  for (const none of [[], null, undefined]) {
+    await expect(billIn(none, { autoErrorMsg: false })).rejects.toEqual(refusal)
+  }
+  vi.mocked(showAlert).mockResolvedValueOnce()
+  await expect(billIn([])).rejects.toEqual(refusal)
+  expect(showAlert).toHaveBeenCalledExactlyOnceWith(refusal)
 })

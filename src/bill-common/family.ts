@@ -1,11 +1,10 @@
 import type { BillFamily } from '@/core/pure/billFamilies'
 import type { ErrorRecord } from '@/core/pure/envelope'
 import type { BillType } from '@/core/pure/permissionTables'
-import type { RequestFlags } from '@/server'
+import { handleApiError, type RequestFlags } from '@/server'
 import type { FindListed } from './findMade'
 import { byPairs, type BillLine, type House } from './lines'
 import type { MergeRules } from './versions/mergeLine'
-import { refuse } from './refuse'
 import { rightsOf, type Rights } from './rightsOf'
 
 /** An entry that a bill refers to, such as its supplier; {} while none is chosen. */
@@ -20,14 +19,18 @@ export type SentBill<Header, Line> = Header & { details?: Line[] | null }
 /** Request flags for reading a bill. */
 export type ReadFlags = Pick<RequestFlags, 'autoErrorMsg' | 'loading' | 'reads' | 'signal'>
 
-/** Returns the first bill of an answer. The server may answer a deleted bill with an empty list. */
-export function billIn<Bill>(
+/**
+ * Returns the first bill of an answer. Some servers answer a deleted bill with an empty list: that fails like the
+ * refusal that others send.
+ */
+export async function billIn<Bill>(
   bills: readonly Bill[] | null | undefined,
   { autoErrorMsg = true }: ReadFlags = {},
-): Bill {
-  const message = '单据不存在或已被删除'
-  if (!bills?.[0] && !autoErrorMsg) throw { message } satisfies ErrorRecord
-  return bills?.[0] ?? refuse(message, 'fail')
+): Promise<Bill> {
+  if (bills?.[0]) return bills[0]
+  const refusal: ErrorRecord = { message: '单据不存在或已被删除' }
+  if (autoErrorMsg) await handleApiError(refusal)
+  throw refusal
 }
 
 /**
