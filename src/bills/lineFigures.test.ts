@@ -485,14 +485,16 @@ async function openLine(name: string, more: object): Promise<{ cell: CellDefinit
   return { cell: content.cell, line: lines()[0] as Line }
 }
 
+/** Returns a line of 3 pieces for 10. Their price of 3.33 would give 9.99. */
+const paidLine = () =>
+  JSON.parse(JSON.stringify({ ...lineOf(3, 3.33, 0), id: '1' }).replaceAll(':9.99', ':10')) as object
+
 it('keeps the moneys if the same amount is typed again', async () => {
   store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2, systemParams: {} })
-  // 3 pieces for 10 have a price of 3.33, which would give 9.99.
-  const paid = JSON.stringify({ ...lineOf(3, 3.33, 0), id: '1' }).replaceAll(':9.99', ':10')
   const changed: string[] = []
   await effectScope().run(async () => {
     for (const name of shownFamilies) {
-      server.bill = billOf([JSON.parse(paid) as object])
+      server.bill = billOf([paidLine()])
       const screen = await openBill(name)
       const [line] = screen.lines()
       const before = await sayAll(screen)
@@ -553,7 +555,7 @@ it('gives all figures back to goods that were a gift by mistake', async () => {
   const changed: string[] = []
   await effectScope().run(async () => {
     for (const name of shownFamilies) {
-      server.bill = billOf([{ ...lineOf(3, 2, 0.13), id: '1' }])
+      server.bill = billOf([paidLine()])
       const screen = await openBill(name)
       const before = await sayAll(screen)
       for (const isGift of [true, false]) {

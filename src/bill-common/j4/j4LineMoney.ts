@@ -389,9 +389,13 @@ export function j4LineMoney<Line extends MoneyLine>(
       show(line, terms, by)
     },
 
-    /** Runs after the gift switch was tapped. A gift costs nothing, but keeps its prices for later. */
+    /**
+     * Runs after the gift switch was tapped. A gift costs nothing, but keeps its terms for later. Goods that were read
+     * as a gift have only prices.
+     */
     changeGift(line: Line): void {
-      if (line.giftFlag) show(line, termsOf(line))
+      const terms = termsOf(line)
+      if (line.giftFlag || terms.money) show(line, terms)
       else edit(line, 'price', false)
     },
 
