@@ -6,7 +6,7 @@ import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 import oldEngines from './scripts/old-engines/lint.js'
 
-/** The import order: each layer may import itself and the layers above it in this list. */
+/** The layers, from the lowest to the highest. Each may import itself and lower ones. */
 const layers = [
   ['core/pure'],
   ['core/state'],
@@ -27,7 +27,7 @@ const zones = layers.slice(0, -1).flatMap((layer, row) =>
     from: layers
       .slice(row + 1)
       .flat()
-      .map((above) => `./src/${above}`),
+      .map((higher) => `./src/${higher}`),
     message: 'This module stands on a higher layer; see the layers in eslint.config.js.',
   })),
 )
