@@ -237,7 +237,12 @@ export function j4LineMoney<Line extends MoneyLine>(
     followAssist(line)
   }
 
-  /** Returns the terms for a change of unit. The moneys stay, unless they belong only to the rounded amount shown. */
+  /**
+   * Returns the terms for a change of unit. The moneys stay, unless they belong only to the rounded amount shown.
+   *
+   * An example: 10 pieces for 10 become 3.33 boxes of 3, still for 10. If the user types the price 4, these 3.33 cost
+   * 13.32; back in pieces, the 10 cost 13.33.
+   */
   function termsToConvert(line: Line): Terms {
     const known = basis.read(line)
     const { exact, unit } = goodsOf(line)

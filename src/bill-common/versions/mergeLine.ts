@@ -55,7 +55,8 @@ export function mergeLine<Line extends BillLine>(
   const isMismatch =
     isDivided &&
     (own.includes(UNIT) || others.includes(UNIT) || (myTerms && figures?.typedIn?.(versions.mine)?.isMoney))
-  // Changes that fit are joined: the new amount is typed into the line that has the new terms.
+  // Changes that fit are joined: the new amount is typed into the line that has the new terms. If the user has typed
+  // 5 kg, and others the price 12, then 5 is typed into their line, which makes 60.
   const startsFromMine = myTerms || (myAmounts && (isMismatch || !isDivided))
   const [start, other] = startsFromMine ? [mine, theirs] : [theirs, mine]
   const joined = isDivided && !isMismatch ? typeIn(start, other) : start

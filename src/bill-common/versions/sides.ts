@@ -55,6 +55,9 @@ export const changedByOthers = (versions: Omit<Versions<Fields>, 'mine'>, rules:
 /**
  * Returns the fields that the user (`own`) and the `others` have changed, without those on which both agree by now.
  * `hasArrived`: the server has stored some of the request without an answer.
+ *
+ * An example: 2 kg at 10 were read. The user types 5 kg, which cost 50, and others type the price 12, which makes 24.
+ * Then `own` has only the amount, since the 50 follow from it, and `others` has price and money.
  */
 export function changedByEach(
   versions: Versions<Fields>,
