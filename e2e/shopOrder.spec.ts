@@ -149,14 +149,26 @@ test('orders from often-ordered plans, and requests the goods from the chosen su
   await page.goto('/#/createShopOrder')
   await expect(rowOf(page, '订货方案')).toContainText('每日蔬菜')
   await button(page, '添加品项').click()
-  await button(page, '导入常订品项').click()
-  await page.getByText('常订品项方案').click()
-  await page.locator('.van-popup').getByText('周一干货').click()
-  await page.locator('.van-popup').getByText('每日蔬菜').click()
-  await button(page, '确定').click()
-  const asked = async () => (await practice.requests({ m: 'getOftenOrderGoods' })).at(-1)?.body
-  await expect.poll(asked).toMatchObject({ oftenOrderIds: 'o1,o2' })
   const carrots = page.locator('.plan-line', { hasText: '胡萝卜' })
+  async function choosePlans(): Promise<void> {
+    await button(page, '导入常订品项').click()
+    await page.getByText('常订品项方案').click()
+    await page.locator('.van-popup').getByText('周一干货').click()
+    await page.locator('.van-popup').getByText('每日蔬菜').click()
+    await button(page, '确定').click()
+    await expect(carrots).toBeVisible()
+  }
+  await choosePlans()
+  // Once the user has agreed to clear the goods, going back loses nothing more.
+  await page.getByText('常订品项方案').click()
+  await answer(page, '更换常订方案清空常订品项,是否继续?')
+  for (const closed of ['常订方案检索', '常订品项方案']) {
+    await button(page, '返回').last().click()
+    await expect(page.getByText(closed)).toBeHidden()
+  }
+  await choosePlans()
+  const [asked] = (await practice.requests({ m: 'getOftenOrderGoods' })).slice(-1)
+  expect(asked?.body).toMatchObject({ oftenOrderIds: 'o1,o2' })
   await carrots.click()
   await button(page, '4').click()
   await rowOf(page, '供货商').click()

@@ -136,8 +136,10 @@ test('returns the rest of all receipts, once', async ({ page, practice }) => {
   for (const goods of ['三黄鸡', '土豆'])
     await page.locator('.ticked-cell', { hasText: goods }).getByRole('checkbox').click()
 
-  // Another filter lists the goods anew.
+  // Another filter lists the goods anew; the same date doesn't.
   await page.getByText('筛选条件').click()
+  await rowOf(page, '起始日期').click()
+  await button(page, '确认').last().click()
   await rowOf(page, '入库仓库').click()
   await page.locator('.paged-rows .van-cell').first().click()
   await page.locator('.van-dialog', { hasText: '更换筛选条件清空明细,是否继续?' }).getByText('取消').click()

@@ -208,8 +208,9 @@ export function dateRow<Rec extends object>(row: DateRow<Rec>): ShowRow<Rec> {
       if (row.isFixed?.(record)) return
       const allowed = (picked: Date) => accepts?.(picked, record) ?? true
       const date = await pickDate({ start: valueOf(record) || row.start?.(record), type, accepts: allowed })
-      await row.before?.(record)
-      Object.assign(record, { [field]: row.write?.(date) ?? date.getTime() })
+      const value = row.write?.(date) ?? date.getTime()
+      if (value !== valueOf(record)) await row.before?.(record)
+      Object.assign(record, { [field]: value })
       after?.(record)
     },
   }
