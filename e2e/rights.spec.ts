@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { billFamilies } from '../src/core/pure/billFamilies'
 import { billFunctions } from '../src/core/pure/permissionTables'
-import { act, button, openScreen } from './support/bill'
+import { act, button, openScreen, press } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -76,6 +76,21 @@ test('users without the permission to save can submit a bill', async ({ page, pr
   await openBill(page, 'distributionOutBill4cld')
   await act(page, '提交', '确定要提交该单据吗?')
   await expect(page.getByText('提交成功')).toBeVisible()
+})
+
+test('an auditor who may not save still needs the memo that somebody else has to write', async ({
+  page,
+  practice,
+}) => {
+  await practice.settings({
+    rights: { 'shopStockInBill.save': false, 'shopStockInBill.billMemoRequired': true },
+  })
+  await signIn(page, practice)
+  await practice.change({ resource: 'stockinbills', bill: { billMemo: '' } })
+  await openBill(page, 'stockInBill')
+  await press(page, '审核')
+  await expect(page.getByText('请填写备注!')).toBeVisible()
+  expect(await practice.requests({ m: 'editAndCheck' })).toEqual([])
 })
 
 test('offers no button to add pictures without the permission to save', async ({ page, practice }) => {

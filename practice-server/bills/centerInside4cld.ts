@@ -46,6 +46,7 @@ export const bills = [
     resource: 'centerInside4cld',
     rights: 'centerInside4cld',
     numberPrefix: 'ZXDB',
+    atScale: 'changes',
     preset: { weightState: '0' },
     filters: {
       outHouseId: refersTo('outStore'),

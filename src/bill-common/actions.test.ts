@@ -1,7 +1,10 @@
 import { expect, it, vi } from 'vitest'
+import { billFamilies } from '@/core/pure/billFamilies'
 import { router } from '@/core/router'
 import { $qyToast, Stopped } from '@/ui/messages'
 import { audit, refuseFor, runSteps } from './actions'
+import { defineFamily } from './family'
+import type { BillLine } from './lines'
 import type { AnyBill } from './useBillEditor'
 
 it('ends the action once the user has left its screen', async () => {
@@ -13,12 +16,23 @@ it('ends the action once the user has left its screen', async () => {
   expect(done).toEqual(['saved'])
 })
 
-it('demands header fields only while they can be given', () => {
+it('demands header fields while somebody can give them, even from users who may not', () => {
   vi.spyOn($qyToast, 'top').mockResolvedValue()
-  const needMemo = refuseFor<{ memo?: string }>([{ applies: ({ memo }) => !memo, message: '请填写备注!' }])
-  const check = (isOpen: boolean) => () => needMemo({ header: {}, family: { isEditable: () => isOpen } }, {})
-  expect(check(true)).toThrow(Stopped)
-  expect(check(false)).not.toThrow()
+  interface Header {
+    id: string
+    isAudited: boolean
+    memo?: string
+  }
+  const family = defineFamily<Header, BillLine>({
+    ...billFamilies.carBill,
+    read: () => Promise.reject(new Error('unread')),
+    isStorable: ({ isAudited }) => !isAudited,
+  })
+  const needMemo = refuseFor<Header>([{ applies: ({ memo }) => !memo, message: '请填写备注!' }])
+  const check = (isAudited: boolean) => () => needMemo({ header: { id: '1', isAudited }, family }, {})
+  expect(family.can('save')).toBe(false)
+  expect(check(false)).toThrow(Stopped)
+  expect(check(true)).not.toThrow()
 })
 
 it("sends the user's consent with one audit only", async () => {

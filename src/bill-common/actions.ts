@@ -386,14 +386,14 @@ export interface Refusal<Header> {
 }
 
 /**
- * Ends the action with the first reason that applies to the header. A closed header passes: nobody could give what it
- * lacks.
+ * Ends the action with the first reason that applies to the header. A header that is closed to everybody passes:
+ * nobody could give what it lacks.
  */
 export const refuseFor =
   <Header extends object>(
     reasons: readonly Refusal<Header>[],
-  ): Step<{ header: Header; family: Pick<Family<Header, BillLine>, 'isEditable'> }> =>
+  ): Step<{ header: Header; family: Pick<Family<Header, BillLine>, 'isOpen'> }> =>
   ({ header, family }) => {
-    const reason = family.isEditable(header, 'header') && reasons.find(({ applies }) => applies(header))
+    const reason = family.isOpen(header, 'header') && reasons.find(({ applies }) => applies(header))
     if (reason) refuse(reason.message, reason.toast)
   }

@@ -8,6 +8,7 @@ import { isUnitFixed, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineIcon } from '@/bill-common/line-list/LineList.vue'
 import type { HouseEditorOptions } from '@/bill-common/line-list/linePopups'
 import type { AnyBill } from '@/bill-common/useBillEditor'
+import type { LeaveQuestion } from '@/bill-common/useLeaveQuestion'
 import type { Row } from '@/ui/rows/rows'
 import { familyOf, openBill, settle, shownFamilies, type Line, type Popup, type Screen } from './billUser'
 
@@ -32,7 +33,9 @@ vi.mock('vant', async (original) => ({
   showDialog: () => Promise.resolve(),
 }))
 
-const files = import.meta.glob<{ actions?: unknown }>('./*/actions.ts', { eager: true })
+const files = import.meta.glob<{ actions?: unknown; leaving?: LeaveQuestion<never> }>('./*/actions.ts', {
+  eager: true,
+})
 
 /** The buttons that store what can be changed, where "保存" isn't the only one. */
 const storing: Partial<Record<string, RegExp>> = {
@@ -118,21 +121,32 @@ async function opens(tap: () => unknown): Promise<boolean> {
   return isOpen
 }
 
-/** Returns the parts of a bill that can be changed, by the states in which no button stores them. */
+/** Returns which parts of a bill can be changed. */
+async function partsOf({ bill, content, lines }: Screen) {
+  const search = content.icons().find(({ icon }) => icon === 'search')
+  return {
+    header: content.isHeaderOpen?.() ?? bill.isEditable('header'),
+    lines: bill.isEditable(),
+    editor: Boolean(content.cell.edit) && (await opens(() => content.cell.edit?.(lines()[0] as Line))),
+    search: Boolean(search) && (await opens(() => search?.tap())),
+  }
+}
+
+/**
+ * Returns the parts of a bill that can be changed, by the states in which no button stores them. What the line editor
+ * and the line search change may also be stored when the user leaves.
+ */
 async function findDeadEnds(name: string, most: number, lacks?: string): Promise<object[]> {
-  const { bill, content, lines } = await open(name, lacks)
+  const screen = await open(name, lacks)
+  const { bill } = screen
   const rows = storingRows(name)
+  const storesOnLeaving = Boolean(files[`./${name}/actions.ts`]?.leaving?.instead)
   const found: object[] = []
   for (const state of statesOf(name, most)) {
     Object.assign(bill.header, state)
     if (rows.some((row) => isOffered(bill as object as AnyBill, row))) continue
-    const search = content.icons().find(({ icon }) => icon === 'search')
-    const parts = {
-      header: content.isHeaderOpen?.() ?? bill.isEditable('header'),
-      lines: bill.isEditable(),
-      editor: Boolean(content.cell.edit) && (await opens(() => content.cell.edit?.(lines()[0] as Line))),
-      search: Boolean(search) && (await opens(() => search?.tap())),
-    }
+    const parts = await partsOf(screen)
+    if (storesOnLeaving && bill.isEditable('editor')) Object.assign(parts, { editor: false, search: false })
     if (Object.values(parts).includes(true)) found.push({ lacks, ...state, ...parts })
   }
   return found
@@ -219,4 +233,19 @@ it.each(shownFamilies)('%s', async (name) => {
     }
   }
   expect(found).toEqual([])
+})
+
+it.each([
+  ['shopReturnBill', { weightState: 1 }, 'editor search'],
+  ['stockInBill', { progress: '-3' }, 'header lines'],
+  ['sendOrder', { progress: '-3' }, 'lines editor search'],
+  ['stockQuotation', { progress: '-1', ediInteractionFlag: '2' }, 'header editor'],
+  ['stockOrder', { progress: '1', viewState: '1' }, 'header lines editor search'],
+  ['centerInside4cld', { weightState: '1' }, 'editor search'],
+  ['distributionOutBill4cld', { sortingState: '1' }, 'editor search'],
+])('%s with %j is still open in %s', async (name, state, expected) => {
+  const screen = await open(name)
+  Object.assign(screen.bill.header, ...statesOf(name, 0), state)
+  const parts = Object.entries(await partsOf(screen))
+  expect(parts.flatMap(([part, isOpen]) => (isOpen ? [part] : [])).join(' ')).toBe(expected)
 })

@@ -74,9 +74,9 @@ interface CloudRules<Header> {
   billRights?: 'replace' | 'add' | 'none'
   /** Rights on a new bill replace those on its type, too; otherwise they are added to them. */
   replacesNewRights?: boolean
-  /** Only shows the state of weighing: it locks no amounts and hides no buttons. */
+  /** Only shows the state of weighing: it locks nothing and hides no buttons. */
   ignoresWeighing?: boolean
-  /** Whether header and lines are locked for now, while line editor and line search stay open. */
+  /** Whether header and lines are locked for now, as at the scale. Line editor and line search stay open. */
   isHeld?(header: Header): boolean
 }
 
@@ -88,7 +88,7 @@ export interface CloudFamily<
   extends Family<Header, Line, Type>, CloudRules<Header> {
   operations: CloudOperations
   requests: ReturnType<typeof requestsOf>
-  /** Whether the goods are being weighed, which hides all buttons and locks the amounts. */
+  /** Whether the goods are being weighed, which hides all buttons. What the user changes is stored when he leaves. */
   isBeingWeighed(header: CloudHeader): boolean
 }
 
@@ -115,9 +115,8 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
   const isWeighed = (header: CloudHeader) => !ignoresWeighing && isBeingWeighed(header)
 
   const family: Family<Header, Line> = defineFamily({
-    // Until it is submitted, or at the scale.
-    isStorable: (header) => isUnsent(header) && !isWeighed(header),
-    isEditable: (header, part) => part === 'editor' || !isHeld?.(header),
+    isStorable: isUnsent,
+    isEditable: (header, part) => part === 'editor' || !(isWeighed(header) || isHeld?.(header)),
     ...definition,
     prepareLine(line, header) {
       convertRate(line, rateFrom)

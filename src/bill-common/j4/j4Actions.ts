@@ -58,6 +58,8 @@ interface Options<Bill> {
   reasonMayBeEmpty?: boolean
   /** Approvers may edit the bill. Their changes are saved before it moves on. */
   approversWrite?: boolean
+  /** The audit of a bill without lines can be taken back. */
+  unauditsEmpty?: boolean
 }
 
 const askToStopWeighing = ({ header }: { header: J4Header }) =>
@@ -69,8 +71,7 @@ const askToStopWeighing = ({ header }: { header: J4Header }) =>
   })
 
 /**
- * The usual buttons of the on-premises server's bills. Those that open a bill again don't check its content, which
- * can't be corrected before. A family lists the ones that it has, and changes details:
+ * The usual buttons of the on-premises server's bills. A family lists the ones that it has, and changes details:
  * `{ ...usual.remove, right: 'delete' }`. Buttons that work differently are written by hand.
  */
 export function j4Actions<Header extends J4Header, Line extends BillLine>(
@@ -82,6 +83,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     agreed = say('审批通过成功'),
     reasonMayBeEmpty: mayBeEmpty,
     approversWrite,
+    unauditsEmpty,
   }: Options<BillEditor<Header, Line>> = {},
 ) {
   type Bill = BillEditor<Header, Line>
@@ -91,7 +93,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
   const isAt = (header: Header, ...stages: string[]) => !approval || isAtStage(header, ...stages)
   const ready = [...checks, checkLines]
 
-  const storeWritten = approversWrite ? [checkLines, saveChanges<Bill>(requests.save, () => true)] : []
+  const storeWritten = approversWrite ? [saveChanges<Bill>(requests.save, () => true)] : []
 
   const refuseApproval: Step<Bill> = async (bill, run) => {
     const reason = await askRefuseReason({ mayBeEmpty })
@@ -127,7 +129,13 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       'danger',
       'unCheck',
       (h) => h.billState === 1 && isWeighingFree(h),
-      [ask('确定要反审该单据吗?'), send(requests.unaudit), reload, say('反审成功')],
+      [
+        ask('确定要反审该单据吗?'),
+        ...(unauditsEmpty ? [] : [checkLines]),
+        send(requests.unaudit),
+        reload,
+        say('反审成功'),
+      ],
       undecided,
     ),
     save: button(
@@ -166,7 +174,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       'danger',
       'weighState',
       (h) => h.billState === 0 && !isWeighingFree(h) && isAt(h, '-1', '0'),
-      [askToStopWeighing, send(requests.unweigh), reload, say('取消称重成功')],
+      [checkLines, askToStopWeighing, send(requests.unweigh), reload, say('取消称重成功')],
       undecided,
     ),
     endWeighing: button(
@@ -198,7 +206,14 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       'danger',
       'unSubmitStoreBill',
       (h, bill) => takesApproval(bill) && isAt(h, '1'),
-      [ask('确定要取消提交单据?'), ...storeWritten, send(requests.withdraw), reload, say('取消提交审批成功')],
+      [
+        ask('确定要取消提交单据?'),
+        checkLines,
+        ...storeWritten,
+        send(requests.withdraw),
+        reload,
+        say('取消提交审批成功'),
+      ],
       undecided,
     ),
     agree: button('审批通过', 'primary', 'agreedBill', isMyTurn, [
@@ -211,6 +226,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     ]),
     refuse: button('审批拒绝', 'danger', 'refuseBill', isMyTurn, [
       ask('确定要审批拒绝单据?'),
+      checkLines,
       refuseApproval,
       reload,
       say('审批拒绝成功'),

@@ -18,7 +18,7 @@ import { checkBill } from './family'
 import type { Bill, Header } from './record'
 
 const { requests } = checkBill
-const usual = j4Actions(checkBill, { saved: say('保存成功') })
+const usual = j4Actions(checkBill, { saved: say('保存成功'), unauditsEmpty: true })
 
 /** Saves before another operation. The next step starts without waiting for the toast. */
 export const saveAtOnce: Step[] = [send(requests.save), reload, () => void $qyToast.success('保存成功')]

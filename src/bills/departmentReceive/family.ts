@@ -4,16 +4,22 @@ import { closedByRefusal } from '@/bill-common/j4/j4Header'
 import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
 import { can, houseOf, isOn, type Header, type Line } from './record'
 
-export const departmentReceive = defineJ4Family<Header, Line, 'departmentReceiveBill'>({
+const usual = defineJ4Family<Header, Line, 'departmentReceiveBill'>({
   ...billFamilies.departmentReceive,
   user: 'both',
   userOf: { delete: 'query', unCheck: 'query', modify: 'query', editAndCheck: 'path', reCheck: 'path' },
   readsTwice: true,
   approval: { billType: 24, isOn: (): boolean => isOn('sysEnableApproval') },
-  isEditable: (header, part) =>
-    can(part === 'header' ? 'editMainBill' : 'editAmount') && closedByRefusal('editor')(header, part),
+  isEditable: closedByRefusal('editor'),
   houseOf,
   prepareLine: issueLossMoney.read,
   figures: issueLossMoney.figures,
   keptLists: ['billBom'],
 })
+
+export const departmentReceive: typeof usual = {
+  ...usual,
+  /** Header and lines of a stored bill need rights of their own. */
+  isEditable: (header, part) =>
+    usual.isEditable(header, part) && (!header.id || can(part === 'header' ? 'editMainBill' : 'editAmount')),
+}

@@ -40,7 +40,7 @@ const ediPrice = (word: string, m: string, priceFlag: string): ActionRow<Bill> =
 
 /** The buttons of a stored bill. */
 export function actions(): ActionRow<Bill>[] {
-  const usual = j4Actions(sendOrder, { reasonMayBeEmpty: true })
+  const usual = j4Actions(sendOrder, { reasonMayBeEmpty: true, unauditsEmpty: true })
 
   return [
     {

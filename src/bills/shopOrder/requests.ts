@@ -7,8 +7,9 @@ import { findEntries } from '@/bill-common/findEntries'
 import { liveLines, type House } from '@/bill-common/lines'
 import type { LookupPaging } from '@/ui/popups/lookUp'
 import { refuse } from '@/bill-common/refuse'
-import { callApi, $qyHttp, refusalOfCheck, shopUrl, userUrl } from '@/server'
+import { callApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import { showAlert, fallBackTo } from '@/ui/messages'
+import { refusalOf } from '@/core/pure/envelope'
 import type { Bill, Header, Line } from './record'
 
 // Requests of the order screens, other than those for the order itself.
@@ -107,7 +108,7 @@ async function areAllValid({ header }: Bill, businessDate: number, ids: GoodsId[
     })
     return true
   } catch (failure) {
-    const { entity, message = '' } = await refusalOfCheck(failure)
+    const { entity, message = '' } = refusalOf(failure)
     if (entity === 'ShopOrderBillDetailDTO') return false
     await showAlert({ message })
     return true
@@ -180,7 +181,7 @@ export const findAttachedOfAll = (ids: readonly string[]): Promise<AttachedLines
 /** Reads a plain text answer. An empty one arrives as an object without fields. */
 const textOf = (answer: unknown): string => (typeof answer === 'string' ? answer : '')
 
-/** Finds the names of goods that the orders have twice: ordered by hand and attached. A refusal counts as none. */
+/** Finds the names of goods that the orders have twice: ordered by hand and attached. */
 export const findRepeated = (ids: readonly string[]): Promise<string> =>
   $qyHttp
     .requestPut<unknown>({
@@ -191,7 +192,7 @@ export const findRepeated = (ids: readonly string[]): Promise<string> =>
       autoErrorMsg: false,
     })
     .then(textOf)
-    .catch((failure: unknown) => refusalOfCheck(failure).then(() => ''))
+    .catch(fallBackTo(''))
 
 /** Returns the question about goods without a price; "" if all have one. */
 export const findUnpriced = (ids: readonly string[]): Promise<string> =>

@@ -33,7 +33,7 @@ const hasEdiPrice = (header: Header) =>
 
 /** The buttons of a stored bill. */
 export function actions(): ActionRow<Bill>[] {
-  const usual = j4Actions(stockInBill, { checkLines: checkAll, reasonMayBeEmpty: true })
+  const usual = j4Actions(stockInBill, { checkLines: checkAll, reasonMayBeEmpty: true, unauditsEmpty: true })
 
   return [
     onlyIf(isMadeHere, usual.remove),

@@ -1,6 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import type { TaxMode } from '@/core/pure/cloudLines'
-import { isBeingWeighed, isUnsent } from '@/bill-common/cloud/cloudBill'
+import { isUnsent } from '@/bill-common/cloud/cloudBill'
 import { cloudFigures } from '@/bill-common/cloud/cloudFigures'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { Supplier } from '@/bill-common/cloud/cloudLookups'
@@ -35,8 +35,9 @@ export const stockOrderBill4cld = defineCloudFamily<Header, InBoundLine, 'stockO
   ...billFamilies.stockOrderBill4cld,
   figures: cloudFigures('stockOrderBill4cld'),
   operations: 'stockOrderBill4cld',
+  ignoresWeighing: true,
   houseOf,
-  isStorable: (header) => isUnsent(header) && !isBeingWeighed(header) && header.history !== '1',
+  isStorable: (header) => isUnsent(header) && header.history !== '1',
   sentFields: firstHouse,
 })
 

@@ -4,6 +4,7 @@ import { approvalTurnRows } from '@/bill-common/j4/approval'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { show } from '@/ui/rows/rows'
 import { addGoods, importRequisition } from './addLines'
+import { canEdit } from './family'
 import { lineCell, searchBill } from './lineRules'
 import { BILL_TYPE, can, type Bill, type Header, type Line } from './record'
 
@@ -14,7 +15,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
       rows: inquiryRows({
         dateLabel: '报价日期',
         billType: BILL_TYPE,
-        choosesPartners: () => bill.isEditable('header'),
+        choosesPartners: () => canEdit(bill, 'header'),
       }),
     },
     {
@@ -28,6 +29,7 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
     },
   ],
   states: () => inquiryLabels(bill),
+  isHeaderOpen: () => canEdit(bill, 'header'),
   cell: lineCell(bill),
   icons: () => [
     { icon: 'import', label: '导入单据', shown: bill.isEditable(), tap: () => importRequisition(bill) },

@@ -1,19 +1,24 @@
 import { isSent, isUnsubmitted } from '@/bill-common/j4/inquiry/inquiryHeader'
-import { closedByRefusal, isAtStage } from '@/bill-common/j4/j4Header'
+import type { BillPart } from '@/bill-common/family'
+import { isAtStage, isPastApproval } from '@/bill-common/j4/j4Header'
 import { defineJ4Family, type J4Family } from '@/bill-common/j4/j4Family'
 import type { FoundBill } from '@/bill-common/findMade'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { setDateTime } from '@/core/pure/dates'
-import { BILL_TYPE, can, isOn, mayReprice, type Header, type Line } from './record'
+import { BILL_TYPE, can, isOn, mayReprice, type Bill, type Header, type Line } from './record'
 
-/** True while the suppliers work on their quotes, and afterwards if their prices are final. */
+/** True while the suppliers work on their quotes, and afterwards if their prices are final. Only an audit stores it. */
 export const isPricedBySuppliers = (header: Header): boolean =>
   isSent(header, '1', '2') || (isSent(header, '3') && !mayReprice())
 
-/** True if an audit can still store the header, whose names and dates may change while the suppliers work. */
-const isAuditable = (header: Header) =>
-  isSent(header, '1', '2') && can('check') && (!can('submitStoreBill') || isAtStage(header, '-1'))
+const isPartOpen = {
+  // Names and dates can still change while the suppliers work.
+  header: (header: Header) => !isSent(header, '3') || mayReprice(),
+  lines: (header: Header) => !isPricedBySuppliers(header),
+  // The final prices are set once the suppliers have given theirs.
+  editor: (header: Header) => isAtStage(header, '-1', '0'),
+}
 
 const roundedOnArrival = [
   'price',
@@ -40,9 +45,8 @@ export const stockQuotation: J4Family<Header, Line, 'stockQuotation'> = defineJ4
     ofAnyShop: true,
     ending: 'Approval',
   },
-  isStorable: (header) => isUnsubmitted(header) && (!isPricedBySuppliers(header) || isAuditable(header)),
-  isEditable: (header, part) =>
-    part === 'header' || (!isPricedBySuppliers(header) && closedByRefusal('editor')(header, part)),
+  isStorable: isUnsubmitted,
+  isEditable: (header, part) => isPartOpen[part](header),
   prepareLine,
   dateField: 'quotationDate',
   findListed: ({ from, to, ...paging }) =>
@@ -53,3 +57,8 @@ export const stockQuotation: J4Family<Header, Line, 'stockQuotation'> = defineJ4
       quotationDateEnd: setDateTime(to, '时分'),
     }),
 })
+
+/** Whether the user can change a part and store it. Without "保存", that takes an audit. */
+export const canEdit = (bill: Bill, part: BillPart): boolean =>
+  bill.isEditable(part) &&
+  (!isPricedBySuppliers(bill.header) || (can('check') && isPastApproval(bill.header, bill)))

@@ -5,6 +5,7 @@ import { show, type Row } from '@/ui/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
+import { canEdit } from './family'
 import { can, final, inquiry, latest, pricesInSteps, type Bill, type Line } from './record'
 
 type Step = 'final' | 'inquiry'
@@ -81,12 +82,12 @@ export const lineCell = (bill: Bill, isSearch = false): CellDefinition<Line> => 
       },
     },
   ],
-  edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable('editor'), isBare: true }),
+  edit: (line) => editLineCopy(line, editorRows, { disabled: !canEdit(bill, 'editor'), isBare: true }),
 })
 
 export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill, true),
     canDelete: true,
-    disabled: !bill.isEditable('editor') || !can('save'),
+    disabled: !bill.isEditable() || !bill.isEditable('editor') || !can('save'),
   })

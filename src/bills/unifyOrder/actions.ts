@@ -12,7 +12,7 @@ import { can, isFromReturn, type Bill, type Header } from './record'
 import { alwaysMerges, type ReceivingMode } from './useReceivingMode'
 
 const { requests } = unifyOrder
-const usual = j4Actions(unifyOrder)
+const usual = j4Actions(unifyOrder, { unauditsEmpty: true })
 
 const needSomeLines = needLines(() => $qyToast.fail('单据明细不能为空！'))
 
