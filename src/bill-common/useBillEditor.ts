@@ -93,7 +93,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   async function fetchInTime(loading = true): Promise<BillContent | undefined> {
     const own = latestFetch
     const sent = await readInTime((flags) => family.read(bill.id, { ...flags, loading }))
-    return sent && own === latestFetch && !versions.isUnanswered ? contentOf(sent) : undefined
+    return sent && own === latestFetch && !versions.mustRead ? contentOf(sent) : undefined
   }
 
   /** Reads the bill after a lost answer. If the lost request has deleted it, the screen closes. */
@@ -159,7 +159,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   /** Finds out what earlier requests have stored, before anything else is sent. */
   async function catchUp(action: ActionState = {}): Promise<void> {
     await background.settled()
-    if (!versions.isUnanswered) return
+    if (!versions.mustRead) return
     if (!bill.id && !(await findNewBill(versions.sent as Sent<Header, Line>))) return
     const theirs = await fetchOrLeave()
     if (versions.sent?.answer !== 'stored' && action.decidedAt) versions.noteUnseen(theirs)
@@ -260,7 +260,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      */
     async followRefusal(failure: unknown): Promise<void> {
       const isRefusal = !(failure instanceof Error || isLost(failure) || failure === lastRefusal)
-      if (!isRefusal || !bill.id || versions.isUnanswered || bill.stage !== 'open') return
+      if (!isRefusal || !bill.id || versions.mustRead || bill.stage !== 'open') return
       lastRefusal = failure
       const theirs = await fetchInTime()
       if (theirs) showIfMoved(theirs)
@@ -270,7 +270,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
     /** Reads the server's bill and keeps the user's changes, as after a lost answer. */
     async refresh(action?: ActionState): Promise<void> {
-      if (!versions.isUnanswered) versions.sent = { content: versions.sent?.content ?? versions.stored }
+      if (!versions.mustRead) versions.sent = { content: versions.sent?.content ?? versions.stored }
       await catchUp(action)
     },
 
@@ -305,7 +305,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      * the user is typing.
      */
     storeBehind(send: (content: BillPayload<Header, Line>) => Promise<unknown>): void {
-      if (waitingScreen.value || background.isRunning() || versions.isUnanswered || !isChanged()) return
+      if (waitingScreen.value || background.isRunning() || versions.mustRead || !isChanged()) return
       async function store(): Promise<void> {
         const { content: sent, isStored } = versions.forBackground(await fetchInTime(false))
         await send({ ...payload(sent), detailAdd: null, detailDel: null })

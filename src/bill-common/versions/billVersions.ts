@@ -61,7 +61,7 @@ export class BillVersions<Header extends object, Line extends BillLine> {
    * Whether a request was sent since the last reading, and may have been stored. The bill must be read before
    * the next one.
    */
-  get isUnanswered(): boolean {
+  get mustRead(): boolean {
     return this.sent !== undefined && this.sent.answer !== 'refused'
   }
 
