@@ -201,7 +201,7 @@ export const look: Step = (bill, run) => bill.lookAgain(run)
 
 export const reload: Step = (bill) => bill.read()
 /** Reads the bill after the server has changed something outside its content. The user's changes stay. */
-export const refresh: Step = (bill) => bill.refreshBehind()
+export const refreshBehind: Step = (bill) => bill.refreshBehind()
 
 /** Ends the action for a bill without lines; `instead` are steps to run in that case. */
 export const needLines =

@@ -1,6 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import { callApi } from '@/server'
-import { look, refresh, type ActionRow } from '../actions'
+import { look, refreshBehind, type ActionRow } from '../actions'
 import type { Named } from '../family'
 import type { CellDefinition } from '../line-list/cell'
 import type { BillLine, House } from '../lines'
@@ -138,6 +138,6 @@ export const quickIssue = <Header extends ReceiptHeader, Line extends ReceiptLin
             callApi<{ message?: string }>(operation, { data: { billId: bill.id, ...sent } }),
           ),
       }),
-    refresh,
+    refreshBehind,
   ],
 })

@@ -1,4 +1,4 @@
-import { ask, refresh, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
+import { ask, refreshBehind, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
 import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { openPopup } from '@/ui/popups/popups'
 import { findEstimate } from './estimate/estimate'
@@ -23,7 +23,7 @@ export const actions: ActionRow<Bill>[] = [
     type: 'primary',
     right: 'createOrder',
     shown: (header) => canOrder(header) && isOwn(header),
-    steps: [estimateGoods, refresh],
+    steps: [estimateGoods, refreshBehind],
   },
   {
     text: '生成门店订货单',

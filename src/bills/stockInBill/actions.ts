@@ -3,7 +3,7 @@ import {
   ask,
   audit,
   look,
-  refresh,
+  refreshBehind,
   reload,
   runSteps,
   say,
@@ -90,7 +90,7 @@ export function actions(): ActionRow<Bill>[] {
       type: 'info',
       right: 'quickAccess',
       shown: ({ billState, stockType }) => billState === 1 && stockType === 0,
-      steps: [look, issueQuickly, refresh],
+      steps: [look, issueQuickly, refreshBehind],
     },
     {
       text: '供货商评价',
