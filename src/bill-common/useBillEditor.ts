@@ -306,12 +306,12 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      */
     storeBehind(send: (content: BillPayload<Header, Line>) => Promise<unknown>): void {
       if (waitingScreen.value || background.isRunning() || versions.mustRead || !isChanged()) return
-      async function store(): Promise<void> {
+      async function save(): Promise<void> {
         const { content: sent, isStored } = versions.forBackground(await fetchInTime(false))
         await send({ ...payload(sent), detailAdd: null, detailDel: null })
         isStored()
       }
-      background.start(store())
+      background.start(save())
     },
 
     /**

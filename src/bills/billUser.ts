@@ -39,7 +39,7 @@ export async function openBill(name: string, { id = 'bill', isMerged = false } =
   const mode = useReceivingMode(bill as object as DistributionInBill)
   mode.enter(isMerged)
   /** Second arguments that some families' `contentOf` needs. */
-  const known = { ...mode, store: () => {}, stored: [], left: [] }
+  const known = { ...mode, save: () => {}, saved: [], left: [] }
   const contentOf = contents[`./${name}/content.ts`]?.contentOf as (
     ...known: unknown[]
   ) => ContentDefinition<object, Line>

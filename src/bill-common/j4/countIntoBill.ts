@@ -10,9 +10,9 @@ import type { J4Header } from './j4Header'
 /** The steps that store counted goods at once, without waiting for the user to save. */
 export interface CountSteps<Bill> {
   /** Also runs during the count, when the user goes on to another warehouse. */
-  store: Step<Bill>
-  /** Run after the last `store`. */
-  stored: Step<Bill>[]
+  save: Step<Bill>
+  /** Run after the last `save`. */
+  saved: Step<Bill>[]
   /** Run when the user leaves the count after its bill was already created. */
   left: Step<Bill>[]
 }
@@ -22,8 +22,8 @@ export const savesCount = <Header extends J4Header, Line extends BillLine>(
   { requests }: J4Family<Header, Line>,
   saved: Step = saySaved,
 ): CountSteps<BillEditor<Header, Line>> => ({
-  store: send(requests.save),
-  stored: [reload, saved],
+  save: send(requests.save),
+  saved: [reload, saved],
   left: [],
 })
 
@@ -32,26 +32,26 @@ export const makesCounted = <Header extends J4Header, Line extends BillLine>(
   family: J4Family<Header, Line>,
   more?: CompleteRequest<BillEditor<Header, Line>>,
 ): CountSteps<BillEditor<Header, Line>> => ({
-  store: create<BillEditor<Header, Line>>(family.requests, more),
-  stored: [say('生成单据成功'), showCreated],
+  save: create<BillEditor<Header, Line>>(family.requests, more),
+  saved: [say('生成单据成功'), showCreated],
   left: [(bill, run) => void (run.madeId = bill.id), showCreated],
 })
 
 /** Lets the user count goods into a bill, then stores them. */
 export async function countIntoBill<Header extends J4Header, Line extends BillLine>(
   bill: BillEditor<Header, Line>,
-  { store, stored, left }: CountSteps<typeof bill>,
-  count: (store: Step<typeof bill>) => Promise<Line[]>,
+  { save, saved, left }: CountSteps<typeof bill>,
+  count: (save: Step<typeof bill>) => Promise<Line[]>,
 ): Promise<void> {
   const { id } = bill
   try {
-    bill.lines = await count(store)
+    bill.lines = await count(save)
   } catch (declined) {
     if (bill.id !== id) await runSteps(bill, left)
     throw declined
   }
   const run: Run = {}
-  await runSteps(bill, [store, ...stored], run)
+  await runSteps(bill, [save, ...saved], run)
 }
 
 interface Countable extends BillLine {

@@ -252,13 +252,13 @@ interface NewBill<Bill extends BillEditor<J4Header, BillLine>> {
 export async function storeHalfway<Line extends BillLine>(
   bill: BillEditor<object, Line>,
   lines: Line[],
-  store: Step<typeof bill>,
+  save: Step<typeof bill>,
 ): Promise<Line[]> {
   const before = bill.lines
   const run: Run = {}
   bill.lines = lines
   try {
-    await store(bill, run)
+    await save(bill, run)
     await bill.goOn(run.madeId)
     return bill.lines
   } catch (failure) {

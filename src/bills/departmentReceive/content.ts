@@ -20,7 +20,7 @@ export async function addLines(bill: Bill): Promise<void> {
 
 async function count(bill: Bill, steps: CountSteps<Bill>): Promise<void> {
   await runSteps(bill, [checkHeader])
-  await countIntoBill(bill, steps, (store) => countIssue(bill, store))
+  await countIntoBill(bill, steps, (save) => countIssue(bill, save))
 }
 
 export const contentOf = (

@@ -24,8 +24,8 @@ function newLine(scanned: Line, house: House): Line {
   return line
 }
 
-/** Issues goods with the handheld's scanner, one by one and warehouse by warehouse. `store` saves the bill so far. */
-export const countIssue = (bill: Bill, store: Step<Bill>): Promise<Line[]> =>
+/** Issues goods with the handheld's scanner, one by one and warehouse by warehouse. `save` stores the bill so far. */
+export const countIssue = (bill: Bill, save: Step<Bill>): Promise<Line[]> =>
   countGoods(bill.lines, {
     amount: 'busUnitOutAmount',
     houseOf,
@@ -38,6 +38,6 @@ export const countIssue = (bill: Bill, store: Step<Bill>): Promise<Line[]> =>
     setAmount: issueLossMoney.setAmount,
     houses: {
       lookup: housesOf(bill.header, true),
-      save: (lines) => storeHalfway(bill, lines, store),
+      save: (lines) => storeHalfway(bill, lines, save),
     },
   })

@@ -12,11 +12,11 @@ const warn = (error: unknown) => debug(`secureStore ${error}`)
  */
 export const passwords = {
   async read(): Promise<string> {
-    const kept = await attempt(shell.secureStore, (store) => store.read(KEY)).catch(warn)
+    const kept = await attempt(shell.secureStore, (safe) => safe.read(KEY)).catch(warn)
     return kept ?? ''
   },
   save: (password: string): Promise<void> =>
-    attempt(shell.secureStore, (store) => (password ? store.write(KEY, password) : store.remove(KEY))).catch(
+    attempt(shell.secureStore, (safe) => (password ? safe.write(KEY, password) : safe.remove(KEY))).catch(
       warn,
     ),
 }
