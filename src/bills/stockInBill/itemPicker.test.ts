@@ -4,7 +4,7 @@ import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import type { EditedHouses } from '@/bill-common/line-list/linePopups'
 import { $qyToast, Stopped } from '@/ui/messages'
 import { openPopups } from '@/ui/popups/popups'
-import { editStockInHouses, joinPicked, scannedRow } from './itemPicker'
+import { editStockInHouses, addPicked, scannedRow } from './itemPicker'
 import type { Bill, Line } from './record'
 
 const kitchen = { id: 'h1' }
@@ -28,7 +28,7 @@ it.each<[string, boolean, Line[], string[]]>([
   ['replaces the same batch', true, [line('a', { batchCode: 'B1' }), line('b')], ['b', 'new']],
 ])('a picked line %s', (_does, sysStockInSameGoods, lines, expected) => {
   store.SETSTATE({ systemParams: { sysStockInSameGoods } })
-  joinPicked(lines, kitchen, [line('new', { batchCode: 'B1', changeType: 'add' })])
+  addPicked(lines, kitchen, [line('new', { batchCode: 'B1', changeType: 'add' })])
   expect(lines.map(({ uuid, changeType }) => (changeType === 'del' ? `${uuid} del` : uuid))).toEqual(expected)
 })
 

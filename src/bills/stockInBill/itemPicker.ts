@@ -117,7 +117,7 @@ function refuseUnclear(lines: readonly Line[], house: House, picked: Line): void
 }
 
 /** Adds picked lines to their warehouse. Each replaces the one line of the same goods or batch, if there is one. */
-export function joinPicked(lines: Line[], house: House, picked: readonly Line[]): void {
+export function addPicked(lines: Line[], house: House, picked: readonly Line[]): void {
   for (const line of picked) {
     const [same, another] = linesToReplace(lines, house, line)
     if (same && !another) removeLine(lines, same)
@@ -128,6 +128,6 @@ export function joinPicked(lines: Line[], house: House, picked: readonly Line[])
 /** Lets the user pick goods and delete lines, warehouse by warehouse. */
 export const editStockInHouses = (bill: Bill): Promise<Line[]> =>
   editByHouse(bill, async (house, lines) => {
-    joinPicked(lines, house, await pickGoods([], goodsPicker(bill, house, lines)))
+    addPicked(lines, house, await pickGoods([], goodsPicker(bill, house, lines)))
     return lines
   })

@@ -1,7 +1,7 @@
 import type { RouteRecordRaw } from 'vue-router'
 import { billFamilies, type BillFamily } from '../pure/billFamilies'
 import { reportCatalogue } from '../pure/reportCatalogue'
-import { billScreen, reportScreen, screens, type Load } from './screens'
+import { familyScreen, reportScreen, screens, type Load } from './screens'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -25,9 +25,9 @@ const screen = (name: keyof typeof screens, meta?: RouteRecordRaw['meta']) => ro
 
 const billRoutes = Object.values<BillFamily>(billFamilies).flatMap(
   ({ list, create, details, screens = {} }) => [
-    route(list, billScreen(list, 'List', list), { keepAlive: true }),
+    route(list, familyScreen(list, 'List', list), { keepAlive: true }),
     ...Object.entries({ ...(create && { Create: create }), Details: details, ...screens }).map(
-      ([file, name]) => route(name, billScreen(list, file, name), { holdsWork: true }),
+      ([file, name]) => route(name, familyScreen(list, file, name), { holdsWork: true }),
     ),
   ],
 )

@@ -12,7 +12,7 @@ const definitions = import.meta.glob<Partial<Record<string, Component>>>('../../
  * Loads a bill family's screen by its name, such as "Details". The component gets the route's name, because
  * Vue finds kept-alive screens by component name.
  */
-export const billScreen =
+export const familyScreen =
   (folder: string, name: string, route: string): Load =>
   async () => {
     const path = `../../bills/${folder}`
