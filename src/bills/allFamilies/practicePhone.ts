@@ -1,11 +1,11 @@
 import type { AxiosRequestConfig } from 'axios'
 import type { Family } from '@/bill-common/family'
 import { store } from '@/core/state/store'
-import { billResources } from '../../practice-server/families'
-import { billsOf } from '../../practice-server/billStore'
-import { serve } from '../../practice-server/server'
-import type { Bill } from '../../practice-server/types'
-import { createWorld } from '../../practice-server/world'
+import { billResources } from '../../../practice-server/families'
+import { billsOf } from '../../../practice-server/billStore'
+import { serve } from '../../../practice-server/server'
+import type { Bill } from '../../../practice-server/types'
+import { createWorld } from '../../../practice-server/world'
 import type { Line } from './billUser'
 
 // Runs the practice server inside the test process, for tests that cover all families: `answer` replaces the network.

@@ -33,7 +33,7 @@ vi.mock('vant', async (original) => ({
   showDialog: () => Promise.resolve(),
 }))
 
-const files = import.meta.glob<{ actions?: unknown; leaving?: LeaveQuestion<never> }>('./*/actions.ts', {
+const files = import.meta.glob<{ actions?: unknown; leaving?: LeaveQuestion<never> }>('../*/actions.ts', {
   eager: true,
 })
 
@@ -44,7 +44,7 @@ const storing: Partial<Record<string, RegExp>> = {
 }
 
 function storingRows(name: string): ActionRow<AnyBill>[] {
-  const made = files[`./${name}/actions.ts`]?.actions
+  const made = files[`../${name}/actions.ts`]?.actions
   const mode = Object.assign(() => ({ isMerged: () => false }), { mayAudit: true })
   const rows = typeof made === 'function' ? (made(mode) as unknown) : made
   const usual = () => [j4Actions(familyOf(name) as J4Family<J4Header, Line>).save]
@@ -140,7 +140,7 @@ async function findDeadEnds(name: string, most: number, lacks?: string): Promise
   const screen = await open(name, lacks)
   const { bill } = screen
   const rows = storingRows(name)
-  const storesOnLeaving = Boolean(files[`./${name}/actions.ts`]?.leaving?.instead)
+  const storesOnLeaving = Boolean(files[`../${name}/actions.ts`]?.leaving?.instead)
   const found: object[] = []
   for (const state of statesOf(name, most)) {
     Object.assign(bill.header, state)

@@ -2,7 +2,7 @@ import type { AxiosRequestConfig } from 'axios'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { markEdited } from '@/bill-common/lines'
 import { useBillEditor } from '@/bill-common/useBillEditor'
-import { createWorld } from '../../practice-server/world'
+import { createWorld } from '../../../practice-server/world'
 import { answer, findBills, practice, type AnyFamily } from './practicePhone'
 
 // A user who works alone on a bill must never be told that others have changed it, whatever the server completes,
@@ -43,7 +43,7 @@ vi.mock('vant', async (original) => ({
 vi.mock('@/core/state/auth', () => ({ $qyAuth: () => true, $qySysAuth: () => true }))
 
 const families = Object.values(
-  import.meta.glob<Record<string, unknown>>('./*/family.ts', { eager: true }),
+  import.meta.glob<Record<string, unknown>>('../*/family.ts', { eager: true }),
 ).flatMap((file) =>
   Object.values(file).filter(
     (value): value is AnyFamily => 'read' in Object(value) && 'list' in Object(value),

@@ -5,7 +5,7 @@ import { savePhotos } from '@/bill-common/photos/linePhotos'
 import { sheet } from '@/ui/popups/choices'
 import { readField, writeField } from '@/ui/rows/fieldPlace'
 import type { Row } from '@/ui/rows/rows'
-import { createWorld } from '../../practice-server/world'
+import { createWorld } from '../../../practice-server/world'
 import { familyOf, openBill, settle, shownFamilies, type Line, type Screen } from './billUser'
 import { answer, findBills, practice, type AnyFamily } from './practicePhone'
 

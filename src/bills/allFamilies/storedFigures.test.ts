@@ -9,8 +9,8 @@ import { markEdited, removeLine } from '@/bill-common/lines'
 import { sheet } from '@/ui/popups/choices'
 import { readField, writeField } from '@/ui/rows/fieldPlace'
 import type { Row } from '@/ui/rows/rows'
-import type { Bill } from '../../practice-server/types'
-import { createWorld } from '../../practice-server/world'
+import type { Bill } from '../../../practice-server/types'
+import { createWorld } from '../../../practice-server/world'
 import {
   amountFields,
   familyOf,

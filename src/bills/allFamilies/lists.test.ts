@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { listDefinition as passedList } from './directOrder/list'
-import { listDefinition as directList } from './directOrderBill/list'
-import { listDefinition as orderList } from './shopOrder/list'
+import { listDefinition as passedList } from '../directOrder/list'
+import { listDefinition as directList } from '../directOrderBill/list'
+import { listDefinition as orderList } from '../shopOrder/list'
 
 it.each([
   ['store orders', orderList, { progress: null }],

@@ -9,8 +9,8 @@ import { openPopups } from '@/ui/popups/popups'
 import { readField } from '@/ui/rows/fieldPlace'
 import type { Row } from '@/ui/rows/rows'
 import { useBillEditor } from '@/bill-common/useBillEditor'
-import type { Bill as DistributionInBill } from './unifyOrder/record'
-import { useReceivingMode } from './unifyOrder/useReceivingMode'
+import type { Bill as DistributionInBill } from '../unifyOrder/record'
+import { useReceivingMode } from '../unifyOrder/useReceivingMode'
 
 // Opens bills the way their screens do, and simulates a user who answers popups. For tests that cover all families.
 
@@ -19,14 +19,14 @@ export type Popup = (typeof openPopups)[number]
 /** The texts and figures that a screen shows, by label. */
 export type Said = Record<string, unknown>
 
-const contents = import.meta.glob<Record<string, unknown>>('./*/content.ts', { eager: true })
-const families = import.meta.glob<Record<string, unknown>>('./*/family.ts', { eager: true })
+const contents = import.meta.glob<Record<string, unknown>>('../*/content.ts', { eager: true })
+const families = import.meta.glob<Record<string, unknown>>('../*/family.ts', { eager: true })
 
 /** The folder names of the families whose bills show lines. */
 export const shownFamilies = Object.keys(contents).map((path) => path.split('/')[1] ?? '')
 
 export const familyOf = (name: string) =>
-  Object.values(families[`./${name}/family.ts`] ?? {}).find(
+  Object.values(families[`../${name}/family.ts`] ?? {}).find(
     (made): made is Family<object, Line> => typeof made === 'object' && !!made && 'isEditable' in made,
   ) as Family<object, Line>
 
@@ -40,7 +40,7 @@ export async function openBill(name: string, { id = 'bill', isMerged = false } =
   mode.enter(isMerged)
   /** Second arguments that some families' `contentOf` needs. */
   const known = { ...mode, save: () => {}, saved: [], left: [] }
-  const contentOf = contents[`./${name}/content.ts`]?.contentOf as (
+  const contentOf = contents[`../${name}/content.ts`]?.contentOf as (
     ...known: unknown[]
   ) => ContentDefinition<object, Line>
   const content = contentOf(bill, known)

@@ -2,12 +2,12 @@ import { expect, it } from 'vitest'
 import type { ActionRow } from '@/bill-common/actions'
 import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { AnyBill } from '@/bill-common/useBillEditor'
-import { actions as issueActions } from './departmentReceive/actions'
-import { actions as otherOutActions } from './otherOut/actions'
-import { actions as saleActions } from './salesOut/actions'
-import { actions as purchaseReturnActions } from './shopReturnBill/actions'
-import { actions as applyActions } from './stockApply/actions'
-import { actions as distributionActions } from './uniformDistributionOut/actions'
+import { actions as issueActions } from '../departmentReceive/actions'
+import { actions as otherOutActions } from '../otherOut/actions'
+import { actions as saleActions } from '../salesOut/actions'
+import { actions as purchaseReturnActions } from '../shopReturnBill/actions'
+import { actions as applyActions } from '../stockApply/actions'
+import { actions as distributionActions } from '../uniformDistributionOut/actions'
 
 it.each<[string, () => readonly unknown[]]>([
   ['department issues', issueActions],
