@@ -1,4 +1,4 @@
-import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/figures/j4Calculation'
 import * as orderActions from '@/bill-common/orderActions'
 import type { App } from 'vue'
 import { inputAutoFocusMoblie } from '@/core/pure/inputFocus'

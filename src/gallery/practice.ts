@@ -1,4 +1,4 @@
-import { importCell } from '@/bill-common/j4/importCell'
+import { importCell } from '@/bill-common/j4/lines/importCell'
 import { store } from '@/core/state/store'
 import { $qyNative } from '@/device/bridge'
 import { callApi } from '@/server'

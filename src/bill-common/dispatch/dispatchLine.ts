@@ -1,4 +1,4 @@
-import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/figures/j4Calculation'
 import { store } from '@/core/state/store'
 import type { Named } from '../family'
 import type { AmountRow, CellText } from '../line-list/cell'

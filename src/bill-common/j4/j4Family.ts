@@ -16,7 +16,7 @@ import type { BillLine } from '../lines'
 import type { BillPayload } from '../payload'
 import type { Approval } from './approval'
 import { isAtStage, isOpen, type J4Header } from './j4Header'
-import { isWeighed } from './weighedLocks'
+import { isWeighed } from './lines/weighedLocks'
 
 /**
  * Where a request names the user: in the path behind the bill ("path") or before it ("first"), in the query,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { $qyCalculation } from '@/core/state/calculation'
 import { cloudFigures } from '../cloud/cloudFigures'
-import { j4LineMoney } from '../j4/j4LineMoney'
+import { j4LineMoney } from '../j4/figures/j4LineMoney'
 import type { BillLine } from '../lines'
 import { tellLost } from './told'
 

@@ -1,6 +1,6 @@
 import { refuseFor, runSteps } from '@/bill-common/actions'
-import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
-import { stockHouses, stockPicker } from '@/bill-common/j4/stockPicker'
+import { issueLossMoney } from '@/bill-common/j4/issueLoss/issueLossMoney'
+import { stockHouses, stockPicker } from '@/bill-common/j4/lines/stockPicker'
 import { addByHouse } from '@/bill-common/line-list/fillHouse'
 import { readPlainCode } from '@/bill-common/scan/codes'
 import { lineCell } from './lineRules'

@@ -1,6 +1,6 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
-import { netTotal } from '@/bill-common/j4/netTotal'
+import { netTotal } from '@/bill-common/j4/figures/netTotal'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'
 import { headerTabs } from './headerRows'

@@ -1,6 +1,6 @@
 import { inEdition } from '@/bill-common/editions'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
+import { issueLossMoney } from '@/bill-common/j4/issueLoss/issueLossMoney'
 import { round } from '@/bill-common/round'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { houseOf, isOn, type Header, type Line } from './record'

@@ -1,6 +1,6 @@
 import type { House } from '@/bill-common/lines'
 import type { J4Header } from '@/bill-common/j4/j4Header'
-import type { IssueLossLine } from '@/bill-common/j4/issueLossLine'
+import type { IssueLossLine } from '@/bill-common/j4/issueLoss/issueLossLine'
 import type { Named } from '@/bill-common/family'
 import type { Photo } from '@/bill-common/photos/photos'
 import type { HeldBom } from '@/bill-common/recipes/boms'

@@ -1,5 +1,5 @@
-import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
-import { weightRows } from '@/bill-common/j4/lineRows'
+import { assistAmountRow, needAmounts } from '@/bill-common/j4/figures/assistAmount'
+import { weightRows } from '@/bill-common/j4/lines/lineRows'
 import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'

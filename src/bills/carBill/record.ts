@@ -1,6 +1,6 @@
 import type { Named } from '@/bill-common/family'
 import { isOpen, type J4Header } from '@/bill-common/j4/j4Header'
-import type { WeighedLine } from '@/bill-common/j4/lineRows'
+import type { WeighedLine } from '@/bill-common/j4/lines/lineRows'
 import type { BillLine, House, LineUnit } from '@/bill-common/lines'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'

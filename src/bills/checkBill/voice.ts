@@ -1,6 +1,6 @@
 import { setDateTime } from '@/core/pure/dates'
 import { refuseLockedAmount } from '@/bill-common/line-list/lineLocks'
-import { weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { weighedLocks } from '@/bill-common/j4/lines/weighedLocks'
 import { liveLines } from '@/bill-common/lines'
 import { openPopup } from '@/ui/popups/popups'
 import { readNumber } from '@/core/pure/numbers'

@@ -1,4 +1,4 @@
-import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
+import { issueLossMoney } from '@/bill-common/j4/issueLoss/issueLossMoney'
 import { editHouses } from '@/bill-common/line-list/linePopups'
 import { bomCell, bomLines, pickBoms, viewHeldBoms, type HeldBom } from '@/bill-common/recipes/boms'
 import { linesToAddTo, takeMaterials } from '@/bill-common/recipes/materials'

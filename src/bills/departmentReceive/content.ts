@@ -1,6 +1,6 @@
 import { runSteps, say } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
-import { countIntoBill, savesCount, type CountSteps } from '@/bill-common/j4/countIntoBill'
+import { countIntoBill, savesCount, type CountSteps } from '@/bill-common/j4/lines/countIntoBill'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'

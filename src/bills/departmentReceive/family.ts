@@ -1,7 +1,7 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { closedByRefusal } from '@/bill-common/j4/j4Header'
-import { issueLossMoney } from '@/bill-common/j4/issueLossMoney'
+import { issueLossMoney } from '@/bill-common/j4/issueLoss/issueLossMoney'
 import { can, houseOf, isOn, type Header, type Line } from './record'
 
 const usual = defineJ4Family<Header, Line, 'departmentReceiveBill'>({

@@ -1,5 +1,5 @@
 import type { Named } from '@/bill-common/family'
-import type { IssueLossLine } from '@/bill-common/j4/issueLossLine'
+import type { IssueLossLine } from '@/bill-common/j4/issueLoss/issueLossLine'
 import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { House } from '@/bill-common/lines'
 import type { HeldBom } from '@/bill-common/recipes/boms'

@@ -1,5 +1,5 @@
 import { billScreen } from '@/bill-common/billScreen'
-import { makesCounted } from '@/bill-common/j4/countIntoBill'
+import { makesCounted } from '@/bill-common/j4/lines/countIntoBill'
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { newHeader, ownShop } from '@/bill-common/j4/newHeader'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'

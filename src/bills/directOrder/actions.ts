@@ -2,7 +2,7 @@ import { ask, reload, say, send, type ActionRow, type Step } from '@/bill-common
 import { auditPriced } from '@/bill-common/j4/freeGoods'
 import { j4Actions } from '@/bill-common/j4/j4Actions'
 import { isWeighingFree } from '@/bill-common/j4/j4Header'
-import { quickIssue } from '@/bill-common/j4/receipt'
+import { quickIssue } from '@/bill-common/j4/receipts/receipt'
 import { directOrder } from './family'
 import { lineCell } from './lineRules'
 import { isOn, type Bill } from './record'

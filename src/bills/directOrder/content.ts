@@ -1,7 +1,7 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { runSteps } from '@/bill-common/actions'
 import { stateLabels } from '@/bill-common/j4/j4Header'
-import { supplementRow, weighingRow } from '@/bill-common/j4/receiptRows'
+import { supplementRow, weighingRow } from '@/bill-common/j4/receipts/receiptRows'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { makerRows, manualCodeRow, memoRow } from '@/bill-common/headerRows'
 import { dateRow, show, timeText, type RowTab } from '@/ui/rows/rows'

@@ -1,6 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { editsOnly, houseOf, receiptMoney, roundMoneys } from '@/bill-common/j4/receipt'
+import { editsOnly, houseOf, receiptMoney, roundMoneys } from '@/bill-common/j4/receipts/receipt'
 import type { Header, Line } from './record'
 
 const { remember, figures } = receiptMoney<Line>()

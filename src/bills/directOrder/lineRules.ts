@@ -1,9 +1,14 @@
-import { refuseLackingAssist } from '@/bill-common/j4/assistAmount'
-import { splitFreight } from '@/bill-common/j4/freight'
-import { scaleRows } from '@/bill-common/j4/lineRows'
-import { houseOf, receiptMoney } from '@/bill-common/j4/receipt'
-import { differenceOf, lineMemoRow, receiptCellRows, receiptEditorRows } from '@/bill-common/j4/receiptRows'
-import { isWeighed } from '@/bill-common/j4/weighedLocks'
+import { refuseLackingAssist } from '@/bill-common/j4/figures/assistAmount'
+import { splitFreight } from '@/bill-common/j4/receipts/freight'
+import { scaleRows } from '@/bill-common/j4/lines/lineRows'
+import { houseOf, receiptMoney } from '@/bill-common/j4/receipts/receipt'
+import {
+  differenceOf,
+  lineMemoRow,
+  receiptCellRows,
+  receiptEditorRows,
+} from '@/bill-common/j4/receipts/receiptRows'
+import { isWeighed } from '@/bill-common/j4/lines/weighedLocks'
 import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
@@ -12,7 +17,7 @@ import { show, type Row } from '@/ui/rows/rows'
 import { scanBarCodes } from '@/bill-common/scan/barCodes'
 import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
-import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/figures/j4Calculation'
 import { can, returnStates, type Bill, type Line } from './record'
 
 const money = receiptMoney<Line>()

@@ -12,7 +12,7 @@ import {
   numberRow,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import type { ListedReceipt } from '@/bill-common/j4/receipt'
+import type { ListedReceipt } from '@/bill-common/j4/receipts/receipt'
 import {
   businessTypeFilter,
   centreFilter,
@@ -20,7 +20,7 @@ import {
   placeFilters,
   supplementFilter,
   supplierFilter,
-} from '@/bill-common/j4/receiptList'
+} from '@/bill-common/j4/receipts/receiptList'
 import { directOrder } from './family'
 import { isOn, returnStates, type Header, type Line } from './record'
 

@@ -1,5 +1,5 @@
-import type { FreightFigures } from '@/bill-common/j4/freight'
-import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
+import type { FreightFigures } from '@/bill-common/j4/receipts/freight'
+import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipts/receipt'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 

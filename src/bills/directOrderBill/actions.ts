@@ -1,7 +1,7 @@
 import { refuseFor, type ActionRow } from '@/bill-common/actions'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isAtStage, isPastApproval } from '@/bill-common/j4/j4Header'
-import { ediActions } from '@/bill-common/j4/supplierOrder'
+import { ediActions } from '@/bill-common/j4/orders/supplierOrder'
 import { directOrderBill } from './family'
 import type { Bill, Header } from './record'
 

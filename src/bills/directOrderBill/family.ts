@@ -1,6 +1,6 @@
 import { closedByRefusal } from '@/bill-common/j4/j4Header'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { houseOf, orderMoney, type OrderedLine } from '@/bill-common/j4/supplierOrder'
+import { houseOf, orderMoney, type OrderedLine } from '@/bill-common/j4/orders/supplierOrder'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { BILL_TYPE, isOn, type Header } from './record'
 

@@ -1,12 +1,12 @@
-import { assistAmountRow, needAmounts } from '@/bill-common/j4/assistAmount'
-import { grossMoneyRow } from '@/bill-common/j4/grossMoneyRow'
+import { assistAmountRow, needAmounts } from '@/bill-common/j4/figures/assistAmount'
+import { grossMoneyRow } from '@/bill-common/j4/figures/grossMoneyRow'
 import {
   arePricesFixed,
   houseOf,
   orderedAmountRow,
   orderMoney,
   type OrderedLine,
-} from '@/bill-common/j4/supplierOrder'
+} from '@/bill-common/j4/orders/supplierOrder'
 import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'

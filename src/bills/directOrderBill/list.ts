@@ -13,8 +13,8 @@ import {
   shopRow,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import { supplementFilter } from '@/bill-common/j4/receiptList'
-import { arriveLabel, ediTab, type OrderedLine } from '@/bill-common/j4/supplierOrder'
+import { supplementFilter } from '@/bill-common/j4/receipts/receiptList'
+import { arriveLabel, ediTab, type OrderedLine } from '@/bill-common/j4/orders/supplierOrder'
 import type { Named } from '@/bill-common/family'
 import { callApi } from '@/server'
 import { directOrderBill } from './family'

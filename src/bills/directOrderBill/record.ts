@@ -1,5 +1,5 @@
 import type { J4Header } from '@/bill-common/j4/j4Header'
-import type { OrderedLine, SupplierOrder } from '@/bill-common/j4/supplierOrder'
+import type { OrderedLine, SupplierOrder } from '@/bill-common/j4/orders/supplierOrder'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 

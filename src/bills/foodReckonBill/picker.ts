@@ -3,7 +3,7 @@ import { compareDate, getCurrentMonthFirst, getCustomerDateAndTime, newDate } fr
 import { refuseFor, runSteps } from '@/bill-common/actions'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
-import { tellDeleted } from '@/bill-common/j4/j4Picker'
+import { tellDeleted } from '@/bill-common/j4/lines/j4Picker'
 import { pickDate } from '@/ui/popups/choices'
 import { findDishClasses } from '@/bill-common/recipes/dishes'
 import { callApi } from '@/server'

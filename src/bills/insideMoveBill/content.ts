@@ -1,7 +1,7 @@
 import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/j4/j4Header'
-import { netTotal } from '@/bill-common/j4/netTotal'
+import { netTotal } from '@/bill-common/j4/figures/netTotal'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { checkHeader } from './actions'

@@ -1,4 +1,4 @@
-import { roundAssist } from '@/bill-common/j4/assistAmount'
+import { roundAssist } from '@/bill-common/j4/figures/assistAmount'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { store } from '@/core/state/store'

@@ -1,4 +1,4 @@
-import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
+import { j4LineMoney } from '@/bill-common/j4/figures/j4LineMoney'
 import type { Line } from './record'
 
 /** New goods have no price: the server finds their cost when the bill is stored. */

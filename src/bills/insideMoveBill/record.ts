@@ -1,6 +1,6 @@
 import type { Named } from '@/bill-common/family'
 import type { J4Header } from '@/bill-common/j4/j4Header'
-import type { WeighedLine } from '@/bill-common/j4/lineRows'
+import type { WeighedLine } from '@/bill-common/j4/lines/lineRows'
 import type { BillLine, House } from '@/bill-common/lines'
 import type { HeldBom } from '@/bill-common/recipes/boms'
 import type { HeldDish } from '@/bill-common/recipes/dishes'

@@ -1,4 +1,4 @@
-import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
+import { j4LineMoney } from '@/bill-common/j4/figures/j4LineMoney'
 import type { Line } from './record'
 
 /** These lines have a single price and a single money field, both without tax. */

@@ -1,5 +1,5 @@
-import { pickScanned, type PickRules } from '@/bill-common/j4/pickScanned'
-import { weighedLocks } from '@/bill-common/j4/weighedLocks'
+import { pickScanned, type PickRules } from '@/bill-common/j4/lines/pickScanned'
+import { weighedLocks } from '@/bill-common/j4/lines/weighedLocks'
 import type { Search } from '@/bill-common/line-list/search'
 import { refuse } from '@/bill-common/refuse'
 import { askCode } from '@/bill-common/scan/askCode'

@@ -1,6 +1,6 @@
 import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
-import type { CountSteps } from '@/bill-common/j4/countIntoBill'
+import type { CountSteps } from '@/bill-common/j4/lines/countIntoBill'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'

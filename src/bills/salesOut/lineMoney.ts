@@ -1,4 +1,4 @@
-import { j4LineMoney, sentMoneyFields } from '@/bill-common/j4/j4LineMoney'
+import { j4LineMoney, sentMoneyFields } from '@/bill-common/j4/figures/j4LineMoney'
 import type { Line } from './record'
 
 /** The money that the customer pays. The cost comes from the server; only its price is converted with the unit. */

@@ -1,7 +1,7 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { areDatesDays } from '@/bill-common/editions'
 import { approvalTurnLabel } from '@/bill-common/j4/j4Header'
-import { supplementRow, switchedDateRow, weighingRow } from '@/bill-common/j4/receiptRows'
+import { supplementRow, switchedDateRow, weighingRow } from '@/bill-common/j4/receipts/receiptRows'
 import { refusalRow } from '@/bill-common/j4/approval'
 import { searchIcon } from '@/bill-common/line-list/linePopups'
 import { dayOrTimeText, makerRowsWith, manualCodeRow, memoRow } from '@/bill-common/headerRows'

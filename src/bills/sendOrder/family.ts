@@ -1,7 +1,7 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { closedByRefusal } from '@/bill-common/j4/j4Header'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
-import { editsOnly, houseOf, roundMoneys } from '@/bill-common/j4/receipt'
+import { editsOnly, houseOf, roundMoneys } from '@/bill-common/j4/receipts/receipt'
 import { money } from './lineMoney'
 import { isOn, type Header, type Line } from './record'
 

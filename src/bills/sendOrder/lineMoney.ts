@@ -1,6 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import { inEdition } from '@/bill-common/editions'
-import { receiptMoney } from '@/bill-common/j4/receipt'
+import { receiptMoney } from '@/bill-common/j4/receipts/receipt'
 import type { Line } from './record'
 
 /** Calculates the tax on farm produce from the money with tax. Only one customer needs it. */

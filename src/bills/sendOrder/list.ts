@@ -12,14 +12,14 @@ import {
   j4List,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import type { ListedReceipt } from '@/bill-common/j4/receipt'
+import type { ListedReceipt } from '@/bill-common/j4/receipts/receipt'
 import {
   businessTypeFilter,
   differenceTab,
   placeFilters,
   supplementFilter,
   supplierFilter,
-} from '@/bill-common/j4/receiptList'
+} from '@/bill-common/j4/receipts/receiptList'
 import { showConfirm } from '@/ui/messages'
 import { sendOrder } from './family'
 import { isOn, type Header, type Line } from './record'

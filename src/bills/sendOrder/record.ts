@@ -1,4 +1,4 @@
-import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
+import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipts/receipt'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 

@@ -1,6 +1,6 @@
 import { store } from '@/core/state/store'
 import { tickLines } from '@/bill-common/bill-import/tickLines'
-import { houseOf } from '@/bill-common/j4/receipt'
+import { houseOf } from '@/bill-common/j4/receipts/receipt'
 import type { ReturnedLine } from '@/bill-common/j4/returns/importReceipt'
 import { openReturn } from '@/bills/sendReturnOrder/prepared'
 import { receivedCell } from '@/bills/sendReturnOrder/content'

@@ -1,7 +1,7 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { refuseFor } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
-import { importCell } from '@/bill-common/j4/importCell'
+import { importCell } from '@/bill-common/j4/lines/importCell'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import { importReceipt, receivedFigures } from '@/bill-common/j4/returns/importReceipt'
 import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'

@@ -13,7 +13,7 @@ import {
   stateTab,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import { supplierFilter } from '@/bill-common/j4/receiptList'
+import { supplierFilter } from '@/bill-common/j4/receipts/receiptList'
 import { ownShop } from '@/bill-common/j4/newHeader'
 import type { ListedReturn } from '@/bill-common/j4/returns/returnLine'
 import { store } from '@/core/state/store'

@@ -1,5 +1,5 @@
-import { assistAmountRow } from '@/bill-common/j4/assistAmount'
-import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
+import { assistAmountRow } from '@/bill-common/j4/figures/assistAmount'
+import { j4LineMoney } from '@/bill-common/j4/figures/j4LineMoney'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { lackOf } from '@/bill-common/round'

@@ -1,10 +1,10 @@
 import { followAssistAmount } from '@/core/pure/j4Lines'
 import { readNumber } from '@/core/pure/numbers'
 import { inEdition } from '@/bill-common/editions'
-import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
+import { j4LineMoney } from '@/bill-common/j4/figures/j4LineMoney'
 import { round } from '@/bill-common/round'
 import { store } from '@/core/state/store'
-import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/figures/j4Calculation'
 import type { Line } from './record'
 
 export const amount = 'busUnitAmount'

@@ -1,7 +1,7 @@
 import { clearAfter, reload, runSteps, sayAnswer, send } from '@/bill-common/actions'
 import { areDatesDays, inEdition } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
-import { urgentRow } from '@/bill-common/j4/urgentRow'
+import { urgentRow } from '@/bill-common/j4/orders/urgentRow'
 import { approvalHeaderRows } from '@/bill-common/j4/approval'
 import { liveLines } from '@/bill-common/lines'
 import { pickDate } from '@/ui/popups/choices'

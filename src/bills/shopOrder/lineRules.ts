@@ -1,5 +1,5 @@
 import { inEdition } from '@/bill-common/editions'
-import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/assistAmount'
+import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/figures/assistAmount'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { WrongAmount } from '@/ui/rows/wrongAmount'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'

@@ -15,7 +15,7 @@ import {
   stateTab,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import { supplementFilter } from '@/bill-common/j4/receiptList'
+import { supplementFilter } from '@/bill-common/j4/receipts/receiptList'
 import { callApi } from '@/server'
 import { fallBackTo } from '@/ui/messages'
 import { batchChecks } from './audit'

@@ -1,6 +1,6 @@
 import { runSteps } from '@/bill-common/actions'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
-import { j4Picker } from '@/bill-common/j4/j4Picker'
+import { j4Picker } from '@/bill-common/j4/lines/j4Picker'
 import { findHouses, findPickedOrderUnits } from '@/bill-common/j4/lookups'
 import { houseOf, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { fillHouse } from '@/bill-common/line-list/fillHouse'

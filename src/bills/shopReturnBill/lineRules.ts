@@ -1,6 +1,6 @@
-import { reasonRow } from '@/bill-common/j4/lineRows'
+import { reasonRow } from '@/bill-common/j4/lines/lineRows'
 import { findUnits } from '@/bill-common/j4/lookups'
-import { lineMemoRow } from '@/bill-common/j4/receiptRows'
+import { lineMemoRow } from '@/bill-common/j4/receipts/receiptRows'
 import { returnCell } from '@/bill-common/j4/returns/returnCell'
 import { houseOf, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'

@@ -1,7 +1,7 @@
 import type { ActionRow } from '@/bill-common/actions'
 import { j4Actions } from '@/bill-common/j4/j4Actions'
 import { isUnaudited } from '@/bill-common/j4/j4Header'
-import { ediActions } from '@/bill-common/j4/supplierOrder'
+import { ediActions } from '@/bill-common/j4/orders/supplierOrder'
 import { warnedAuditSteps } from '@/bill-common/j4/warnedAudit'
 import { shopStraightOrderBill } from './family'
 import type { Bill } from './record'

@@ -1,4 +1,4 @@
-import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
+import { j4LineMoney } from '@/bill-common/j4/figures/j4LineMoney'
 import type { Line } from './record'
 
 /** The centre's cost, which is calculated for gifts, too. */

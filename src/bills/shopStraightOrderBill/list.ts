@@ -10,8 +10,8 @@ import {
   numberRow,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import { supplementFilter } from '@/bill-common/j4/receiptList'
-import { ediTab } from '@/bill-common/j4/supplierOrder'
+import { supplementFilter } from '@/bill-common/j4/receipts/receiptList'
+import { ediTab } from '@/bill-common/j4/orders/supplierOrder'
 import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
 import { shopStraightOrderBill } from './family'
 import { findCentres, findStores, findSuppliers, findTypes } from './headerRows'

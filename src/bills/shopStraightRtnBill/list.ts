@@ -13,7 +13,7 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { businessTypesOf } from '@/bill-common/j4/lookups'
-import { centreFilter, supplierFilter } from '@/bill-common/j4/receiptList'
+import { centreFilter, supplierFilter } from '@/bill-common/j4/receipts/receiptList'
 import type { ListedReturn, ReturnHeader, ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { shopStraightRtnBill } from './family'
 import { hasSupplier } from './headerRows'

@@ -1,6 +1,6 @@
 import { refuseFor, runSteps } from '@/bill-common/actions'
-import { nameAssistUnit } from '@/bill-common/j4/assistAmount'
-import { j4Picker } from '@/bill-common/j4/j4Picker'
+import { nameAssistUnit } from '@/bill-common/j4/figures/assistAmount'
+import { j4Picker } from '@/bill-common/j4/lines/j4Picker'
 import { findHouses, findPickedOrderUnits } from '@/bill-common/j4/lookups'
 import { addByHouse } from '@/bill-common/line-list/fillHouse'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'

@@ -1,10 +1,10 @@
 import { readNumber } from '@/core/pure/numbers'
 import { shownPrice } from '@/core/pure/terms'
 import { store } from '@/core/state/store'
-import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
+import { j4LineMoney } from '@/bill-common/j4/figures/j4LineMoney'
 import type { LineUnit } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
-import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/figures/j4Calculation'
 import type { Line } from './record'
 
 // Reference prices: a line may have none.

@@ -1,7 +1,7 @@
 import { shopWord } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import type { J4Header } from '@/bill-common/j4/j4Header'
-import type { Meals } from '@/bill-common/j4/lineRows'
+import type { Meals } from '@/bill-common/j4/lines/lineRows'
 import type { House, LineGoods } from '@/bill-common/lines'
 import type { PlanLine } from '@/bill-common/order-plans/orderPlans'
 import { rightsOf } from '@/bill-common/rightsOf'

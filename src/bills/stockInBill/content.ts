@@ -1,7 +1,7 @@
 import { $qySysAuth } from '@/core/state/auth'
 import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
-import { netTotal } from '@/bill-common/j4/netTotal'
+import { netTotal } from '@/bill-common/j4/figures/netTotal'
 import { removeEmptied } from '@/bill-common/lines'
 import { scanByCamera } from './cameraScan'
 import { headerTabs, stockInLabels } from './headerRows'

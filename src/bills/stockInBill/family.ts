@@ -1,5 +1,5 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import { storeFreight } from '@/bill-common/j4/freight'
+import { storeFreight } from '@/bill-common/j4/receipts/freight'
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { closedByRefusal } from '@/bill-common/j4/j4Header'
 import { $qySysAuth } from '@/core/state/auth'

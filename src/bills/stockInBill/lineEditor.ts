@@ -1,6 +1,6 @@
 import { store } from '@/core/state/store'
 import { editLineCopy } from '@/bill-common/line-list/linePopups'
-import { mealRows, weightRows } from '@/bill-common/j4/lineRows'
+import { mealRows, weightRows } from '@/bill-common/j4/lines/lineRows'
 import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
 import { dateRow, show, showIf, type Row, type ShowRow } from '@/ui/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'

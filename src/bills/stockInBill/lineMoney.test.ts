@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
-import { storeFreight } from '@/bill-common/j4/freight'
+import { storeFreight } from '@/bill-common/j4/receipts/freight'
 import { changeTax, changeUnit, money, readLine } from './lineMoney'
 import type { Line } from './record'
 

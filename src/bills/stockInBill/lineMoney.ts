@@ -1,6 +1,6 @@
 import { readNumber, unitFactor } from '@/core/pure/numbers'
-import { readFreight, splitFreight } from '@/bill-common/j4/freight'
-import { j4LineMoney } from '@/bill-common/j4/j4LineMoney'
+import { readFreight, splitFreight } from '@/bill-common/j4/receipts/freight'
+import { j4LineMoney } from '@/bill-common/j4/figures/j4LineMoney'
 import type { LineUnit } from '@/bill-common/lines'
 import type { Line } from './record'
 

@@ -1,7 +1,7 @@
 import { ask, audit, copy, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
 import { inEdition } from '@/bill-common/editions'
 import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
-import { ediActions } from '@/bill-common/j4/supplierOrder'
+import { ediActions } from '@/bill-common/j4/orders/supplierOrder'
 import { savePlan } from '@/bill-common/order-plans/savePlan'
 import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'

@@ -1,6 +1,6 @@
 import { defineJ4Family } from '@/bill-common/j4/j4Family'
 import { isAtStage, isOpen, isSubmitted } from '@/bill-common/j4/j4Header'
-import { orderMoney } from '@/bill-common/j4/supplierOrder'
+import { orderMoney } from '@/bill-common/j4/orders/supplierOrder'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { BILL_TYPE, houseOf, isOn, type Header, type Line } from './record'
 

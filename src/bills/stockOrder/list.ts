@@ -17,8 +17,8 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { findPurchasers } from '@/bill-common/j4/lookups'
-import { supplierFilter } from '@/bill-common/j4/receiptList'
-import { ediTab } from '@/bill-common/j4/supplierOrder'
+import { supplierFilter } from '@/bill-common/j4/receipts/receiptList'
+import { ediTab } from '@/bill-common/j4/orders/supplierOrder'
 import { store } from '@/core/state/store'
 import { showAlert, showConfirm } from '@/ui/messages'
 import { stockOrder } from './family'

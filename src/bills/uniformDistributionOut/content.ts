@@ -1,5 +1,5 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
-import type { CountSteps } from '@/bill-common/j4/countIntoBill'
+import type { CountSteps } from '@/bill-common/j4/lines/countIntoBill'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import type { HousePair } from '@/bill-common/lines'
 import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'

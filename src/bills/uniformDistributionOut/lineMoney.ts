@@ -1,4 +1,4 @@
-import { j4LineMoney, sentMoneyFields } from '@/bill-common/j4/j4LineMoney'
+import { j4LineMoney, sentMoneyFields } from '@/bill-common/j4/figures/j4LineMoney'
 import type { Line } from './record'
 
 const decimals = { decimals: 'money', countsInMoneyDecimals: true } as const

@@ -14,7 +14,7 @@ import {
   type J4Form,
 } from '@/bill-common/j4/j4List'
 import { businessTypesOf } from '@/bill-common/j4/lookups'
-import { supplementFilter } from '@/bill-common/j4/receiptList'
+import { supplementFilter } from '@/bill-common/j4/receipts/receiptList'
 import { auditTickedWarned } from '@/bill-common/j4/warnedAudit'
 import { uniformDistributionOut } from './family'
 import { dateLabel } from './headerRows'

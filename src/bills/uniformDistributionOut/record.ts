@@ -1,6 +1,6 @@
 import type { Named } from '@/bill-common/family'
 import type { J4Header } from '@/bill-common/j4/j4Header'
-import type { WeighedLine } from '@/bill-common/j4/lineRows'
+import type { WeighedLine } from '@/bill-common/j4/lines/lineRows'
 import { pairOf, type BillLine, type House, type LineGoods } from '@/bill-common/lines'
 import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'

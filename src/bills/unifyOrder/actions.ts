@@ -3,7 +3,7 @@ import { ask, audit, needLines, reload, say, send, type ActionRow, type Step } f
 import { evaluateDelivery } from '@/bill-common/evaluation/deliveries'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isOpen, isWeighingFree } from '@/bill-common/j4/j4Header'
-import { quickIssue } from '@/bill-common/j4/receipt'
+import { quickIssue } from '@/bill-common/j4/receipts/receipt'
 import { refuse } from '@/bill-common/refuse'
 import { $qyToast } from '@/ui/messages'
 import { unifyOrder } from './family'

@@ -1,4 +1,4 @@
-import { receiptMoney } from '@/bill-common/j4/receipt'
+import { receiptMoney } from '@/bill-common/j4/receipts/receipt'
 import type { Line } from './record'
 
 export const money = receiptMoney<Line>({

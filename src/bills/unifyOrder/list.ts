@@ -12,8 +12,8 @@ import {
   stateTab,
   type J4Form,
 } from '@/bill-common/j4/j4List'
-import type { ListedReceipt } from '@/bill-common/j4/receipt'
-import { businessTypeFilter, centreFilter, placeFilters } from '@/bill-common/j4/receiptList'
+import type { ListedReceipt } from '@/bill-common/j4/receipts/receipt'
+import { businessTypeFilter, centreFilter, placeFilters } from '@/bill-common/j4/receipts/receiptList'
 import { unifyOrder } from './family'
 import { dateLabel, type Header, type Line } from './record'
 

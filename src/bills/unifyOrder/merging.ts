@@ -1,7 +1,7 @@
 import { hiddenValue } from '@/core/pure/hiddenValue'
 import { deepCopy } from '@/core/pure/records'
 import { dropNoise, readNumber } from '@/core/pure/numbers'
-import { houseOf } from '@/bill-common/j4/receipt'
+import { houseOf } from '@/bill-common/j4/receipts/receipt'
 import { isLive, liveLines, markEdited, type LineUnit } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { wasCounted } from '@/bill-common/scan/count'

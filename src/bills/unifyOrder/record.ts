@@ -1,7 +1,7 @@
 import type { BillFunction } from '@/core/pure/permissionTables'
 import { closedTo } from '@/bill-common/j4/j4Header'
 import { inEdition } from '@/bill-common/editions'
-import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipt'
+import type { ReceiptHeader, ReceiptLine } from '@/bill-common/j4/receipts/receipt'
 import type { House, LineGoods } from '@/bill-common/lines'
 import type { Photo } from '@/bill-common/photos/photos'
 import { rightsOf } from '@/bill-common/rightsOf'

@@ -4,7 +4,7 @@ import { showConfirm } from '@/ui/messages'
 import { importLines, type ImportRange, type LineImport, type SourceBill } from '../../bill-import/importBill'
 import type { House } from '../../lines'
 import type { BillEditor } from '../../useBillEditor'
-import type { ReceiptLine } from '../receipt'
+import type { ReceiptLine } from '../receipts/receipt'
 import type { ReturnHeader, ReturnLine } from './returnLine'
 
 /** A received line that the server offers for return. */

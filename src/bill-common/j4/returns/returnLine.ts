@@ -3,8 +3,8 @@ import type { Named } from '../../family'
 import type { Photo } from '../../photos/photos'
 import { round } from '../../round'
 import type { J4Header } from '../j4Header'
-import { j4LineMoney, type J4MoneyRules } from '../j4LineMoney'
-import type { WeighedLine } from '../lineRows'
+import { j4LineMoney, type J4MoneyRules } from '../figures/j4LineMoney'
+import type { WeighedLine } from '../lines/lineRows'
 
 // Shared by returns: goods from a receipt, or from returnable stock, go back to a centre or a supplier.
 

@@ -3,10 +3,10 @@ import { deepCopy } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
-import { roundAssist } from '@/bill-common/j4/assistAmount'
+import { roundAssist } from '@/bill-common/j4/figures/assistAmount'
 import { giveKeys, type BillLine, type LineGoods } from '@/bill-common/lines'
 import { $qyHttp, shopUrl } from '@/server'
-import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
+import { $qyJ4Calculation } from '@/bill-common/j4/figures/j4Calculation'
 import { editDays, type Day } from '../days/editDays'
 
 /** The need for raw material on one day: the server's estimate, and the kitchen's own. */

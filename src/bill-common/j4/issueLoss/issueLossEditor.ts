@@ -1,8 +1,8 @@
-import { editLineCopy } from '../line-list/linePopups'
-import { round } from '../round'
+import { editLineCopy } from '../../line-list/linePopups'
+import { round } from '../../round'
 import { show, type Row } from '@/ui/rows/rows'
-import { taxText } from '../taxes'
-import { mealRows, scaleRows } from './lineRows'
+import { taxText } from '../../taxes'
+import { mealRows, scaleRows } from '../lines/lineRows'
 import type { IssueLossLine } from './issueLossLine'
 
 /** Read-only rows: prices and goods as the server sends them. */

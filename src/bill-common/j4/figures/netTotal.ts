@@ -1,6 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
-import { liveLines, type BillLine } from '../lines'
-import { round } from '../round'
+import { liveLines, type BillLine } from '../../lines'
+import { round } from '../../round'
 
 /** Returns the text above a bill's lines with their total cost, without tax. */
 export const netTotal = <Field extends string>(

@@ -1,11 +1,11 @@
 import { store } from '@/core/state/store'
 import { callApi } from '@/server'
 import { fallBackTo } from '@/ui/messages'
-import type { Named } from '../family'
-import type { Photo } from '../photos/photos'
-import PhotoStrip from '../photos/PhotoStrip.vue'
+import type { Named } from '../../family'
+import type { Photo } from '../../photos/photos'
+import PhotoStrip from '../../photos/PhotoStrip.vue'
 import { lookUp, type LookupPaging } from '@/ui/popups/lookUp'
-import { round } from '../round'
+import { round } from '../../round'
 import { show, type Row, type ShowRow } from '@/ui/rows/rows'
 
 export type Meals = Partial<Record<'mealsType' | 'mealsLine' | 'mealsSecond', string>>

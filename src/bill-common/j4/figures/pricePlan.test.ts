@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
 import { offPlan, priceByPlan } from './pricePlan'
-import { orderMoney } from './supplierOrder'
+import { orderMoney } from '../orders/supplierOrder'
 
 const box = { id: 'box', value: 12 }
 const piece = { id: 'piece', value: 1 }

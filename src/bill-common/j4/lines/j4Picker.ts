@@ -1,12 +1,12 @@
 import { readNumber } from '@/core/pure/numbers'
 import { $qyHttp, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
-import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
-import { findEntries } from '../findEntries'
-import type { GoodsClass } from '../goods-picker/useClassedList'
-import type { PickerDefinition, PickerQuery } from '../goods-picker/usePicker'
-import type { BillLine, LineUnit } from '../lines'
-import { assistFromRow, assistToRow, roundAssist, typeAssistAmount } from './assistAmount'
+import { $qyJ4Calculation } from '@/bill-common/j4/figures/j4Calculation'
+import { findEntries } from '../../findEntries'
+import type { GoodsClass } from '../../goods-picker/useClassedList'
+import type { PickerDefinition, PickerQuery } from '../../goods-picker/usePicker'
+import type { BillLine, LineUnit } from '../../lines'
+import { assistFromRow, assistToRow, roundAssist, typeAssistAmount } from '../figures/assistAmount'
 
 const { checkAddAssistAmount, setDataAssist } = $qyJ4Calculation
 

@@ -1,8 +1,8 @@
 import { readExact, writeExact } from '@/core/pure/exact'
 import { unitFactor } from '@/core/pure/numbers'
-import type { LineUnit } from '../lines'
-import { refuse } from '../refuse'
-import { round } from '../round'
+import type { LineUnit } from '../../lines'
+import { refuse } from '../../refuse'
+import { round } from '../../round'
 
 interface UnitLine {
   unitDTO?: LineUnit | null

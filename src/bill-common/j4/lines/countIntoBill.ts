@@ -1,11 +1,11 @@
 import { newLineKey } from '@/core/pure/keys'
-import { create, reload, runSteps, say, send, showCreated, type Run, type Step } from '../actions'
+import { create, reload, runSteps, say, send, showCreated, type Run, type Step } from '../../actions'
 import { store } from '@/core/state/store'
-import type { BillLine, House } from '../lines'
-import type { BillEditor } from '../useBillEditor'
-import { saySaved, type CompleteRequest } from './j4Actions'
-import type { J4Family } from './j4Family'
-import type { J4Header } from './j4Header'
+import type { BillLine, House } from '../../lines'
+import type { BillEditor } from '../../useBillEditor'
+import { saySaved, type CompleteRequest } from '../j4Actions'
+import type { J4Family } from '../j4Family'
+import type { J4Header } from '../j4Header'
 
 /** The steps that store counted goods at once, without waiting for the user to save. */
 export interface CountSteps<Bill> {

@@ -1,6 +1,6 @@
 import { divide, readNumber } from '@/core/pure/numbers'
-import type { BillLine } from '../lines'
-import { round } from '../round'
+import type { BillLine } from '../../lines'
+import { round } from '../../round'
 
 /** Moneys and prices of received goods, without their share of the freight. */
 export interface FreightFigures {

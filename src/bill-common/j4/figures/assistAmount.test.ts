@@ -2,10 +2,10 @@ import { expect, it, vi } from 'vitest'
 import { pressKey, type KeypadKey } from '@/core/pure/keypad'
 import { store } from '@/core/state/store'
 import { $qyToast } from '@/ui/messages'
-import type { BillLine } from '../lines'
+import type { BillLine } from '../../lines'
 import { completeAssist, typeAssistAmount } from './assistAmount'
-import { countedLine } from './countIntoBill'
-import { j4Picker } from './j4Picker'
+import { countedLine } from '../lines/countIntoBill'
+import { j4Picker } from '../lines/j4Picker'
 
 interface Line extends BillLine {
   amount?: number

@@ -1,10 +1,10 @@
 import { $qyAuth } from '@/core/state/auth'
-import { refuseZero, specRow, unlessZero, type AmountRow, type CellDefinition } from '../line-list/cell'
-import { wasCounted } from '../scan/count'
-import { assistAmountRow, needAmounts } from './assistAmount'
+import { refuseZero, specRow, unlessZero, type AmountRow, type CellDefinition } from '../../line-list/cell'
+import { wasCounted } from '../../scan/count'
+import { assistAmountRow, needAmounts } from '../figures/assistAmount'
 import type { IssueLossLine } from './issueLossLine'
 import { issueLossMoney } from './issueLossMoney'
-import { isWeighed } from './weighedLocks'
+import { isWeighed } from '../lines/weighedLocks'
 
 /** Department issues and loss reports share this right. */
 const isLocked = (line: IssueLossLine) => isWeighed(line) || !$qyAuth('departmentReceiveBill.editAmount')

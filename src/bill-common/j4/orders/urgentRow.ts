@@ -1,6 +1,6 @@
 import { runAction, showConfirm } from '@/ui/messages'
 import type { Row } from '@/ui/rows/rows'
-import type { AnyBill } from '../useBillEditor'
+import type { AnyBill } from '../../useBillEditor'
 
 interface UrgentRow<Header extends object> {
   bill: AnyBill & { header: Header }

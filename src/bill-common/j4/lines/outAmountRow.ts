@@ -1,7 +1,7 @@
-import type { AmountRow } from '../line-list/cell'
-import { chooseUnit } from '../line-list/linePopups'
-import type { BillLine, LineUnit } from '../lines'
-import { findAllUnits } from './lookups'
+import type { AmountRow } from '../../line-list/cell'
+import { chooseUnit } from '../../line-list/linePopups'
+import type { BillLine, LineUnit } from '../../lines'
+import { findAllUnits } from '../lookups'
 import { isWeighed } from './weighedLocks'
 
 interface OutLine extends BillLine {

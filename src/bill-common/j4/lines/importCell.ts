@@ -1,7 +1,7 @@
 import { store } from '@/core/state/store'
-import { specRow, type CellDefinition } from '../line-list/cell'
-import type { TickedLine } from '../line-list/useTicks'
-import { round } from '../round'
+import { specRow, type CellDefinition } from '../../line-list/cell'
+import type { TickedLine } from '../../line-list/useTicks'
+import { round } from '../../round'
 
 export interface ImportLine extends TickedLine {
   inMoneyWithTax?: number | string

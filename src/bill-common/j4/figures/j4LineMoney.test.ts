@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
 import { deepCopy } from '@/core/pure/records'
 import { $qyToast, Stopped } from '@/ui/messages'
-import { issueLossMoney } from './issueLossMoney'
+import { issueLossMoney } from '../issueLoss/issueLossMoney'
 import { j4LineMoney, type J4MoneyRules, type MoneyLine } from './j4LineMoney'
 
 interface Line extends MoneyLine {

@@ -1,8 +1,8 @@
 import { readExact } from '@/core/pure/exact'
 import { readNumber, unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
-import type { BillLine, LineGoods, LineUnit } from '../lines'
-import { round } from '../round'
+import type { BillLine, LineGoods, LineUnit } from '../../lines'
+import { round } from '../../round'
 
 /** The price that a supplier has agreed to for some goods, per `unit`. */
 export interface PricePlan {

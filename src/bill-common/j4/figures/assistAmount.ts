@@ -2,11 +2,11 @@ import type { J4Line } from '@/core/pure/j4Lines'
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { $qyToast } from '@/ui/messages'
-import { $qyJ4Calculation } from '@/bill-common/j4/j4Calculation'
-import { refuseZero, type AmountRow } from '../line-list/cell'
+import { $qyJ4Calculation } from '@/bill-common/j4/figures/j4Calculation'
+import { refuseZero, type AmountRow } from '../../line-list/cell'
 import { WrongAmount } from '@/ui/rows/wrongAmount'
-import type { BillLine, LineGoods } from '../lines'
-import { round } from '../round'
+import type { BillLine, LineGoods } from '../../lines'
+import { round } from '../../round'
 
 interface Assist {
   assistUnit?: string

@@ -1,8 +1,8 @@
-import { businessTypesOf } from './lookups'
+import { businessTypesOf } from '../lookups'
 import { userUrl } from '@/server'
-import { choiceRow } from '../bill-list/filterRows'
-import { findEntries } from '../findEntries'
-import { entryRow, houseRow, shopRow, shopsOf, stateTab, type J4Form } from './j4List'
+import { choiceRow } from '../../bill-list/filterRows'
+import { findEntries } from '../../findEntries'
+import { entryRow, houseRow, shopRow, shopsOf, stateTab, type J4Form } from '../j4List'
 import { isSupplementShown } from './receiptRows'
 
 // Tabs and filter rows that the lists of a store's receipts share.

@@ -1,5 +1,5 @@
 import type { IssueLossLine } from './issueLossLine'
-import { j4LineMoney } from './j4LineMoney'
+import { j4LineMoney } from '../figures/j4LineMoney'
 
 /** The money rules of department issues and loss reports. */
 export const issueLossMoney = j4LineMoney<IssueLossLine>(

@@ -1,5 +1,5 @@
-import type { AmountRow, CellText } from '../line-list/cell'
-import type { BillLine } from '../lines'
+import type { AmountRow, CellText } from '../../line-list/cell'
+import type { BillLine } from '../../lines'
 import { isWeighed } from './weighedLocks'
 
 interface CountableLine extends BillLine {

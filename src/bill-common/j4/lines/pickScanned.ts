@@ -1,7 +1,7 @@
 import { readNumber } from '@/core/pure/numbers'
 import { $qyToast } from '@/ui/messages'
-import { joinCode, type CodeRules, type ScannedLine } from '../scan/codes'
-import { assistToRow } from './assistAmount'
+import { joinCode, type CodeRules, type ScannedLine } from '../../scan/codes'
+import { assistToRow } from '../figures/assistAmount'
 
 interface PickedLine extends ScannedLine {
   /** 3: the goods were scanned. */

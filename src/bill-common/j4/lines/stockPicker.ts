@@ -1,11 +1,11 @@
 import { setDateTime } from '@/core/pure/dates'
 import { userUrl } from '@/server'
-import type { PickerDefinition } from '../goods-picker/usePicker'
-import { findItemUnits } from '../line-list/linePopups'
-import type { BillLine, House, LineUnit } from '../lines'
+import type { PickerDefinition } from '../../goods-picker/usePicker'
+import { findItemUnits } from '../../line-list/linePopups'
+import type { BillLine, House, LineUnit } from '../../lines'
 import type { Lookup } from '@/ui/popups/lookUp'
 import { j4Picker } from './j4Picker'
-import { findHouses } from './lookups'
+import { findHouses } from '../lookups'
 import { pickScanned } from './pickScanned'
 
 /** A line of goods that leave a warehouse. */

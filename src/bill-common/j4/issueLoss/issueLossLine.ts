@@ -1,5 +1,5 @@
-import type { BillLine } from '../lines'
-import type { MealLine, WeighedLine } from './lineRows'
+import type { BillLine } from '../../lines'
+import type { MealLine, WeighedLine } from '../lines/lineRows'
 
 /** A line of a department issue or a loss report. */
 export interface IssueLossLine extends BillLine, WeighedLine, MealLine {

@@ -1,5 +1,5 @@
-import type { AmountRow } from '../line-list/cell'
-import type { BillLine } from '../lines'
+import type { AmountRow } from '../../line-list/cell'
+import type { BillLine } from '../../lines'
 
 interface GrossMoney<Line> {
   edit(line: Line, figure: 'moneyWithTax'): void
