@@ -9,16 +9,19 @@ interface Row extends TickedRow {
   assistUnitAmount?: number
 }
 
-it('ticks a row whose amount follows from a typed second amount', () => {
+it.each([
+  { what: 'ticks a row whose amount follows from a typed second amount', follows: true, checked: false },
+  { what: 'keeps the tick if the amount stays at 0', follows: false, checked: true },
+])('$what', ({ follows, checked }) => {
   void pickTicked<Row>({
     keyOf: () => 'rice',
     amount: 'amount',
     findClasses: () => Promise.resolve([]),
     findRows: () => Promise.resolve([]),
-    changeAssist: (row) => (row.amount = row.assistUnitAmount),
+    changeAssist: (row) => follows && (row.amount = row.assistUnitAmount),
   })
   const { definition } = openPopups.at(-1)?.props as { definition: PickerDefinition<Row> }
-  const row: Row = { uuid: 'rice', assistUnitAmount: 2 }
+  const row: Row = { uuid: 'rice', assistUnitAmount: 2, checked }
   definition.changeAssist?.(row)
   expect(row.checked).toBe(true)
 })

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { readNumber } from '@/core/pure/numbers'
 import { pickGoods } from '../goods-picker/pickGoods'
 import type { PickerDefinition, PickerQuery } from '../goods-picker/usePicker'
 import { refuse } from '../refuse'
@@ -48,8 +49,11 @@ export async function pickTicked<Row extends TickedRow>({
       ticks.follow(row)
     },
     changeAssist(row) {
+      const amountIn = () => amount && readNumber(row[amount])
+      const before = amountIn()
       definition.changeAssist?.(row)
-      ticks.follow(row)
+      // A second amount that changes nothing else leaves the tick as the user has set it.
+      if (amountIn() !== before) ticks.follow(row)
     },
     check() {
       if (ticks.lacksAmount()) refuse(emptyAmount)
