@@ -37,7 +37,7 @@ const files = import.meta.glob<{ actions?: unknown; leaving?: LeaveQuestion<neve
   eager: true,
 })
 
-/** The buttons that store what can be changed, where "保存" isn't the only one. */
+/** The buttons that store what can be changed, where "保存" isn't the only one. They do so only for users who may save. */
 const storing: Partial<Record<string, RegExp>> = {
   stockQuotation: /^(保存|审核)/,
   stockOrder: /^(保存|审批)/,
@@ -144,7 +144,7 @@ async function findDeadEnds(name: string, most: number, lacks?: string): Promise
   const found: object[] = []
   for (const state of statesOf(name, most)) {
     Object.assign(bill.header, state)
-    if (rows.some((row) => isOffered(bill as object as AnyBill, row))) continue
+    if (bill.family.can('save') && rows.some((row) => isOffered(bill as object as AnyBill, row))) continue
     const parts = await partsOf(screen)
     if (storesOnLeaving && bill.isEditable('editor')) Object.assign(parts, { editor: false, search: false })
     if (Object.values(parts).includes(true)) found.push({ lacks, ...state, ...parts })
