@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { $qyToast, Stopped } from '@/ui/messages'
 import { openPopups } from '@/ui/popups/popups'
-import { weighLine } from './linePopups'
+import { editLine, editLineCopy, searchLines, weighLine } from './linePopups'
 
 it.each([
   ['重量换算率', { goodsDTO: { name: '大米' }, unitDTO: { value: 25 } }],
@@ -12,3 +12,16 @@ it.each([
   expect(told).toHaveBeenCalledWith(expect.stringContaining(missing))
   expect(openPopups).toHaveLength(0)
 })
+
+it.each([true, false])(
+  'edits a line over a line search only if that takes edits: read-only %s',
+  (disabled) => {
+    const line = { uuid: 'a' }
+    void searchLines([line], { cell: { rows: [] }, disabled }).catch(() => {})
+    for (const edit of [editLine, editLineCopy]) {
+      void edit(line, []).catch(() => {})
+      expect(openPopups.pop()?.props).toMatchObject({ disabled })
+    }
+    openPopups.length = 0
+  },
+)

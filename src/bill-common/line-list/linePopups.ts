@@ -5,7 +5,7 @@ import type { CellDefinition } from './cell'
 import { markEdited, type BillLine, type House, type LineUnit } from '../lines'
 import { chooseOne } from '@/ui/popups/choices'
 import type { Lookup } from '@/ui/popups/lookUp'
-import { openPopup, whileOnTop, type PopupOptions } from '@/ui/popups/popups'
+import { openPopup, openPopups, whileOnTop, type PopupOptions } from '@/ui/popups/popups'
 import WeighPage from './WeighPage.vue'
 import { refuse } from '../refuse'
 import type { Row } from '@/ui/rows/rows'
@@ -115,6 +115,10 @@ export async function editHouses<Line extends BillLine>(
   }
 }
 
+/** Whether the line belongs to a read-only page, such as a line search that takes no edits. */
+const isReadOnlyBelow = () =>
+  openPopups.some(({ shown, props }) => shown && (props as { disabled?: boolean }).disabled)
+
 function openEditor(
   line: BillLine,
   rows: readonly object[],
@@ -141,9 +145,10 @@ function openEditor(
 export async function editLine<Line extends BillLine>(
   line: Line,
   rows: readonly Row<Line>[],
-  disabled = false,
+  isClosed = false,
   save?: () => unknown,
 ): Promise<void> {
+  const disabled = isClosed || isReadOnlyBelow()
   await openEditor(line, rows, { disabled, inPlace: true, save })
   if (!disabled) markEdited(line)
 }
@@ -168,7 +173,7 @@ export async function editLineCopy<Line extends BillLine>(
 ): Promise<void> {
   const copy = deepCopy(line)
   const next = await openEditor(copy, rows, {
-    disabled,
+    disabled: disabled || isReadOnlyBelow(),
     isBare,
     save: () => save?.(copy),
     check: () => check?.(copy),
