@@ -65,6 +65,16 @@ test('shows all to-dos, and moves no tile when they load late', async ({ page, p
   await expect(page.getByText('待办工作')).toBeHidden()
   await expect(page.getByText('待办工作')).toBeVisible()
   expect(await tile.boundingBox()).toEqual(before)
+
+  // Without to-dos, the tile is at the top from the next start on.
+  await page.route('**/todotypes*', (route) => route.fulfill({ json: { result: true, data: [] } }))
+  await page.reload()
+  await expect(page.getByText('待办工作')).toHaveCount(0)
+  const top = await tile.boundingBox()
+  await practice.delay({ path: '/role' }, 3000)
+  await page.reload()
+  await expect(tile).toBeVisible()
+  expect(await tile.boundingBox()).toEqual(top)
 })
 
 test('saves the shortcuts on the server, and shows the saved ones again if that fails', async ({
