@@ -212,24 +212,6 @@ test('offers to delete a bill without lines, but not if a colleague has added so
   await expect(page.locator('article')).toHaveCount(3)
 })
 
-test('stores the memo of a line on the way back while the goods are at the scale', async ({
-  page,
-  practice,
-}) => {
-  await openTransfers(page, practice)
-  await practice.change({ resource: 'centerInside4cld', bill: { weightState: '1' } })
-  await page.locator('article').first().click()
-  await expect(button(page, '保存')).toHaveCount(0)
-  await lineOf(page, '大白菜').getByRole('button', { name: '查看' }).click()
-  await page.getByPlaceholder('请输入备注').fill('轻放')
-  await button(page, '保存').click()
-  await page.goBack()
-  await answer(page, '当前单据已修改')
-  await expect(page.locator('article')).toHaveCount(4)
-  const { bills } = await practice.held('centerInside4cld')
-  expect(JSON.stringify(bills.at(-1))).toContain('轻放')
-})
-
 test('takes an amount from the scale', async ({ page, practice }) => {
   await page.clock.install()
   await openTransfer(page, practice)

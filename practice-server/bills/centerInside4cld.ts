@@ -46,7 +46,6 @@ export const bills = [
     resource: 'centerInside4cld',
     rights: 'centerInside4cld',
     numberPrefix: 'ZXDB',
-    atScale: 'changes',
     preset: { weightState: '0' },
     filters: {
       outHouseId: refersTo('outStore'),

@@ -30,7 +30,6 @@ export const bills = [
     resource: 'stockInBill',
     rights: 'stockInBill4cld',
     numberPrefix: 'ZXRK',
-    atScale: 'changes',
     preset: {
       weightState: '0',
       lockState: '0',

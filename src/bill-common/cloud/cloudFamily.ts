@@ -76,7 +76,7 @@ interface CloudRules<Header> {
   replacesNewRights?: boolean
   /** Only shows the state of weighing: it locks nothing and hides no buttons. */
   ignoresWeighing?: boolean
-  /** Whether header and lines are locked for now, as at the scale. Line editor and line search stay open. */
+  /** Whether header and lines are locked for now, while line editor and line search stay open. */
   isHeld?(header: Header): boolean
 }
 
@@ -88,7 +88,7 @@ export interface CloudFamily<
   extends Family<Header, Line, Type>, CloudRules<Header> {
   operations: CloudOperations
   requests: ReturnType<typeof requestsOf>
-  /** Whether the goods are being weighed, which hides all buttons. What the user changes is stored when he leaves. */
+  /** Whether the goods are being weighed, which closes the bill and hides all buttons. */
   isBeingWeighed(header: CloudHeader): boolean
 }
 
@@ -115,8 +115,8 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
   const isWeighed = (header: CloudHeader) => !ignoresWeighing && isBeingWeighed(header)
 
   const family: Family<Header, Line> = defineFamily({
-    isStorable: isUnsent,
-    isEditable: (header, part) => part === 'editor' || !(isWeighed(header) || isHeld?.(header)),
+    isStorable: (header) => isUnsent(header) && !isWeighed(header),
+    isEditable: (header, part) => part === 'editor' || !isHeld?.(header),
     ...definition,
     prepareLine(line, header) {
       convertRate(line, rateFrom)

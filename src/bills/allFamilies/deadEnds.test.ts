@@ -8,7 +8,6 @@ import { isUnitFixed, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineIcon } from '@/bill-common/line-list/LineList.vue'
 import type { HouseEditorOptions } from '@/bill-common/line-list/linePopups'
 import type { AnyBill } from '@/bill-common/useBillEditor'
-import type { LeaveQuestion } from '@/bill-common/useLeaveQuestion'
 import type { Row } from '@/ui/rows/rows'
 import { familyOf, openBill, settle, shownFamilies, type Line, type Popup, type Screen } from './billUser'
 
@@ -33,9 +32,7 @@ vi.mock('vant', async (original) => ({
   showDialog: () => Promise.resolve(),
 }))
 
-const files = import.meta.glob<{ actions?: unknown; leaving?: LeaveQuestion<never> }>('../*/actions.ts', {
-  eager: true,
-})
+const files = import.meta.glob<{ actions?: unknown }>('../*/actions.ts', { eager: true })
 
 /** The buttons that store what can be changed, where "保存" isn't the only one. They do so only for users who may save. */
 const storing: Partial<Record<string, RegExp>> = {
@@ -132,21 +129,16 @@ async function partsOf({ bill, content, lines }: Screen) {
   }
 }
 
-/**
- * Returns the parts of a bill that can be changed, by the states in which no button stores them. What the line editor
- * and the line search change may also be stored when the user leaves.
- */
+/** Returns the parts of a bill that can be changed, by the states in which no button stores them. */
 async function findDeadEnds(name: string, most: number, lacks?: string): Promise<object[]> {
   const screen = await open(name, lacks)
   const { bill } = screen
   const rows = storingRows(name)
-  const storesOnLeaving = Boolean(files[`../${name}/actions.ts`]?.leaving?.instead)
   const found: object[] = []
   for (const state of statesOf(name, most)) {
     Object.assign(bill.header, state)
     if (bill.family.can('save') && rows.some((row) => isOffered(bill as object as AnyBill, row))) continue
     const parts = await partsOf(screen)
-    if (storesOnLeaving && bill.isEditable('editor')) Object.assign(parts, { editor: false, search: false })
     if (Object.values(parts).includes(true)) found.push({ lacks, ...state, ...parts })
   }
   return found
@@ -241,7 +233,6 @@ it.each([
   ['sendOrder', { progress: '-3' }, 'lines editor search'],
   ['stockQuotation', { progress: '-1', ediInteractionFlag: '2' }, 'header editor'],
   ['stockOrder', { progress: '1', viewState: '1' }, 'header lines editor search'],
-  ['centerInside4cld', { weightState: '1' }, 'editor search'],
   ['distributionOutBill4cld', { sortingState: '1' }, 'editor search'],
 ])('%s with %j is still open in %s', async (name, state, expected) => {
   const screen = await open(name)
