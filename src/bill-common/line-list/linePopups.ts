@@ -8,6 +8,7 @@ import type { Lookup } from '@/ui/popups/lookUp'
 import { openPopup, openPopups, whileOnTop, type PopupOptions } from '@/ui/popups/popups'
 import WeighPage from './WeighPage.vue'
 import { refuse } from '../refuse'
+import type { AnyBill } from '../useBillEditor'
 import type { Row } from '@/ui/rows/rows'
 import { openDraft } from './openDraft'
 import HouseEditor from './HouseEditor.vue'
@@ -66,6 +67,10 @@ export interface HouseEdit<Line> {
   /** The lines that the user has left. */
   lines: Line[]
 }
+
+/** Whether line search and counts are read-only. Even on a new bill, they need the right to save. */
+export const isSearchClosed = (bill: Pick<AnyBill, 'isEditable' | 'family'>): boolean =>
+  !bill.isEditable('editor') || !bill.family.can('save')
 
 /** Opens the line search with a draft of the lines, and returns all of them when the user saves. */
 export function searchLines<Line extends BillLine>(

@@ -5,10 +5,10 @@ import { issueLossMoney } from '@/bill-common/j4/issueLoss/issueLossMoney'
 import { reasonRow } from '@/bill-common/j4/lines/lineRows'
 import { findAllUnits } from '@/bill-common/j4/lookups'
 import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
-import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { chooseUnit, editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
 import { show, type Row } from '@/ui/rows/rows'
-import { can, houseOf, type Bill, type Line } from './record'
+import { houseOf, type Bill, type Line } from './record'
 
 const editorRows: Row<Line>[] = [
   show('单位', ({ unitDTO }) => unitDTO?.name),
@@ -51,15 +51,14 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
 
 /** Opens the line search, which shows and edits lines like those of a department issue. */
 export function searchBill(bill: Bill): Promise<Line[]> {
-  const disabled = !bill.isEditable() || !can('save')
   return searchLines(bill.lines, {
     cell: issueLossCell({
-      edit: (line) => editIssueLossLine(line, disabled),
+      edit: (line) => editIssueLossLine(line, !bill.isEditable()),
       changeUnit: keepsUnits(bill) ? undefined : changeUnit,
     }),
     houseOf,
     canDelete: true,
     ticked: false,
-    disabled,
+    disabled: isSearchClosed(bill),
   })
 }

@@ -18,7 +18,7 @@ export async function addLines(bill: Bill): Promise<void> {
 export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   tabs: headerTabs(bill),
   states: () => stateLabels(bill),
-  cell: finishedCell(bill, () => !bill.isEditable()),
+  cell: finishedCell(bill),
   icons: () => [
     { icon: 'addGoods', label: '添加品项', shown: bill.isEditable(), tap: () => addLines(bill) },
     searchIcon(bill, searchBill),

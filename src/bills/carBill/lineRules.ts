@@ -1,7 +1,7 @@
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/figures/assistAmount'
 import { weightRows } from '@/bill-common/j4/lines/lineRows'
 import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
-import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { chooseUnit, editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { lookUp } from '@/ui/popups/lookUp'
 import { round } from '@/bill-common/round'
@@ -10,7 +10,7 @@ import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
 import { findBomPage, findTeams } from './lookups'
 import { editMaterials } from './materials/editMaterials'
-import { isAudited, isClosed, type Bill, type Header, type Line } from './record'
+import { isAudited, type Bill, type Header, type Line } from './record'
 import { changeAssistOutput, changeOutput, changeOutputUnit, takeBom } from './rules'
 
 async function chooseBom(header: Header, line: Line): Promise<void> {
@@ -58,7 +58,7 @@ function editorRows(header: Header): Row<Line>[] {
 }
 
 /** The cell of finished goods, in the bill and in its line search. */
-export const finishedCell = (bill: Bill, isReadOnly: () => boolean): CellDefinition<Line> => ({
+export const finishedCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     { label: '金额：￥', text: ({ sumMoney }) => sumMoney },
     specRow(),
@@ -73,15 +73,14 @@ export const finishedCell = (bill: Bill, isReadOnly: () => boolean): CellDefinit
     { label: '', text: () => '查看BOM明细>', view: (line) => editMaterials(line, bill.header) },
   ],
   leave: needAmounts('factCount', '数量不能为0!'),
-  edit: (line) => editLineCopy(line, editorRows(bill.header), { disabled: isReadOnly() }),
+  edit: (line) => editLineCopy(line, editorRows(bill.header), { disabled: !bill.isEditable() }),
 })
 
 /** Opens the line search. Materials opened there belong to its copy of the lines, not to the bill. */
 export function searchBill(bill: Bill): Promise<Line[]> {
-  const disabled = isClosed(bill.header)
   return searchLines(bill.lines, {
-    cell: finishedCell(bill, () => disabled),
-    disabled,
+    cell: finishedCell(bill),
+    disabled: isSearchClosed(bill),
     canDelete: true,
     remove: removeEmptied('factCount'),
   })

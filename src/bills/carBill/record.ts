@@ -1,5 +1,5 @@
 import type { Named } from '@/bill-common/family'
-import { isOpen, type J4Header } from '@/bill-common/j4/j4Header'
+import { closedTo, type J4Header } from '@/bill-common/j4/j4Header'
 import type { WeighedLine } from '@/bill-common/j4/lines/lineRows'
 import type { BillLine, House, LineUnit } from '@/bill-common/lines'
 import { rightsOf } from '@/bill-common/rightsOf'
@@ -70,5 +70,5 @@ export const { can, isOn } = rightsOf('carBill')
 
 export const isAudited = ({ billState }: Header): boolean => billState === 1
 
-/** Closes stored bills. On new bills too, it closes the line search and the materials page. */
-export const isClosed = (header: Header): boolean => !can('save') || !isOpen(header)
+/** Closes the materials page, even on a new bill. */
+export const isClosed = closedTo(can)

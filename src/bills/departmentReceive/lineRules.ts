@@ -7,11 +7,11 @@ import { convertAmounts } from '@/bill-common/j4/figures/otherUnit'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { fillHouse } from '@/bill-common/line-list/fillHouse'
-import { chooseUnit, searchLines } from '@/bill-common/line-list/linePopups'
+import { chooseUnit, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import type { House, LineUnit } from '@/bill-common/lines'
 import { userUrl } from '@/server'
 import { findIssueUnits, housesOf } from './lookups'
-import { can, houseOf, isQuick, type Bill, type Line } from './record'
+import { houseOf, isQuick, type Bill, type Line } from './record'
 
 /** Corrects a wrong unit: the amount keeps its number, while the stock is converted. */
 function takeUnit(line: Line, unit: LineUnit): void {
@@ -81,11 +81,10 @@ export const pickLines = (bill: Bill): Promise<void> =>
   })
 
 export function searchBill(bill: Bill): Promise<Line[]> {
-  const isLocked = !bill.isEditable('editor') || !can('save')
   return searchLines(bill.lines, {
-    cell: lineCell(bill, { isReadOnly: () => isLocked, findUnits: findAllUnits }),
+    cell: lineCell(bill, { findUnits: findAllUnits }),
     houseOf,
-    disabled: isLocked,
+    disabled: isSearchClosed(bill),
     canDelete: true,
     ticked: false,
   })

@@ -5,7 +5,7 @@ import { isWeighed } from '@/bill-common/j4/lines/weighedLocks'
 import { findEntries } from '@/bill-common/findEntries'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
-import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { chooseUnit, editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import type { LineUnit } from '@/bill-common/lines'
 import { show, type Row } from '@/ui/rows/rows'
@@ -125,7 +125,7 @@ export function searchBill(bill: Bill): Promise<Line[]> {
   const takesCodes = !isQuick(header) && lines.length > 0
   return searchLines(lines, {
     cell: lineCell(bill),
-    disabled: !bill.isEditable() || !can('save'),
+    disabled: isSearchClosed(bill),
     canDelete: true,
     remove: removeEmptied('busUnitInAmount'),
     codes: takesCodes

@@ -4,11 +4,11 @@ import { j4LineMoney } from '@/bill-common/j4/figures/j4LineMoney'
 import { j4Picker } from '@/bill-common/j4/lines/j4Picker'
 import { findAllUnits } from '@/bill-common/j4/lookups'
 import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
-import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { chooseUnit, editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { show, type Row } from '@/ui/rows/rows'
 import { userUrl } from '@/server'
-import { can, type Bill, type Line } from './record'
+import type { Bill, Line } from './record'
 
 const money = j4LineMoney<Line>(
   {
@@ -72,7 +72,7 @@ export const pickLines = (bill: Bill): Promise<Line[]> => {
 export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill),
-    disabled: !bill.isEditable() || !can('save'),
+    disabled: isSearchClosed(bill),
     canDelete: true,
     remove: removeEmptied('busUnitAmount'),
   })

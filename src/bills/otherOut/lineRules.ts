@@ -5,11 +5,11 @@ import { findAllUnits } from '@/bill-common/j4/lookups'
 import { outAmountRow } from '@/bill-common/j4/lines/outAmountRow'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/lines/weighedLocks'
 import { refuseZero, specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
-import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { chooseUnit, editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/ui/rows/rows'
 import { joinCode, readCode } from '@/bill-common/scan/codes'
 import { money } from './lineMoney'
-import { can, houseOf, type Bill, type Line } from './record'
+import { houseOf, type Bill, type Line } from './record'
 
 const amount = 'busUnitOutAmount'
 
@@ -70,7 +70,7 @@ export function searchBill(bill: Bill): Promise<Line[]> {
     houseOf,
     canDelete: true,
     ticked: false,
-    disabled: !bill.isEditable() || !can('save'),
+    disabled: isSearchClosed(bill),
     codes: {
       way: 'single',
       place: ({ name }) => `出库仓库：${name}`,

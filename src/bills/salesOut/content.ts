@@ -2,7 +2,7 @@ import { runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import type { CountSteps } from '@/bill-common/j4/lines/countIntoBill'
 import { stateLabels } from '@/bill-common/j4/j4Header'
-import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
+import { isSearchClosed, searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'
 import { scanIntoSearch } from './codes'
 import { countLines } from './count'
@@ -24,7 +24,7 @@ export function contentOf(bill: Bill, counted: CountSteps<Bill>): ContentDefinit
       cell: lineCell(bill),
       houseOf,
       canDelete: true,
-      disabled: !bill.isEditable() || !can('save'),
+      disabled: isSearchClosed(bill),
       codes: { way: 'series', take: scanIntoSearch(bill), place: ({ name }) => `出库仓库：${name}` },
     })
 

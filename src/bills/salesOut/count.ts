@@ -1,4 +1,5 @@
 import { countedLine, countIntoBill, type CountSteps } from '@/bill-common/j4/lines/countIntoBill'
+import { isSearchClosed } from '@/bill-common/line-list/linePopups'
 import { countRows } from '@/bill-common/j4/lines/countRows'
 import { weighedLocks } from '@/bill-common/j4/lines/weighedLocks'
 import { refuseZero, specRow, type CellDefinition } from '@/bill-common/line-list/cell'
@@ -8,7 +9,7 @@ import { countGoods } from '@/bill-common/scan/countGoods'
 import { callApi } from '@/server'
 import { money } from './lineMoney'
 import { amount, assistRow, moneyRow } from './lineRules'
-import { can, takesCounted, type Bill, type Header, type Line } from './record'
+import { takesCounted, type Bill, type Header, type Line } from './record'
 
 const followCount = (line: Line) => money.followAmount(line, 'scanAmount')
 
@@ -53,7 +54,7 @@ export const countLines = (bill: Bill, steps: CountSteps<Bill>): Promise<void> =
       amount,
       houseOf: () => bill.header.houseDTO,
       cell: countCell,
-      disabled: !bill.isEditable() || !can('save'),
+      disabled: isSearchClosed(bill),
       find: findByBarCode<Line>,
       add: (scanned) => addCounted(bill.header, scanned),
       follow: followCount,

@@ -6,13 +6,13 @@ import { stateLabels } from '@/bill-common/j4/j4Header'
 import { importReceipt, receivedFigures } from '@/bill-common/j4/returns/importReceipt'
 import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
 import { houseOf, returnMoney } from '@/bill-common/j4/returns/returnLine'
-import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
+import { isSearchClosed, searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { show, type Row } from '@/ui/rows/rows'
 import { getCustomDate } from '@/core/pure/dates'
 import { $qyAuth } from '@/core/state/auth'
 import { headerTabs } from './headerRows'
-import { can, type Header, type Line, type Bill } from './record'
+import type { Header, Line, Bill } from './record'
 
 export const receivedCell = importCell({
   label: '采购数量：',
@@ -56,7 +56,7 @@ const search = (bill: Bill): Promise<Line[]> =>
     canDelete: true,
     ticked: false,
     remove,
-    disabled: !bill.isEditable() || !can('save'),
+    disabled: isSearchClosed(bill),
   })
 
 /** `isPrepared`: the return was started from a receipt, whose store can't be changed. */

@@ -3,7 +3,7 @@ import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/figures/a
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { WrongAmount } from '@/ui/rows/wrongAmount'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
-import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { lookUp } from '@/ui/popups/lookUp'
 import { show, type Row, type ShowRow } from '@/ui/rows/rows'
 import { taxText } from '@/bill-common/taxes'
@@ -139,5 +139,5 @@ export const searchBill = (bill: Bill): Promise<Line[]> =>
     remove: removeWithAttached,
     houseOf,
     canDelete: true,
-    disabled: !bill.isEditable('editor') || !can('save'),
+    disabled: isSearchClosed(bill),
   })

@@ -4,13 +4,13 @@ import { lineMemoRow } from '@/bill-common/j4/receipts/receiptRows'
 import { returnCell } from '@/bill-common/j4/returns/returnCell'
 import { houseOf, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
-import { searchLines } from '@/bill-common/line-list/linePopups'
+import { isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { deletion } from '@/bill-common/line-list/search'
 import { photoRow } from '@/bill-common/photos/linePhotos'
 import { show, showIf, type Row } from '@/ui/rows/rows'
 import { taxText } from '@/bill-common/taxes'
 import { money } from './family'
-import { can, isForeign, sees, type Bill, type Right } from './record'
+import { isForeign, sees, type Bill, type Right } from './record'
 
 function editorRows(bill: Bill): Row<ReturnLine>[] {
   const figure = showIf((right: Right) => sees(bill.header, right))
@@ -59,5 +59,5 @@ export const searchBill = (bill: Bill): Promise<ReturnLine[]> =>
     houseOf,
     canDelete: true,
     ticked: isForeign(bill.header) ? [] : [deletion],
-    disabled: !bill.isEditable('editor') || !can('save'),
+    disabled: isSearchClosed(bill),
   })

@@ -4,7 +4,7 @@ import { weightRowsWith } from '@/bill-common/j4/lines/lineRows'
 import { findAllUnits } from '@/bill-common/j4/lookups'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/lines/weighedLocks'
 import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
-import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { chooseUnit, editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { roundMoney } from '@/bill-common/round'
 import { show, showIf, type Row } from '@/ui/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
@@ -98,5 +98,5 @@ export const searchBill = (bill: Bill): Promise<Line[]> =>
     houseOf,
     houseLabel: '出库仓库：',
     canDelete: true,
-    disabled: !bill.isEditable() || !can('save'),
+    disabled: isSearchClosed(bill),
   })

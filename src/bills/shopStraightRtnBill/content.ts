@@ -8,12 +8,12 @@ import { stateLabels } from '@/bill-common/j4/j4Header'
 import { importReceipt, receivedFigures } from '@/bill-common/j4/returns/importReceipt'
 import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
 import { houseOf, type ReturnHeader, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
-import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
+import { isSearchClosed, searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
 import { money } from './family'
 import { hasSupplier, headerTabs } from './headerRows'
-import { can, type Bill } from './record'
+import type { Bill } from './record'
 
 const editorRows = returnEditorRows()
 
@@ -70,7 +70,7 @@ const search = (bill: Bill): Promise<ReturnLine[]> =>
     canDelete: true,
     remove,
     keepsTicks: true,
-    disabled: !bill.isEditable() || !can('save'),
+    disabled: isSearchClosed(bill),
   })
 
 export const contentOf = (bill: Bill): ContentDefinition<ReturnHeader, ReturnLine> => ({

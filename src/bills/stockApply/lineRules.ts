@@ -4,7 +4,7 @@ import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/figures/a
 import { ownMealRows } from '@/bill-common/j4/lines/lineRows'
 import { findUnits } from '@/bill-common/j4/lookups'
 import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
-import { chooseUnit, editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { chooseUnit, editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { rightsOf } from '@/bill-common/rightsOf'
 import { show, type Row } from '@/ui/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
@@ -104,5 +104,5 @@ export const searchBill = (bill: Bill): Promise<Line[]> =>
     cell: lineCell(bill),
     houseOf,
     canDelete: true,
-    disabled: !bill.isEditable('editor') || !can('save'),
+    disabled: isSearchClosed(bill),
   })

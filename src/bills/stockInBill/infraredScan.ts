@@ -1,5 +1,6 @@
 import { $qySysAuth } from '@/core/state/auth'
 import type { House } from '@/bill-common/lines'
+import { isSearchClosed } from '@/bill-common/line-list/linePopups'
 import { lookUp, type Lookup } from '@/ui/popups/lookUp'
 import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
@@ -9,7 +10,7 @@ import { $qyJ4Calculation } from '@/bill-common/j4/figures/j4Calculation'
 import { lineCell } from './lineCell'
 import { money } from './lineMoney'
 import { newLine } from './newLine'
-import { can, houseOf, type Bill, type Line } from './record'
+import { houseOf, type Bill, type Line } from './record'
 
 /** Recalculates money and second amount from the count while goods are scanned. */
 function followCount(line: Line): void {
@@ -32,7 +33,7 @@ async function chooseHouse({ goodsDTO }: Line, shopId = ''): Promise<House> {
 /** Receives goods with the handheld's scanner, one by one. */
 export function scanByInfrared(bill: Bill): Promise<Line[]> {
   const { fatherId, shopDTO } = bill.header
-  const isLocked = !bill.isEditable('editor') || !can('save')
+  const isLocked = isSearchClosed(bill)
 
   return countGoods(bill.lines, {
     amount: 'busUnitInAmount',

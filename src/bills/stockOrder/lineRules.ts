@@ -6,7 +6,7 @@ import { arePricesFixed, orderedAmountRow, orderMoney } from '@/bill-common/j4/o
 import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { WrongAmount } from '@/ui/rows/wrongAmount'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
-import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, showIf, type Row } from '@/ui/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { $qyNotify, Stopped } from '@/ui/messages'
@@ -118,5 +118,5 @@ export const searchBill = (bill: Bill): Promise<Line[]> =>
     cell: lineCell(bill),
     houseOf,
     canDelete: true,
-    disabled: !bill.isEditable('editor') || !can('save'),
+    disabled: isSearchClosed(bill),
   })

@@ -1,5 +1,5 @@
 import type { CellDefinition } from '@/bill-common/line-list/cell'
-import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
+import { editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { lookUp } from '@/ui/popups/lookUp'
 import { openPopup } from '@/ui/popups/popups'
 import { show, type Row } from '@/ui/rows/rows'
@@ -92,7 +92,7 @@ async function setLowestInSum(lines: readonly Line[]): Promise<void> {
 export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill, true),
-    disabled: !bill.isEditable('editor') || !can('save'),
+    disabled: isSearchClosed(bill),
     ticked: [
       {
         right: 'lowPriceWrite' as const,

@@ -1,12 +1,18 @@
 import { findUnits } from '@/bill-common/j4/lookups'
 import type { AmountRow, CellDefinition } from '@/bill-common/line-list/cell'
-import { chooseUnit, editLineCopy, findItemUnits, searchLines } from '@/bill-common/line-list/linePopups'
+import {
+  chooseUnit,
+  editLineCopy,
+  findItemUnits,
+  isSearchClosed,
+  searchLines,
+} from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/ui/rows/rows'
 import { chooseTax, taxText } from '@/bill-common/taxes'
 import { unitFactor } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
 import { canEdit } from './family'
-import { can, final, inquiry, latest, pricesInSteps, type Bill, type Line } from './record'
+import { final, inquiry, latest, pricesInSteps, type Bill, type Line } from './record'
 
 type Step = 'final' | 'inquiry'
 
@@ -89,5 +95,5 @@ export const searchBill = (bill: Bill): Promise<Line[]> =>
   searchLines(bill.lines, {
     cell: lineCell(bill, true),
     canDelete: true,
-    disabled: !bill.isEditable() || !bill.isEditable('editor') || !can('save'),
+    disabled: !bill.isEditable() || isSearchClosed(bill),
   })

@@ -2,7 +2,7 @@ import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import type { CountSteps } from '@/bill-common/j4/lines/countIntoBill'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import type { HousePair } from '@/bill-common/lines'
-import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
+import { isSearchClosed, searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { addLines } from './addLines'
 import { scanIntoSearch } from './codes'
 import { countLines } from './count'
@@ -23,7 +23,7 @@ const searchBill = (bill: Bill): Promise<Line[]> =>
           place: (pair) => `${houseLabel}${(pair as Partial<HousePair>).out?.name ?? ''}`,
         }
       : undefined,
-    disabled: !bill.isEditable() || !can('save'),
+    disabled: isSearchClosed(bill),
   })
 
 /** `counted`: the steps that follow a count. */

@@ -1,4 +1,5 @@
 import { countedLine, countIntoBill, type CountSteps } from '@/bill-common/j4/lines/countIntoBill'
+import { isSearchClosed } from '@/bill-common/line-list/linePopups'
 import { countRows } from '@/bill-common/j4/lines/countRows'
 import { weighedLocks } from '@/bill-common/j4/lines/weighedLocks'
 import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
@@ -11,7 +12,7 @@ import { countGoods } from '@/bill-common/scan/countGoods'
 import { callApi } from '@/server'
 import { money } from './lineMoney'
 import { amount, assistRow, moneyRow } from './lineRules'
-import { allows, can, houseLabel, houseOf, type Bill, type Line } from './record'
+import { allows, houseLabel, houseOf, type Bill, type Line } from './record'
 
 const missing = '仓库无此品项!'
 
@@ -83,7 +84,7 @@ export const countLines = (bill: Bill, steps: CountSteps<Bill>): Promise<void> =
       houseOf,
       houseLabel,
       cell: countCell,
-      disabled: !bill.isEditable() || !can('save'),
+      disabled: isSearchClosed(bill),
       find: findByBarCode<Line>,
       add: (scanned, _house, lines) => addCounted(bill, scanned, lines),
       follow: followCount,

@@ -9,7 +9,7 @@ import { importReceipt, receivedFigures } from '@/bill-common/j4/returns/importR
 import { returnCell, returnEditorRows } from '@/bill-common/j4/returns/returnCell'
 import { houseOf, type ReturnLine } from '@/bill-common/j4/returns/returnLine'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/lines/weighedLocks'
-import { searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
+import { isSearchClosed, searchIcon, searchLines } from '@/bill-common/line-list/linePopups'
 import { $qyAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import { money } from './family'
@@ -67,7 +67,7 @@ const search = (bill: Bill): Promise<ReturnLine[]> =>
     houseOf,
     canDelete: true,
     keepsTicks: true,
-    disabled: !bill.isEditable() || !can('save'),
+    disabled: isSearchClosed(bill),
   })
 
 export const contentOf = (bill: Bill): ContentDefinition<Header, ReturnLine> => ({
