@@ -1,3 +1,4 @@
+import type { WatchCallback } from 'vue'
 import { isLost } from '@/core/pure/envelope'
 
 /** Milliseconds until the server is asked again after a lost answer. */
@@ -5,19 +6,23 @@ const PAUSE = 3000
 
 /**
  * Asks the server until it answers, for questions on which a screen depends: a lost answer is not "no". Returns
- * undefined if the question is over before. `lost` runs after each lost answer.
+ * undefined if the watcher that asks has run again meanwhile. `lost` runs after each lost answer.
  */
 export async function untilAnswered<Answer>(
   ask: () => Promise<Answer>,
-  isOver: () => boolean,
+  onCleanup: Parameters<WatchCallback>[2],
   lost?: () => void,
 ): Promise<Answer | undefined> {
-  while (!isOver()) {
+  let isOver = false
+  onCleanup(() => (isOver = true))
+  while (!isOver) {
     try {
-      return await ask()
+      const answer = await ask()
+      return isOver ? undefined : answer
     } catch (failure) {
+      if (isOver) return undefined
       if (!isLost(failure)) throw failure
-      if (!isOver()) lost?.()
+      lost?.()
     }
     await new Promise((resolve) => setTimeout(resolve, PAUSE))
   }

@@ -48,16 +48,14 @@ export function followApproval<Header extends J4Header, Line extends BillLine>(
   watch(
     () => bill.readings,
     async (_reading, _before, onCleanup) => {
-      let isOver = false
-      onCleanup(() => (isOver = true))
       const asked = ofAnyShop ? { ...bill.header, shopDTO: undefined } : bill.header
       let wasLost = false
       const ask = () => asksForApproval(billType, asked, !wasLost)
       const assumeIt = () => (wasLost = bill.needsApproval = true)
-      const answer = () => untilAnswered(ask, () => isOver, assumeIt).catch(fallBackTo(false))
+      const answer = () => untilAnswered(ask, onCleanup, assumeIt).catch(fallBackTo(false))
       const needsIt = isSure?.() || (await answer())
-      if (isOver) return
-      neededOne ||= Boolean(needsIt)
+      if (needsIt === undefined) return
+      neededOne ||= needsIt
       bill.needsApproval = neededOne
     },
   )

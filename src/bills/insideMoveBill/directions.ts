@@ -64,8 +64,6 @@ export function followPair(bill: Bill, pair: Pair): void {
   watch(
     () => bill.readings,
     (_reading, _before, onCleanup) => {
-      let isOver = false
-      onCleanup(() => (isOver = true))
       const { header } = bill
       const direction = directionsFor(header).find(({ code }) => code === header.insideMoveType)
       bill.takeStored({ houseManageDTO: direction ?? {} })
@@ -73,8 +71,8 @@ export function followPair(bill: Bill, pair: Pair): void {
       void runAction(async () => {
         // Without an answer, the user could neither audit the bill nor choose the direction.
         const ask = () => findStatus(header, { loading: false, autoErrorMsg: false })
-        const status = await untilAnswered(ask, () => isOver).catch(fallBackTo(undefined))
-        if (status === undefined || isOver) return
+        const status = await untilAnswered(ask, onCleanup).catch(fallBackTo(undefined))
+        if (status === undefined) return
         if (status in { ...directionOf, '0': '' }) pair.isFixed = status !== '3'
         const way = store.systemParams.sysInsideMoveBillCheckWay
         pair.mayAudit = auditRight(way, status, header.insideMoveType) ?? pair.mayAudit
