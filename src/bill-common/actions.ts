@@ -392,8 +392,8 @@ export interface Refusal<Header> {
 export const refuseFor =
   <Header extends object>(
     reasons: readonly Refusal<Header>[],
-  ): Step<{ header: Header; family: Pick<Family<Header, BillLine>, 'isOpen'> }> =>
+  ): Step<{ header: Header; family: Pick<Family<Header, BillLine>, 'isPartOpen'> }> =>
   ({ header, family }) => {
-    const reason = family.isOpen(header, 'header') && reasons.find(({ applies }) => applies(header))
+    const reason = family.isPartOpen(header, 'header') && reasons.find(({ applies }) => applies(header))
     if (reason) refuse(reason.message, reason.toast)
   }

@@ -85,7 +85,7 @@ export interface Family<Header extends object, Line extends BillLine, Type exten
   /** True for new bills, too. */
   isStorable(header: Header): boolean
   /** Whether the bill's state lets a part be changed, by users with the right to do so. */
-  isOpen(header: Header, part?: BillPart): boolean
+  isPartOpen(header: Header, part: BillPart): boolean
   /**
    * Whether the user can change a part of the bill. A new bill is open to everyone who may add one, even without the
    * right to save stored bills.
@@ -99,13 +99,13 @@ export const defineFamily = <Header extends object, Line extends BillLine>(
   const { can, isOn } = rightsOf(definition.rights)
   const isNew = ({ id }: { id?: string }) => !id
   const isStorable = (header: Header) => isNew(header) || (definition.isStorable?.(header) ?? true)
-  const isOpen = (header: Header, part: BillPart = 'lines') =>
+  const isPartOpen = (header: Header, part: BillPart) =>
     isNew(header) || (isStorable(header) && (definition.isEditable?.(header, part) ?? true))
   return {
     ...definition,
     isStorable,
-    isOpen,
-    isEditable: (header, part) => isNew(header) || (can('save') && isOpen(header, part)),
+    isPartOpen,
+    isEditable: (header, part = 'lines') => isNew(header) || (can('save') && isPartOpen(header, part)),
     read: (id, flags) =>
       definition.read(id, flags).then((bill) => {
         const { houseOf } = definition

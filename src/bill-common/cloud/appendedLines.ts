@@ -17,7 +17,7 @@ export const findUnfilled = <Line extends AppendableLine>(lines: readonly Line[]
   )
 
 /** Refuses a bill in which an added line has no amount. */
-export const needAmounts: Step<{ lines: readonly AppendableLine[] }> = ({ lines }) => {
+export const needAddedAmounts: Step<{ lines: readonly AppendableLine[] }> = ({ lines }) => {
   const empty = findUnfilled(lines)
   if (empty) refuse(`[${empty.goodsDTO?.name}]:请输入大于0的数`, 'fail')
 }

@@ -17,7 +17,7 @@ export const checkHeader: Step<{ header: Header }> = ({ header }) =>
 
 /** Refuses finished goods that have no material with an amount, while it can be given. */
 export const checkMaterials: Step<Bill> = async ({ header, lines }) => {
-  if (!carBill.isOpen(header)) return
+  if (!carBill.isPartOpen(header, 'lines')) return
   const message = liveLines(lines)
     .filter(({ bomDetail }) => !liveLines(bomDetail ?? []).some(({ factCount }) => readNumber(factCount)))
     .map(({ goodsDTO }) => `成品【${goodsDTO?.name}】至少含一条实际数量大于零的材料</br>`)

@@ -10,7 +10,7 @@ import {
   type Request,
   type Step,
 } from '@/bill-common/actions'
-import { needAmounts } from '@/bill-common/cloud/appendedLines'
+import { needAddedAmounts } from '@/bill-common/cloud/appendedLines'
 import { chooseDateReset, chooseUnscanned } from '@/bill-common/cloud/auditChoices'
 import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { isAt } from '@/bill-common/cloud/cloudBill'
@@ -19,7 +19,7 @@ import { showConfirm } from '@/ui/messages'
 import { stockInBill4cld, type Bill } from './family'
 import { unscannedRule } from './params'
 
-const usual = cloudActions(stockInBill4cld, { checks: [needAmounts] })
+const usual = cloudActions(stockInBill4cld, { checks: [needAddedAmounts] })
 export const { leaving } = usual
 
 /** Audits the bill, with the user's choice for lines that were not scanned. The bill doesn't keep the choice. */
@@ -53,7 +53,7 @@ const datedAudit = (resetFlag: number) =>
           throw failure
         },
       ),
-    needAmounts,
+    needAddedAmounts,
     usual.saveStep,
     reload,
   )

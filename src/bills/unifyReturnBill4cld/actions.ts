@@ -9,13 +9,13 @@ import {
   type Request,
   type Step,
 } from '@/bill-common/actions'
-import { needAmounts } from '@/bill-common/cloud/appendedLines'
+import { needAddedAmounts } from '@/bill-common/cloud/appendedLines'
 import { chooseDateReset } from '@/bill-common/cloud/auditChoices'
 import { cloudActions, taxAgreements } from '@/bill-common/cloud/cloudActions'
 import { callApi } from '@/server'
 import { unifyReturnBill4cld, type Bill } from './family'
 
-const usual = cloudActions(unifyReturnBill4cld, { checks: [needAmounts] })
+const usual = cloudActions(unifyReturnBill4cld, { checks: [needAddedAmounts] })
 export const { leaving } = usual
 
 const auditBy = (request: Request, ...before: Step<Bill>[]): Step<Bill>[] => [
@@ -31,7 +31,7 @@ const auditBy = (request: Request, ...before: Step<Bill>[]): Step<Bill>[] => [
 const datedAudit = (resetFlag: number) =>
   auditBy(
     (id, data) => callApi('unifyReturnBill4cld.checkOrderByBusinessDate', id, resetFlag, { data }),
-    needAmounts,
+    needAddedAmounts,
     usual.saveStep,
     reload,
   )
