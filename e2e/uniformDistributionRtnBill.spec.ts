@@ -136,7 +136,7 @@ test('returns the rest of all receipts, once', async ({ page, practice }) => {
   for (const goods of ['三黄鸡', '土豆'])
     await page.locator('.ticked-cell', { hasText: goods }).getByRole('checkbox').click()
 
-  // Another filter lists the goods anew; the same date doesn't.
+  // The goods are listed anew for another warehouse, but not for the same date.
   await page.getByText('筛选条件').click()
   await rowOf(page, '起始日期').click()
   await button(page, '确认').last().click()

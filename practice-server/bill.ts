@@ -57,7 +57,7 @@ export interface BillResource {
   approval?: string
   /** If this switch is on, approvers may edit the whole bill; otherwise only its memo. */
   editedInApproval?: string
-  /** What the server accepts for a bill at the scale: nothing by default. "anything" includes its audit. */
+  /** The requests that a bill at the scale accepts: none by default. "anything" includes its audit. */
   atScale?: 'changes' | 'anything'
   /** The values of `m` that the client sends with POST instead of PUT. */
   posted: readonly string[]

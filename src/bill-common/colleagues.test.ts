@@ -17,7 +17,7 @@ const PLAYS = 100
 const STEPS = 25
 
 interface Header {
-  /** Whoever changes supplier or shop clears the lines, or takes them over. */
+  /** Supplier and shop decide which goods fit: a change of them clears the lines, or takes them over. */
   supplier: string
   shop: string
   memo: string
@@ -124,7 +124,7 @@ async function run(play: number): Promise<void> {
     const hasSeen = ({ id }: Line) => [...knows].some((says) => says.startsWith(`${id} `))
     const strange = stored.filter((line) => line.from !== from && !(knowsBasis && hasSeen(line)))
     if (strange.length) faults.push(`${name} orders from ${from}: ${strange.map(({ id }) => id).join()}`)
-    // Whoever has seen them has taken them over.
+    // The others were seen by the person who saves, and so taken over.
     for (const line of stored) line.from = from
   }
 

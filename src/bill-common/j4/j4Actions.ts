@@ -193,7 +193,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       (h, bill) => takesApproval(bill) && isAt(h, '-3', '0'),
       [
         ask('确定要提交单据?'),
-        // What is missing can't be added any more once the bill is submitted.
+        // A submitted bill is closed: nothing that is missing can be added to it.
         ...ready,
         saveFirst(requests.save),
         send(requests.submit),

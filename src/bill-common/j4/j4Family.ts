@@ -179,7 +179,7 @@ export function defineJ4Family<Header extends J4Header, Line extends BillLine, T
     findListed,
     lineKeyName: 'goodsUUid',
     fixesFigures: (line: BillLine & { isWeightSign?: boolean }) => isWeighed(line),
-    // Until it is audited, at the scale, submitted or approved. Without an approval, the stage means nothing.
+    // Families without an approval ignore the stage that the server sends.
     isStorable: (header) => isOpen(header) && (!approval || isAtStage(header, '-3', '-1', '0')),
     ...definition,
     read: requests.read,

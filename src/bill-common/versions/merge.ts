@@ -201,7 +201,7 @@ function fitLines<Header extends object, Line extends BillLine>(
   return told
 }
 
-/** What merging needs to know of a bill, beside the rules of its family. */
+/** Facts about a bill that its family's rules don't tell. */
 interface BillFacts<Line> {
   /** Tells goods apart that both sides have added. */
   keyOf?(line: Line): string

@@ -11,8 +11,8 @@ import type { AnyBill } from '@/bill-common/useBillEditor'
 import type { Row } from '@/ui/rows/rows'
 import { familyOf, openBill, settle, shownFamilies, type Line, type Popup, type Screen } from './billUser'
 
-// Whatever a user can change, he can save, in each state of a bill, and whichever right he lacks. What he may not do in
-// the bill itself, no popup lets him do either; only counts have a right of their own.
+// A user can save all that he can change, in each state of a bill, and whichever right he lacks. Popups let him do
+// nothing that he may not do in the bill itself; only counts have a right of their own.
 
 const user = vi.hoisted(() => ({ lacks: '', asked: new Set<string>(), bill: {} as object }))
 vi.mock('@/core/state/auth', () => ({
@@ -186,7 +186,7 @@ async function actsBehind(tap: () => unknown, line: Line): Promise<string[]> {
   return acts
 }
 
-/** How bills are made that take the most changes. */
+/** The origin of the bills that take the most changes, by family. */
 const madeByHand: Partial<Record<string, object>> = {
   distributionOutBill4cld: { createWay: 0 },
   salesOutBill4cld: { createWay: 0 },

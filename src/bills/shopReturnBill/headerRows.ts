@@ -31,7 +31,7 @@ export const findTypes =
       data: { paged: true, keyword, billType, ...paging },
     }).then(({ businessTypes = [] }) => businessTypes)
 
-/** Another system has chosen organisation and supplier of its own returns. */
+/** Checks the header before most actions. Returns of another system have got organisation and supplier there. */
 export const checkHeader: Step<Bill> = (bill, run) =>
   refuseFor<Header>([
     { message: '请先选择业务日期!', toast: 'fail', applies: ({ businessDate }) => !businessDate },

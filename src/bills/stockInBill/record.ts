@@ -124,5 +124,5 @@ export const isOrdered = (header: Header, { id }: Line): boolean =>
 
 export const { can } = rightsOf('shopStockInBill')
 
-/** Locks attachments and the issue of goods. */
+/** Locks attachments. */
 export const isClosed = closedTo(can)
