@@ -1,9 +1,9 @@
 import { reactive, watch } from 'vue'
 import { lookupRow, type ShowRow } from '@/ui/rows/rows'
 import { store } from '@/core/state/store'
-import { callApi } from '@/server'
+import { callApi, handleApiError } from '@/server'
 import { untilAnswered } from '@/bill-common/untilAnswered'
-import { $qyToast, fallBackTo, runAction } from '@/ui/messages'
+import { $qyToast, runAction } from '@/ui/messages'
 import type { Bill, Header } from './record'
 
 /** The direction of a transfer and the right to audit it depend on which of its two warehouses the user manages. */
@@ -69,9 +69,9 @@ export function followPair(bill: Bill, pair: Pair): void {
       bill.takeStored({ houseManageDTO: direction ?? {} })
       if (!hasBoth(header)) return
       void runAction(async () => {
-        // Without an answer, the user could neither audit the bill nor choose the direction.
+        // Without an answer, the user could neither audit the bill nor choose the direction. A refusal is shown.
         const ask = () => findStatus(header, { loading: false, autoErrorMsg: false })
-        const status = await untilAnswered(ask, onCleanup).catch(fallBackTo(undefined))
+        const status = await untilAnswered(ask, onCleanup).catch(handleApiError)
         if (status === undefined) return
         if (status in { ...directionOf, '0': '' }) pair.isFixed = status !== '3'
         const way = store.systemParams.sysInsideMoveBillCheckWay
