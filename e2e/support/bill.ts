@@ -93,7 +93,7 @@ export async function pressIfOffered(
   await rows.last().waitFor()
   const row = rows.filter({ hasText: new RegExp(`^${name}$`) }).last()
   const isOffered = await row.isVisible()
-  await (isOffered ? row : page.getByText('取消', { exact: true }).last()).click()
+  await (isOffered ? row : page.locator('.van-action-sheet__cancel').last()).click()
   return isOffered
 }
 
