@@ -478,6 +478,12 @@ it('shows the same figures where a server sends them as strings', async () => {
   expect(faults).toEqual([])
 }, 600000)
 
+async function inEachFamily(work: (name: string) => Promise<void>): Promise<void> {
+  await effectScope().run(async () => {
+    for (const name of shownFamilies) await work(name)
+  })
+}
+
 /** Opens a bill of a family with a single line. */
 async function openLine(name: string, more: object): Promise<{ cell: CellDefinition<Line>; line: Line }> {
   server.bill = billOf([{ ...lineOf(3, 2, 0), id: '1', ...more }])
@@ -492,22 +498,20 @@ const paidLine = () =>
 it('keeps the moneys if the same amount is typed again', async () => {
   store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2, systemParams: {} })
   const changed: string[] = []
-  await effectScope().run(async () => {
-    for (const name of shownFamilies) {
-      server.bill = billOf([paidLine()])
-      const screen = await openBill(name)
-      const [line] = screen.lines()
-      const before = await sayAll(screen)
-      for (const row of screen.content.cell.rows) {
-        if (!line || !('field' in row) || !amountFields.includes(row.field) || row.locked?.(line)) continue
-        for (const typed of ['', 3]) {
-          writeField(line, row, typed)
-          row.change?.(line)
-        }
+  await inEachFamily(async (name) => {
+    server.bill = billOf([paidLine()])
+    const screen = await openBill(name)
+    const [line] = screen.lines()
+    const before = await sayAll(screen)
+    for (const row of screen.content.cell.rows) {
+      if (!line || !('field' in row) || !amountFields.includes(row.field) || row.locked?.(line)) continue
+      for (const typed of ['', 3]) {
+        writeField(line, row, typed)
+        row.change?.(line)
       }
-      const after = await sayAll(screen)
-      changed.push(...differences(before, after).map((label) => `${name} ${label}`))
     }
+    const after = await sayAll(screen)
+    changed.push(...differences(before, after).map((label) => `${name} ${label}`))
   })
   expect(changed).toEqual([])
 })
@@ -516,36 +520,34 @@ it('changes typed figures only by rounding them', async () => {
   store.SETSTATE({ sysPointSize: 4, sysMoneyPointSize: 2, systemParams: {} })
   const digits = { amount: 4, money: 2, none: 0 }
   const changed: string[] = []
-  await effectScope().run(async () => {
-    for (const name of shownFamilies) {
-      const { cell, line } = await openLine(name, {})
-      const type = (
-        of: Line,
-        row: AmountRow<Line> | Extract<Row<Line>, { kind: 'number' }>,
-        places: number,
-      ) => {
-        const typed = toFixedParseNumber(2.6157, places)
-        writeField(of, row, typed)
-        row.change?.(of)
-        const kept = [typed, toFixedParseNumber(typed, digits.money)]
-        if (!kept.includes(readField(of, row) as number)) changed.push(`${name} ${row.label || row.field}`)
-      }
-      for (const row of cell.rows) {
-        const isOpen = 'field' in row && (row.shown?.(line) ?? true) && !row.locked?.(line)
-        if (isOpen) type(line, row, row.decimals?.() ?? digits.amount)
-      }
-      await settle(
-        () => cell.edit?.(line),
-        (popup) => {
-          const { line: copy, rows } = popup?.props as { line: Line; rows: Row<Line>[] }
-          for (const row of rows) {
-            const isOpen = row.kind === 'number' && (row.shown?.(copy) ?? true) && !row.disabled?.(copy)
-            if (isOpen) type(copy, row, digits[row.decimals ?? 'amount'])
-          }
-          popup?.decline()
-        },
-      )
+  await inEachFamily(async (name) => {
+    const { cell, line } = await openLine(name, {})
+    const type = (
+      of: Line,
+      row: AmountRow<Line> | Extract<Row<Line>, { kind: 'number' }>,
+      places: number,
+    ) => {
+      const typed = toFixedParseNumber(2.6157, places)
+      writeField(of, row, typed)
+      row.change?.(of)
+      const kept = [typed, toFixedParseNumber(typed, digits.money)]
+      if (!kept.includes(readField(of, row) as number)) changed.push(`${name} ${row.label || row.field}`)
     }
+    for (const row of cell.rows) {
+      const isOpen = 'field' in row && (row.shown?.(line) ?? true) && !row.locked?.(line)
+      if (isOpen) type(line, row, row.decimals?.() ?? digits.amount)
+    }
+    await settle(
+      () => cell.edit?.(line),
+      (popup) => {
+        const { line: copy, rows } = popup?.props as { line: Line; rows: Row<Line>[] }
+        for (const row of rows) {
+          const isOpen = row.kind === 'number' && (row.shown?.(copy) ?? true) && !row.disabled?.(copy)
+          if (isOpen) type(copy, row, digits[row.decimals ?? 'amount'])
+        }
+        popup?.decline()
+      },
+    )
   })
   expect(changed).toEqual([])
 })
@@ -553,28 +555,26 @@ it('changes typed figures only by rounding them', async () => {
 it('gives all figures back to goods that were a gift by mistake', async () => {
   store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2, systemParams: {} })
   const changed: string[] = []
-  await effectScope().run(async () => {
-    for (const name of shownFamilies) {
-      server.bill = billOf([paidLine()])
-      const screen = await openBill(name)
-      const before = await sayAll(screen)
-      for (const isGift of [true, false]) {
-        await settle(
-          () => screen.content.cell.edit?.(screen.lines()[0] as Line),
-          async (popup) => {
-            const { line, rows, save } = popup?.props as { line: Line; rows: Row<Line>[]; save?(): unknown }
-            const row = rows.find(({ label }) => label === '赠送')
-            if (row?.kind === 'switch') {
-              writeField(line, row, isGift)
-              row.change?.(line)
-            }
-            await save?.()
-            popup?.answer(undefined)
-          },
-        )
-      }
-      changed.push(...differences(before, await sayAll(screen)).map((label) => `${name} ${label}`))
+  await inEachFamily(async (name) => {
+    server.bill = billOf([paidLine()])
+    const screen = await openBill(name)
+    const before = await sayAll(screen)
+    for (const isGift of [true, false]) {
+      await settle(
+        () => screen.content.cell.edit?.(screen.lines()[0] as Line),
+        async (popup) => {
+          const { line, rows, save } = popup?.props as { line: Line; rows: Row<Line>[]; save?(): unknown }
+          const row = rows.find(({ label }) => label === '赠送')
+          if (row?.kind === 'switch') {
+            writeField(line, row, isGift)
+            row.change?.(line)
+          }
+          await save?.()
+          popup?.answer(undefined)
+        },
+      )
     }
+    changed.push(...differences(before, await sayAll(screen)).map((label) => `${name} ${label}`))
   })
   expect(changed).toEqual([])
 })
@@ -583,18 +583,16 @@ it('returns the focus to the second amount if that was emptied, although the amo
   const second = { sysOpenAssistUnitAmount: true, sysAssistAmountMustFill: true, sysAssistAmountRule: 1 }
   store.SETSTATE({ sysPointSize: 2, systemParams: second })
   const wrong: string[] = []
-  await effectScope().run(async () => {
-    for (const name of shownFamilies) {
-      const { cell, line } = await openLine(name, {})
-      const row = cell.rows.find((one) => 'field' in one && one.field === 'assistUnitAmount')
-      if (!row || !('field' in row)) continue
-      writeField(line, row, 0)
-      row.change?.(line)
-      try {
-        await cell.leave?.(line, row.field, true)
-      } catch (refusal) {
-        if (refusal instanceof WrongAmount && refusal.field !== row.field) wrong.push(name)
-      }
+  await inEachFamily(async (name) => {
+    const { cell, line } = await openLine(name, {})
+    const row = cell.rows.find((one) => 'field' in one && one.field === 'assistUnitAmount')
+    if (!row || !('field' in row)) return
+    writeField(line, row, 0)
+    row.change?.(line)
+    try {
+      await cell.leave?.(line, row.field, true)
+    } catch (refusal) {
+      if (refusal instanceof WrongAmount && refusal.field !== row.field) wrong.push(name)
     }
   })
   expect(wrong).toEqual([])
@@ -603,14 +601,12 @@ it('returns the focus to the second amount if that was emptied, although the amo
 it('lets only some families change the unit of weighed goods', async () => {
   store.SETSTATE({ sysPointSize: 2, systemParams: { sysStockInChangeUnit: true } })
   const open: string[] = []
-  await effectScope().run(async () => {
-    for (const name of shownFamilies) {
-      const { cell, line } = await openLine(name, { isWeightSign: true })
-      const isOpen = cell.rows.some(
-        (row) => 'field' in row && row.changeUnit && row.locked?.(line) && !isUnitFixed(row, line),
-      )
-      if (isOpen) open.push(name)
-    }
+  await inEachFamily(async (name) => {
+    const { cell, line } = await openLine(name, { isWeightSign: true })
+    const isOpen = cell.rows.some(
+      (row) => 'field' in row && row.changeUnit && row.locked?.(line) && !isUnitFixed(row, line),
+    )
+    if (isOpen) open.push(name)
   })
   expect(open).toEqual(['salesOut', 'stockInBill', 'unifyOrder'])
 })
@@ -618,26 +614,24 @@ it('lets only some families change the unit of weighed goods', async () => {
 it('does not mark a line as edited when a tap opens nothing', async () => {
   const nothing = { busUnitAmount: 0, busUnitInAmount: 0, busUnitOutAmount: 0, factCount: 0 }
   const counted: string[] = []
-  await effectScope().run(async () => {
-    for (const name of shownFamilies) {
-      const { cell, line } = await openLine(name, nothing)
-      const units = cell.rows.map((row) => 'field' in row && !isUnitFixed(row, line) && row.changeUnit)
-      for (const action of [cell.edit, ...units]) {
-        if (!action) continue
-        let [isEdit, isOpen] = [false, false]
-        const tap = () => {
-          const done = action(line)
-          // The cell marks a line as edited unless the action fails at once.
-          isEdit = true
-          return done
-        }
-        await settle(tap, (popup) => {
-          isOpen = true
-          sheet.shown = false
-          ;(popup ?? sheet).decline()
-        })
-        if (isEdit && !isOpen) counted.push(name)
+  await inEachFamily(async (name) => {
+    const { cell, line } = await openLine(name, nothing)
+    const units = cell.rows.map((row) => 'field' in row && !isUnitFixed(row, line) && row.changeUnit)
+    for (const action of [cell.edit, ...units]) {
+      if (!action) continue
+      let [isEdit, isOpen] = [false, false]
+      const tap = () => {
+        const done = action(line)
+        // The cell marks a line as edited unless the action fails at once.
+        isEdit = true
+        return done
       }
+      await settle(tap, (popup) => {
+        isOpen = true
+        sheet.shown = false
+        ;(popup ?? sheet).decline()
+      })
+      if (isEdit && !isOpen) counted.push(name)
     }
   })
   expect(counted).toEqual([])
@@ -645,12 +639,10 @@ it('does not mark a line as edited when a tap opens nothing', async () => {
 
 it('locks the money of a gift', async () => {
   const paid: string[] = []
-  await effectScope().run(async () => {
-    for (const name of shownFamilies) {
-      const { cell, line } = await openLine(name, { giftFlag: true })
-      const isOpen = cell.rows.some((row) => 'field' in row && /金额/.test(row.label) && !row.locked?.(line))
-      if (isOpen) paid.push(name)
-    }
+  await inEachFamily(async (name) => {
+    const { cell, line } = await openLine(name, { giftFlag: true })
+    const isOpen = cell.rows.some((row) => 'field' in row && /金额/.test(row.label) && !row.locked?.(line))
+    if (isOpen) paid.push(name)
   })
   expect(paid).toEqual([])
 })
