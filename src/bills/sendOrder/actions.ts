@@ -76,7 +76,7 @@ export function actions(): ActionRow<Bill>[] {
       text: '刷新价格',
       type: 'info',
       right: 'refreshMoney',
-      shown: (header) => isOpen(header) && isAtStage(header, '-3', '-1', '0'),
+      shown: sendOrder.isStorable,
       decides: false,
       steps: [
         refuseEmpty,

@@ -104,8 +104,7 @@ export function actions(): ActionRow<Bill>[] {
       text: '刷新价格',
       type: 'info',
       right: 'refreshMoney',
-      shown: (header) =>
-        isOpen(header) && isAtStage(header, '-3', '-1', '0') && ![10, 21].includes(header.autoType ?? 1),
+      shown: (header) => stockInBill.isStorable(header) && ![10, 21].includes(header.autoType ?? 1),
       decides: false,
       steps: refreshPrices,
     },
