@@ -66,7 +66,7 @@ export async function settle(work: () => unknown, user: (popup?: Popup) => unkno
   await end
 }
 
-export const sayRow = (row: AmountRow<Line> | Extract<Row<Line>, { kind: 'number' }>, line: Line) => {
+const sayRow = (row: AmountRow<Line> | Extract<Row<Line>, { kind: 'number' }>, line: Line) => {
   const value = readField(line, row)
   return row.rounds ? toFixedParseNumber(value, store.sysPointSize) : Number(value)
 }

@@ -30,7 +30,7 @@ const revive = (removed: Line, row: Line): Line => ({
 })
 
 /** Picks goods that one warehouse can get from materials in another, each with the recipe that the server suggests. */
-export function finishedPicker({ header, lines }: Bill): PickerDefinition<Line> {
+function finishedPicker({ header, lines }: Bill): PickerDefinition<Line> {
   const [inId, outId] = [header.inHouseDTO?.id, header.outHouseDTO?.id]
   /** The output for which money and materials were last calculated, by line key. */
   const followed = new Map(liveLines(lines).map(({ uuid, factCount }) => [uuid, readNumber(factCount)]))

@@ -20,7 +20,7 @@ const differences = {
 }
 
 /** Recalculates the differences between counted and book amounts, in all units. */
-export const followCounts = (line: Line): void => Object.values(differences).forEach((follow) => follow(line))
+const followCounts = (line: Line): void => Object.values(differences).forEach((follow) => follow(line))
 
 export const countFigures = figuresOf<Line>()({
   amounts: ['busFactAmount1', 'busFactAmount2', 'assistFactAmount'],

@@ -1,7 +1,6 @@
 import { inEdition } from '@/bill-common/editions'
 import type { J4Header } from '@/bill-common/j4/j4Header'
 import type { BillLine } from '@/bill-common/lines'
-import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 import type { TransferSides } from '@/bill-common/j4/transfers/sides'
 
@@ -26,7 +25,5 @@ export interface Line extends BillLine {
 }
 
 export type Bill = BillEditor<Header, Line, 'shopMoveInBill'>
-
-export const { can } = rightsOf('shopMoveInBill')
 
 export const dateLabel = () => (inEdition('ED_BIRCH') ? '入库日期' : '业务日期')

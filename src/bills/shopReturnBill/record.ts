@@ -15,7 +15,7 @@ export interface Header extends ReturnHeader {
 
 export type Bill = BillEditor<Header, ReturnLine, 'shopReturnBill'>
 
-export const { can } = rightsOf('shopReturnBill')
+const { can } = rightsOf('shopReturnBill')
 export type Right = BillFunction<'shopReturnBill'>
 
 /** True if the user may see a figure. On goods that are sold on (`stockType` 2), everyone may. */

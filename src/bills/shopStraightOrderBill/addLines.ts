@@ -31,7 +31,7 @@ interface OfferedLine extends Line {
 }
 
 /** Takes the prices of a row from its plan; without a plan they are 0. Cost prices always apply to the plan's unit. */
-export function priceRow(row: OfferedLine): Line {
+function priceRow(row: OfferedLine): Line {
   const { pricePlanDTO, goodsDTO, unitDTO } = row
   const plan = pricePlanDTO ?? {}
   const isFixed = String(plan.getPriceWay) === '1'

@@ -1,8 +1,5 @@
 import type { ReturnHeader, ReturnLine } from '@/bill-common/j4/returns/returnLine'
-import { rightsOf } from '@/bill-common/rightsOf'
 import type { BillEditor } from '@/bill-common/useBillEditor'
 
 /** A store's return of goods that their supplier had delivered through the centre. */
 export type Bill = BillEditor<ReturnHeader, ReturnLine, 'shopStraightRtnBill'>
-
-export const { can } = rightsOf('shopStraightRtnBill')

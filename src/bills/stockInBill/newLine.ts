@@ -4,7 +4,7 @@ import type { House } from '@/bill-common/lines'
 import type { Line } from './record'
 
 /** Returns `additional` with the amount in the second unit, for goods that are counted in one. */
-export const withAssist = ({
+const withAssist = ({
   goodsDTO,
   additional,
   assistUnitAmount = additional?.assistUnitAmount ?? 0,

@@ -18,7 +18,7 @@ const ofGoods = (lines: readonly Line[], house: House, { goodsDTO }: Line) =>
   liveLines(lines).filter((line) => line.inHouseDTO?.id === house.id && line.goodsDTO?.id === goodsDTO?.id)
 
 /** Returns the line that scanned goods are added to; undefined if they get a new one. */
-export function lineToJoin(lines: readonly Line[], house: House, scanned: Line): Line | undefined {
+function lineToJoin(lines: readonly Line[], house: House, scanned: Line): Line | undefined {
   const same = ofGoods(lines, house, scanned)
   const ofUnit = same.find(({ unitDTO }) => unitDTO?.id === scanned.unitDTO?.id)
   return ofUnit ?? (allowsEachUnit() ? undefined : same[0])

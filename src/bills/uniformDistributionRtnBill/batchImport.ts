@@ -63,7 +63,7 @@ export const newFilter = (): BatchFilter => ({
 /**
  * Presets the whole stock of the batch as the amount to return. The moneys stay unrounded until the user changes it.
  */
-export function prepareLine(line: BatchLine): void {
+function prepareLine(line: BatchLine): void {
   const amount = round(line.batchStock)
   const net = dropNoise(amount * readNumber(line.price))
   const gross = dropNoise(net * (1 + readNumber(line.taxes)))

@@ -59,7 +59,7 @@ export function switchedDateRow({
   }
 }
 
-export const hasNoAmount = ({ busUnitInAmount }: ReceiptLine) => readNumber(busUnitInAmount) === 0
+const hasNoAmount = ({ busUnitInAmount }: ReceiptLine) => readNumber(busUnitInAmount) === 0
 
 /** Both kinds of receipts share the names of some functions; other names differ. */
 type ReceiptFunction = BillFunction<'shopDirectInBill' | 'shopStraightInBill'>
