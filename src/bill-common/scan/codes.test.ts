@@ -84,3 +84,16 @@ it('adds goods to the line of the same unit and batch, or replaces its amount, a
   ]
   for (const [held, scanned] of refused) expect(await join(held, scanned)).toBe('refused')
 })
+
+it('gives a line its content back if its new amount is refused', async () => {
+  const held = line()
+  const done = joinCode([held], line({ amount: 9, batchCode: 'B1' }), {
+    amount: 'amount',
+    follow() {
+      throw new Stopped()
+    },
+  })
+  sheet.answer(sheet.actions[0] ?? {})
+  await expect(done).rejects.toBeInstanceOf(Stopped)
+  expect(held).toEqual(line())
+})

@@ -1,4 +1,5 @@
 import { readNumber } from '@/core/pure/numbers'
+import { deepCopy, takeContent } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { callApi, $qyHttp, shopUrl, userUrl } from '@/server'
 import { $qyToast, Stopped, showConfirm } from '@/ui/messages'
@@ -131,7 +132,10 @@ export interface CodeRules<Line extends ScannedLine> {
   missing?: string
   /** Lines with an empty text as batch code accept any batch. */
   anyBatchIfEmpty?: boolean
-  /** Updates other figures, such as moneys, after the line has got its new amount. */
+  /**
+   * Updates other figures, such as moneys, after the line has got its new amount. If it fails, the line gets its old
+   * content back. It doesn't run for new goods.
+   */
   follow?(line: Line, scanned: Line): unknown
 }
 
@@ -150,7 +154,7 @@ export function lineForCode<Line extends ScannedLine>(
   return line ?? refuse('不能重复添加品项！', 'fail')
 }
 
-/** Adds scanned goods to the line that has them, and returns that line; undefined for new goods. */
+/** Adds scanned goods to the line that has them, and returns that line. New goods give undefined. */
 export async function joinCode<Line extends ScannedLine>(
   lines: readonly Line[],
   scanned: Line,
@@ -162,8 +166,14 @@ export async function joinCode<Line extends ScannedLine>(
   refuseLockedAmount(locks, line)
   const held = (await addsUp()) ? readNumber(line[amount]) : 0
   const sum = Math.min(round(readNumber(scanned[scannedAmount]) + held), store.maxAmount)
+  const before = deepCopy(line)
   Object.assign(line, { [amount]: sum, batchCode: scanned.batchCode })
   markEdited(line)
-  await follow?.(line, scanned)
+  try {
+    await follow?.(line, scanned)
+  } catch (refusal) {
+    takeContent(line, before)
+    throw refusal
+  }
   return line
 }

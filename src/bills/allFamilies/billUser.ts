@@ -1,4 +1,5 @@
 import { readNumber, toFixedParseNumber } from '@/core/pure/numbers'
+import { deepCopy, takeContent } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import type { Family } from '@/bill-common/family'
@@ -7,7 +8,7 @@ import { liveLines, type BillLine } from '@/bill-common/lines'
 import { sheet } from '@/ui/popups/choices'
 import { openPopups } from '@/ui/popups/popups'
 import { readField } from '@/ui/rows/fieldPlace'
-import type { Row } from '@/ui/rows/rows'
+import { checkNumbers, type Row } from '@/ui/rows/rows'
 import { useBillEditor } from '@/bill-common/useBillEditor'
 import type { Bill as DistributionInBill } from '../unifyOrder/record'
 import { useReceivingMode } from '../unifyOrder/useReceivingMode'
@@ -64,6 +65,41 @@ export async function settle(work: () => unknown, user: (popup?: Popup) => unkno
   }
   if (!isDone) throw new Error('nobody answers')
   await end
+}
+
+/** Hands over a popup's answer. If that is refused, the user goes back. Returns whether it was taken. */
+export async function hand(popup: Popup, value: unknown, user: (popup?: Popup) => unknown): Promise<boolean> {
+  let isTaken = false
+  await settle(async () => {
+    popup.answer(popup.take ? await popup.take(value) : value)
+    isTaken = true
+  }, user)
+  if (!isTaken) popup.decline()
+  return isTaken
+}
+
+/** Edits a line in its open editor, and presses "保存". If that is refused, the user undoes the edit, and goes back. */
+export async function saveEdit(
+  popup: Popup,
+  edit: (line: Line, rows: readonly Row<Line>[]) => unknown,
+): Promise<void> {
+  const { line, rows, check, save } = popup.props as {
+    line: Line
+    rows: Row<Line>[]
+    check?(): unknown
+    save?(): unknown
+  }
+  const before = deepCopy(line)
+  await edit(line, rows)
+  try {
+    await checkNumbers(line, rows)
+    await check?.()
+    await save?.()
+    popup.answer(undefined)
+  } catch {
+    takeContent(line, before)
+    popup.decline()
+  }
 }
 
 const sayRow = (row: AmountRow<Line> | Extract<Row<Line>, { kind: 'number' }>, line: Line) => {

@@ -16,7 +16,9 @@ import { countOne, endCount, type ScanCount } from '@/bill-common/scan/count'
 import { $qyNative } from '@/device/bridge'
 import {
   amountFields,
+  hand,
   openBill,
+  saveEdit,
   sayCell,
   sayLines,
   settle,
@@ -240,10 +242,9 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
     }
   }
 
-  /** Answers a popup. If the caller refuses the answer, the user closes the popup. */
-  async function hand(popup: Popup, value: unknown): Promise<void> {
-    await settle(async () => popup.answer(popup.take ? await popup.take(value) : value), answer)
-    popup.decline()
+  /** Answers a popup. If the answer is refused, the moneys that the popup showed don't count. */
+  async function give(popup: Popup, value: unknown): Promise<void> {
+    if (!(await hand(popup, value, answer))) promised.clear()
   }
 
   async function count(popup: Popup): Promise<void> {
@@ -262,8 +263,8 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
     }
     const moneys = lines.map((one) => (Number(one.scanAmount) ? sayCell(count.cell, one) : {}))
     for (const one of lines) endCount(one, count)
-    await hand(popup, lines)
     lines.forEach(({ uuid }, place) => promised.set(uuid, moneys[place] ?? {}))
+    await give(popup, lines)
   }
 
   async function search(popup: Popup): Promise<void> {
@@ -279,17 +280,17 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
       await settle(() => codes.take('6901', Object.assign(search, { house })), answer)
     } else await touch(cell, pick(lines))
     for (const line of lines) promised.set(line.uuid, sayCell(cell, line))
-    await hand(popup, lines)
+    await give(popup, lines)
   }
 
   async function choosePlace(popup: Popup): Promise<void> {
     const { lines, options } = popup.props as { lines: Line[]; options: EditedHouses<Line> }
     const house = options.houseOf(lines[0] as Line) ?? {}
     offer()
-    if (!options.fill) return hand(popup, { house, lines })
+    if (!options.fill) return give(popup, { house, lines })
     let filled = lines
     await settle(async () => (filled = (await options.fill?.(house, lines)) ?? lines), answer)
-    return hand(popup, { lines: filled })
+    return give(popup, { lines: filled })
   }
 
   async function photograph(popup: Popup): Promise<void> {
@@ -305,7 +306,7 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
       () => camera.join(lines, house, first, { amount, amounts: [amount, 0, 0], replaces: next() < 0.5 }),
       answer,
     )
-    await hand(popup, lines)
+    await give(popup, lines)
   }
 
   async function pickGoods(popup: Popup): Promise<void> {
@@ -323,31 +324,29 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
       Object.assign(row, { [definition.amount]: value })
       definition.changeAmount?.(row)
     }
-    await hand(popup, undefined)
+    await give(popup, undefined)
   }
 
-  async function edit(popup: Popup): Promise<void> {
-    const { line, rows, save } = popup.props as { line: Line; rows: Row<Line>[]; save?(): unknown }
-    const open = rows.filter((one) => (one.shown?.(line) ?? true) && !one.disabled?.(line))
-    const row = pick(
-      open.filter((one) => (one.kind === 'show' ? /税率/.test(one.label) : /number|switch/.test(one.kind))),
-    )
-    if (row?.kind === 'show') await settle(() => row.tap?.(line), answer)
-    if (row?.kind === 'number' || row?.kind === 'switch') {
-      const value = row.kind === 'switch' ? !readField(line, row) : next() < 0.1 ? 0 : figure(100)
-      done.push(`${row.label} ${value}`)
-      writeField(line, row, value)
-      row.change?.(line)
-    }
-    await save?.()
-    await hand(popup, undefined)
-  }
+  const edit = (popup: Popup) =>
+    saveEdit(popup, async (line, rows) => {
+      const open = rows.filter((one) => (one.shown?.(line) ?? true) && !one.disabled?.(line))
+      const row = pick(
+        open.filter((one) => (one.kind === 'show' ? /税率/.test(one.label) : /number|switch/.test(one.kind))),
+      )
+      if (row?.kind === 'show') await settle(() => row.tap?.(line), answer)
+      if (row?.kind === 'number' || row?.kind === 'switch') {
+        const value = row.kind === 'switch' ? !readField(line, row) : next() < 0.1 ? 0 : figure(100)
+        done.push(`${row.label} ${value}`)
+        writeField(line, row, value)
+        row.change?.(line)
+      }
+    })
 
   const pages: Record<string, (popup: Popup) => Promise<void>> = {
     ...{ count, search, options: choosePlace, camera: photograph, picker: pickGoods, rows: edit },
-    list: (popup) => hand(popup, house),
-    source: (popup) => hand(popup, structuredClone(server.bill)),
-    choice: (popup) => hand(popup, (popup.props as { lines: Line[] }).lines),
+    list: (popup) => give(popup, house),
+    source: (popup) => give(popup, structuredClone(server.bill)),
+    choice: (popup) => give(popup, (popup.props as { lines: Line[] }).lines),
   }
 
   /** Answers the open popup or action sheet. */
@@ -562,16 +561,14 @@ it('gives all figures back to goods that were a gift by mistake', async () => {
     for (const isGift of [true, false]) {
       await settle(
         () => screen.content.cell.edit?.(screen.lines()[0] as Line),
-        async (popup) => {
-          const { line, rows, save } = popup?.props as { line: Line; rows: Row<Line>[]; save?(): unknown }
-          const row = rows.find(({ label }) => label === '赠送')
-          if (row?.kind === 'switch') {
+        (popup) =>
+          popup &&
+          saveEdit(popup, (line, rows) => {
+            const row = rows.find(({ label }) => label === '赠送')
+            if (row?.kind !== 'switch') return
             writeField(line, row, isGift)
             row.change?.(line)
-          }
-          await save?.()
-          popup?.answer(undefined)
-        },
+          }),
       )
     }
     changed.push(...differences(before, await sayAll(screen)).map((label) => `${name} ${label}`))

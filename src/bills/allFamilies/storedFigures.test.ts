@@ -8,13 +8,14 @@ import type { EditedHouses } from '@/bill-common/line-list/linePopups'
 import { markEdited, removeLine } from '@/bill-common/lines'
 import { sheet } from '@/ui/popups/choices'
 import { readField, writeField } from '@/ui/rows/fieldPlace'
-import type { Row } from '@/ui/rows/rows'
 import type { Bill } from '../../../practice-server/types'
 import { createWorld } from '../../../practice-server/world'
 import {
   amountFields,
   familyOf,
+  hand,
   openBill,
+  saveEdit,
   sayLines,
   settle,
   shownFamilies,
@@ -133,30 +134,20 @@ async function edit(
   markEdited(line)
   await settle(
     () => cell.edit?.(line),
-    async (popup) => {
-      const {
-        line: copy,
-        rows = [],
-        save,
-      } = (popup?.props ?? {}) as {
-        line: Line
-        rows?: Row<Line>[]
-        save?(): unknown
-      }
-      const row = rows.find(
-        (one) =>
-          (one.kind === 'number' || one.kind === 'switch') &&
-          label.test(one.label) &&
-          (one.shown?.(copy) ?? true) &&
-          !one.disabled?.(copy),
-      )
-      if (row?.kind === 'number' || row?.kind === 'switch') {
+    (popup) =>
+      popup &&
+      saveEdit(popup, (copy, rows) => {
+        const row = rows.find(
+          (one) =>
+            (one.kind === 'number' || one.kind === 'switch') &&
+            label.test(one.label) &&
+            (one.shown?.(copy) ?? true) &&
+            !one.disabled?.(copy),
+        )
+        if (row?.kind !== 'number' && row?.kind !== 'switch') return
         writeField(copy, row, valueOf(readField(copy, row)))
         row.change?.(copy)
-        await save?.()
-      }
-      popup?.answer(undefined)
-    },
+      }),
   )
 }
 
@@ -165,19 +156,17 @@ async function pick({ content }: Screen, { goodsDTO, ...line }: Line, amount: st
   const icon = content.icons().find(({ label, shown = true }) => shown && label === '添加品项')
 
   /** Answers each page that opens, including pages over pages. */
-  async function user(popup?: Popup): Promise<void> {
+  async function user(popup?: Popup): Promise<unknown> {
     if (!popup) {
       sheet.shown = false
       return sheet.answer(sheet.actions[0] ?? {})
     }
-    const hand = (value?: unknown) =>
-      settle(async () => popup.answer(popup.take ? await popup.take(value) : value), user)
     if ('options' in popup.props) {
       const { lines, options } = popup.props as { lines: Line[]; options: EditedHouses<Line> }
       const house = options.houseOf(line as Line) ?? {}
       let filled = lines
       await settle(async () => (filled = (await options.fill?.(house, lines)) ?? lines), user)
-      return hand(options.fill ? { lines: filled } : { house, lines })
+      return hand(popup, options.fill ? { lines: filled } : { house, lines }, user)
     }
     if (!('picker' in popup.props)) return popup.decline()
     const { picker, definition } = popup.props as {
@@ -194,7 +183,7 @@ async function pick({ content }: Screen, { goodsDTO, ...line }: Line, amount: st
       Object.assign(row, { [definition.amount]: amount })
       definition.changeAmount?.(row)
     }
-    return hand()
+    return hand(popup, undefined, user)
   }
   await settle(() => icon?.tap(), user)
 }

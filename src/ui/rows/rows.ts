@@ -59,8 +59,8 @@ interface NumberRow<Rec> extends FieldRowBase<Rec> {
   /** Rounds the shown value; the record keeps all decimals. */
   rounds?: boolean
   /**
-   * Runs when the field loses the focus. If it throws a `WrongAmount`, the focus returns to the field named
-   * there.
+   * Runs when the field loses the focus, and again before a line editor hands over its line. If it throws a
+   * `WrongAmount`, the focus returns to the field named there, and the editor stays open.
    */
   leave?(record: Rec): unknown
 }
@@ -82,6 +82,14 @@ export interface OwnRow<Rec> extends RowBase<Rec> {
 
 /** One row of a header card, a filter page or a line editor. */
 export type Row<Rec> = ShowRow<Rec> | FieldRow<Rec> | OwnRow<Rec>
+
+/** Runs `leave` of all numbers that the user can correct. Fails with the first refusal. */
+export async function checkNumbers<Rec>(record: Rec, rows: readonly Row<Rec>[]): Promise<void> {
+  for (const row of rows) {
+    if (row.kind !== 'number' || row.disabled?.(record)) continue
+    if (row.shown?.(record) ?? true) await row.leave?.(record)
+  }
+}
 
 /** One of the tabs of a header card. */
 export interface RowTab<Rec> {
