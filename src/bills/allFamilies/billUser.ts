@@ -92,7 +92,7 @@ export async function saveEdit(
   const before = deepCopy(line)
   await edit(line, rows)
   try {
-    await checkNumbers(line, rows)
+    await checkNumbers(line, before, rows)
     await check?.()
     await save?.()
     popup.answer(undefined)

@@ -1,9 +1,10 @@
 import type { Component } from 'vue'
 import { isTimeValue, setDate, setDateTime } from '@/core/pure/dates'
+import { isSame } from '@/core/pure/records'
 import { $qyToast } from '@/ui/messages'
 import { pickDate, type Choice, type DateKind } from '../popups/choices'
 import { lookUp, type LookupPaging } from '../popups/lookUp'
-import type { FieldPlace } from './fieldPlace'
+import { readField, type FieldPlace } from './fieldPlace'
 
 interface RowBase<Rec> {
   label: string
@@ -59,8 +60,8 @@ interface NumberRow<Rec> extends FieldRowBase<Rec> {
   /** Rounds the shown value; the record keeps all decimals. */
   rounds?: boolean
   /**
-   * Runs when the field loses the focus, and again before a line editor hands over its line. If it throws a
-   * `WrongAmount`, the focus returns to the field named there, and the editor stays open.
+   * Runs when the field loses the focus and, if the number has changed, again before a line editor hands over its
+   * line. If it throws a `WrongAmount`, the focus returns to the field named there, and the editor stays open.
    */
   leave?(record: Rec): unknown
 }
@@ -83,11 +84,15 @@ export interface OwnRow<Rec> extends RowBase<Rec> {
 /** One row of a header card, a filter page or a line editor. */
 export type Row<Rec> = ShowRow<Rec> | FieldRow<Rec> | OwnRow<Rec>
 
-/** Runs `leave` of all numbers that the user can correct. Fails with the first refusal. */
-export async function checkNumbers<Rec>(record: Rec, rows: readonly Row<Rec>[]): Promise<void> {
+/** Runs `leave` of all numbers that differ from `before`. Fails with the first refusal. */
+export async function checkNumbers<Rec extends object>(
+  record: Rec,
+  before: Rec,
+  rows: readonly Row<Rec>[],
+): Promise<void> {
   for (const row of rows) {
-    if (row.kind !== 'number' || row.disabled?.(record)) continue
-    if (row.shown?.(record) ?? true) await row.leave?.(record)
+    if (row.kind !== 'number' || isSame(readField(record, row), readField(before, row))) continue
+    await row.leave?.(record)
   }
 }
 
