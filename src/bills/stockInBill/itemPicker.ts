@@ -101,7 +101,7 @@ function goodsPicker(bill: Bill, house: House, lines: readonly Line[]): PickerDe
   })
 }
 
-/** Returns the lines that picked goods may replace: those of the same goods or, if goods may have several, batch. */
+/** Returns the lines that picked goods may replace: of the same goods or, if these may have several, the same batch. */
 const linesToReplace = (lines: readonly Line[], house: House, picked: Line) =>
   liveLines(lines).filter(
     ({ inHouseDTO, goodsDTO, batchCode }) =>

@@ -12,7 +12,7 @@ import { BILL_TYPE, can, isOn, mayReprice, type Bill, type Header, type Line } f
 export const isPricedBySuppliers = (header: Header): boolean =>
   isSent(header, '1', '2') || (isSent(header, '3') && !mayReprice())
 
-const isPartOpen = {
+const openParts = {
   // Names and dates can still change while the suppliers work.
   header: (header: Header) => !isSent(header, '3') || mayReprice(),
   lines: (header: Header) => !isPricedBySuppliers(header),
@@ -46,7 +46,7 @@ export const stockQuotation: J4Family<Header, Line, 'stockQuotation'> = defineJ4
     ending: 'Approval',
   },
   isStorable: isUnsubmitted,
-  isEditable: (header, part) => isPartOpen[part](header),
+  isEditable: (header, part) => openParts[part](header),
   prepareLine,
   dateField: 'quotationDate',
   findListed: ({ from, to, ...paging }) =>
