@@ -5,7 +5,7 @@ import type { BillLine } from '../lines'
 import { show, type Row } from '@/ui/rows/rows'
 import { untilAnswered } from '../untilAnswered'
 import type { BillEditor } from '../useBillEditor'
-import type { J4Header } from './j4Header'
+import { isAtStage, type J4Header } from './j4Header'
 
 /** The approval of a type of bills: its number on the server, and whether this server has approvals switched on. */
 export interface Approval {
@@ -33,11 +33,15 @@ const asksForApproval = (
     data: { billType, storeBillTypeId: businessTypeDTO?.id ?? '', shopId: shopDTO?.id },
   }).then(() => true)
 
+/** After so many lost answers in a row, the server seems unable to answer. */
+const MOST_LOST = 3
+
 /**
  * Keeps `bill.needsApproval` up to date. Only the server knows whether a stored bill needs an approval, and
  * the answer depends on the bill's type, so it is asked after each reading. A bill that once needed one keeps
  * its approval buttons. While the answer is lost, the bill counts as one that needs an approval, so that no audit
- * passes it by.
+ * passes it by. If the question keeps failing, the server judges the audit itself: otherwise, nobody could audit. A
+ * submitted bill waits for its approvers, so they keep their buttons.
  */
 export function followApproval<Header extends J4Header, Line extends BillLine>(
   bill: BillEditor<Header, Line>,
@@ -45,16 +49,21 @@ export function followApproval<Header extends J4Header, Line extends BillLine>(
 ): void {
   bill.needsApproval = undefined
   let neededOne = false
+  /** Lost answers in a row. */
+  let losses = 0
   watch(
     () => bill.readings,
     async (_reading, _before, onCleanup) => {
       const asked = ofAnyShop ? { ...bill.header, shopDTO: undefined } : bill.header
-      let wasLost = false
-      const ask = () => asksForApproval(billType, asked, !wasLost)
-      const assumeIt = () => (wasLost = bill.needsApproval = true)
-      const answer = () => untilAnswered(ask, onCleanup, assumeIt).catch(fallBackTo(false))
+      const ask = () => asksForApproval(billType, asked, !losses)
+      const assume = () => {
+        losses++
+        bill.needsApproval = neededOne || losses < MOST_LOST || !isAtStage(bill.header, '-1', '0')
+      }
+      const answer = () => untilAnswered(ask, onCleanup, assume).catch(fallBackTo(false))
       const needsIt = isSure?.() || (await answer())
       if (needsIt === undefined) return
+      losses = 0
       neededOne ||= needsIt
       bill.needsApproval = neededOne
     },
