@@ -1,5 +1,16 @@
 import type { Page } from '@playwright/test'
-import { act, amountOf, answer, button, lineOf, pick, rowOf, swipeAway, type } from './support/bill'
+import {
+  act,
+  amountOf,
+  answer,
+  button,
+  closeAlert,
+  lineOf,
+  pick,
+  rowOf,
+  swipeAway,
+  type,
+} from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -171,9 +182,17 @@ test('orders from often-ordered plans, and requests the goods from the chosen su
   expect(asked?.body).toMatchObject({ oftenOrderIds: 'o1,o2' })
   await carrots.click()
   await button(page, '4').click()
-  await rowOf(page, '供货商').click()
-  await pick(page, '青禾蔬菜合作社')
-  await answer(page, '更换供货商清空常订品项,是否继续?')
+  const chooseSupplier = async () => {
+    await rowOf(page, '供货商').click()
+    await pick(page, '青禾蔬菜合作社')
+    await answer(page, '更换供货商清空常订品项,是否继续?')
+  }
+  // A supplier whose goods didn't arrive isn't chosen.
+  await practice.break({ m: 'getOftenOrderGoods' }, 'error')
+  await chooseSupplier()
+  await closeAlert(page, '请求失败')
+  await expect(rowOf(page, '供货商')).not.toContainText('青禾蔬菜合作社')
+  await chooseSupplier()
   await expect(carrots).toContainText('参考非税单价：2.8')
   await carrots.click()
   await button(page, '6').click()

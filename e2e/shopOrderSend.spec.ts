@@ -175,6 +175,24 @@ test('dispatches and cancels only what the user has seen', async ({ page, practi
   await expect(page.locator('.ticked-cell')).toHaveCount(2)
 })
 
+test('sets usual suppliers only for goods that the chosen filter has listed', async ({ page, practice }) => {
+  await openList(page, practice)
+  await card(page, '东北大米').click()
+  await practice.break({ m: 'pageList4ShopOrderSend' }, 'error')
+  await rowOf(page, '配送属性').click()
+  await pick(page, '直送')
+  await closeAlert(page, '请求失败')
+  const setSuppliers = async () => {
+    await button(page, '更多').click()
+    await page.getByText('获取默认供货商').click()
+  }
+  await setSuppliers()
+  await closeAlert(page, moved)
+  expect(await practice.requests({ m: 'pageList4SendSetSupplier' })).toEqual([])
+  await setSuppliers()
+  await expect(page.getByText('获取默认供货商成功!')).toBeVisible()
+})
+
 test('cancels only the ticked orders, unless all of them are meant', async ({ page, practice }) => {
   await practice.settings({ rights: { 'shopOrderSend.SysNoSendReason': true } })
   await openList(page, practice)

@@ -63,7 +63,7 @@ export function useDispatchList<Row extends ListedBill>({
   let period = usualPeriod()
   let lacksPreset = false
   let searchesKeyword = true
-  /** The request that filled the list. */
+  /** The last request for the list. */
   let asked = {}
   /** The ids of the rows that were ticked one by one. */
   const keptTicks = new Set<string>()
@@ -85,8 +85,8 @@ export function useDispatchList<Row extends ListedBill>({
       ...sentChoices(filter.value),
     }
     store.SETSTATE({ billListPostParams: body })
-    const rows = await find(body)
     asked = body
+    const rows = await find(body)
     if (!keepsTicks()) keptTicks.clear()
     for (const row of rows) row.checked = keptTicks.has(row.id)
     return rows
@@ -110,14 +110,14 @@ export function useDispatchList<Row extends ListedBill>({
 
   /**
    * Reads the ticked rows again before they are dispatched, since others work on them, too. If their figures have
-   * changed, it shows them, and ends the action.
+   * changed, or the list on the screen is that of an earlier filter, it shows them, and ends the action.
    */
   async function lookAgain(figures: readonly (keyof Row)[]): Promise<void> {
     const found = await find(asked, { reads: false })
     const ticked = new Map(tickedRows().map((row) => [row.id, row]))
     const now = found.filter(({ id }) => ticked.has(id))
     const isSame = (row: Row) => figures.every((field) => row[field] === ticked.get(row.id)?.[field])
-    if (now.length === ticked.size && now.every(isSame)) return
+    if (page.isKnown.value && now.length === ticked.size && now.every(isSame)) return
     for (const row of found) row.checked = ticked.has(row.id)
     page.showOnly(found)
     await tellMoved()

@@ -151,6 +151,7 @@ export async function giveUp(list: Summaries): Promise<void> {
 /** Has the server set the usual suppliers of the ticked goods. They appear on the lines behind the totals. */
 export async function setUsualSuppliers(list: Summaries): Promise<void> {
   const summaries = tickedOr('请勾选至少1条品项明细！', list)
+  await list.lookAgain([])
   const gIds = summaries.map(({ goodsDTO, unitDTO }) => `${goodsDTO?.id}_${unitDTO?.id}`).join(',')
   const { place } = placeOf(list.filter)
   await callApi('shopOrderSend.refreshRightDefaultSupplier', { data: { ...place, gIds } })
