@@ -38,14 +38,15 @@ it('asks again after a lost answer, before the user is denied an audit and the c
   vi.useRealTimers()
 })
 
-it('asks for the warehouse again if the direction could not be found', async () => {
-  callApi.mockRejectedValueOnce(new Error('offline'))
-  const header = { inHouseDTO: { id: 'in' }, outHouseDTO: { id: 'out' }, insideMoveType: '1' }
-  await expect(checkPair(header, 'inHouseDTO', newPair())).rejects.toThrow('offline')
-  expect(header).toEqual({
-    inHouseDTO: {},
-    outHouseDTO: { id: 'out' },
-    insideMoveType: '',
-    houseManageDTO: {},
-  })
+it('keeps the chosen warehouse after a lost check, and gives the bill its direction once that is answered', async () => {
+  vi.useFakeTimers()
+  const lost = { code: 5000 }
+  callApi.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
+  const header = { inHouseDTO: { id: 'in' }, outHouseDTO: { id: 'out' }, insideMoveType: '' }
+  void checkPair(header, 'inHouseDTO', newPair())
+  await vi.advanceTimersByTimeAsync(0)
+  expect(header).toEqual({ inHouseDTO: { id: 'in' }, outHouseDTO: { id: 'out' }, insideMoveType: '' })
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(header).toMatchObject({ inHouseDTO: { id: 'in' }, insideMoveType: '0' })
+  vi.useRealTimers()
 })

@@ -1,4 +1,6 @@
 import { reactive, watch } from 'vue'
+import { isLost } from '@/core/pure/envelope'
+import { currentScreen } from '@/core/router'
 import { lookupRow, type ShowRow } from '@/ui/rows/rows'
 import { store } from '@/core/state/store'
 import { callApi, handleApiError } from '@/server'
@@ -29,9 +31,11 @@ const directionsFor = ({ id }: Header) => [entry('0', id ? '0' : 0, '调入'), e
 /** The direction by managed warehouse: "1" the receiving one, "2" the issuing one, "3" both. "0" is neither. */
 const directionOf: Partial<Record<string, string>> = { '1': '0', '2': '1', '3': '0' }
 
+const quiet = { loading: false, autoErrorMsg: false } as const
+
 function findStatus(
   { inHouseDTO, outHouseDTO }: Header,
-  options: { loading?: false; autoErrorMsg?: false } = {},
+  options: Partial<typeof quiet> = {},
 ): Promise<string | undefined> {
   const houseIds = `${inHouseDTO?.id},${outHouseDTO?.id}`
   return callApi<{ shops?: { pinYin?: string }[] }>('insideMoveBill.getHouseManagedStatus', {
@@ -70,7 +74,7 @@ export function followPair(bill: Bill, pair: Pair): void {
       if (!hasBoth(header)) return
       void runAction(async () => {
         // Without an answer, the user could neither audit the bill nor choose the direction. A refusal is shown.
-        const ask = () => findStatus(header, { loading: false, autoErrorMsg: false })
+        const ask = () => findStatus(header, quiet)
         const status = await untilAnswered(ask, onCleanup).catch(handleApiError)
         if (status === undefined) return
         if (status in { ...directionOf, '0': '' }) pair.isFixed = status !== '3'
@@ -81,21 +85,22 @@ export function followPair(bill: Bill, pair: Pair): void {
   )
 }
 
-/** Checks the warehouse just chosen. If the user manages neither of the two, it is cleared again. */
+/**
+ * Checks the warehouse just chosen. If the user manages neither of the two, it is cleared again. A lost answer changes
+ * nothing, but is asked for again: without it, the bill has no direction, and nobody can choose one.
+ */
 export async function checkPair(
   header: Header,
   chosen: 'inHouseDTO' | 'outHouseDTO',
   pair: Pair,
 ): Promise<void> {
   if (!hasBoth(header)) return
-  const asked = { ...header }
+  const [asked, screen] = [{ ...header }, currentScreen()]
   const status = await findStatus(header).catch((failure: unknown) => {
-    // The direction is unknown now, so the warehouse has to be chosen again.
-    if (isSamePair(header, asked)) {
-      header[chosen] = {}
-      forgetDirection(header, pair)
-    }
-    throw failure
+    if (!isLost(failure)) throw failure
+    const ask = async () =>
+      currentScreen() === screen && isSamePair(header, asked) ? findStatus(header, quiet) : undefined
+    return untilAnswered(ask, () => {}).catch(handleApiError)
   })
   if (status === undefined || !isSamePair(header, asked)) return
   header.houseManageDTO = entry('', '', '')
