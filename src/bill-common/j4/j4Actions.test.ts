@@ -41,6 +41,19 @@ it.each<[string, Partial<J4Definition<J4Header, BillLine>>, J4Header, string]>([
   expect(shown.map(({ text }) => text).join(' ')).toBe(texts)
 })
 
+it.each([
+  ['who can fill in', {}, 1],
+  ['who can only read', { id: '1' }, 0],
+])('demands a complete header from users %s it, before they submit the bill', async (_who, header, times) => {
+  const check = vi.fn()
+  const family = familyWith({ approval })
+  const bill = useBillEditor(family)
+  bill.start(header, [{ uuid: '1' }])
+  const { steps } = j4Actions(family, { checks: [check] }).submit
+  await runSteps(bill, steps.slice(0, 3))
+  expect(check).toHaveBeenCalledTimes(times)
+})
+
 it.each(['unaudit', 'unweigh', 'withdraw', 'refuse'] as const)(
   'refuses to %s a bill without lines',
   async (name) => {

@@ -193,8 +193,9 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       (h, bill) => takesApproval(bill) && isAt(h, '-3', '0'),
       [
         ask('确定要提交单据?'),
-        // A submitted bill is closed: nothing that is missing can be added to it.
-        ...ready,
+        // A submitted bill is closed, so whoever can add what is missing must do it now.
+        (bill, run) => bill.isEditable('header') && runSteps(bill, checks, run),
+        checkLines,
         saveFirst(requests.save),
         send(requests.submit),
         reload,

@@ -196,9 +196,9 @@ const madeByHand: Partial<Record<string, object>> = {
 }
 
 /** Returns what can be done with a line, in the bill itself and behind each icon. */
-async function roadsOf(name: string, lacks?: string) {
+async function roadsOf(name: string, lacks?: string, state?: object) {
   const { bill, content, lines } = await open(name, lacks)
-  Object.assign(bill.header, ...statesOf(name, 0), madeByHand[name])
+  Object.assign(bill.header, ...statesOf(name, 0), madeByHand[name], state)
   const line = lines()[0] as Line
   const { cell } = content
   const inBill = bill.isEditable() ? actsInCell(cell, line) : []
@@ -231,7 +231,7 @@ it.each([
   ['shopReturnBill', { weightState: 1 }, 'editor search'],
   ['stockInBill', { progress: '-3' }, 'header lines'],
   ['sendOrder', { progress: '-3' }, 'lines editor search'],
-  ['stockQuotation', { progress: '-1', ediInteractionFlag: '2' }, 'header editor'],
+  ['stockQuotation', { progress: '-1', ediInteractionFlag: '2' }, 'header editor search'],
   ['stockOrder', { progress: '1', viewState: '1' }, 'header lines editor search'],
   ['distributionOutBill4cld', { sortingState: '1' }, 'editor search'],
 ])('%s with %j is still open in %s', async (name, state, expected) => {
@@ -239,4 +239,9 @@ it.each([
   Object.assign(screen.bill.header, ...statesOf(name, 0), state)
   const parts = Object.entries(await partsOf(screen))
   expect(parts.flatMap(([part, isOpen]) => (isOpen ? [part] : [])).join(' ')).toBe(expected)
+})
+
+it('lets the search of a quotation change as much as its list while the suppliers work on it', async () => {
+  const { inBill, others } = await roadsOf('stockQuotation', '', { ediInteractionFlag: '2' })
+  expect(others.搜索品项).toEqual(inBill)
 })

@@ -1,5 +1,5 @@
 import { findUnits } from '@/bill-common/j4/lookups'
-import type { AmountRow, CellDefinition } from '@/bill-common/line-list/cell'
+import { toLookAt, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import {
   chooseUnit,
   editLineCopy,
@@ -91,9 +91,13 @@ export const lineCell = (bill: Bill, isSearch = false): CellDefinition<Line> => 
   edit: (line) => editLineCopy(line, editorRows, { disabled: !canEdit(bill, 'editor'), isBare: true }),
 })
 
-export const searchBill = (bill: Bill): Promise<Line[]> =>
-  searchLines(bill.lines, {
-    cell: lineCell(bill, true),
-    canDelete: true,
-    disabled: !bill.isEditable() || isSearchClosed(bill),
+export function searchBill(bill: Bill): Promise<Line[]> {
+  const cell = lineCell(bill, true)
+  const takesLines = bill.isEditable()
+  return searchLines(bill.lines, {
+    // While the suppliers work on their quotes, only the line editor is open.
+    cell: takesLines ? cell : { ...toLookAt(cell), edit: cell.edit },
+    canDelete: takesLines,
+    disabled: isSearchClosed(bill) || !canEdit(bill, 'editor'),
   })
+}
