@@ -158,9 +158,12 @@ test('edits a line, and audits with all questions', async ({ page, practice }) =
 test('has nothing to save after a look at a line and a refused audit', async ({ page, practice }) => {
   await openBill(page, practice)
   const chicken = lineOf(page, '冻鸡腿').getByLabel('编辑')
-  await chicken.click()
-  await expect(rowOf(page, '生产日期')).toContainText('-')
-  await button(page, '返回').last().click()
+  // Eggs have no production date of their own.
+  for (const line of [lineOf(page, '鲜鸡蛋').getByLabel('编辑'), chicken]) {
+    await line.click()
+    await expect(rowOf(page, '生产日期')).toContainText('-')
+    await button(page, '返回').last().click()
+  }
 
   await practice.refuse({ m: 'examineBill' }, { message: '会计期间已关闭' })
   await button(page, '审核').click()

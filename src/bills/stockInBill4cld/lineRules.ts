@@ -91,7 +91,7 @@ export function lineCell(bill: Bill, searched?: Searched): CellDefinition<Line> 
     async edit(line) {
       const isOpen = bill.isEditable('editor')
       const { makeTime } = line
-      if (isOpen && !searched && line.goodsDTO?.expFlag) line.makeTime ||= bill.header.businessDate
+      if (!searched) line.makeTime ||= bill.header.businessDate
       const shown = deepCopy(line)
       let isSaved = false
       await editLine(line, editorRows(canChangeTax), !isOpen, () => (isSaved = true))
