@@ -110,7 +110,10 @@ test('makes a bill, and picks and counts the goods of its plan', async ({ page, 
   ])
 })
 
-test('stores the count of a batch in the picker after its tick was removed', async ({ page, practice }) => {
+test('keeps the ticks of goods on the bill in the picker, and stores the count of a batch', async ({
+  page,
+  practice,
+}) => {
   await openList(page, practice)
   const { bills } = await practice.held('centerCheckBill4cld')
   const goodsDTO = bills.at(-1)?.details[0]?.goodsDTO
@@ -120,7 +123,7 @@ test('stores the count of a batch in the picker after its tick was removed', asy
   await button(page, '添加品项').click()
   const potatoRow = goodsOf(page, '土豆')
   await potatoRow.getByRole('checkbox').click()
-  await potatoRow.getByRole('checkbox').click()
+  await expect(potatoRow.getByRole('checkbox')).toBeChecked()
   await potatoRow.getByText('1101').click()
   await key(page, '7')
   await button(page, '收起键盘').click()

@@ -17,3 +17,10 @@ test('prefills a count with the book amounts, in each unit of the goods', async 
   await useGoods({ header: {}, lines: [] as Line[] } as never, false).countRow(row, 'busFactAmount1')
   expect(row).toMatchObject({ busFactAmount1: 11, busFactAmount2: '0.00' })
 })
+
+test('keeps the ticks of goods on the bill, since nothing is deleted here', async () => {
+  const row: Line = { uuid: '1', goodsDTO: { id: 'rice' }, checked: true }
+  const goods = useGoods({ header: {}, lines: [row] } as never, false)
+  await goods.tick(row)
+  expect([row.checked, goods.isChanged()]).toEqual([true, false])
+})

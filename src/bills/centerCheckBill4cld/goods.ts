@@ -126,8 +126,12 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
     list,
     pad,
 
-    /** Ticks a row and loads its amounts. If they can't be loaded, the row can't join the bill and loses its tick. */
+    /**
+     * Ticks a row and loads its amounts. If they can't be loaded, the row can't join the bill and loses its tick. Goods
+     * on the bill keep their tick: this page deletes nothing.
+     */
     async tick(row: CountedGoods): Promise<void> {
+      if (isOnBill(row)) return
       row.checked = !row.checked
       if (!row.checked) {
         const place = placeOf(row)
