@@ -49,30 +49,53 @@ test('replaces an attachment although the first upload never arrived', async ({ 
   await saveAtLast('another.png')
 })
 
-async function openPictures(page: Page, practice: Practice): Promise<void> {
+test('stores a picture that was attached after an upload without an answer', async ({ page, practice }) => {
+  await openSection(page, 'BillPopups')
+  await page.locator('.van-cell').getByText('附件上传').click()
+  await attach(page, 'one.png')
+  await loseAnswer(page, 'POST', /uploadPictures/)
+  await button(page, '保存').click()
+  await closeAlert(page, '请求失败！')
+  await attach(page, 'two.png')
+  await button(page, '保存').click()
+  await answer(page, '新增的图片是刚才上传的吗?')
+  await expect(page.getByText('保存成功')).toBeVisible()
+  const sent = await practice.requests({ path: '/uploadPictures' })
+  expect(sent.map(({ body }) => body)).toMatchObject([
+    { 'input_files[]': [dataOf('one.png')] },
+    { 'input_files[]': [dataOf('two.png')] },
+  ])
+})
+
+async function openPictures(page: Page, practice: Practice, title = '中心采购入库单'): Promise<void> {
   await signIn(page, practice, { server: 'cld', account: 'center' })
-  await button(page, '中心采购入库单').click()
+  await button(page, title).click()
   await page.locator('article').first().click()
   await expect(page.getByText(/^明细：\d/)).toBeVisible()
   await page.getByText('更多', { exact: true }).first().click()
-  await page.getByText('附件', { exact: true }).click()
+  if (title === '中心采购入库单') await page.getByText('附件', { exact: true }).click()
 }
 
-test('says that an earlier picture was attached after all, if another one is chosen after a lost response', async ({
-  page,
-  practice,
-}) => {
-  await openPictures(page, practice)
-  await loseAnswer(page, 'POST', /hsm\/upload/)
-  await attach(page, 'one.png')
-  await closeAlert(page, '请求失败！')
-  await attach(page, 'two.png')
-  await answer(page, '新增的图片是刚才上传的吗?')
-  await closeAlert(page, '上次提交已经成功，之后的修改不包含在内')
-  await expect(tiles(page)).toHaveCount(1)
-  await attach(page, 'two.png')
-  await expect(tiles(page)).toHaveCount(2)
-})
+for (const [title, sent] of [
+  ['中心采购入库单', ['POST', 'POST']],
+  // This bill takes one picture, so the first one is deleted.
+  ['中心统配出库单', ['POST', 'DELETE', 'POST']],
+] as const) {
+  test(`attaches another picture to a ${title} after an upload without an answer`, async ({
+    page,
+    practice,
+  }) => {
+    await openPictures(page, practice, title)
+    await loseAnswer(page, 'POST', /hsm\/upload/)
+    await attach(page, 'one.png')
+    await closeAlert(page, '请求失败！')
+    await attach(page, 'two.png')
+    await answer(page, '新增的图片是刚才上传的吗?')
+    const requests = () => practice.requests({ path: '/hsm/' })
+    await expect.poll(async () => (await requests()).map(({ verb }) => verb)).toEqual(sent)
+    expect((await requests()).at(-1)?.body).toMatchObject({ file: dataOf('two.png') })
+  })
+}
 
 test('gives up a stalled upload, but not a slow one', async ({ page, practice }) => {
   await page.clock.install()

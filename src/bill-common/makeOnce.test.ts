@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { store } from '@/core/state/store'
 import { SignedOut, Stopped, showConfirm } from '@/ui/messages'
 import { makeOnce } from './makeOnce'
 
@@ -45,6 +46,13 @@ it('asks before it repeats a request without a way to look for its result', asyn
   vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped())
   await expect(issue()).rejects.toBeInstanceOf(Stopped)
   expect(send).toHaveBeenCalledTimes(2)
+
+  // Another user of the same phone hears nothing about it.
+  store.SET_LOGINER({ loginerId: 'other' })
+  await expect(issue()).resolves.toBe('made')
+  expect(showConfirm).toHaveBeenCalledOnce()
+
+  store.SET_LOGINER({ loginerId: '' })
   vi.mocked(showConfirm).mockResolvedValueOnce()
   await expect(issue()).resolves.toBe('made')
   await expect(issue()).resolves.toBe('made')

@@ -1,4 +1,5 @@
 import { sameRecord } from '@/core/pure/records'
+import { signedIn } from '@/core/router'
 import { isUnanswered, showAlert, showConfirm, Stopped } from '@/ui/messages'
 
 interface OnceRequest<Sent, Made, Before> {
@@ -9,16 +10,16 @@ interface OnceRequest<Sent, Made, Before> {
   look?: () => Promise<Before>
   send: (sent: Sent, before: Before) => Promise<Made>
   /**
-   * Looks for the result of an earlier request by what it has sent; returns undefined if it hasn't arrived. If a
-   * colleague may have made what is found, it asks the user.
+   * Looks for the result of an earlier request by what it has sent; returns undefined if something is still to be
+   * sent. If a colleague may have made what is found, it asks the user.
    */
   find?: (sent: Sent, before: Before) => Promise<Made | undefined>
   /** The caller stores what was changed since the earlier request, so the user isn't told about it. */
   takesRest?: boolean
 }
 
-/** Requests without an answer, by key. */
-const unanswered = new Map<unknown, { sent: unknown; before: unknown }>()
+/** Requests without an answer, by user and name. */
+const unanswered = new Map<string, { sent: unknown; before: unknown }>()
 
 /** Asks the user whether something was made by his own request. The back key ends the action. */
 export async function askIfOwn(question: string): Promise<boolean> {
@@ -33,16 +34,17 @@ export async function askIfOwn(question: string): Promise<boolean> {
 
 /**
  * Sends a request that makes something new, such as a bill, an issue to a department or a picture. When its
- * answer was lost, the next try first looks whether it had arrived, or else asks. `key` names what is made,
- * also for a page that was closed and opened again meanwhile.
+ * answer was lost, the same user's next try first looks whether it had arrived, or else asks. `name` says what
+ * is made, also for a page that was closed and opened again meanwhile.
  *
  *   await makeOnce(`quickIssue/${bill.id}`, order, { send: (order) => callApi(…, { data: order }) })
  */
 export async function makeOnce<Sent, Made, Before = void>(
-  key: unknown,
+  name: string,
   sent: Sent,
   { look, send, find, takesRest }: OnceRequest<Sent, Made, Before>,
 ): Promise<Made> {
+  const key = `${signedIn()}/${name}`
   const earlier = unanswered.get(key) as { sent: Sent; before: Before } | undefined
   if (earlier) {
     if (!find) await showConfirm({ message: '上次提交可能已经成功，确定要再次提交吗？' })

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { $qyHttp } from '@/server'
 import { showConfirm, Stopped } from '@/ui/messages'
 import { savePhotos } from './linePhotos'
+import type { Photo } from './photos'
 
 vi.mock('@/ui/messages', async (original) => ({ ...(await original<object>()), showConfirm: vi.fn() }))
 
@@ -40,4 +41,24 @@ test("sends a photo again that never arrived, although a colleague's did", async
   await savePhotos({ id: 'line2' }, copy)
   expect(post.mock.lastCall?.[0].data).toMatchObject({ 'input_files[]': ['data:mine'] })
   expect(copy.images).toEqual([theirs, { imagUrl: 'mine.jpg' }])
+})
+
+test('sends a photo that was added after an upload without an answer, and no other one again', async () => {
+  const photo = (imagUrl: string): Photo => ({ imagUrl, type: 'add' })
+  const [one, two] = [{ imagUrl: '1.jpg' }, { imagUrl: '2.jpg' }]
+  const line = { id: 'line3', images: [] }
+  const copy = { id: 'line3', images: [photo('data:1')] }
+  const lost = { code: 5000 }
+  const post = vi.spyOn($qyHttp, 'requestPost').mockReset().mockRejectedValueOnce(lost)
+  await expect(savePhotos(line, copy)).rejects.toBe(lost)
+
+  copy.images.push(photo('data:2'))
+  post.mockResolvedValueOnce({ storeBillImags: [one] }).mockRejectedValueOnce(lost)
+  await expect(savePhotos(line, copy)).rejects.toBe(lost)
+  expect(post.mock.lastCall?.[0].data).toEqual({ 'input_files[]': ['data:2'], del_filename: [] })
+  expect(copy.images).toEqual([one, photo('data:2')])
+
+  post.mockResolvedValueOnce({ storeBillImags: [one, two] })
+  await savePhotos(line, copy)
+  expect([post.mock.calls.length, copy.images]).toEqual([4, [one, two]])
 })

@@ -3,7 +3,7 @@ import { $qyBaseApi, $qyHttp } from '@/server'
 import type { BillLine } from '../lines'
 import { makeOnce } from '../makeOnce'
 import type { OwnRow } from '@/ui/rows/rows'
-import { haveArrived, photoChanges, withChanges, type Photo, type PhotoChanges } from './photos'
+import { areStored, photoChanges, type Photo, type PhotoChanges } from './photos'
 import PhotoStrip from './PhotoStrip.vue'
 
 interface PhotoLine {
@@ -63,8 +63,8 @@ export async function savePhotos(line: PhotoLine, copy: PhotoLine, path = pathOf
       const stored = await send({ added: [], removed: [] })
       line.images = stored.storeBillImags ?? []
       // Reactive, since the editor shows the copy.
-      reactive(copy).images = withChanges(line.images, changes)
-      return (await haveArrived(sent, before, line.images)) ? stored : undefined
+      const show = (images: Photo[]) => (reactive(copy).images = images)
+      return (await areStored(changes, { sent, before, now: line.images }, show)) ? stored : undefined
     },
   })
   copy.images = storeBillImags ?? []

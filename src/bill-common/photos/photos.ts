@@ -27,10 +27,19 @@ export function photoChanges(
 }
 
 /** Returns the pictures that the server has now, with the user's changes. */
-export const withChanges = (stored: readonly Photo[], { added, removed }: PhotoChanges): Photo[] => [
+const withChanges = (stored: readonly Photo[], { added, removed }: PhotoChanges): Photo[] => [
   ...stored.filter(({ imagUrl }) => !removed.includes(imagUrl)),
   ...added,
 ]
+
+/** Returns what the user has added or removed since a request that has arrived; undefined if nothing. */
+function changesSince(sent: PhotoChanges, { added, removed }: PhotoChanges): PhotoChanges | undefined {
+  const rest = {
+    added: added.filter(({ imagUrl }) => !sent.added.some((photo) => photo.imagUrl === imagUrl)),
+    removed: removed.filter((address) => !sent.removed.includes(address)),
+  }
+  return rest.added.length || rest.removed.length ? rest : undefined
+}
 
 /** Asks about new pictures that the user sees: a colleague may have added them. */
 export const areOwnPictures = (): Promise<boolean> => askIfOwn('新增的图片是刚才上传的吗?')
@@ -39,7 +48,7 @@ export const areOwnPictures = (): Promise<boolean> => askIfOwn('新增的图片�
  * Whether a request has arrived that changed the pictures `before` to those of `now`. A request that only
  * removes pictures can be sent again, so it counts as lost.
  */
-export async function haveArrived(
+async function haveArrived(
   { added, removed }: PhotoChanges,
   before: readonly Photo[],
   now: readonly Photo[],
@@ -48,6 +57,24 @@ export async function haveArrived(
   const fresh = now.filter(({ imagUrl }) => !known.has(imagUrl))
   const isUndone = now.some(({ imagUrl }) => removed.includes(imagUrl))
   return added.length > 0 && !isUndone && fresh.length >= added.length && areOwnPictures()
+}
+
+/**
+ * Whether an earlier request, `sent` without an answer, has stored all of the user's `changes`. If it has stored only
+ * some, the others are left in `changes`, to be sent now. `show` puts pictures on the screen.
+ */
+export async function areStored(
+  changes: PhotoChanges,
+  { sent, before, now }: { sent: PhotoChanges; before: readonly Photo[]; now: readonly Photo[] },
+  show: (photos: Photo[]) => void,
+): Promise<boolean> {
+  show(withChanges(now, changes))
+  if (!(await haveArrived(sent, before, now))) return false
+  const rest = changesSince(sent, changes)
+  if (!rest) return true
+  Object.assign(changes, rest)
+  show(withChanges(now, rest))
+  return false
 }
 
 export interface PictureRules {

@@ -13,17 +13,16 @@ const billOf = (receiveState: number | undefined, rice?: number, salt?: number) 
   ],
 })
 
+const [isOwn, again] = ['所选品项已有领用，是刚才提交的吗?', '上次领用可能已经成功，确定要再次领用吗？']
+
 test.each([
-  ['sends it again if a colleague has issued other goods', billOf(1, 0, 2), undefined],
-  ['asks if a colleague may have issued its goods', billOf(1, 2, 0), '所选品项已有领用，是刚才提交的吗?'],
-  [
-    'asks if the server tells nothing about the goods',
-    billOf(undefined),
-    '上次领用可能已经成功，确定要再次领用吗？',
-  ],
-])('after a lost answer to an issue, %s', async (id, stored, question) => {
+  ['sends it again if a colleague has issued other goods', billOf(0, 0, 0), billOf(1, 0, 2), undefined],
+  ['asks if a colleague may have issued its goods', billOf(0, 0, 0), billOf(1, 2, 0), isOwn],
+  ['asks if its goods had been issued before, too', billOf(1, 2, 0), billOf(1, 2, 0), again],
+  ['asks if the server tells nothing about the goods', billOf(undefined), billOf(undefined), again],
+])('after a lost answer to an issue, %s', async (id, { details: lines }, stored, question) => {
   vi.mocked(showConfirm).mockReset()
-  const bill = { id, lookAgain: async () => {}, family: { read: async () => stored } }
+  const bill = { id, lines, lookAgain: async () => {}, family: { read: async () => stored } }
   const lost = { code: 5000 }
   const send = vi.fn().mockRejectedValueOnce(lost).mockResolvedValue({ message: 'issued' })
   await expect(issueOnce(bill, order, send)).rejects.toBe(lost)

@@ -21,6 +21,7 @@ interface Issued {
 
 interface IssuedBill {
   id: string
+  lines: readonly (BillLine & Issued)[]
   lookAgain(terms: { decidedAt: number }): Promise<void>
   family: { read(id: string): Promise<Issued & { details?: (BillLine & Issued)[] | null }> }
 }
@@ -62,17 +63,20 @@ export const issueOnce = (
   send: (order: IssueOrder) => Promise<IssueAnswer>,
 ): Promise<IssueAnswer> =>
   makeOnce(`quickIssue/${bill.id}`, order, {
-    look: () => bill.lookAgain({ decidedAt: Date.now() }),
+    async look() {
+      await bill.lookAgain({ decidedAt: Date.now() })
+      return new Map(bill.lines.map(({ id, receiveState }) => [id, receiveState]))
+    },
     send,
-    async find({ detailIds }) {
+    async find({ detailIds }, before) {
       const { receiveState, details } = await bill.family.read(bill.id)
       const lines = (details ?? []).filter(({ id = '' }) => detailIds.includes(id))
       if (receiveState === 0 || lines.some((line) => line.receiveState === 0)) return undefined
-      if (lines.every((line) => line.receiveState)) {
+      if (lines.some((line) => line.receiveState !== before.get(line.id))) {
         const isOwn = await askIfOwn('所选品项已有领用，是刚才提交的吗?')
         return isOwn ? { message: '领用成功' } : undefined
       }
-      // Some kinds of bills have no such state.
+      // The states prove nothing: the goods had been issued before, or this kind of bills has none.
       await showConfirm({ message: '上次领用可能已经成功，确定要再次领用吗？' })
       return undefined
     },
