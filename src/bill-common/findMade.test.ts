@@ -37,9 +37,14 @@ beforeEach(() => {
 test.each<[string, object, string | undefined]>([
   ['takes the one that was sent', {}, 'made'],
   ['takes the one whose date has lost its milliseconds', { businessDate: businessDate - 123 }, 'made'],
-  ['leaves one with other lines alone', { detailCount: 3 }, undefined],
+  ['takes it though colleagues have changed it', { detailCount: 3, supplierDTO: { id: 's2' } }, 'made'],
+  [
+    'leaves one with other lines alone, if it may be a colleague’s',
+    { billEmp: '', detailCount: 3 },
+    undefined,
+  ],
   ['leaves one of another date alone', { businessDate: businessDate + 1 }, undefined],
-  ['leaves one of another supplier alone', { supplierDTO: { id: 's2' } }, undefined],
+  ['leaves one of another supplier alone then', { billEmp: '', supplierDTO: { id: 's2' } }, undefined],
   ['leaves a colleague’s alone', { billEmp: '李强' }, undefined],
   ['leaves one alone that was there before', { id: 'known' }, undefined],
 ])('%s', async (_what, other, id) => {

@@ -2,6 +2,7 @@ import { isRecord } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
 import { askIfOwn } from './makeOnce'
+import { valueOf } from './versions/compare'
 
 /** A bill as its family's list shows it. */
 export interface FoundBill {
@@ -95,6 +96,10 @@ export async function findMade(
     return undefined
   }
   const isNamed = date % 1000 !== 0 && !creation.isCopy
+  // Date and maker identify the bill, whatever colleagues have changed since.
+  const dated: Creation = { content: { [dateField]: date }, known: creation.known }
+  const isIdentified = (bill: FoundBill) =>
+    isNamed && isOwnName(bill.billEmp) && isTime(valueOf(bill, dateField))
   // A day before and after, since the server may use another time zone.
   const range = { from: date - DAY, to: date + DAY, size: PAGE }
   const seen = new Set<string | undefined>()
@@ -104,7 +109,8 @@ export async function findMade(
     if (bills.every(({ id }) => seen.has(id))) return undefined
     for (const { id } of bills) seen.add(id)
     for (const bill of bills) {
-      if (canBe(bill, creation) && (isNamed || (await isMeant(bill)))) return bill.id
+      if (canBe(bill, isIdentified(bill) ? dated : creation) && (isNamed || (await isMeant(bill))))
+        return bill.id
     }
     if (bills.length < PAGE) return undefined
   }
