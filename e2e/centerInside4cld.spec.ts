@@ -137,7 +137,7 @@ test('loses and doubles nothing when a request fails', async ({ page, practice }
 
   // The save succeeds, but reading the bill afterwards fails.
   await type(amountOf(page, '土豆'), '9')
-  await practice.refuse({ verb: 'GET', path: '/centerInside4cld/bill', times: 3 })
+  await practice.refuseAfterwards(page, '/centerInside4cld/bill', 2)
   await save()
   await answer(page, '操作失败')
   await button(page, '保存').click()

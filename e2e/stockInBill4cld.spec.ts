@@ -308,8 +308,7 @@ test("copies and deletes a bill, and keeps showing the old one if the copy can't
     await button(page, '复制').click()
     await answer(page, '确定要复制该单据吗？')
   }
-  // Copying reads the bill first.
-  await practice.refuse({ verb: 'GET', path: '/stockInBill/bill', times: 2 })
+  await practice.refuseAfterwards(page, '/stockInBill/bill', 1)
   await copy()
   await answer(page, '操作失败')
   await expect(page.getByText('复制成功，请在列表中查看')).toBeVisible()

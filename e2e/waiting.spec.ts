@@ -1,4 +1,5 @@
 import { button, closeAlert } from './support/bill'
+import { openTransfers } from './support/centreTransfers'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -22,6 +23,21 @@ test('the user can go back while a lookup loads, and nothing opens afterwards', 
   await expect(page).toHaveURL(/#\/stockInBill$/)
   await expect(page.getByText(loading)).toBeHidden()
   await expect(page.locator('.popup-page')).toHaveCount(0)
+})
+
+test('waits for a long bill as long as more of it arrives', async ({ page, practice }) => {
+  await page.clock.install()
+  await openTransfers(page, practice)
+  const network = await page.context().newCDPSession(page)
+  const conditions = { offline: false, latency: 0, downloadThroughput: 50_000, uploadThroughput: -1 }
+  await network.send('Network.emulateNetworkConditions', conditions)
+  await page.locator('article').last().click()
+  for (let part = 0; part < 3; part++) {
+    await page.waitForTimeout(1500)
+    await expect(page.getByText(loading)).toBeVisible()
+    await page.clock.fastForward(50_000)
+  }
+  await expect(page.getByText('明细：500')).toBeVisible()
 })
 
 test('a list says that it is empty only after loading, and offers to retry after a failure', async ({

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { test as base, type APIRequestContext, type BrowserContext } from '@playwright/test'
+import { test as base, type APIRequestContext, type BrowserContext, type Page } from '@playwright/test'
 import type { Bill } from '../../practice-server/types'
 import type { Fault, LoggedRequest } from '../../practice-server/world'
 
@@ -28,6 +28,18 @@ export class Practice {
   /** Refuses the next matching request with this error record. */
   refuse(match: Match, error: Pick<Fault, 'errorCode' | 'message'> = {}) {
     return this.control('refuse', { ...match, ...error })
+  }
+
+  /** Refuses the readings of a bill that follow the next request to change it. */
+  async refuseAfterwards(page: Page, path: string, times: number): Promise<void> {
+    let isNext = true
+    await page.route(`**${path}**`, async (route) => {
+      if (isNext && route.request().method() !== 'GET') {
+        isNext = false
+        await this.refuse({ verb: 'GET', path, times })
+      }
+      await route.continue()
+    })
   }
 
   /** Delays the response to the next matching request. */

@@ -8,15 +8,19 @@ import { runAction } from '@/ui/messages'
  */
 export function backgroundSave() {
   let running: Promise<void> | undefined
-  let isAwaited = false
+  /** Aborted once a request waits for the save. */
+  let reading = new AbortController()
 
   return {
     isRunning: (): boolean => running !== undefined,
 
-    /** Waits for the save. Never fails, since the next request sends again what wasn't stored. */
+    /**
+     * Waits for the save, but not for the reading before it: without that nothing has been sent. Never fails, since the
+     * next request sends again what wasn't stored.
+     */
     async settled(): Promise<void> {
       if (!running) return
-      isAwaited = true
+      reading.abort()
       const endLoading = raiseLoading()
       await running
       endLoading()
@@ -24,13 +28,14 @@ export function backgroundSave() {
 
     /**
      * `save` must not show its failure itself: if a request waits for it, the loading indicator would cover the
-     * message.
+     * message. The signal ends its reading.
      */
-    start(save: Promise<void>): void {
-      isAwaited = false
-      running = save
+    start(save: (signal: AbortSignal) => Promise<void>): void {
+      reading = new AbortController()
+      const { signal } = reading
+      running = save(signal)
         .catch((failure: ErrorRecord) => {
-          if (!isAwaited) void runAction(() => handleApiError(failure))
+          if (!signal.aborted) void runAction(() => handleApiError(failure))
         })
         .finally(() => (running = undefined))
     },

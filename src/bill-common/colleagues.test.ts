@@ -13,8 +13,10 @@ import { figuresOf } from './versions/figures'
 
 vi.mock('./tellMoved', () => ({ tellMoved: vi.fn() }))
 
-const PLAYS = 100
+const PLAYS = 200
 const STEPS = 25
+
+const lost = { code: 5000, message: 'lost' }
 
 interface Header {
   /** Supplier and shop decide which goods fit: a change of them clears the lines, or takes them over. */
@@ -66,6 +68,7 @@ async function run(play: number): Promise<void> {
   const steps: string[] = []
   const faults: string[] = []
   let count = 0
+  let isReadingLost = false
   let header: Header = { supplier: 'S1', shop: 'A', memo: '' }
   const lineOf = (name: string): Line => ({
     ...{ uuid: '', id: `${++count}`, goodsDTO: { id: name, name }, unitDTO: units[0], from: basisOf(header) },
@@ -76,7 +79,7 @@ async function run(play: number): Promise<void> {
   const history = new Set([...headerSays(header), ...stored.flatMap((line) => saysOf(line))])
   const family = defineFamily<Header, Line>({
     ...{ list: 'bills', details: 'bill', title: 'Bill', rights: 'carBill', isEditable: () => true },
-    read: async () => ({ ...header, details: deepCopy(stored) }),
+    read: async () => (isReadingLost ? Promise.reject(lost) : { ...header, details: deepCopy(stored) }),
     figures: figuresOf<Line>()({ amounts: ['amount'], terms: ['price', 'money'], follow }),
   })
 
@@ -133,9 +136,11 @@ async function run(play: number): Promise<void> {
     const fault = pick([undefined, undefined, 'is not sent', 'gets no answer'])
     vi.mocked(tellMoved).mockClear()
     const request = async (content: Payload) => {
+      isReadingLost = false
       if (fault !== 'is not sent') store(person, content)
-      if (fault) throw { code: 5000, message: 'lost' }
+      if (fault) throw lost
     }
+    isReadingLost = next() < 0.2
     const failure: unknown = await bill.send(request, {}).then(
       () => bill.read(),
       (reason: unknown) => reason,
@@ -144,7 +149,9 @@ async function run(play: number): Promise<void> {
       .mocked(tellMoved)
       .mock.calls.map(([moved]) => Object.values(moved ?? {}).join())
       .join()
-    steps.push(`${name} saves, which ${told ? `says ${told}` : (fault ?? 'works')}`)
+    const outcome = isReadingLost ? "can't read the bill" : (fault ?? 'works')
+    isReadingLost = false
+    steps.push(`${name} saves, which ${told ? `says ${told}` : outcome}`)
     see(person)
     for (const line of stored.filter(({ goodsDTO }) => told.includes(goodsDTO?.name ?? ''))) {
       const named = saysOf(line).filter((says) => !says.includes(' memo ') || told.includes('备注'))
@@ -170,6 +177,13 @@ async function run(play: number): Promise<void> {
         faults.push(`${name} loses unsaid: ${line.goodsDTO?.name} ${group} ${value}`)
       if (!failure || !isThere) typed.delete(key)
     }
+  }
+
+  async function saveBehind(person: Person): Promise<void> {
+    steps.push(`${person.name} saves in the background`)
+    person.bill.storeBehind(async (content) => store(person, content))
+    await new Promise((done) => setTimeout(done))
+    see(person)
   }
 
   function changeHeader({ name, bill, knows, typed, chosen }: Person): void {
@@ -230,6 +244,7 @@ async function run(play: number): Promise<void> {
   for (let step = 0; step < STEPS && !faults.length; step += 1) {
     const person = pick(people)
     if (next() < 0.6) change(person)
+    else if (next() < 0.3) await saveBehind(person)
     else await save(person)
   }
   expect(faults, `Play ${play}:\n${steps.join('\n')}\n`).toEqual([])

@@ -1,8 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { deepCopy } from '@/core/pure/records'
 import { Stopped, showAlert } from '@/ui/messages'
+import { openPopups } from '@/ui/popups/popups'
 import { copy } from './actions'
-import { defineFamily, type SentBill } from './family'
+import { defineFamily, type ReadFlags, type SentBill } from './family'
 import { removeLine, type BillLine } from './lines'
 import type { BillPayload } from './payload'
 import { useBillEditor, type AnyBill } from './useBillEditor'
@@ -31,7 +32,9 @@ const line = (id: string, more: Partial<Line> = {}): Line => ({ uuid: '', id, ..
  * doesn't have.
  */
 let stored: Record<string, SentBill<Header, Line>>
-const read = vi.fn(async (id: string) => structuredClone(stored[id] as SentBill<Header, Line>))
+const read = vi.fn(async (id: string, _flags?: ReadFlags) =>
+  structuredClone(stored[id] as SentBill<Header, Line>),
+)
 
 const family = defineFamily<Header, Line>({
   list: 'bills',
@@ -338,27 +341,25 @@ describe('when others change the bill too', () => {
     expect(read).toHaveBeenCalledTimes(1)
   })
 
-  it.each([
-    ['is lost', () => Promise.reject(lost)],
-    ['does not end', () => new Promise<never>(() => {})],
-  ])(
-    'saves though the reading before it %s, and sends nothing that is stored already',
-    async (_how, answer) => {
-      const bill = await open()
-      type(bill.lines[1], 7)
-      Object.assign(bill.lines[0] ?? {}, { changeType: 'edit' })
-      theirs().amount = 8
-      pass(60)
-      read.mockImplementationOnce(answer)
-      const action = {}
-      const saving = bill.lookAgain(action).then(() => bill.send(save('A'), action))
-      await vi.waitFor(() => expect(read).toHaveBeenCalled())
-      pass(10)
-      await saving
-      expect(read).toHaveBeenCalledOnce()
-      expect(stored.A?.details).toMatchObject([{ amount: 8 }, { amount: 7 }])
-    },
-  )
+  it('sends nothing over a bill that it could not read, and waits for a slow reading', async () => {
+    const bill = await open()
+    Object.assign(bill.lines[0] ?? {}, { limit: 7, changeType: 'edit' })
+    theirs().amount = 8
+    pass(60)
+    const request = vi.fn(save('A'))
+    read.mockRejectedValueOnce(lost)
+    await expect(bill.send(request)).rejects.toBe(lost)
+
+    let answer = () => {}
+    read.mockReturnValueOnce(new Promise((done) => (answer = () => done(structuredClone(stored.A ?? {})))))
+    const saving = bill.send(request)
+    await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(2))
+    pass(10)
+    expect(request).not.toHaveBeenCalled()
+    answer()
+    await saving
+    expect(stored.A?.details?.[0]).toMatchObject({ amount: 8, limit: 7 })
+  })
 
   it.each<[string, () => unknown, string]>([
     ['a new line', () => stored.A?.details?.push({ ...line('3'), amount: 4 }), '品项 4'],
@@ -584,6 +585,32 @@ describe('a save in the background', () => {
     expect(bill.isChanged()).toBe(true)
   })
 
+  it("isn't sent if the bill can't be read, and says so", async () => {
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    type(bill.lines[0], 3)
+    read.mockRejectedValueOnce({ message: 'unread' })
+    const request = vi.fn()
+    bill.storeBehind(request)
+    await vi.waitFor(() => expect(showAlert).toHaveBeenLastCalledWith({ message: 'unread' }))
+    expect([request.mock.calls.length, bill.isChanged()]).toEqual([0, true])
+  })
+
+  it('gives way to an action while the bill is being read for it', async () => {
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    type(bill.lines[0], 3)
+    read.mockImplementationOnce(
+      (_id, { signal } = {}) =>
+        new Promise((_done, fail) => signal?.addEventListener('abort', () => fail(new Stopped()))),
+    )
+    const request = vi.fn()
+    bill.storeBehind(request)
+    await bill.send(save('A'))
+    expect(request).not.toHaveBeenCalled()
+    expect(stored.A?.details?.[0]).toMatchObject({ amount: 3 })
+  })
+
   it('shows a failure, and keeps all changes for the next save', async () => {
     const bill = useBillEditor(family, 'A')
     await bill.read()
@@ -641,6 +668,17 @@ describe('a new bill', () => {
       expect(stored.made?.details).toMatchObject([{ id: '1', amount: 5 }])
     },
   )
+})
+
+it('leaves the lines alone under a popup that was opened while they were read again', async () => {
+  const bill = useBillEditor(family, 'A')
+  await bill.read()
+  Object.assign(stored.A?.details?.[0] ?? {}, { amount: 8 })
+  const refreshing = bill.refreshBehind()
+  openPopups.push({ shown: true } as (typeof openPopups)[number])
+  await refreshing
+  openPopups.pop()
+  expect(bill.lines[0]?.amount).toBeUndefined()
 })
 
 it("doesn't change the screen when it completes the content of a request", async () => {

@@ -2,17 +2,18 @@ import { reactive, toRaw } from 'vue'
 import { isLost } from '@/core/pure/envelope'
 import type { BillType } from '@/core/pure/permissionTables'
 import { deepCopy, takeContent } from '@/core/pure/records'
-import { onReturn, waitingScreen } from '@/core/router'
+import { currentScreen, onReturn, waitingScreen } from '@/core/router'
 import { store } from '@/core/state/store'
 import { $qyGo } from '@/device/go'
-import { isUnanswered, Stopped } from '@/ui/messages'
+import { fallBackTo, isUnanswered, Stopped } from '@/ui/messages'
+import { openPopups } from '@/ui/popups/popups'
 import { backgroundSave } from './backgroundSave'
 import { markOutdated } from './bill-list/useKeptList'
 import type { BillPart, Family, ReadFlags, SentBill } from './family'
 import { findMade, knowBills, knownBills } from './findMade'
+import { GLANCE } from './glance'
 import { clearLines, giveKeys, isLive, liveLines, type BillLine } from './lines'
 import { payloadOf, type BillPayload } from './payload'
-import { GLANCE, readInTime } from './readInTime'
 import { tellMoved } from './tellMoved'
 import { BillVersions, type Sent } from './versions/billVersions'
 import type { Content } from './versions/compare'
@@ -42,7 +43,7 @@ export interface ActionState {
    * have shown all that others had changed by then.
    */
   decidedAt?: number
-  /** When the server's bill was last read for this action, or that was tried. */
+  /** When the server's bill was last read for this action. */
   lookedAt?: number
 }
 
@@ -89,11 +90,16 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     return contentOf(sent)
   }
 
-  /** Returns undefined if the server's bill can't be read in time: a save then goes on without it. */
-  async function fetchInTime(loading = true): Promise<BillContent | undefined> {
-    const own = latestFetch
-    const sent = await readInTime((flags) => family.read(bill.id, { ...flags, loading }))
-    return sent && own === latestFetch && !versions.mustRead ? contentOf(sent) : undefined
+  /**
+   * Reads the server's bill while no request waits for it. Stops if the answer comes too late: after another request,
+   * or on another screen.
+   */
+  async function fetchBehind(flags?: ReadFlags): Promise<BillContent> {
+    const [own, screen] = [latestFetch, currentScreen()]
+    const sent = await family.read(bill.id, { autoErrorMsg: false, loading: false, ...flags }).finally(() => {
+      if (own !== latestFetch || versions.mustRead || currentScreen() !== screen) throw new Stopped()
+    })
+    return contentOf(sent)
   }
 
   /** Reads the bill after a lost answer. If the lost request has deleted it, the screen closes. */
@@ -169,17 +175,17 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   }
 
   /**
-   * Shows what others have stored, before anything is sent over it. Reads nothing if the bill was read a moment ago. A
-   * save goes on if the bill can't be read in time; a decision fails.
+   * Shows what others have stored, before anything is sent over it. Reads nothing if the bill was read a moment ago. If
+   * the bill can't be read, the action fails: a save would put back what others have changed.
    */
   async function lookAgain(action: ActionState = {}): Promise<void> {
     await catchUp(action)
     const { decidedAt = 0, lookedAt = 0 } = action
     if (!bill.id || lookedAt >= Math.max(decidedAt, Date.now() - GLANCE)) return
-    const theirs = await (decidedAt ? fetch(bill.id, { reads: false }) : fetchInTime())
+    const theirs = await fetch(bill.id, { reads: false })
     action.lookedAt = Date.now()
-    if (theirs && decidedAt) versions.noteUnseen(theirs)
-    if (theirs) showIfMoved(theirs)
+    if (decidedAt) versions.noteUnseen(theirs)
+    showIfMoved(theirs)
     await endIfMoved(action)
   }
 
@@ -262,7 +268,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       const isRefusal = !(failure instanceof Error || isLost(failure) || failure === lastRefusal)
       if (!isRefusal || !bill.id || versions.mustRead || bill.stage !== 'open') return
       lastRefusal = failure
-      const theirs = await fetchInTime()
+      const theirs = await fetchBehind({ loading: true }).catch(fallBackTo(undefined))
       if (theirs) showIfMoved(theirs)
       const moved = versions.tell()
       if (moved) await tellMoved(moved)
@@ -301,17 +307,17 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
     /**
      * Stores the header and the edited lines while the user types on; new and removed lines wait for the next
-     * save. Shows neither a loading indicator nor failures, nor what others have stored: nothing moves while
-     * the user is typing.
+     * save. Shows neither a loading indicator nor what others have stored: nothing moves while the user is
+     * typing.
      */
     storeBehind(send: (content: BillPayload<Header, Line>) => Promise<unknown>): void {
       if (waitingScreen.value || background.isRunning() || versions.mustRead || !isChanged()) return
-      async function save(): Promise<void> {
-        const { content: sent, isStored } = versions.forBackground(await fetchInTime(false))
+      async function save(signal: AbortSignal): Promise<void> {
+        const { content: sent, isStored } = versions.forBackground(await fetchBehind({ signal }))
         await send({ ...payload(sent), detailAdd: null, detailDel: null })
         isStored()
       }
-      background.start(save())
+      background.start(save)
     },
 
     /**
@@ -353,8 +359,9 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      * success message may still be shown.
      */
     async refreshBehind(): Promise<void> {
-      const theirs = await fetchInTime(false)
-      if (theirs) showIfMoved(theirs)
+      const theirs = await fetchBehind().catch(fallBackTo(undefined))
+      // A popup that was opened meanwhile works on the present lines, and would put old values back.
+      if (theirs && !openPopups.some(({ shown }) => shown)) showIfMoved(theirs)
     },
 
     content: () => deepCopy(content()),

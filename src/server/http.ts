@@ -57,7 +57,6 @@ const clientSettings: AxiosRequestConfig = {
 
 const jsonClient = axios.create({
   ...clientSettings,
-  timeout: REQUEST_TIMEOUT,
   headers: { 'Content-Type': 'application/json' },
 })
 const multipartClient = axios.create(clientSettings)
@@ -102,10 +101,10 @@ export function endReading(): void {
 }
 
 /**
- * Sends a request with a body, which can be a long bill or pictures on a slow network. The time-out starts
- * anew with each upload progress, so only a stalled upload fails.
+ * Sends a request, and waits for its answer. Both can be long bills on a slow network, so the time-out starts anew with
+ * each progress: only a stalled transfer fails.
  */
-async function sendBody(
+async function transmit(
   client: typeof jsonClient,
   { timeout = REQUEST_TIMEOUT, signal, ...config }: AxiosRequestConfig & { signal: AbortSignal },
 ): Promise<AxiosResponse<Envelope>> {
@@ -118,7 +117,13 @@ async function sendBody(
   }
   wait()
   return client
-    .request<Envelope>({ ...config, timeout: 0, signal: transfer.signal, onUploadProgress: wait })
+    .request<Envelope>({
+      ...config,
+      signal: transfer.signal,
+      // Without a body there is no progress, and for a listener some browsers would first ask the server for its consent.
+      onUploadProgress: config.data ? wait : undefined,
+      onDownloadProgress: wait,
+    })
     .finally(() => clearTimeout(timer))
 }
 
@@ -145,9 +150,7 @@ async function send(
   }
   try {
     // The indicator ends before an error message shows, or it would cover the message.
-    const sent = { ...config, signal: request.signal }
-    const answer = config.data ? sendBody(client, sent) : client.request<Envelope>(sent)
-    const { data } = await answer.finally(end)
+    const { data } = await transmit(client, { ...config, signal: request.signal }).finally(end)
     const stopped = stop()
     if (stopped) throw stopped
     return data
@@ -168,7 +171,7 @@ async function sendJson<Answer>(config: AxiosRequestConfig, options: RequestOpti
 }
 
 const withBody =
-  (method: string, timeout = REQUEST_TIMEOUT) =>
+  (method: string, timeout?: number) =>
   <Answer = ApiAnswer>(options: RequestOptions): Promise<Answer> =>
     sendJson({ method, timeout, params: withToken(options.query), data: options.data }, options)
 

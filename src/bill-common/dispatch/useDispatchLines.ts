@@ -5,11 +5,11 @@ import { usePagedList } from '@/ui/kit/list'
 import { Stopped, runAction, showConfirm } from '@/ui/messages'
 import FilterPage from '../bill-list/FilterPage.vue'
 import type { J4Form } from '../j4/j4List'
+import { GLANCE } from '../glance'
 import { useTicks } from '../line-list/useTicks'
 import { giveKeys } from '../lines'
 import { closeQuestion, openPopup } from '@/ui/popups/popups'
 import type { ShowRow } from '@/ui/rows/rows'
-import { GLANCE, readInTime } from '../readInTime'
 import { tellMoved } from '../tellMoved'
 import { choiceFilter } from './choices'
 import type { DispatchLine, GoodsSupplier, SecondAmount } from './dispatchLine'
@@ -124,16 +124,10 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
     keep: changes.keep,
     load: () => load(),
 
-    /**
-     * Runs before a save. It takes over what others have changed, and names edited lines that no longer wait. If
-     * the reading fails or takes too long, the save goes on without it.
-     */
+    /** Runs before a save. It takes over what others have changed, and names edited lines that no longer wait. */
     async catchUp(): Promise<void> {
       if (Date.now() - readAt < GLANCE) return
-      // If the reading fails, the next save doesn't wait for it either.
-      readAt = Date.now()
-      const found = await readInTime((flags) => read({ keyword: null }, flags))
-      if (!found) return
+      const found = await read({ keyword: null }, { reads: false })
       const theirs = new Map(found.map((line) => [line.id, line]))
       for (const held of new Set([...lines.value, ...unsaved.values()])) {
         const line = theirs.get(held.id)

@@ -60,8 +60,7 @@ export function followApproval<Header extends J4Header, Line extends BillLine>(
         losses++
         bill.needsApproval = neededOne || losses < MOST_LOST || !isAtStage(bill.header, '-1', '0')
       }
-      const answer = () => untilAnswered(ask, onCleanup, assume).catch(fallBackTo(false))
-      const needsIt = isSure?.() || (await answer())
+      const needsIt = isSure?.() || (await untilAnswered(ask, onCleanup, assume).catch(fallBackTo(false)))
       if (needsIt === undefined) return
       losses = 0
       neededOne ||= needsIt

@@ -161,18 +161,19 @@ export class BillVersions<Header extends object, Line extends BillLine> {
    * Returns the content of a save in the background. Fields that both sides have changed are left out, and told
    * at the next save. `isStored` counts the rest as stored.
    */
-  forBackground(theirs?: Content<Header, Line>): { content: Content<Header, Line>; isStored: () => void } {
+  forBackground(theirs: Content<Header, Line>): { content: Content<Header, Line>; isStored: () => void } {
     const mine = deepCopy(this.mine())
-    const merged = theirs && this.isMoved(theirs) ? this.merge(theirs) : undefined
+    const merged = this.isMoved(theirs) ? this.merge(theirs) : undefined
     const isLeft = finderIn<BillLine>([
       ...(merged?.lost ?? []),
       ...(merged?.contested ?? []).map(({ line }) => line),
     ])
-    const fields = merged?.contestedFields ?? []
+    // The supplier waits for the next save, as new and removed lines do.
+    const fields = [...(merged?.contestedFields ?? []), ...this.basis]
     const { header, lines } = merged ?? mine
     return {
       content: {
-        header: { ...header, ...(theirs && pick(theirs.header, fields)) },
+        header: { ...header, ...pick(theirs.header, fields) },
         lines: lines.filter((line) => !isLeft(line)),
       },
       isStored: () => {

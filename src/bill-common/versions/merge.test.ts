@@ -268,6 +268,16 @@ describe('lines that depend on the supplier', () => {
     expect(merge(mine, theirs)).toMatchObject({ marks, named }),
   )
 
+  it('keep theirs if the bill had none before', () => {
+    const none = from(old)
+    const counted = merge(from(old, added('onion')), from(one), none)
+    expect(counted).toMatchObject({ header: { of: old }, marks: ['onion:add'], named: ['of'] })
+    const theirs = merge(from(one), from(old, line('tea')), none)
+    expect(theirs).toMatchObject({ header: { of: old }, marks: ['tea:'], named: ['of', 'tea'] })
+    const both = merge(from(one, added('onion')), from(old, line('tea')), none)
+    expect(both).toMatchObject({ header: { of: one }, marks: ['onion:add', 'tea:del'], named: ['tea'] })
+  })
+
   it('are merged if the server has no value for a switch that is off', () => {
     const merged = merge(from(false, added('onion')), from(null, line('tea')), from(false))
     expect(merged).toMatchObject({ marks: ['onion:add', 'tea:'], named: [] })

@@ -154,9 +154,11 @@ interface BasisChanges {
 }
 
 /**
- * Fits lines and header together after a change of the supplier, or of another field on which the lines depend. If a side
- * has cleared the lines for its supplier, both come from that side; the user's has priority. If it has kept them, lines
- * that the other side has added meanwhile stay too, and the user is told.
+ * Fits lines and header together after a change of the supplier, or of another field on which the lines depend:
+ *
+ * - The bill had no lines, and only one side has some now: the supplier for whom they were picked stays.
+ * - A side has cleared the lines for its supplier: both come from that side. The user's has priority.
+ * - It has kept the lines: those that the other side has added meanwhile stay too, and the user is told.
  */
 function fitLines<Header extends object, Line extends BillLine>(
   merged: Merged<Header, Line>,
@@ -176,6 +178,16 @@ function fitLines<Header extends object, Line extends BillLine>(
   }
   if (own.length || added.length || lost.length)
     told.contestedFields = [...new Set([...contestedFields, ...others])]
+
+  const isEmpty = (version: Content<Header, Line>) => !liveLines(version.lines).length
+  if (isEmpty(read) && isEmpty(mine) !== isEmpty(theirs)) {
+    const [filled, dropped] = isEmpty(mine) ? [theirs, own] : [mine, others]
+    return {
+      ...told,
+      header: { ...header, ...pick(filled.header, dropped) },
+      contestedFields: [...new Set([...told.contestedFields, ...dropped])],
+    }
+  }
 
   const hasCleared = (changed: readonly string[], now: Content<Header, Line>) =>
     changed.length > 0 && !read.lines.some(finderIn(liveLines(now.lines)))
