@@ -163,6 +163,23 @@ it('clears price, totals and tax of a gift, and gives them back when it is none'
   })
 })
 
+it('gives goods that were a gift the money for their new amount, also after the way back to their unit', () => {
+  const [piece, box] = [{ value: 1 }, { value: 10 }]
+  const row = {
+    ...line({ busUnitInAmount: 60, inMoney: 150 }),
+    taxPrice: 2.83,
+    unitDTO: piece,
+    giftFlag: true,
+  }
+  order.giftChange(row)
+  order.changeAmount(Object.assign(row, { busUnitInAmount: 4 }))
+  order.changeUnit(row, box)
+  order.giftChange(Object.assign(row, { giftFlag: false }))
+  expect(row).toMatchObject({ busUnitInAmount: 4, price: 25, inMoney: 100 })
+  order.changeUnit(row, piece)
+  expect(row).toMatchObject({ price: 2.5, inMoney: 10, inMoneyWithTax: 11.32 })
+})
+
 it("converts a weight into the line's amount", () => {
   const goodsDTO = { countValue: 2 }
   expect(stockIn.computeAmountByWeight(2.5, { goodsDTO, unitDTO: { value: 3 } })).toBe(1.667)

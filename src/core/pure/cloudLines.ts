@@ -226,11 +226,12 @@ export function cloudLineCalculator(bill: CloudLineBill, decimals: () => Decimal
     const { unitDTO } = row
     const rate = read(row, 'taxes')
     restore(row, held.figures)
+    // The amount comes first, because `changeUnit` keeps the figures for the way back.
+    if (read(row, 'amount') !== held.amount) changeAmount(row)
     if (unitDTO && unitFactor(unitDTO, held.unit) !== 1) {
       row.unitDTO = held.unit
       changeUnit(row, unitDTO)
     }
-    if (read(row, 'amount') !== held.amount) changeAmount(row)
     if (!rate || !roles.taxes) return
     Object.assign(row, { [roles.taxes]: rate })
     changeTaxes(row)
