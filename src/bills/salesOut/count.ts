@@ -7,11 +7,11 @@ import { refuse } from '@/bill-common/refuse'
 import { findByBarCode } from '@/bill-common/scan/codes'
 import { countGoods } from '@/bill-common/scan/countGoods'
 import { callApi } from '@/server'
-import { money } from './lineMoney'
+import { fineMoney, money } from './lineMoney'
 import { amount, assistRow, moneyRow } from './lineRules'
 import { takesCounted, type Bill, type Header, type Line } from './record'
 
-const followCount = (line: Line) => money.followAmount(line, 'scanAmount')
+const followCount = (line: Line) => fineMoney.followAmount(line, 'scanAmount')
 
 /** The cell of a line while goods are counted: the money follows the count. */
 const countCell: CellDefinition<Line> = {

@@ -9,7 +9,7 @@ import { editLineCopy } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/ui/rows/rows'
 import { roundMoney } from '@/bill-common/round'
 import { chooseTax, taxText } from '@/bill-common/taxes'
-import { money } from './lineMoney'
+import { fineMoney, money } from './lineMoney'
 import { can, type Bill, type Line } from './record'
 
 export const amount = 'busUnitOutAmount'
@@ -27,7 +27,7 @@ const editorRows = ({ header }: Bill): Row<Line>[] => [
   {
     ...show<Line>('税率', ({ sendTaxes }) => taxText(sendTaxes)),
     async tap(line) {
-      if (can('editTax')) money.changeRate(line, await chooseTax(line.sendTaxes))
+      if (can('editTax')) fineMoney.changeRate(line, await chooseTax(line.sendTaxes))
     },
   },
   show('税额', ({ sendTaxMoney }) => sendTaxMoney),
