@@ -54,3 +54,15 @@ it('marks a field while it shows the number that was refused', () => {
   input.blur()
   expect(input.hasAttribute('aria-invalid')).toBe(false)
 })
+
+it('keeps the mark when the number is refused again', () => {
+  const input = document.body.appendChild(document.createElement('input'))
+  const refuse = () => returnFocus({ setFocus: () => input.focus() })
+  input.addEventListener('blur', refuse)
+  input.focus()
+  for (const _tap of [1, 2]) input.blur()
+  expect(input.getAttribute('aria-invalid')).toBe('true')
+  input.removeEventListener('blur', refuse)
+  input.blur()
+  expect(input.hasAttribute('aria-invalid')).toBe(false)
+})

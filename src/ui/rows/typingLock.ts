@@ -115,14 +115,16 @@ export function returnFocus(field: { setFocus(): void }): void {
   if (!(input instanceof HTMLInputElement)) return
   const refused = Number(input.value)
   const mark = () => input.setAttribute('aria-invalid', String(Number(input.value) === refused))
-  // Leaving the field has its number checked again.
+  // Leaving the field has its number checked again. If that has already returned the focus, the new mark stays.
   const unmark = () => {
+    if (document.activeElement === input) return
     input.removeEventListener('input', mark)
+    input.removeEventListener('blur', unmark)
     input.removeAttribute('aria-invalid')
   }
   mark()
   input.addEventListener('input', mark)
-  input.addEventListener('blur', unmark, { once: true })
+  input.addEventListener('blur', unmark)
 }
 
 /** Whether `returnFocus` is moving the focus: the field that loses it then doesn't check its number. */
