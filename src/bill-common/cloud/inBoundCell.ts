@@ -31,9 +31,9 @@ export const leaveAmount =
     { changeAmount }: Pick<CloudLineCalculator, 'changeAmount'>,
     repair: (line: Line) => void = repairAmounts,
   ): CellDefinition<Line>['leave'] =>
-  (line, field, isChanged) => {
+  (line, field, before) => {
     const { busUnitInAmount } = line
     repair(line)
-    const isTyped = isChanged && field === 'busUnitInAmount'
+    const isTyped = before && field === 'busUnitInAmount'
     if (isTyped || line.busUnitInAmount !== busUnitInAmount) changeAmount(line)
   }

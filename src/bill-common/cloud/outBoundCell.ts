@@ -40,10 +40,10 @@ export function outBoundCell<Line extends OutBoundLine>({
         shown: ({ assistUnit }) => Boolean(assistUnit),
       },
     ],
-    leave(line, field, isChanged) {
+    leave(line, field, before) {
       const { busUnitOutAmount } = line
       repair(line)
-      const isTyped = isChanged && field === 'busUnitOutAmount'
+      const isTyped = before && field === 'busUnitOutAmount'
       if (isTyped || line.busUnitOutAmount !== busUnitOutAmount) calculation.changeAmount(line)
     },
     async weigh(line) {

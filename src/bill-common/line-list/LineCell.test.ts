@@ -59,12 +59,12 @@ test('locks the unit together with the amount, unless the row leaves it free', (
   expect([{}, { locked }, { locked, freeUnit: true }].map(offersUnits)).toEqual([true, false, true])
 })
 
-test('tells `leave` whether the user has typed another amount', async () => {
+test('tells `leave` what the line was if the user has typed another amount', async () => {
   const line: Line = reactive({ uuid: '1', id: 'saved', money: 0, amount: 7, pieces: 0 })
-  const left: boolean[] = []
+  const left: unknown[] = []
   const cell: CellDefinition<Line> = {
     rows: [{ label: '', field: 'amount' }],
-    leave: (_line, _field, isChanged) => left.push(isChanged),
+    leave: (_line, _field, before) => left.push(before?.amount),
   }
   const input = draw(line, cell).get('input')
   for (const typed of [['7'], ['8'], ['', '8'], ['9']]) {
@@ -73,7 +73,43 @@ test('tells `leave` whether the user has typed another amount', async () => {
     await input.trigger('blur')
     await flushPromises()
   }
-  expect(left).toEqual([false, true, false, true])
+  expect(left).toEqual([undefined, 7, undefined, 8])
+})
+
+test('undoes what passing numbers have changed when the former number is typed again, also after a refusal', async () => {
+  const sent = { uuid: '1', id: 'saved', money: 30, amount: 10, pieces: 7 }
+  const line: Line = reactive({ ...sent })
+  const drawn = draw(line, {
+    rows: [
+      {
+        label: '',
+        field: 'amount',
+        change: (typed) => Object.assign(typed, { money: typed.amount * 3, pieces: typed.amount }),
+      },
+      { label: '', field: 'pieces' },
+    ],
+    async leave(left) {
+      refuseZero(left, 'amount', 'Count!')
+    },
+  })
+  const [amount, pieces] = drawn.findAll('input')
+  const type = async (text: string) => {
+    amount?.element.focus()
+    await amount?.setValue(text)
+    pieces?.element.focus()
+    await flushPromises()
+  }
+  await amount?.setValue('1')
+  expect(line).toMatchObject({ money: 3, pieces: 1, changeType: 'edit' })
+  await amount?.setValue('10')
+  expect(line).toEqual(sent)
+
+  await type('0')
+  expect([line.pieces, document.activeElement]).toEqual([0, amount?.element])
+  await type('10')
+  expect(line).toEqual(sent)
+  await type('12')
+  expect(line).toMatchObject({ money: 36, pieces: 12 })
 })
 
 test('returns the focus to the refused amount, even after another input has reappeared', async () => {

@@ -30,7 +30,10 @@ interface AmountRowBase<Line> extends CellRowBase<Line> {
   decimals?(): number
   /** Rounds the amount on the screen, as the line holds more decimals. */
   rounds?: boolean
-  /** Runs after each keystroke. */
+  /**
+   * Runs after each keystroke. When the former number is typed again, the line gets its former content back instead:
+   * what this changes outside of the line must follow in `leave`.
+   */
   change?(line: Line): unknown
 }
 
@@ -76,13 +79,13 @@ export interface CellDefinition<Line> {
   isBare?: boolean
   /** Returns a short text behind the goods' name. */
   mark?(line: Line): string | false | undefined
-  /** Runs when an amount gets the focus. */
-  enter?(line: Line, field: string): unknown
+  /** Runs when an amount gets the focus. Returns the fields that it has looked up for the line, if any. */
+  enter?(line: Line, field: string): Promise<object | undefined>
   /**
    * Runs when an amount loses the focus. When it fails, the focus returns to that amount, or to the one that a
-   * `WrongAmount` names. `isChanged`: the user has typed another number.
+   * `WrongAmount` names. `before`: the line as it was, if the user has typed another number.
    */
-  leave?(line: Line, field: string, isChanged: boolean): unknown
+  leave?(line: Line, field: string, before?: Line): unknown
   /** Opens the line's details, for editing or only for reading. */
   edit?(line: Line): unknown
   /** Weighs goods that can be weighed. */

@@ -1,3 +1,4 @@
+import { flushPromises, mount } from '@vue/test-utils'
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { toFixedParseNumber } from '@/core/pure/numbers'
@@ -5,8 +6,11 @@ import { store } from '@/core/state/store'
 import type { PickerDefinition, usePicker } from '@/bill-common/goods-picker/usePicker'
 import { isUnitFixed, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { EditedHouses } from '@/bill-common/line-list/linePopups'
+import LineCell from '@/bill-common/line-list/LineCell.vue'
 import type { Codes, Search } from '@/bill-common/line-list/search'
 import { liveLines, markEdited, type House, type LineChanges } from '@/bill-common/lines'
+import { screenTags } from '@/ui/kit/screenTags'
+import { startTags } from '@/ui/kit/startTags'
 import { sheet } from '@/ui/popups/choices'
 import { readField, writeField } from '@/ui/rows/fieldPlace'
 import type { Row } from '@/ui/rows/rows'
@@ -77,8 +81,11 @@ vi.mock('@/server/http', async (original) => {
   }
 })
 
-/** Labels of figures that only the server calculates, and that may change with each save. */
-const serversOwn: Partial<Record<string, RegExp>> = { salesOut: /成本/, shopMoveOut: /成本/ }
+/**
+ * Labels of figures that may change with each save. Only the server calculates costs, and prices of sales have other
+ * decimals after a count, or at a new tax rate, than when they are read.
+ */
+const serversOwn: Partial<Record<string, RegExp>> = { salesOut: /成本|非税单价/, shopMoveOut: /成本/ }
 /** Families where a new unit leaves the amount's number alone and recalculates the second amount. */
 const renumbered = ['departmentReceive', 'otherOut', 'stockApply']
 
@@ -129,7 +136,7 @@ function lineOf(amount: number, price: number, rate: number): object {
     ...{ sendMoney: money, sendMoneyWithTax: moneyWithTax, sendTaxMoney: taxMoney },
     ...{ noTaxCostMoney: money, costMoneyWithTax: moneyWithTax, costTaxMoney: taxMoney },
     ...{ consultMoney: money, consultMoneyWithTax: moneyWithTax, consultTaxMoney: taxMoney },
-    ...{ assistUnit: 'bag', assistUnitAmount },
+    ...{ assistUnit: 'bag', assistUnitAmount, inAssistAmount: 2, outAssistAmount: 2, noTaxPrice: price },
     additional: {
       ...{ assistUnit: 'bag', assistUnitAmount, assistUnitOutAmount: amount * 100 },
       ...{ notFreightMoney, notFreightMoneyWithTax: moneyWithTax },
@@ -198,7 +205,8 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
   ): Promise<void> {
     const value = figure(pick([3, 50, 2000]))
     done.push(`${row.label || row.field} ${value}`)
-    const before = readField(line, row)
+    const before = { ...line }
+    const former = readField(line, row)
     const write = (figure: unknown) => {
       writeField(line, row, figure)
       markEdited(line)
@@ -207,10 +215,10 @@ async function play(name: string, seed: number, shown: Said[] = []): Promise<str
     write(value)
     await settle(async () => {
       try {
-        await leave?.(line, row.field, true)
+        await leave?.(line, row.field, before)
       } catch {
         // A refused amount blocks everything else until it is corrected.
-        write(before ?? 0)
+        write(former ?? 0)
       }
     }, answer)
   }
@@ -515,6 +523,31 @@ it('keeps the moneys if the same amount is typed again', async () => {
   expect(changed).toEqual([])
 })
 
+it('sends nothing if a cell has its former numbers again, also for merged lines', async () => {
+  const second = { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 0 }
+  store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2, systemParams: second })
+  const changed: string[] = []
+  await inEachFamily(async (name) => {
+    server.bill = billOf(['1', '2'].map((id) => ({ ...paidLine(), id })))
+    const { bill, content, lines } = await openBill(name, { isMerged: true })
+    if (content.cell.own) return
+    const [line] = lines()
+    const drawn = mount(LineCell<Line>, {
+      props: { line: line as Line, cell: content.cell },
+      global: { components: { ...startTags, ...screenTags } },
+    })
+    for (const input of drawn.findAll('input')) {
+      await input.trigger('focus')
+      for (const typed of ['1', '', input.element.value]) await input.setValue(typed)
+      await input.trigger('blur')
+      await flushPromises()
+    }
+    drawn.unmount()
+    if ((bill.payload() as LineChanges<Line>).detailMdf) changed.push(name)
+  })
+  expect(changed).toEqual([])
+})
+
 it('changes typed figures only by rounding them', async () => {
   store.SETSTATE({ sysPointSize: 4, sysMoneyPointSize: 2, systemParams: {} })
   const digits = { amount: 4, money: 2, none: 0 }
@@ -551,14 +584,18 @@ it('changes typed figures only by rounding them', async () => {
   expect(changed).toEqual([])
 })
 
-it('gives all figures back to goods that were a gift by mistake', async () => {
-  store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2, systemParams: {} })
+it('gives all figures back to goods that were a gift by mistake, and had another unit meanwhile', async () => {
+  store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2, systemParams: { sysStockInChangeUnit: true } })
   const changed: string[] = []
   await inEachFamily(async (name) => {
     server.bill = billOf([paidLine()])
+    server.answers = { units }
     const screen = await openBill(name)
     const before = await sayAll(screen)
-    for (const isGift of [true, false]) {
+    for (const [isGift, unit] of [
+      [true, units[0]],
+      [false, units[1]],
+    ] as const) {
       await settle(
         () => screen.content.cell.edit?.(screen.lines()[0] as Line),
         (popup) =>
@@ -569,6 +606,14 @@ it('gives all figures back to goods that were a gift by mistake', async () => {
             writeField(line, row, isGift)
             row.change?.(line)
           }),
+      )
+      const unitRow = screen.content.cell.rows.find((row) => 'changeUnit' in row)
+      await settle(
+        () => unitRow && 'changeUnit' in unitRow && unitRow.changeUnit?.(screen.lines()[0] as Line),
+        () => {
+          sheet.shown = false
+          sheet.answer(unit ?? {})
+        },
       )
     }
     changed.push(...differences(before, await sayAll(screen)).map((label) => `${name} ${label}`))
@@ -584,10 +629,11 @@ it('returns the focus to the second amount if that was emptied, although the amo
     const { cell, line } = await openLine(name, {})
     const row = cell.rows.find((one) => 'field' in one && one.field === 'assistUnitAmount')
     if (!row || !('field' in row)) return
+    const before = { ...line }
     writeField(line, row, 0)
     row.change?.(line)
     try {
-      await cell.leave?.(line, row.field, true)
+      await cell.leave?.(line, row.field, before)
     } catch (refusal) {
       if (refusal instanceof WrongAmount && refusal.field !== row.field) wrong.push(name)
     }

@@ -77,6 +77,7 @@ async function type({ content: { cell } }: Screen, line: Line, ...figures: unkno
       !one.locked?.(line),
   )
   if (!row) return
+  const before = { ...line }
   const write = (figure: unknown) => {
     writeField(line, row, figure)
     markEdited(line)
@@ -86,7 +87,7 @@ async function type({ content: { cell } }: Screen, line: Line, ...figures: unkno
   await settle(
     async () => {
       try {
-        await cell.leave?.(line, row.field, true)
+        await cell.leave?.(line, row.field, before)
       } catch {
         write(1)
       }

@@ -81,7 +81,6 @@ export function lineCell(
   bill: Bill,
   { lines, keepsLimits, isOffered }: OrderCell = {},
 ): CellDefinition<Line> {
-  const follow = (line: Line) => followMain(lines ?? bill.lines, line, { isReversed: lines !== undefined })
   return {
     locks,
     isPart: isAttached,
@@ -99,19 +98,9 @@ export function lineCell(
         field: amount,
         unit: ({ unitDTO }) => unitDTO?.name,
         locked: locks.amount,
-        change(line) {
-          changeAmount(line)
-          follow(line)
-        },
+        change: changeAmount,
       },
-      assistAmountRow<Line>({
-        locked: locks.amount,
-        change(line) {
-          const before = line.busUnitAmount
-          changeAssist(line)
-          if (line.busUnitAmount !== before) follow(line)
-        },
-      }),
+      assistAmountRow<Line>({ locked: locks.amount, change: changeAssist }),
       {
         label: '归属附属物:',
         text: ({ attachGoods }) => attachGoods?.name,
@@ -119,14 +108,21 @@ export function lineCell(
       },
     ],
     async enter(line, field) {
-      if (field === amount && !keepsLimits) bill.showFound(line, await findLimits(line, bill.header))
+      if (field !== amount || keepsLimits) return
+      const limits = await findLimits(line, bill.header)
+      bill.showFound(line, limits)
+      return limits
     },
-    async leave(line, field) {
+    async leave(line, field, before) {
       const wrong = wrongAmount(line)
       // An emptied second amount may have set the amount to 0, too. Only goods that may stay at 0 need neither.
       if (field !== amount) await refuseLackingAssist(line, wrong ? undefined : amount)
       refuseAmount(wrong, new WrongAmount(amount))
       await refuseLackingAssist(line, amount)
+      // Attached lines don't follow each keystroke: the 4 of 45 may be too little for them, and delete them.
+      if (before && before[amount] !== line[amount]) {
+        followMain(lines ?? bill.lines, line, { isReversed: lines !== undefined })
+      }
     },
     edit: (line) =>
       editLineCopy(line, editorRows(bill.header.shopDTO?.id), { disabled: !bill.isEditable('editor') }),

@@ -4,8 +4,9 @@ import { store } from '@/core/state/store'
 import { followMain } from './attachedGoods'
 import { changeAmount, changeAssist, readLine } from './figures'
 import { shopOrder } from './family'
+import { lineCell } from './lineRules'
 import { brokenLimits, wrongAmount, wrongPick } from './limits'
-import type { Line } from './record'
+import type { Bill, Line } from './record'
 
 beforeEach(() => {
   store.$reset()
@@ -95,4 +96,27 @@ it('calculates the amounts of attached goods from the main amount', () => {
   expect(follow(0.5)).toEqual([])
   expect(follow(0.6)).toEqual([])
   expect(follow(1)).toHaveLength(2)
+})
+
+it('leaves attached goods alone while an amount is typed', async () => {
+  store.auth.billSysAuth = { shopOrderBill: { sysOrderGoodsAttachShow: {} } }
+  const [goodsDTO, leek, unit] = [{ id: 'meat' }, { id: 'leek' }, { value: 1 }]
+  const rule = { goods: leek, busUnit: unit, busAmount: 1, attachGoodsMainAmount: 20 }
+  const main = line({ goodsDTO, unitDTO: unit, busUnitAmount: 40, goodsAttachList: [rule] })
+  const along = line({ uuid: '2', goodsDTO: leek, attachGoods: goodsDTO, busUnitAmount: 2, memo: 'fresh' })
+  const bill = { lines: [main, along] } as Bill
+  const { rows, leave } = lineCell(bill)
+  const type = (busUnitAmount: number) => {
+    Object.assign(main, { busUnitAmount })
+    for (const row of rows) if ('field' in row && row.field === 'busUnitAmount') row.change?.(main)
+  }
+  const before = { ...main }
+  for (const typed of [6, 65]) type(typed)
+  await leave?.(main, 'busUnitAmount', before)
+  expect(bill.lines).toMatchObject([{ busUnitAmount: 65 }, { busUnitAmount: 3, memo: 'fresh' }])
+
+  bill.lines.pop()
+  await leave?.(main, 'busUnitAmount')
+  await leave?.(main, 'assistUnitAmount', { ...main, assistUnitAmount: 9 })
+  expect(bill.lines).toHaveLength(1)
 })

@@ -55,7 +55,7 @@ interface NumberRow<Rec> extends FieldRowBase<Rec> {
   kind: 'number'
   /** Whose number of decimals applies; by default that of amounts. */
   decimals?: 'money' | 'amount' | 'none'
-  /** 0 by default. */
+  /** 0 by default. It can't be negative, because the field drops a minus sign. */
   min?: number
   /** Rounds the shown value; the record keeps all decimals. */
   rounds?: boolean
