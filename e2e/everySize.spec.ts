@@ -173,6 +173,11 @@ test('the check finds text that is cut, broken, covered or faint, and buttons th
     <p style="width: 20px">千克</p>
     <p style="width: 70px">99.5 千克</p>
     <p class="van-button">分派并结束</p>
+    <p style="width: 50px">净重累计：</p>
+    <div class="bill-btn" style="width: 100px">
+      <div><button style="width: 100px; height: 40px">打印</button><button style="height: 40px">保存</button></div>
+    </div>
+    <b role="switch" style="display: block; width: 40px; height: 40px; background: #ddd"></b>
     <p style="margin-bottom: -1em">下雨</p>
     <p>下雪</p>
     <input value="1234.56" style="width: 30px" />
@@ -193,11 +198,14 @@ test('the check finds text that is cut, broken, covered or faint, and buttons th
     'broken 千克',
     'broken 99.5 千克',
     'broken 分派并结束',
+    'broken 净重累计：',
     'overlaid 下雨 | 下雪',
+    'wide 打印',
     'cut 1234.56',
     'faint 淡',
     'faint 渐',
     'faint frame of 1234.56',
+    'faint switch',
     'small 1234.56',
     'small 小',
   ])

@@ -4,6 +4,7 @@ import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
 type Sent = Record<string, Record<string, unknown>[] | null>
+type Place = Record<'x' | 'middle', number>
 
 const moneyOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').first()
 const amountOf = (page: Page, goods: string) => lineOf(page, goods).locator('input').nth(1)
@@ -20,6 +21,38 @@ async function openBill(page: Page, practice: Practice, place = 0, billMemoRequi
 
 const saves = async (practice: Practice, m = 'modify') =>
   (await practice.requests({ verb: 'PUT', path: '/stockinbills/', m })).map(({ body }) => body as Sent)
+
+test('shows the size of goods beside their amount, and all amounts in one column', async ({
+  page,
+  practice,
+}) => {
+  await openBill(page, practice)
+  const size = lineOf(page, '土豆').getByText('20千克/袋')
+  await expect(size).toBeVisible()
+  // All at once, since the page may still be moving.
+  const places = await size.or(lineOf(page, '土豆').locator('input')).evaluateAll((all) =>
+    all.map((one) => {
+      const { x, y, height } = one.getBoundingClientRect()
+      return { x, middle: y + height / 2 }
+    }),
+  )
+  const [money, beside, amount] = places as [Place, Place, Place]
+  expect(amount.x).toBe(money.x)
+  expect(Math.abs(amount.middle - beside.middle)).toBeLessThan(4)
+})
+
+test('asks in another colour before a deletion than before a save', async ({ page, practice }) => {
+  await openBill(page, practice)
+  const colours: string[] = []
+  for (const action of ['保存', '删除']) {
+    await button(page, action).last().click()
+    await expect(page.getByText(`确定要${action}该单据吗?`)).toBeVisible()
+    colours.push(await button(page, '确认').evaluate((element) => getComputedStyle(element).color))
+    await button(page, '取消').click()
+    await expect(page.locator('.van-dialog')).toBeHidden()
+  }
+  expect(new Set(colours).size).toBe(2)
+})
 
 test('shows the same amounts and totals on the screen, in the request and after reloading', async ({
   page,

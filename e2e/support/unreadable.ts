@@ -107,7 +107,10 @@ async function findUnreadable({ size: textSize, meant }: { size: string; meant: 
     }
 
     const label = element.closest('.van-button, .bill-btn button')
-    const isSplit = lines.length > 1 && text.length < 7 && lines.some(({ width }) => width < size * 1.5)
+    const isSplit =
+      lines.length > 1 &&
+      text.length < 7 &&
+      (text.endsWith('：') || lines.some(({ width }) => width < size * 1.5))
     if (isSplit || (label && lines.length > 1)) report('broken', text, element)
     // Numbers and dates, and a unit at the end.
     for (const { 0: whole, index } of node.data.matchAll(/\d[\d.,:/-]*[\d%]|(?<=\d )[^\d\s]{1,3}$/g)) {
@@ -123,6 +126,12 @@ async function findUnreadable({ size: textSize, meant }: { size: string; meant: 
         report('overlaid', `${one.text} | ${other.text}`, one.element)
       }
     }
+  }
+
+  // A button that fills a row looks like the main one.
+  for (const button of root.querySelectorAll('.bill-btn button:not(:only-child)')) {
+    const { clientWidth: room = 0 } = button.parentElement ?? {}
+    if (button.clientWidth > room * 0.9) report('wide', button.textContent, button)
   }
 
   const pen = document.createElement('canvas').getContext('2d')
@@ -220,6 +229,12 @@ function findFaint(inactive: string): string[] {
     if (field.disabled || !field.checkVisibility({ visibilityProperty: true })) continue
     const frame = contrastOfFrame(field)
     if (frame < 3) found.add(`faint frame of ${field.value || field.placeholder} (${frame.toFixed(1)} to 1)`)
+  }
+  for (const element of document.querySelectorAll('[role="switch"]')) {
+    const { backgroundColor, boxShadow } = getComputedStyle(element)
+    const colours = coloursIn(backgroundColor + boxShadow)
+    const value = Math.max(...colours.map((colour) => contrastOf(element.parentElement ?? element, colour)))
+    if (value < 3 && !element.closest(inactive)) found.add(`faint switch (${value.toFixed(1)} to 1)`)
   }
   return [...found]
 }

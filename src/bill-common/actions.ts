@@ -13,7 +13,7 @@ import { refusalOf, type ErrorRecord } from '@/core/pure/envelope'
 import { sameRecord } from '@/core/pure/records'
 import { currentScreen, onNotifiedAgain, onReturn, router, updateQuery } from '@/core/router'
 import type { BillButton } from '@/ui/kit/qy/QyBillBtn.vue'
-import { $qyToast, Stopped, runAction, showAlert, showConfirm } from '@/ui/messages'
+import { $qyToast, Stopped, confirmDeletion, runAction, showAlert, showConfirm } from '@/ui/messages'
 import { orderFrontFunc, orderSuccess } from '@/bill-common/orderActions'
 import type { Family } from './family'
 import type { BillLine } from './lines'
@@ -180,6 +180,10 @@ export const ask =
   (message: string): Step =>
   () =>
     showConfirm({ message })
+export const askToDelete =
+  (message: string): Step =>
+  () =>
+    confirmDeletion(message)
 
 /** Shows the usual success of an action, a text of the family's own, or the server's message. */
 export const tell =

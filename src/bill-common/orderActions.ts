@@ -1,6 +1,6 @@
 import { readNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
-import { showConfirm } from '@/ui/messages/dialog'
+import { confirmDeletion, showConfirm } from '@/ui/messages/dialog'
 import { Stopped } from '@/ui/messages/stop'
 import { $qyToast } from '@/ui/messages/toast'
 
@@ -36,7 +36,7 @@ const orderFrontFuncs = {
   check: ask('确定要审核该单据吗？'),
   returned: ask('确定要退回该单据吗？'),
   uncheck: ask('确定要反审该单据吗？'),
-  del: ask('确定要删除该单据吗？'),
+  del: () => confirmDeletion('确定要删除该单据吗？'),
   copy: ask('确定要复制该单据吗？'),
   reCheck: ask('确定要复审该单据吗？'),
   unReCheck: ask('确定要取消复审该单据吗？'),

@@ -1,6 +1,7 @@
 import type { BillFunction } from '@/core/pure/permissionTables'
 import {
   ask,
+  askToDelete,
   askTo,
   audit,
   copy,
@@ -81,11 +82,14 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
   const undecided = { decides: false } as const
 
   const removal: Step<Bill>[] = [remove(requests.remove), say('删除成功'), leave]
-  const removeButton = button('删除', 'danger', 'del', isUnsent, [ask('确定要删除该单据吗?'), ...removal])
+  const removeButton = button('删除', 'danger', 'del', isUnsent, [
+    askToDelete('确定要删除该单据吗?'),
+    ...removal,
+  ])
   const linesOrDelete = needLines<Bill>(
     (bill) => isOffered(bill, removeButton) || refuse('单据明细不能为空', 'fail'),
     decide,
-    ask('当前单据没有明细,是否要删除该单据吗?'),
+    askToDelete('当前单据没有明细,是否要删除该单据吗?'),
     ...removal,
   )
   const ready: Step<Bill>[] = [linesOrDelete, ...checks]

@@ -31,9 +31,7 @@ export const leaveAmount =
     { changeAmount }: Pick<CloudLineCalculator, 'changeAmount'>,
     repair: (line: Line) => void = repairAmounts,
   ): CellDefinition<Line>['leave'] =>
-  (line, field, before) => {
-    const { busUnitInAmount } = line
+  (line, _field, before = { ...line }) => {
     repair(line)
-    const isTyped = before && field === 'busUnitInAmount'
-    if (isTyped || line.busUnitInAmount !== busUnitInAmount) changeAmount(line)
+    if (line.busUnitInAmount !== before.busUnitInAmount) changeAmount(line)
   }

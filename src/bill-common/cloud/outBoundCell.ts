@@ -40,11 +40,9 @@ export function outBoundCell<Line extends OutBoundLine>({
         shown: ({ assistUnit }) => Boolean(assistUnit),
       },
     ],
-    leave(line, field, before) {
-      const { busUnitOutAmount } = line
+    leave(line, _field, before = { ...line }) {
       repair(line)
-      const isTyped = before && field === 'busUnitOutAmount'
-      if (isTyped || line.busUnitOutAmount !== busUnitOutAmount) calculation.changeAmount(line)
+      if (line.busUnitOutAmount !== before.busUnitOutAmount) calculation.changeAmount(line)
     },
     async weigh(line) {
       line.busUnitOutAmount = calculation.computeAmountByWeight(await weighLine(line), line)

@@ -3,6 +3,7 @@ import { store } from '@/core/state/store'
 import { $qyToast, showAlert, showConfirm, isUnanswered } from '@/ui/messages'
 import {
   ask,
+  askToDelete,
   audit,
   create,
   leave,
@@ -112,7 +113,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
 
   return {
     remove: button('删除', 'danger', 'del', (h) => isOpen(h) && isAt(h, '-3', '-2', '-1', '0'), [
-      ask('确定要删除该单据吗?'),
+      askToDelete('确定要删除该单据吗?'),
       remove(requests.remove),
       say('删除成功'),
       leave,

@@ -15,6 +15,8 @@ interface CellRowBase<Line> {
 
 /** An amount that is typed in the cell. */
 interface AmountRowBase<Line> extends CellRowBase<Line> {
+  /** Returns a text beside the amount, usually the goods' size. It stands where a label is missing. */
+  aside?(line: Line): string | undefined
   /** Returns the unit's name. */
   unit?(line: Line): string | undefined
   /** Lets the user choose another unit when he taps the present one. */
@@ -55,11 +57,21 @@ export interface CellText<Line> extends CellRowBase<Line> {
   hasArrow?: boolean
 }
 
-/** The row for the goods' size or packing, if they have one. */
+/** Returns the goods' size or packing. */
+export const specOf = ({ goodsDTO }: BillLine): string | undefined => goodsDTO?.spec
+
+/** What most cells show beside a line's own amount: `{ ...usualAmount, field: 'busUnitAmount', change }`. */
+export const usualAmount = {
+  label: '',
+  unit: ({ unitDTO }: BillLine) => unitDTO?.name,
+  aside: specOf,
+}
+
+/** A row of its own for the goods' size, if they have one. */
 export const specRow = (label = ''): CellText<BillLine> => ({
   label,
-  text: ({ goodsDTO }) => goodsDTO?.spec,
-  shown: ({ goodsDTO }) => Boolean(goodsDTO?.spec),
+  text: specOf,
+  shown: (line) => Boolean(specOf(line)),
 })
 
 /** Content and behaviour of a line's cell, in the bill and in its popups. */

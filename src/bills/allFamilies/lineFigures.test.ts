@@ -680,6 +680,21 @@ it('does not mark a line as edited when a tap opens nothing', async () => {
   expect(counted).toEqual([])
 })
 
+it('shows the size of the goods once, whatever other figures a line has', async () => {
+  const wrong: string[] = []
+  await inEachFamily(async (name) => {
+    for (const more of [{}, { goodsCheckUnit: null }]) {
+      const { cell, line } = await openLine(name, { goodsDTO: { id: 'g', spec: '5kg/bag' }, ...more })
+      if (cell.own) continue
+      const texts = cell.rows
+        .filter(({ shown }) => shown?.(line) ?? true)
+        .map((row) => ('field' in row ? row.aside?.(line) : row.text(line)))
+      if (texts.filter((text) => String(text).includes('5kg/bag')).length !== 1) wrong.push(name)
+    }
+  })
+  expect(wrong).toEqual([])
+})
+
 it('locks the money of a gift', async () => {
   const paid: string[] = []
   await inEachFamily(async (name) => {

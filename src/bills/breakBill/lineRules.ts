@@ -4,7 +4,7 @@ import { editIssueLossLine, knownRows } from '@/bill-common/j4/issueLoss/issueLo
 import { issueLossMoney } from '@/bill-common/j4/issueLoss/issueLossMoney'
 import { reasonRow } from '@/bill-common/j4/lines/lineRows'
 import { findAllUnits } from '@/bill-common/j4/lookups'
-import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
+import { usualAmount, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
 import { show, type Row } from '@/ui/rows/rows'
@@ -32,11 +32,9 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
     { label: '非税金额：￥', text: ({ outMoney }) => outMoney },
-    specRow(),
     {
-      label: '',
+      ...usualAmount,
       field: amount,
-      unit: ({ unitDTO }) => unitDTO?.name,
       change: (line) => issueLossMoney.changeAmount(line),
       changeUnit: unlessZero(amount, changeUnit),
       fixedUnit: () => keepsUnits(bill),

@@ -1,6 +1,6 @@
 import { assistAmountRow, needAmounts } from '@/bill-common/j4/figures/assistAmount'
 import { weightRows } from '@/bill-common/j4/lines/lineRows'
-import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
+import { usualAmount, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { lookUp } from '@/ui/popups/lookUp'
@@ -61,11 +61,9 @@ function editorRows(header: Header): Row<Line>[] {
 export const finishedCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     { label: '金额：￥', text: ({ sumMoney }) => sumMoney },
-    specRow(),
     {
-      label: '',
+      ...usualAmount,
       field: 'factCount',
-      unit: ({ unitDTO }) => unitDTO?.name,
       change: changeOutput,
       changeUnit: unlessZero('factCount', async (line) => changeOutputUnit(line, await chooseUnit(line))),
     },

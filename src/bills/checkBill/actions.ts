@@ -1,5 +1,6 @@
 import {
   ask,
+  askToDelete,
   audit,
   reload,
   remove,
@@ -52,7 +53,7 @@ export const actions: ActionRow<Bill>[] = [
   ),
   {
     ...usual.remove,
-    steps: [ask('确定要删除单据吗?'), remove((id) => requests.remove(id)), say('删除成功！'), leave],
+    steps: [askToDelete('确定要删除单据吗?'), remove((id) => requests.remove(id)), say('删除成功！'), leave],
   },
   {
     ...usual.audit,

@@ -2,7 +2,7 @@ import { inEdition } from '@/bill-common/editions'
 import { assistAmountRow } from '@/bill-common/j4/figures/assistAmount'
 import { findReasons, weightRows } from '@/bill-common/j4/lines/lineRows'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/lines/weighedLocks'
-import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { specOf, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import { WrongAmount } from '@/ui/rows/wrongAmount'
 import { editLineCopy } from '@/bill-common/line-list/linePopups'
 import { photoRow, savePhotos } from '@/bill-common/photos/linePhotos'
@@ -90,6 +90,7 @@ export function lineCell(bill: Bill, { isFree, isActive, dates }: CellRules = {}
     label,
     field,
     unit: (line) => line[unitOf[field]]?.name,
+    aside: (line) => (field === 'checkUnitAmount' || !line.goodsCheckUnit ? specOf(line) : undefined),
     shown: (line) => Boolean(line[unitOf[field]]) && shown(bill.header),
     locked: (line) => isWeighed(line) || (field === 'busUnitAmount' && hasOneUnit(line)),
     change(line) {
@@ -112,7 +113,6 @@ export function lineCell(bill: Bill, { isFree, isActive, dates }: CellRules = {}
       amountRow('核算单位', 'busUnitAmount', (header) => isFlat(header) && !header.planId),
       amountRow('单位2', 'checkUnitAmount', isInColumns),
       amountRow('盘点单位', 'checkUnitAmount', isFlat),
-      specRow(),
       assistAmountRow<Line>({ label: '辅助', locked: isWeighed }),
     ],
     locks: weighedLocks,

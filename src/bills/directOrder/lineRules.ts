@@ -79,9 +79,9 @@ export function lineCell(bill: Bill, { scans }: CellOptions = {}): CellDefinitio
     locks,
     rows: [
       gross,
-      specRow(),
       ...(scans
         ? [
+            specRow(),
             {
               label: '单据数量：',
               text: (line: Line) => `${line.busUnitInAmount ?? ''} ${unit(line) ?? ''}`,

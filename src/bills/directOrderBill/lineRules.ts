@@ -7,7 +7,7 @@ import {
   orderMoney,
   type OrderedLine,
 } from '@/bill-common/j4/orders/supplierOrder'
-import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
+import { unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, showIf, type Row } from '@/ui/rows/rows'
@@ -49,7 +49,6 @@ export const lineCell = (bill: Bill): CellDefinition<OrderedLine> => ({
       shown: () => can('seeWithTaxMoney'),
       locked: () => arePricesFixed(bill.header) || !can('editWithTaxMoney'),
     }),
-    specRow(),
     orderedAmountRow(bill, { locked: locks.amount }),
     assistAmountRow<OrderedLine>({ locked: locks.amount, change: orderMoney.changeAssist }),
   ],

@@ -1,5 +1,6 @@
 import {
   ask,
+  askToDelete,
   create,
   leave,
   refuseFor,
@@ -82,7 +83,7 @@ export const actions: ActionRow<Bill>[] = [
     type: 'danger',
     right: 'del',
     shown: isOpen,
-    steps: [ask('确定要删除该留样吗?'), remove(requests.remove), say('删除成功'), leave],
+    steps: [askToDelete('确定要删除该留样吗?'), remove(requests.remove), say('删除成功'), leave],
   },
 ]
 

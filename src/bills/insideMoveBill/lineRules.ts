@@ -4,7 +4,7 @@ import { scaleRows } from '@/bill-common/j4/lines/lineRows'
 import { isWeighed } from '@/bill-common/j4/lines/weighedLocks'
 import { findEntries } from '@/bill-common/findEntries'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
-import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
+import { usualAmount, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import type { LineUnit } from '@/bill-common/lines'
@@ -45,11 +45,9 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: { amount: isLocked },
   rows: [
     { label: '非税金额：￥', text: ({ inMoney }) => inMoney },
-    specRow(),
     {
-      label: '',
+      ...usualAmount,
       field: 'busUnitInAmount',
-      unit: ({ unitDTO }) => unitDTO?.name,
       locked: isLocked,
       change: (line) => money.changeAmount(line),
       fixedUnit: () => !can('modifyUnit') || isQuick(bill.header),

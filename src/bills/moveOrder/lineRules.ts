@@ -3,7 +3,7 @@ import { assistAmountRow, nameAssistUnit, needAmounts } from '@/bill-common/j4/f
 import { j4LineMoney } from '@/bill-common/j4/figures/j4LineMoney'
 import { j4Picker } from '@/bill-common/j4/lines/j4Picker'
 import { findAllUnits } from '@/bill-common/j4/lookups'
-import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
+import { usualAmount, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { removeEmptied } from '@/bill-common/lines'
 import { show, type Row } from '@/ui/rows/rows'
@@ -35,11 +35,9 @@ const amount = 'busUnitAmount'
 /** The cell of a line, in the bill and its search. Without an amount, neither units nor line editor open. */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
-    specRow(),
     {
-      label: '',
+      ...usualAmount,
       field: amount,
-      unit: ({ unitDTO }) => unitDTO?.name,
       change: money.changeAmount,
       changeUnit: unlessZero(amount, async (line) =>
         money.changeUnit(line, await chooseUnit(line, findAllUnits)),

@@ -32,7 +32,6 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: weighedLocks,
   rows: [
     moneyRow,
-    specRow(),
     outAmountRow(money, {
       changeUnit: unlessZero(
         amount,

@@ -4,7 +4,7 @@ import { grossMoneyRow } from '@/bill-common/j4/figures/grossMoneyRow'
 import { scalePictureRows, weightRowsWith } from '@/bill-common/j4/lines/lineRows'
 import { outAmountRow } from '@/bill-common/j4/lines/outAmountRow'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/lines/weighedLocks'
-import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import type { CellDefinition } from '@/bill-common/line-list/cell'
 import { editLineCopy } from '@/bill-common/line-list/linePopups'
 import { show, type Row } from '@/ui/rows/rows'
 import { roundMoney } from '@/bill-common/round'
@@ -61,7 +61,7 @@ export const assistRow = assistAmountRow<Line>({ locked: isWeighed, change: mone
 /** The cell of a line, in the bill and in its search. */
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: weighedLocks,
-  rows: [moneyRow, specRow(), outAmountRow(money, { fixedUnit: hasNoAmount, freeUnit: true }), assistRow],
+  rows: [moneyRow, outAmountRow(money, { fixedUnit: hasNoAmount, freeUnit: true }), assistRow],
   leave: needAmounts(amount, '数量不能为0!'),
   edit: (line) =>
     editLineCopy(line, editorRows(bill), { disabled: !bill.isEditable('editor'), isBare: true }),

@@ -3,7 +3,7 @@ import { refuseLackingAssist } from '@/bill-common/j4/figures/assistAmount'
 import { houseOf } from '@/bill-common/j4/receipts/receipt'
 import { lineMemoRow, receiptCellRows, receiptEditorRows } from '@/bill-common/j4/receipts/receiptRows'
 import { isWeighed } from '@/bill-common/j4/lines/weighedLocks'
-import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import type { CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { show, showIf, type Row } from '@/ui/rows/rows'
@@ -37,7 +37,7 @@ const { gross, amount, assist } = receiptCellRows<Line>({ can, money, locks })
 
 export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks,
-  rows: [{ label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code }, specRow(), gross, amount, assist],
+  rows: [{ label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code }, gross, amount, assist],
   leave: (line) => refuseLackingAssist(line, 'busUnitInAmount'),
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable('editor') }),
 })

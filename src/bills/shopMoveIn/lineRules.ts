@@ -1,6 +1,6 @@
 import { assistAmountRow } from '@/bill-common/j4/figures/assistAmount'
 import { j4LineMoney } from '@/bill-common/j4/figures/j4LineMoney'
-import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { usualAmount, type CellDefinition } from '@/bill-common/line-list/cell'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { lackOf } from '@/bill-common/round'
 import { show, type Row } from '@/ui/rows/rows'
@@ -43,8 +43,11 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
     { label: '含税金额：￥', text: ({ inMoneyWithTax }) => inMoneyWithTax },
-    specRow(),
-    { label: '', field: 'busUnitInAmount', unit: ({ unitDTO }) => unitDTO?.name, locked: always },
+    {
+      ...usualAmount,
+      field: 'busUnitInAmount',
+      locked: always,
+    },
     assistAmountRow<Line>({ locked: always }),
   ],
   edit: (line) => editLineCopy(line, editorRows, { disabled: !bill.isEditable() }),

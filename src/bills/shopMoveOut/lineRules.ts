@@ -4,7 +4,7 @@ import { grossMoneyRow } from '@/bill-common/j4/figures/grossMoneyRow'
 import { j4LineMoney, sentMoneyFields } from '@/bill-common/j4/figures/j4LineMoney'
 import { scaleRows } from '@/bill-common/j4/lines/lineRows'
 import { isWeighed } from '@/bill-common/j4/lines/weighedLocks'
-import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { usualAmount, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, searchLines } from '@/bill-common/line-list/linePopups'
 import { lackOf } from '@/bill-common/round'
@@ -80,11 +80,9 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   rows: [
     { label: '编号：', text: ({ goodsDTO }) => goodsDTO?.code },
     grossMoneyRow<Line>(money, 'sendMoneyWithTax', { locked: () => !can('editTaxMoney') }),
-    specRow(),
     {
-      label: '',
+      ...usualAmount,
       field: 'busUnitOutAmount',
-      unit: ({ unitDTO }) => unitDTO?.name,
       locked: isLocked,
       change: money.changeAmount,
     },

@@ -1,6 +1,6 @@
 import { inEdition } from '@/bill-common/editions'
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/figures/assistAmount'
-import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { specOf, type CellDefinition } from '@/bill-common/line-list/cell'
 import { WrongAmount } from '@/ui/rows/wrongAmount'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
@@ -92,11 +92,11 @@ export function lineCell(
         shown: seesPrices,
       },
       { label: '参考非税金额：', text: ({ consultMoney }) => consultMoney, shown: seesPrices },
-      { ...specRow(), shown: ({ goodsDTO }) => can('goodsSize') && Boolean(goodsDTO?.spec) },
       {
         label: '',
         field: amount,
         unit: ({ unitDTO }) => unitDTO?.name,
+        aside: (line) => (can('goodsSize') ? specOf(line) : undefined),
         locked: locks.amount,
         change: changeAmount,
       },

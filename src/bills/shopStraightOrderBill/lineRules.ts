@@ -3,7 +3,7 @@ import { grossMoneyRow } from '@/bill-common/j4/figures/grossMoneyRow'
 import { weightRowsWith } from '@/bill-common/j4/lines/lineRows'
 import { findAllUnits } from '@/bill-common/j4/lookups'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/lines/weighedLocks'
-import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
+import { usualAmount, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
 import { roundMoney } from '@/bill-common/round'
 import { show, showIf, type Row } from '@/ui/rows/rows'
@@ -75,11 +75,9 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
       shown: () => can('seeWithTaxMoney'),
       locked: () => !can('editMoneyWithTax'),
     }),
-    specRow(),
     {
-      label: '',
+      ...usualAmount,
       field: amount,
-      unit: ({ unitDTO }) => unitDTO?.name,
       locked: isWeighed,
       change: money.changeAmount,
       changeUnit: withAmount(async (line) => money.changeUnit(line, await chooseUnit(line, findAllUnits))),

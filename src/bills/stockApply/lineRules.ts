@@ -84,11 +84,11 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
     specRow(),
     figureRow('参考非税单价：', 'showPrice', 'consultPrice', 'price'),
     figureRow('参考非税金额：', 'showInMoney', 'consultMoney', 'money'),
-    { label: '', text: ({ houseDTO }) => houseDTO?.name },
     {
       label: '',
       field: 'busUnitAmount',
       unit: ({ unitDTO }) => unitDTO?.name,
+      aside: ({ houseDTO }) => houseDTO?.name,
       change: changeAmount,
       changeUnit: async (line) =>
         changeUnit(line, await chooseUnit(line, () => findUnits(line, bill.header.shopDTO?.id))),

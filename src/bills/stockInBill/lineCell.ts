@@ -1,5 +1,5 @@
 import { store } from '@/core/state/store'
-import { specRow, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { usualAmount, specRow, type AmountRow, type CellDefinition } from '@/bill-common/line-list/cell'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { chooseUnit } from '@/bill-common/line-list/linePopups'
 import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/figures/assistAmount'
@@ -58,9 +58,8 @@ export function lineCell(
   })
 
   const amountRow: AmountRow<Line> = {
-    label: '',
+    ...usualAmount,
     field: 'busUnitInAmount',
-    unit,
     locked: locks.amount,
     change: typeAmount('busUnitInAmount'),
     changeUnit: async (line) =>
@@ -96,7 +95,7 @@ export function lineCell(
 
   return {
     locks,
-    rows: [moneyRow, specRow(), ...(scans ? scanRows : [amountRow]), assistRow],
+    rows: [moneyRow, ...(scans ? [specRow(), ...scanRows] : [amountRow]), assistRow],
     async leave(line, field) {
       if (field !== 'scanAmount') await refuseLackingAssist(line, 'busUnitInAmount')
     },

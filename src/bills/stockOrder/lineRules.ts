@@ -3,7 +3,7 @@ import { grossMoneyRow } from '@/bill-common/j4/figures/grossMoneyRow'
 import { ownMealRows } from '@/bill-common/j4/lines/lineRows'
 import { offPlan } from '@/bill-common/j4/figures/pricePlan'
 import { arePricesFixed, orderedAmountRow, orderMoney } from '@/bill-common/j4/orders/supplierOrder'
-import { specRow, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
+import { usualAmount, unlessZero, type CellDefinition } from '@/bill-common/line-list/cell'
 import { WrongAmount } from '@/ui/rows/wrongAmount'
 import type { LineLocks } from '@/bill-common/line-list/lineLocks'
 import { editLineCopy, isSearchClosed, searchLines } from '@/bill-common/line-list/linePopups'
@@ -69,11 +69,7 @@ const needOrderedAmounts = needAmounts<Line>('busUnitAmount', '数量不能为0!
 
 /** The cell of an ordered amount, without money. */
 export const amountCell: CellDefinition<Line> = {
-  rows: [
-    specRow(),
-    { label: '', field: 'busUnitAmount', unit: ({ unitDTO }) => unitDTO?.name },
-    assistAmountRow<Line>({}),
-  ],
+  rows: [{ ...usualAmount, field: 'busUnitAmount' }, assistAmountRow<Line>({})],
 }
 
 /** The cell of a line, in the bill and in its popups. */
@@ -86,7 +82,6 @@ export function lineCell(bill: Bill): CellDefinition<Line> {
         shown: () => may(bill.header, 'gross'),
         locked: () => arePricesFixed(bill.header) || !may(bill.header, 'editGross'),
       }),
-      specRow(),
       orderedAmountRow(bill, {
         locked: locks.amount,
         fixedUnit: () =>

@@ -2,7 +2,7 @@ import { assistAmountRow, refuseLackingAssist } from '@/bill-common/j4/figures/a
 import { scalePictureRows, weightRowsWith } from '@/bill-common/j4/lines/lineRows'
 import { outAmountRow } from '@/bill-common/j4/lines/outAmountRow'
 import { isWeighed, weighedLocks } from '@/bill-common/j4/lines/weighedLocks'
-import { specRow, type CellDefinition, type CellText } from '@/bill-common/line-list/cell'
+import type { CellDefinition, CellText } from '@/bill-common/line-list/cell'
 import { editLineCopy } from '@/bill-common/line-list/linePopups'
 import { show, showIf, timeText, type Row } from '@/ui/rows/rows'
 import { roundMoney } from '@/bill-common/round'
@@ -56,7 +56,6 @@ export const lineCell = (bill: Bill): CellDefinition<Line> => ({
   locks: weighedLocks,
   rows: [
     moneyRow,
-    specRow(),
     outAmountRow(money, {
       fixedUnit: () => isOn('sysModifyDistrOutUnit4Send') && !allows(bill.header, 'limitedUnits'),
     }),

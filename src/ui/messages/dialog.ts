@@ -6,7 +6,7 @@ import { Stopped } from './stop'
 
 export interface MessageOptions extends Pick<
   DialogOptions,
-  'confirmButtonText' | 'cancelButtonText' | 'showConfirmButton' | 'messageAlign'
+  'confirmButtonText' | 'cancelButtonText' | 'confirmButtonColor' | 'showConfirmButton' | 'messageAlign'
 > {
   title?: string
   message: string
@@ -73,6 +73,10 @@ export function showAlert(options: MessageOptions): Promise<void> {
 
 /** Resolves on "confirm", fails with `Stopped` on "cancel". */
 export const showConfirm = (options: MessageOptions): Promise<void> => show(options, true)
+
+/** Asks before a deletion. "确认" is red, so that nobody takes the question for the one before a save. */
+export const confirmDeletion = (message: string): Promise<void> =>
+  showConfirm({ message, confirmButtonColor: 'var(--color-danger)' })
 
 /** Shows an alert that can't be closed. It covers every screen, and each tap on its button calls `onTap`. */
 export function showForGood(message: string, onTap: () => void): void {

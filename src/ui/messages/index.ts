@@ -1,4 +1,4 @@
-export { isAsking, showAlert, showConfirm, showForGood } from './dialog'
+export { confirmDeletion, isAsking, showAlert, showConfirm, showForGood } from './dialog'
 export { $qyImagePreview } from './imagePreview'
 export { $qyNotify } from './notify'
 export { $qyPay } from './pay'

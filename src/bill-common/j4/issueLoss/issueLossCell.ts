@@ -1,5 +1,12 @@
 import { $qyAuth } from '@/core/state/auth'
-import { refuseZero, specRow, unlessZero, type AmountRow, type CellDefinition } from '../../line-list/cell'
+import {
+  refuseZero,
+  usualAmount,
+  specRow,
+  unlessZero,
+  type AmountRow,
+  type CellDefinition,
+} from '../../line-list/cell'
 import { wasCounted } from '../../scan/count'
 import { assistAmountRow, needAmounts } from '../figures/assistAmount'
 import type { IssueLossLine } from './issueLossLine'
@@ -31,9 +38,8 @@ export function issueLossCell({
   scans,
 }: IssueLossCellOptions): CellDefinition<IssueLossLine> {
   const amountRow: AmountRow<IssueLossLine> = {
-    label: '',
+    ...usualAmount,
     field: 'busUnitOutAmount',
-    unit,
     locked: isLocked,
     change: (line) => issueLossMoney.changeAmount(line),
     fixedUnit,
@@ -60,8 +66,7 @@ export function issueLossCell({
     locks: { amount: isLocked },
     rows: [
       { label: '非税金额：￥', text: ({ outMoney }) => outMoney },
-      specRow(),
-      ...(scans ? scanRows : [amountRow, assistRow]),
+      ...(scans ? [specRow(), ...scanRows] : [amountRow, assistRow]),
     ],
     // The second amount can't be typed while goods are scanned, so it isn't demanded.
     leave: scans

@@ -1,4 +1,4 @@
-import type { AmountRow } from '../../line-list/cell'
+import { usualAmount, type AmountRow } from '../../line-list/cell'
 import { chooseUnit } from '../../line-list/linePopups'
 import type { BillLine, LineUnit } from '../../lines'
 import { findAllUnits } from '../lookups'
@@ -19,10 +19,9 @@ export const outAmountRow = <Line extends OutLine>(
   money: OutMoney<Line>,
   more?: Pick<AmountRow<Line>, 'fixedUnit' | 'freeUnit' | 'changeUnit'>,
 ): AmountRow<Line> => ({
-  label: '',
+  ...usualAmount,
   field: 'busUnitOutAmount',
   holder: (line) => line,
-  unit: ({ unitDTO }) => unitDTO?.name,
   locked: isWeighed,
   change: money.changeAmount,
   changeUnit: async (line) => money.changeUnit(line, await chooseUnit(line, findAllUnits)),

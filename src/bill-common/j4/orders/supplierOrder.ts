@@ -1,7 +1,7 @@
 import { ask, reload, say, send, type ActionRow } from '../../actions'
 import { inEdition } from '../../editions'
 import type { Named } from '../../family'
-import type { AmountRow } from '../../line-list/cell'
+import { usualAmount, type AmountRow } from '../../line-list/cell'
 import { chooseUnit } from '../../line-list/linePopups'
 import type { BillLine, House } from '../../lines'
 import type { AnyBill } from '../../useBillEditor'
@@ -60,10 +60,9 @@ export const orderedAmountRow = <Line extends OrderedLine>(
   bill: { header: J4Header },
   more: Pick<AmountRow<Line>, 'locked' | 'fixedUnit'>,
 ): AmountRow<Line> => ({
-  label: '',
+  ...usualAmount,
   field: 'busUnitAmount',
   holder: (line) => line,
-  unit: ({ unitDTO }) => unitDTO?.name,
   change: orderMoney.changeAmount,
   freeUnit: true,
   changeUnit: async (line) =>

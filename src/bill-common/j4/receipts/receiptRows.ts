@@ -4,7 +4,7 @@ import { $qySysAuth } from '@/core/state/auth'
 import { $qyToast } from '@/ui/messages'
 import { assistAmountRow } from '../figures/assistAmount'
 import { grossMoneyRow } from '../figures/grossMoneyRow'
-import type { AmountRow } from '../../line-list/cell'
+import { usualAmount, type AmountRow } from '../../line-list/cell'
 import type { LineLocks } from '../../line-list/lineLocks'
 import { dateRow, show, showIf, type DateRow, type Row, type ShowRow } from '@/ui/rows/rows'
 import { lackOf, round } from '../../round'
@@ -78,9 +78,8 @@ export function receiptCellRows<Line extends ReceiptLine>({ can, money, locks }:
     locked: (line) => !can('editWithTaxMoney') || hasNoAmount(line),
   })
   const amount: AmountRow<Line> = {
-    label: '',
+    ...usualAmount,
     field: 'busUnitInAmount',
-    unit: ({ unitDTO }) => unitDTO?.name,
     locked: locks.amount,
     change: money.changeAmount,
   }

@@ -1,4 +1,4 @@
-import { specRow, unlessZero, type CellDefinition } from '../../line-list/cell'
+import { usualAmount, unlessZero, type CellDefinition } from '../../line-list/cell'
 import type { LineLocks } from '../../line-list/lineLocks'
 import { chooseUnit, editLineCopy } from '../../line-list/linePopups'
 import type { LineUnit } from '../../lines'
@@ -47,11 +47,9 @@ export const returnCell = <Line extends ReturnLine>({
   locks,
   rows: [
     { label: '含税金额：￥', text: ({ outMoneyWithTax }) => outMoneyWithTax, shown: seesMoney },
-    specRow(),
     {
-      label: '',
+      ...usualAmount,
       field: 'busUnitOutAmount',
-      unit: ({ unitDTO }) => unitDTO?.name,
       locked: locks?.amount,
       change: money.changeAmount,
       changeUnit:

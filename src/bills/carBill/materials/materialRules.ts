@@ -2,7 +2,7 @@ import { assistAmountRow, nameAssistUnit, refuseLackingAssist } from '@/bill-com
 import { j4Picker } from '@/bill-common/j4/lines/j4Picker'
 import { weightRows } from '@/bill-common/j4/lines/lineRows'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
-import { specRow, type CellDefinition } from '@/bill-common/line-list/cell'
+import { usualAmount, type CellDefinition } from '@/bill-common/line-list/cell'
 import { chooseUnit, editLineCopy } from '@/bill-common/line-list/linePopups'
 import { round } from '@/bill-common/round'
 import { show, type Row } from '@/ui/rows/rows'
@@ -41,11 +41,9 @@ interface CellOptions {
 export const materialCell = ({ disabled, audited = false }: CellOptions): CellDefinition<MaterialLine> => ({
   rows: [
     { label: '金额：￥', text: ({ factMoney }) => factMoney },
-    specRow(),
     {
-      label: '',
+      ...usualAmount,
       field: 'factCount',
-      unit: ({ unitDTO }) => unitDTO?.name,
       change(line) {
         forgetExact(line, 'factCount')
         followCount(line)
