@@ -9,8 +9,8 @@ interface Hidden {
 const hidden = Symbol('hidden')
 
 /**
- * Keeps a value in a record under a symbol: copies contain it, requests don't. `basisOf` returns the fields that the
- * value depends on; once one of them changes, `read` returns undefined.
+ * Keeps a value in a record under a symbol: requests don't contain it, and copies share it, so never change it in place.
+ * `basisOf` returns the fields that the value depends on; once one of them changes, `read` returns undefined.
  */
 export function hiddenValue<Value>(name: string, basisOf: (record: object) => readonly unknown[]) {
   const all = (record: object) => (record as { [hidden]?: Record<string, Hidden> })[hidden]

@@ -4,7 +4,8 @@ export function toRawType(value: unknown): string {
 }
 
 /** True for plain records; false for lists, null, dates and files. */
-export const isRecord = (value: unknown): value is Record<string, unknown> => toRawType(value) === 'Object'
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && Object.prototype.toString.call(value) === '[object Object]'
 
 /** Reads a list from a server that may answer an empty record in place of an empty list. */
 export const asList = <Entry>(answer: Entry[] | null | undefined): Entry[] =>
@@ -29,12 +30,12 @@ export function closeGaps(data: unknown): void {
   data.forEach(closeGaps)
 }
 
-/** Copies records and lists deeply, including symbol keys. All other values, dates included, are shared. */
+/** Copies records and lists deeply. All other values are shared, such as dates, and so is what has a symbol as its key. */
 export function deepCopy<T>(value: T): T {
   if (Array.isArray(value)) return value.map(deepCopy) as T
   if (!isRecord(value)) return value
-  const copy: Record<PropertyKey, unknown> = { ...value }
-  for (const key of Reflect.ownKeys(copy)) copy[key] = deepCopy(copy[key])
+  const copy: Record<string, unknown> = { ...value }
+  for (const name in copy) if (typeof copy[name] === 'object') copy[name] = deepCopy(copy[name])
   return copy as T
 }
 
