@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { billFamilies } from '@/core/pure/billFamilies'
 import { router } from '@/core/router'
 import { $qyToast, Stopped } from '@/ui/messages'
-import { audit, refuseFor, runSteps } from './actions'
+import { audit, refuseWhileOpen, runSteps } from './actions'
 import { defineFamily } from './family'
 import type { BillLine } from './lines'
 import type { AnyBill } from './useBillEditor'
@@ -28,7 +28,7 @@ it('demands header fields while somebody can give them, even from users who may 
     read: () => Promise.reject(new Error('unread')),
     isStorable: ({ isAudited }) => !isAudited,
   })
-  const needMemo = refuseFor<Header>([{ applies: ({ memo }) => !memo, message: '请填写备注!' }])
+  const needMemo = refuseWhileOpen<Header>([{ applies: ({ memo }) => !memo, message: '请填写备注!' }])
   const check = (isAudited: boolean) => () => needMemo({ header: { id: '1', isAudited }, family }, {})
   expect(family.can('save')).toBe(false)
   expect(check(false)).toThrow(Stopped)

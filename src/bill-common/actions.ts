@@ -393,7 +393,7 @@ export interface Refusal<Header> {
  * Ends the action with the first reason that applies to the header. A header that is closed to everybody passes:
  * nobody could give what it lacks.
  */
-export const refuseFor =
+export const refuseWhileOpen =
   <Header extends object>(
     reasons: readonly Refusal<Header>[],
   ): Step<{ header: Header; family: Pick<Family<Header, BillLine>, 'isPartOpen'> }> =>

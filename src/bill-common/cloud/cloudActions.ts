@@ -102,12 +102,12 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
       reload,
       tell('returned'),
     ]),
-    uncheck: button(
+    unaudit: button(
       '反审',
       'danger',
       'unCheck',
       isCheckedOnce,
-      [askFor('uncheck'), send(requests.uncheck), reload, tell('uncheck')],
+      [askFor('uncheck'), send(requests.unaudit), reload, tell('uncheck')],
       undecided,
     ),
     unRecheck: button(
@@ -118,11 +118,11 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
       [ask('确定要取消复审该单据吗?'), send(requests.unRecheck), reload, say('取消复审成功')],
       undecided,
     ),
-    check: button('审核', 'info', 'check', isAt('unCheck', 'unSubmit', 'returned'), [
+    audit: button('审核', 'info', 'check', isAt('unCheck', 'unSubmit', 'returned'), [
       askFor('check'),
       ...ready,
       save,
-      audit(requests.check, agreements),
+      audit(requests.audit, agreements),
       reload,
       sayAnswer,
     ]),

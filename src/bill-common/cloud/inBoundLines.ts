@@ -1,6 +1,6 @@
 import { callApi } from '@/server'
 import type { ContentDefinition } from '../BillContent.vue'
-import { refuseFor, runSteps, type Refusal } from '../actions'
+import { refuseWhileOpen, runSteps, type Refusal } from '../actions'
 import type { PickerDefinition } from '../goods-picker/usePicker'
 import type { CellDefinition } from '../line-list/cell'
 import { fillHouse } from '../line-list/fillHouse'
@@ -42,7 +42,7 @@ export function inBoundLines<Header extends CloudHeader, Line extends InBoundLin
   type Bill = BillEditor<Header, Line>
   const mayDelete = () => family.can('delDetail')
 
-  const checkHeader = (bill: Bill) => runSteps(bill, [refuseFor(reasons(bill.header))])
+  const checkHeader = (bill: Bill) => runSteps(bill, [refuseWhileOpen(reasons(bill.header))])
 
   /** The options of the page on which the user chooses a warehouse. */
   const housesOf = (bill: Bill): Omit<HouseEditorOptions<Line>, 'title' | 'addText'> => ({

@@ -4,7 +4,7 @@ import type { CloudLineCalculator } from '@/core/state/calculation'
 import { callApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import type { ContentDefinition } from '../BillContent.vue'
-import { refuseFor, runSteps, type Refusal } from '../actions'
+import { refuseWhileOpen, runSteps, type Refusal } from '../actions'
 import type { GoodsClass } from '../goods-picker/useClassedList'
 import type { PickerDefinition } from '../goods-picker/usePicker'
 import type { CellDefinition } from '../line-list/cell'
@@ -154,7 +154,7 @@ export function outBoundLines<Header extends OutBoundHeader, Line extends OutBou
   }
 
   async function addLines(bill: Bill): Promise<void> {
-    await runSteps(bill, [refuseFor(rules.reasons(bill.header))])
+    await runSteps(bill, [refuseWhileOpen(rules.reasons(bill.header))])
     const last = groupLines(liveLines(bill.lines), houseOf).at(-1)?.lines.at(-1)
     await fillHouse(bill, {
       title: rules.title,

@@ -39,9 +39,11 @@ const MOST_LOST = 3
 /**
  * Keeps `bill.needsApproval` up to date. Only the server knows whether a stored bill needs an approval, and
  * the answer depends on the bill's type, so it is asked after each reading. A bill that once needed one keeps
- * its approval buttons. While the answer is lost, the bill counts as one that needs an approval, so that no audit
- * passes it by. If the question keeps failing, the server judges the audit itself: otherwise, nobody could audit. A
- * submitted bill waits for its approvers, so they keep their buttons.
+ * its approval buttons.
+ *
+ * While answers are lost, the bill counts as one that needs an approval, so that no audit passes it by. After
+ * `MOST_LOST` of them the audit is offered all the same, or else nobody could audit: the server judges it itself. Only a
+ * submitted bill goes on waiting for its approvers.
  */
 export function followApproval<Header extends J4Header, Line extends BillLine>(
   bill: BillEditor<Header, Line>,

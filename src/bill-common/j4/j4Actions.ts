@@ -49,8 +49,8 @@ export const onlyIf = <Bill extends AnyBill, Right>(
 interface Options<Bill> {
   /** Run after the question of an audit, a save or a submission, but before the question of weighing. */
   checks?: readonly Step<Bill>[]
-  /** Replaces `refuseEmpty`. */
-  checkLines?: Step<Bill>
+  /** Replaces `refuseEmpty`, which runs before most actions. */
+  checkContent?: Step<Bill>
   /** Shows the success of a save; by default with the server's message. */
   saved?: Step
   /** Shows the success of an approval. */
@@ -79,7 +79,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
   { requests, approval, isStorable }: J4Family<Header, Line>,
   {
     checks = [],
-    checkLines = refuseEmpty,
+    checkContent = refuseEmpty,
     saved = saySaved,
     agreed = say('审批通过成功'),
     reasonMayBeEmpty: mayBeEmpty,
@@ -92,7 +92,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
 
   /** Families without an approval ignore the stage that the server sends. */
   const isAt = (header: Header, ...stages: string[]) => !approval || isAtStage(header, ...stages)
-  const ready = [...checks, checkLines]
+  const ready = [...checks, checkContent]
 
   const storeWritten = approversWrite ? [saveChanges<Bill>(requests.save, () => true)] : []
 
@@ -132,7 +132,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       (h) => h.billState === 1 && isWeighingFree(h),
       [
         ask('确定要反审该单据吗?'),
-        ...(unauditsEmpty ? [] : [checkLines]),
+        ...(unauditsEmpty ? [] : [checkContent]),
         send(requests.unaudit),
         reload,
         say('反审成功'),
@@ -175,7 +175,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       'danger',
       'weighState',
       (h) => h.billState === 0 && !isWeighingFree(h) && isAt(h, '-1', '0'),
-      [checkLines, askToStopWeighing, send(requests.unweigh), reload, say('取消称重成功')],
+      [checkContent, askToStopWeighing, send(requests.unweigh), reload, say('取消称重成功')],
       undecided,
     ),
     endWeighing: button(
@@ -194,9 +194,9 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       (h, bill) => takesApproval(bill) && isAt(h, '-3', '0'),
       [
         ask('确定要提交单据?'),
-        // A submitted bill is closed, so whoever can add what is missing must do it now.
-        (bill, run) => bill.isEditable('header') && runSteps(bill, checks, run),
-        checkLines,
+        // A submitted bill is closed, so whoever can correct it must do it now.
+        (bill, run) => (bill.isEditable('header') || bill.isEditable()) && runSteps(bill, checks, run),
+        checkContent,
         saveFirst(requests.save),
         send(requests.submit),
         reload,
@@ -210,7 +210,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       (h, bill) => takesApproval(bill) && isAt(h, '1'),
       [
         ask('确定要取消提交单据?'),
-        checkLines,
+        checkContent,
         ...storeWritten,
         send(requests.withdraw),
         reload,
@@ -220,7 +220,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     ),
     agree: button('审批通过', 'primary', 'agreedBill', isMyTurn, [
       ask('确定要审批通过单据?'),
-      checkLines,
+      checkContent,
       ...storeWritten,
       send(requests.agree),
       reload,
@@ -228,7 +228,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
     ]),
     refuse: button('审批拒绝', 'danger', 'refuseBill', isMyTurn, [
       ask('确定要审批拒绝单据?'),
-      checkLines,
+      checkContent,
       refuseApproval,
       reload,
       say('审批拒绝成功'),

@@ -120,7 +120,10 @@ export async function editHouses<Line extends BillLine>(
   }
 }
 
-/** Whether the line belongs to a read-only page, such as a line search that takes no edits. */
+/**
+ * Whether the line belongs to a read-only page, such as a line search that takes no edits. A cell doesn't know on which page
+ * it is when it opens its editor, so the open pages tell by their property `disabled`.
+ */
 const isReadOnlyBelow = () =>
   openPopups.some(({ shown, props }) => shown && (props as { disabled?: boolean }).disabled)
 

@@ -49,17 +49,21 @@ export function mergeLine<Line extends BillLine>(
 
   const [myAmounts, myTerms] = [own.some(isAmount), own.some(isTerm)]
   const [theirAmounts, theirTerms] = [others.some(isAmount), others.some(isTerm)]
-  /** The user has changed amounts or terms, and others the other group. */
+  /** The user has changed only amounts, and others terms, or the reverse: 5 kg here, and the price 12 there. */
   const isDivided = myAmounts !== myTerms && (myAmounts ? theirTerms : theirAmounts)
-  /** The two changes don't fit: a price is for one of its unit, and a typed money for the amount that there was then. */
+  /**
+   * The two changes don't fit, so the user decides: the price of a kilogram is wrong for the bags that the other side has
+   * chosen, and a money that was typed for 5 kg is wrong for 6 kg.
+   */
   const isMismatch =
     isDivided &&
     (own.includes(UNIT) || others.includes(UNIT) || (myTerms && figures?.typedIn?.(versions.mine)?.isMoney))
-  // Changes that fit are joined: the new amount is typed into the line that has the new terms. If the user has typed
-  // 5 kg, and others the price 12, then 5 is typed into their line, which makes 60.
-  const startsFromMine = myTerms || (myAmounts && (isMismatch || !isDivided))
+  const areJoined = isDivided && !isMismatch
+  // To join them, the new amount is typed into the line of the side that has the new terms: 5 kg at 12 make 60.
+  // Otherwise the line has the figures of the user, if he has changed any.
+  const startsFromMine = myTerms || (myAmounts && !areJoined)
   const [start, other] = startsFromMine ? [mine, theirs] : [theirs, mine]
-  const joined = isDivided && !isMismatch ? typeIn(start, other) : start
+  const joined = areJoined ? typeIn(start, other) : start
   const followed = Object.keys(joined).filter((name) => !agree(name, joined, start))
 
   const isNoFigure = (name: string) => !isFigure(name)

@@ -34,7 +34,13 @@ export function arrivedFields(
   return changed.filter((name) => isThere(name) && !incomplete.some((isInGroup) => isInGroup(name)))
 }
 
-/** Returns the common base of both sides: the version that was read, with what has arrived of the one that was sent. */
+/**
+ * Returns the common base of both sides: the version that was read, with what has arrived of the one that was sent. So
+ * nobody takes the user's own work for a colleague's.
+ *
+ * An example: 2 kg were read, and 5 kg sent without an answer. If the server has 5 kg now, these are the base, and others
+ * have changed nothing. If it has 3 kg, the base is 2 kg, and others have typed the 3.
+ */
 function baseOf(versions: Omit<Versions<Fields>, 'mine'>, rules: LineRules): Fields {
   const { read, sent } = versions
   if (!sent) return read
@@ -77,8 +83,9 @@ export function changedByEach(
   const own = changedByUser.filter(isOpen)
   const others = changedByThem.filter(isOpen)
 
-  // A field that was sent, and is as it was read, has either not arrived, or others have put it back. The latter counts
-  // where the request has arrived in part, or others have changed figures of the line.
+  // A field that was sent, and is as it was read, has usually not arrived. But others may have put it back, from the 5 kg
+  // that were sent to the 2 kg that were read. That counts where the request has arrived in part, or others have changed
+  // figures of the line.
   const mayBePutBack = sent && (hasArrived || others.some(isFigure))
   // Numbers that aren't figures of the family are computed by the server.
   const isTyped = (name: string) => isFigure(name) || Number.isNaN(Number(theirs[name]))

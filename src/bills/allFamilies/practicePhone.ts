@@ -8,7 +8,8 @@ import type { Bill } from '../../../practice-server/types'
 import { createWorld } from '../../../practice-server/world'
 import type { Line } from './billUser'
 
-// Runs the practice server inside the test process, for tests that cover all families: `answer` replaces the network.
+// Runs the practice server inside the test process, for tests that cover all families. `practiceAxios.ts` puts it in place
+// of the network.
 
 export type AnyFamily = Family<object, Line> & {
   requests: { save?: (id: string, content: object) => Promise<unknown> }
@@ -18,6 +19,7 @@ export const practice = {
   world: createWorld(),
   /** The path of the last request. */
   path: '',
+  answer,
 }
 
 export async function answer({ method = '', url = '', params, data }: AxiosRequestConfig) {

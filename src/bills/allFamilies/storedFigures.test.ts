@@ -25,20 +25,12 @@ import {
   type Said,
   type Screen,
 } from './billUser'
-import { answer, findBills, practice, type AnyFamily } from './practicePhone'
+import { findBills, practice, type AnyFamily } from './practicePhone'
 
 // Edits and saves a bill of each family the way users do. The figures on the screen must match those that the server
 // stores and those shown after the next reading, and each money must be its price times the amount.
 
-const server = vi.hoisted(() => ({ answer: undefined as unknown }))
-server.answer = answer
-
-vi.mock('axios', async (original) => {
-  const { default: axios } = await original<typeof import('axios')>()
-  const create = (config: object) =>
-    axios.create({ ...config, adapter: (request) => (server.answer as typeof answer)(request) as never })
-  return { default: { ...axios, create } }
-})
+vi.mock('axios', () => import('./practiceAxios'))
 vi.mock('vant', async (original) => ({
   ...(await original<object>()),
   showDialog: () => Promise.resolve(),

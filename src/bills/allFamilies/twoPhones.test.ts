@@ -7,19 +7,11 @@ import { readField, writeField } from '@/ui/rows/fieldPlace'
 import type { Row } from '@/ui/rows/rows'
 import { createWorld } from '../../../practice-server/world'
 import { familyOf, openBill, settle, shownFamilies, type Line, type Screen } from './billUser'
-import { answer, findBills, practice, type AnyFamily } from './practicePhone'
+import { findBills, practice, type AnyFamily } from './practicePhone'
 
 // Two people have opened the same bill of each family.
 
-const server = vi.hoisted(() => ({ answer: undefined as unknown }))
-server.answer = answer
-
-vi.mock('axios', async (original) => {
-  const { default: axios } = await original<typeof import('axios')>()
-  const create = (config: object) =>
-    axios.create({ ...config, adapter: (request) => (server.answer as typeof answer)(request) as never })
-  return { default: { ...axios, create } }
-})
+vi.mock('axios', () => import('./practiceAxios'))
 vi.mock('vant', async (original) => ({
   ...(await original<object>()),
   showDialog: () => Promise.resolve(),

@@ -18,8 +18,7 @@ async function answerWithNotes(request: AxiosRequestConfig) {
     typeof value === 'object' && value && 'sysbillCode' in value ? { ...value, ...notes() } : value
   return { status, data: JSON.parse(JSON.stringify(data), bill) as unknown }
 }
-const server = vi.hoisted(() => ({ answer: undefined as unknown }))
-server.answer = answerWithNotes
+practice.answer = answerWithNotes
 
 /** Fields that servers add to a bill and change with each save. */
 const notes = () => {
@@ -27,15 +26,7 @@ const notes = () => {
   return { version: saves, modifyDate: 1.7e12 + saves, sumOfMoneys: saves * 9.5 }
 }
 
-vi.mock('axios', async (original) => {
-  const { default: axios } = await original<typeof import('axios')>()
-  const create = (config: object) =>
-    axios.create({
-      ...config,
-      adapter: (request) => (server.answer as typeof answerWithNotes)(request) as never,
-    })
-  return { default: { ...axios, create } }
-})
+vi.mock('axios', () => import('./practiceAxios'))
 vi.mock('vant', async (original) => ({
   ...(await original<object>()),
   showDialog: () => Promise.resolve(),

@@ -1,15 +1,13 @@
 import type { ActionRow } from '@/bill-common/actions'
 import { j4Actions } from '@/bill-common/j4/j4Actions'
-import { isAtStage } from '@/bill-common/j4/j4Header'
+import { isAtStage, isUnaudited } from '@/bill-common/j4/j4Header'
 import { breakBill } from './family'
-import type { Bill, Header } from './record'
-
-const isOpen = (header: Header) => header.billState === 0 && isAtStage(header, '-3', '-1', '0')
+import type { Bill } from './record'
 
 export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(breakBill, { reasonMayBeEmpty: true })
   return [
-    { ...usual.remove, shown: isOpen },
+    { ...usual.remove, shown: (header) => isUnaudited(header) && isAtStage(header, '-3', '-1', '0') },
     { ...usual.audit, type: 'primary' },
     usual.unaudit,
     { ...usual.save, type: 'info' },

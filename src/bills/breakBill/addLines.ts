@@ -1,4 +1,4 @@
-import { refuseFor, runSteps } from '@/bill-common/actions'
+import { refuseWhileOpen, runSteps } from '@/bill-common/actions'
 import { issueLossMoney } from '@/bill-common/j4/issueLoss/issueLossMoney'
 import { stockHouses, stockPicker } from '@/bill-common/j4/lines/stockPicker'
 import { addByHouse } from '@/bill-common/line-list/fillHouse'
@@ -7,7 +7,7 @@ import { lineCell } from './lineRules'
 import { houseOf, isOn, type Bill, type Header, type Line } from './record'
 
 /** Checks the header before goods, BOMs or dishes are chosen. */
-export const checkHeader = refuseFor<Header>([
+export const checkHeader = refuseWhileOpen<Header>([
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!' },
   { applies: ({ shopDTO }) => !shopDTO?.id, message: '请先选择出库机构!' },
   {

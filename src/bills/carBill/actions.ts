@@ -27,15 +27,15 @@ export const checkMaterials: Step<Bill> = async ({ header, lines }) => {
   throw new Stopped()
 }
 
-const checkLines: Step<Bill> = (bill, run) => runSteps(bill, [checkMaterials, refuseEmpty], run)
+const checkContent: Step<Bill> = (bill, run) => runSteps(bill, [checkMaterials, refuseEmpty], run)
 
-const usual = j4Actions(carBill, { checkLines, saved: say('保存成功') })
+const usual = j4Actions(carBill, { checkContent, saved: say('保存成功') })
 
 export const actions: ActionRow<Bill>[] = [
   usual.remove,
   {
     ...usual.audit,
-    steps: [ask('确定要审核该单据吗?'), checkLines, audit(carBill.requests.audit), reload, say('审核成功')],
+    steps: [ask('确定要审核该单据吗?'), checkContent, audit(carBill.requests.audit), reload, say('审核成功')],
   },
   usual.unaudit,
   usual.save,

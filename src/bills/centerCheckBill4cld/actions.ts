@@ -4,7 +4,7 @@ import {
   ask,
   decide,
   leave,
-  refuseFor,
+  refuseWhileOpen,
   reload,
   runSteps,
   say,
@@ -30,7 +30,7 @@ import { unscannedRule } from './params'
 
 type Steps = Step<Bill>[]
 
-export const checkHeader = refuseFor<Header>([
+export const checkHeader = refuseWhileOpen<Header>([
   { applies: ({ rdcDTO }) => !rdcDTO?.id, message: '请先选择配送中心!' },
   { applies: ({ houseDTO }) => !houseDTO?.id, message: '请先选择盘点仓库!' },
   { applies: ({ checkTypeDTO }) => !checkTypeDTO?.id, message: '请先选择盘点分类!' },
@@ -154,10 +154,10 @@ const goTo = (text: string, name: string, idOf: (header: Header) => string | und
 export const actions: ActionRow<Bill>[] = [
   usual.remove,
   usual.giveBack,
-  { ...usual.uncheck, shown: isAt('checked') },
+  { ...usual.unaudit, shown: isAt('checked') },
   { ...usual.unRecheck, shown: isAt('rechecked') },
   {
-    ...usual.check,
+    ...usual.audit,
     steps: [checkHeader, findDoubts, askAnswer, save, reload, audit, reload, say('审核成功')],
   },
   {

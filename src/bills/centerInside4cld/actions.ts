@@ -1,4 +1,4 @@
-import { refuseFor, runSteps, type ActionRow, type Refusal, type Step } from '@/bill-common/actions'
+import { refuseWhileOpen, runSteps, type ActionRow, type Refusal, type Step } from '@/bill-common/actions'
 import { cloudActions } from '@/bill-common/cloud/cloudActions'
 import { chooseOne } from '@/ui/popups/choices'
 import { centerInside4cld, type Bill, type Header } from './family'
@@ -25,13 +25,13 @@ export const actions: ActionRow<Bill>[] = [
     text: '更多',
     type: 'primary',
     right: 'copy',
-    steps: [refuseFor(headerReasons('fail')), offerMore],
+    steps: [refuseWhileOpen(headerReasons('fail')), offerMore],
   },
   usual.remove,
   usual.giveBack,
-  usual.uncheck,
+  usual.unaudit,
   usual.unRecheck,
-  usual.check,
+  usual.audit,
   usual.submit,
   usual.save,
   usual.recheck,

@@ -1,4 +1,4 @@
-import { refuseFor, runSteps } from '@/bill-common/actions'
+import { refuseWhileOpen, runSteps } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { stateLabels } from '@/bill-common/cloud/cloudBill'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
@@ -9,7 +9,7 @@ import { headerTabs } from './headerRows'
 import { goodsPicker, lineCell } from './lineRules'
 
 export async function addLines(bill: Bill): Promise<void> {
-  await runSteps(bill, [refuseFor(headerReasons(bill.id ? 'fail' : 'top'))])
+  await runSteps(bill, [refuseWhileOpen(headerReasons(bill.id ? 'fail' : 'top'))])
   bill.lines = await pickGoods(bill.lines, goodsPicker(bill.header))
 }
 

@@ -1,4 +1,4 @@
-import { refuseFor } from '@/bill-common/actions'
+import { refuseWhileOpen } from '@/bill-common/actions'
 import { billScreen } from '@/bill-common/billScreen'
 import { newCloudHeader } from '@/bill-common/cloud/cloudBill'
 import { useCloudBill, useNewCloudBill } from '@/bill-common/cloud/useCloudBill'
@@ -18,7 +18,7 @@ export const Create = billScreen(() => {
       outStore: { id: '', name: '' },
       inStore: { id: '', name: '' },
     }),
-    checks: [refuseFor(headerReasons('top'))],
+    checks: [refuseWhileOpen(headerReasons('top'))],
     addLines,
     more: ({ rdcDTO, inStore, outStore }) => ({
       inStore: { id: inStore?.id },

@@ -1,4 +1,12 @@
-import { create, leave, refuseFor, say, showCreated, type ActionRow, type Step } from '@/bill-common/actions'
+import {
+  create,
+  leave,
+  refuseWhileOpen,
+  say,
+  showCreated,
+  type ActionRow,
+  type Step,
+} from '@/bill-common/actions'
 import { shopWord } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
@@ -205,7 +213,7 @@ export const newBillActions: ActionRow<Bill>[] = [
     text: '生成',
     type: 'primary',
     steps: [
-      refuseFor<Header>([
+      refuseWhileOpen<Header>([
         { applies: ({ houseDTO }) => !houseDTO?.id, message: '请先选择仓库!', toast: 'fail' },
         { applies: ({ businessDate }) => !businessDate, message: '请先选择盘点日期!', toast: 'fail' },
       ]),

@@ -1,10 +1,10 @@
-import { refuseFor, type ActionRow, type Step } from '@/bill-common/actions'
+import { refuseWhileOpen, type ActionRow, type Step } from '@/bill-common/actions'
 import { alertAnswer, j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isUnrechecked } from '@/bill-common/j4/j4Header'
 import { departmentReceive } from './family'
 import { isOn, isQuick, type Bill, type Header } from './record'
 
-const needHeader = refuseFor<Header>([
+const needHeader = refuseWhileOpen<Header>([
   { message: '请先选择业务日期!', applies: ({ businessDate }) => !businessDate },
   { message: '请先选择出库机构!', applies: ({ shopDTO }) => !shopDTO?.id },
   { message: '请先选择部门!', applies: ({ departmentDTO }) => !departmentDTO?.id },

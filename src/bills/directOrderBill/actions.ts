@@ -1,11 +1,11 @@
-import { refuseFor, type ActionRow } from '@/bill-common/actions'
+import { refuseWhileOpen, type ActionRow } from '@/bill-common/actions'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { isAtStage, isPastApproval } from '@/bill-common/j4/j4Header'
 import { ediActions } from '@/bill-common/j4/orders/supplierOrder'
 import { directOrderBill } from './family'
 import type { Bill, Header } from './record'
 
-const checkDates = refuseFor<Header>([
+const checkDates = refuseWhileOpen<Header>([
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!', toast: 'fail' },
   { applies: ({ arriveDate }) => !arriveDate, message: '请先选择到货日期!', toast: 'fail' },
 ])

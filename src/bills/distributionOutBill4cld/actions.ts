@@ -37,7 +37,7 @@ const auditBill: Step<Bill> = async (bill, run) => {
   const request: Request = (id, content) => {
     const data = { ...content, unScanItemFlag }
     return reset === undefined
-      ? distributionOutBill4cld.requests.check(id, data)
+      ? distributionOutBill4cld.requests.audit(id, data)
       : callApi('distributionOutBill4cld.checkOrderByBusinessDate', id, reset, { data })
   }
   await runSteps(bill, [audit(request, taxAgreements), reload, sayAnswer], run)
@@ -77,9 +77,9 @@ export const calculateStock =
 export const actions: ActionRow<Bill>[] = [
   usual.remove,
   usual.giveBack,
-  usual.uncheck,
+  usual.unaudit,
   usual.unRecheck,
-  { ...usual.check, steps: [auditBill] },
+  { ...usual.audit, steps: [auditBill] },
   usual.submit,
   usual.save,
   usual.recheck,

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { compareDate, getCurrentMonthFirst, getCustomerDateAndTime, newDate } from '@/core/pure/dates'
-import { refuseFor, runSteps } from '@/bill-common/actions'
+import { refuseWhileOpen, runSteps } from '@/bill-common/actions'
 import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { tellDeleted } from '@/bill-common/j4/lines/j4Picker'
@@ -10,7 +10,7 @@ import { callApi } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { asGoods, takePicked, type Line, type Bill, type Header } from './record'
 
-const checkHeader = refuseFor<Header>([
+const checkHeader = refuseWhileOpen<Header>([
   { message: '请先选择业务日期!', applies: ({ businessDate }) => !businessDate },
   { message: '请先选择门店!', applies: ({ shopDTO }) => !shopDTO?.id },
 ])

@@ -3,7 +3,7 @@ import {
   askToDelete,
   create,
   leave,
-  refuseFor,
+  refuseWhileOpen,
   reload,
   remove,
   runSteps,
@@ -23,7 +23,7 @@ const { requests } = foodSamples
 
 const isOpen = (sample: Header) => !isProcessed(sample)
 
-const checkFields = refuseFor<Header>([
+const checkFields = refuseWhileOpen<Header>([
   { message: '请选择机构！', applies: ({ shopDTO }) => !shopDTO?.id },
   { message: '请选择餐别！', applies: ({ goodsMealsDTO }) => !goodsMealsDTO?.id },
   { message: '请选择菜品！', applies: ({ foodsDTO }) => !foodsDTO?.id },

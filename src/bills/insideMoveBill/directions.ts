@@ -3,7 +3,7 @@ import { isLost } from '@/core/pure/envelope'
 import { currentScreen } from '@/core/router'
 import { lookupRow, type ShowRow } from '@/ui/rows/rows'
 import { store } from '@/core/state/store'
-import { callApi, handleApiError } from '@/server'
+import { callApi, handleApiError, type RequestFlags } from '@/server'
 import { untilAnswered } from '@/bill-common/untilAnswered'
 import { $qyToast, runAction } from '@/ui/messages'
 import type { Bill, Header } from './record'
@@ -31,16 +31,13 @@ const directionsFor = ({ id }: Header) => [entry('0', id ? '0' : 0, '调入'), e
 /** The direction by managed warehouse: "1" the receiving one, "2" the issuing one, "3" both. "0" is neither. */
 const directionOf: Partial<Record<string, string>> = { '1': '0', '2': '1', '3': '0' }
 
-const quiet = { loading: false, autoErrorMsg: false } as const
+const quiet: RequestFlags = { loading: false, autoErrorMsg: false }
 
-function findStatus(
-  { inHouseDTO, outHouseDTO }: Header,
-  options: Partial<typeof quiet> = {},
-): Promise<string | undefined> {
+function findStatus({ inHouseDTO, outHouseDTO }: Header, flags?: RequestFlags): Promise<string | undefined> {
   const houseIds = `${inHouseDTO?.id},${outHouseDTO?.id}`
   return callApi<{ shops?: { pinYin?: string }[] }>('insideMoveBill.getHouseManagedStatus', {
     data: { m: 'selHouseManagedStatus', houseIds },
-    ...options,
+    ...flags,
   }).then(({ shops }) => shops?.[0]?.pinYin)
 }
 
@@ -86,8 +83,8 @@ export function followPair(bill: Bill, pair: Pair): void {
 }
 
 /**
- * Checks the warehouse just chosen. If the user manages neither of the two, it is cleared again. A lost answer changes
- * nothing, but is asked for again: without it, the bill has no direction, and nobody can choose one.
+ * Checks the warehouse just chosen. If the user manages neither of the two, it is cleared again. After a lost answer the
+ * app goes on asking, since nobody can choose the direction before it is known who manages the warehouses.
  */
 export async function checkPair(
   header: Header,
@@ -96,13 +93,13 @@ export async function checkPair(
 ): Promise<void> {
   if (!hasBoth(header)) return
   const [asked, screen] = [{ ...header }, currentScreen()]
+  const isCurrent = () => isSamePair(header, asked) && currentScreen() === screen
+  const askAgain = async () => (isCurrent() ? findStatus(header, quiet) : undefined)
   const status = await findStatus(header).catch((failure: unknown) => {
     if (!isLost(failure)) throw failure
-    const ask = async () =>
-      currentScreen() === screen && isSamePair(header, asked) ? findStatus(header, quiet) : undefined
-    return untilAnswered(ask, () => {}).catch(handleApiError)
+    return untilAnswered(askAgain, () => {}).catch(handleApiError)
   })
-  if (status === undefined || !isSamePair(header, asked)) return
+  if (status === undefined || !isCurrent()) return
   header.houseManageDTO = entry('', '', '')
   if (status === '0') {
     header[chosen] = {}

@@ -1,4 +1,4 @@
-import { refuseFor, type ActionRow } from '@/bill-common/actions'
+import { refuseWhileOpen, type ActionRow } from '@/bill-common/actions'
 import { shopWord } from '@/bill-common/editions'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isUnrechecked } from '@/bill-common/j4/j4Header'
@@ -12,7 +12,7 @@ const hasNoShop = ({ shopDTO }: Header) => !shopDTO?.id
 export function checkHeader(bill: Bill): void {
   const isOther = shopWord() === '公司'
   const ofNew = `请先选择${shopLabel()}${isOther ? '！' : ''}`
-  refuseFor<Header>([
+  refuseWhileOpen<Header>([
     { applies: hasNoDate, message: '请先选择业务日期!', toast: 'fail' },
     { applies: hasNoShop, message: bill.id ? `请先选择${shopWord()}!` : ofNew, toast: 'fail' },
   ])(bill, {})

@@ -1,4 +1,4 @@
-import { clearAfter, refuseFor } from '@/bill-common/actions'
+import { clearAfter, refuseWhileOpen } from '@/bill-common/actions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
 import { businessTypesOf, findHouses } from '@/bill-common/j4/lookups'
@@ -29,7 +29,7 @@ export const customersWith =
     findEntries('employeeDTOData', userUrl('/customer'), { ...paging, ...more, keyword })
 
 /** Checks the header before goods are added. */
-export const checkHeader = refuseFor<Header>([
+export const checkHeader = refuseWhileOpen<Header>([
   { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!' },
   { applies: ({ shopDTO }) => !shopDTO?.id, message: '请先选择机构!' },
   { applies: ({ houseDTO }) => !houseDTO?.id, message: '请先选择仓库!' },

@@ -8,9 +8,9 @@ export const { leaving } = usual
 export const actions: ActionRow<Bill>[] = [
   usual.remove,
   usual.giveBack,
-  usual.uncheck,
+  usual.unaudit,
   { ...usual.unRecheck, steps: [askTo('unReCheck'), ...usual.unRecheck.steps.slice(1)] },
-  usual.check,
+  usual.audit,
   usual.submit,
   usual.save,
   { ...usual.recheck, steps: [askTo('reCheck'), ...usual.recheck.steps.slice(1)] },

@@ -1,5 +1,5 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import { refuseFor } from '@/bill-common/actions'
+import { refuseWhileOpen } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { importCell } from '@/bill-common/j4/lines/importCell'
 import { stateLabels } from '@/bill-common/j4/j4Header'
@@ -33,7 +33,7 @@ const lineCell = (bill: Bill) =>
 
 /** Imports lines from a recent direct receipt. */
 export async function importLines(bill: Bill): Promise<void> {
-  refuseFor<Header>([
+  refuseWhileOpen<Header>([
     { applies: ({ id, shopDTO }) => !id && !shopDTO?.id, message: '请选择退货机构！' },
     { applies: ({ id, supplierDTO }) => !id && !supplierDTO?.id, message: '请选择供货商！' },
   ])(bill, {})

@@ -1,6 +1,6 @@
 import { setDateTime } from '@/core/pure/dates'
 import { store } from '@/core/state/store'
-import { refuseFor, runSteps, type Step } from '@/bill-common/actions'
+import { refuseWhileOpen, runSteps, type Step } from '@/bill-common/actions'
 import { inEdition } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
@@ -26,7 +26,7 @@ const resource = 'shoporderdetails'
 
 /** Checks the header before goods are picked. On a new order, the first message appears at the top of the screen. */
 export const checkHeader: Step<Bill> = (bill, run) =>
-  refuseFor<Header>([
+  refuseWhileOpen<Header>([
     {
       applies: ({ businessDate }) => !businessDate,
       message: '请先选择业务日期!',

@@ -1,4 +1,4 @@
-import { clearAfter, refuseFor, type Step } from '@/bill-common/actions'
+import { clearAfter, refuseWhileOpen, type Step } from '@/bill-common/actions'
 import { inEdition, shopWord } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { findPurchasers, findShops } from '@/bill-common/j4/lookups'
@@ -33,7 +33,7 @@ export const findTypes =
 
 /** Checks the header before most actions. Returns of another system have got organisation and supplier there. */
 export const checkHeader: Step<Bill> = (bill, run) =>
-  refuseFor<Header>([
+  refuseWhileOpen<Header>([
     { message: '请先选择业务日期!', toast: 'fail', applies: ({ businessDate }) => !businessDate },
     {
       message: `请先选择${shopLabel()}!`,

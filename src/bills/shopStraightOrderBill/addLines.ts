@@ -1,4 +1,4 @@
-import { refuseFor, type Refusal } from '@/bill-common/actions'
+import { refuseWhileOpen, type Refusal } from '@/bill-common/actions'
 import { findEntries } from '@/bill-common/findEntries'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { nameAssistUnit } from '@/bill-common/j4/figures/assistAmount'
@@ -103,7 +103,7 @@ function pairPicker({ header }: Bill, { out, into }: HousePair): PickerDefinitio
 
 /** Lets the user choose a warehouse of the centre and one of the store, and pick goods that pass through both. */
 export async function addLines(bill: Bill): Promise<void> {
-  refuseFor(missing(bill.header))(bill, {})
+  refuseWhileOpen(missing(bill.header))(bill, {})
   const { rdcDTO, shopDTO } = bill.header
   const addText = '添加发货仓库'
 

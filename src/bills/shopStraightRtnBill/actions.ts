@@ -5,7 +5,10 @@ import { shopStraightRtnBill } from './family'
 import type { Bill } from './record'
 
 export function actions(): ActionRow<Bill>[] {
-  const usual = j4Actions(shopStraightRtnBill, { checkLines: needLines(importLines), saved: say('保存成功') })
+  const usual = j4Actions(shopStraightRtnBill, {
+    checkContent: needLines(importLines),
+    saved: say('保存成功'),
+  })
   return [
     usual.remove,
     usual.audit,

@@ -1,7 +1,7 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import { readNumber } from '@/core/pure/numbers'
 import { $qyAuth } from '@/core/state/auth'
-import { refuseFor, type Refusal } from '@/bill-common/actions'
+import { refuseWhileOpen, type Refusal } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { importCell } from '@/bill-common/j4/lines/importCell'
 import { stateLabels } from '@/bill-common/j4/j4Header'
@@ -38,7 +38,7 @@ const missing = (): Refusal<ReturnHeader>[] => [
 
 /** Imports lines from a receipt of goods that came through the centre. */
 export async function importLines(bill: Bill): Promise<void> {
-  refuseFor(missing())(bill, {})
+  refuseWhileOpen(missing())(bill, {})
   await importReceipt(bill, {
     resource: billFamilies.shopStraightRtnBill.resource,
     of: ({ shopDTO, rdcDTO, supplierDTO }) => ({

@@ -12,8 +12,8 @@ import ReducePage from './ReducePage.vue'
 const reduce = (bill: Bill) => openPopup(ReducePage, { bill }).finally(() => bill.catchUp())
 
 export function actions(): ActionRow<Bill>[] {
-  const checkLines = needLines(addLines)
-  const usual = j4Actions(stockApply, { checkLines })
+  const checkContent = needLines(addLines)
+  const usual = j4Actions(stockApply, { checkContent })
   return [
     { ...usual.save, type: 'info' },
     usual.remove,
@@ -34,7 +34,7 @@ export function actions(): ActionRow<Bill>[] {
       right: 'copy',
       steps: [
         ask('确定要复制该单据吗?'),
-        checkLines,
+        checkContent,
         copy(stockApply.requests.copy, { stays: true }),
         say('复制成功'),
       ],
@@ -45,7 +45,7 @@ export function actions(): ActionRow<Bill>[] {
       right: 'oftenGoodsPlan',
       shown: (header) => header.billState === 0 && isAtStage(header, '-3', '-1', '0'),
       decides: false,
-      steps: [checkLines, savePlan(stockApply, BILL_TYPE)],
+      steps: [checkContent, savePlan(stockApply, BILL_TYPE)],
     },
     usual.submit,
     usual.withdraw,

@@ -1,4 +1,4 @@
-import { refuseFor, runSteps } from '@/bill-common/actions'
+import { refuseWhileOpen, runSteps } from '@/bill-common/actions'
 import { nameAssistUnit } from '@/bill-common/j4/figures/assistAmount'
 import { j4Picker } from '@/bill-common/j4/lines/j4Picker'
 import { findHouses, findPickedOrderUnits } from '@/bill-common/j4/lookups'
@@ -59,7 +59,7 @@ const plansOf = (bill: Bill): OrderPlans<Line> => ({
 
 /** Lets the user add goods, by hand or from saved plans. */
 export async function addLines(bill: Bill): Promise<void> {
-  const missing = refuseFor<Header>([
+  const missing = refuseWhileOpen<Header>([
     { applies: ({ businessDate }) => !businessDate, message: '请先选择业务日期!', toast: 'fail' },
     { applies: ({ shopDTO }) => !shopDTO?.id, message: `请先选择${shopLabel()}!`, toast: 'fail' },
   ])

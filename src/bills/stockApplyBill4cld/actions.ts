@@ -11,8 +11,8 @@ export const actions: ActionRow<Bill>[] = [
   { text: '复制', type: 'primary', right: 'copy', steps: usual.copySteps },
   usual.giveBack,
   // These bills have no second check, so its state doesn't matter.
-  { ...usual.uncheck, shown: isAt('checked') },
-  usual.check,
+  { ...usual.unaudit, shown: isAt('checked') },
+  usual.audit,
   usual.submit,
   usual.save,
 ]

@@ -21,7 +21,7 @@ import { check, refreshPrices, saveAtOnce } from './steps'
 
 const { requests } = stockInBill
 
-const checkAll: Step<Bill> = (bill, run) => runSteps(bill, check, run)
+const checkContent: Step<Bill> = (bill, run) => runSteps(bill, check, run)
 
 const isMadeHere = (header: Header) => !isFromOrderingSystem(header)
 
@@ -33,19 +33,19 @@ const hasEdiPrice = (header: Header) =>
 
 /** The buttons of a stored bill. */
 export function actions(): ActionRow<Bill>[] {
-  const usual = j4Actions(stockInBill, { checkLines: checkAll, reasonMayBeEmpty: true, unauditsEmpty: true })
+  const usual = j4Actions(stockInBill, { checkContent, reasonMayBeEmpty: true, unauditsEmpty: true })
 
   return [
     onlyIf(isMadeHere, usual.remove),
-    { ...usual.save, type: 'info', steps: [ask('确定要保存该单据吗?'), checkAll, ...saveAtOnce] },
+    { ...usual.save, type: 'info', steps: [ask('确定要保存该单据吗?'), checkContent, ...saveAtOnce] },
     {
       ...usual.audit,
       type: 'primary',
       shown: (header, bill) => isOpen(header) && isPastApproval(header, bill),
       steps: [
-        checkAll,
+        checkContent,
         ...auditQuestions,
-        checkAll,
+        checkContent,
         audit(requests.audit),
         reload,
         say('审核成功'),

@@ -1,7 +1,7 @@
 import {
   create,
   needLines,
-  refuseFor,
+  refuseWhileOpen,
   reload,
   saveFirst,
   say,
@@ -29,7 +29,7 @@ const because = (message: string, applies: Refusal<Header>['applies']): Refusal<
 const lacksMemo = ({ billMemo }: Header) => can('billMemoRequired') && !billMemo
 
 /** Checks the header before lines are added. On a stored bill, only the date can be missing. */
-export const checkHeader: Step<Bill> = refuseFor<Header>([
+export const checkHeader: Step<Bill> = refuseWhileOpen<Header>([
   because('请先选择业务日期!', ({ businessDate }) => !businessDate),
   because('请先选择入库机构!', ({ id, shopDTO }) => !id && !shopDTO?.id),
   because('请先选择供货商!', ({ id, supplierDTO }) => !id && !supplierDTO?.id),
@@ -38,7 +38,7 @@ export const checkHeader: Step<Bill> = refuseFor<Header>([
 
 /** Checks a bill before most actions. Bills that were made automatically need no memo. */
 export const check: Steps = [
-  refuseFor<Header>([
+  refuseWhileOpen<Header>([
     because('请填写备注!', (header) => ![0, 7].includes(header.autoType ?? 1) && lacksMemo(header)),
   ]),
   needLines(() => $qyToast.fail('单据明细不能为空')),

@@ -41,7 +41,7 @@ const auditBy = (request: Request, ...before: Step<Bill>[]): Step<Bill>[] => [
   sayAnswer,
 ]
 
-const plainAudit = auditBy(stockInBill4cld.requests.check, usual.saveStep)
+const plainAudit = auditBy(stockInBill4cld.requests.audit, usual.saveStep)
 
 /** The audit that can reset the business date. It asks about the tax a second time. */
 const datedAudit = (resetFlag: number) =>
@@ -67,9 +67,9 @@ export const actions: ActionRow<Bill>[] = [
   usual.remove,
   { text: '复制', type: 'primary', right: 'copy', steps: usual.copySteps },
   usual.giveBack,
-  { ...usual.uncheck, shown: (header) => !stockInBill4cld.isBeingWeighed(header) && isAt('checked')(header) },
+  { ...usual.unaudit, shown: (header) => !stockInBill4cld.isBeingWeighed(header) && isAt('checked')(header) },
   usual.unRecheck,
-  { ...usual.check, steps: [chooseAudit] },
+  { ...usual.audit, steps: [chooseAudit] },
   usual.submit,
   usual.save,
   usual.recheck,

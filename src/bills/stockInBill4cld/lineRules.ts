@@ -89,12 +89,11 @@ export function lineCell(bill: Bill, searched?: Searched): CellDefinition<Line> 
     mark: ({ scanFlag }) => scanFlag === 1 && '已扫码',
     leave: leaveAmount(calculation, checkAmounts),
     async edit(line) {
-      const isOpen = bill.isEditable('editor')
       const { makeTime } = line
       if (!searched) line.makeTime ||= bill.header.businessDate
       const shown = deepCopy(line)
       let isSaved = false
-      await editLine(line, editorRows(canChangeTax), !isOpen, () => (isSaved = true))
+      await editLine(line, editorRows(canChangeTax), !bill.isEditable('editor'), () => (isSaved = true))
       // The preset production date is no change if the user has only looked at the line.
       if (!isSaved && !areEdited([shown], [line])) line.makeTime = makeTime
     },

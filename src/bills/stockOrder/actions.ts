@@ -1,17 +1,16 @@
 import { ask, audit, copy, reload, say, send, type ActionRow, type Step } from '@/bill-common/actions'
 import { inEdition } from '@/bill-common/editions'
 import { j4Actions, refuseEmpty } from '@/bill-common/j4/j4Actions'
+import { isUnaudited } from '@/bill-common/j4/j4Header'
 import { ediActions } from '@/bill-common/j4/orders/supplierOrder'
 import { savePlan } from '@/bill-common/order-plans/savePlan'
 import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
 import { checkHeader } from './checks'
 import { stockOrder } from './family'
-import { BILL_TYPE, type Bill, type Header } from './record'
+import { BILL_TYPE, type Bill } from './record'
 
 const { requests } = stockOrder
-
-const isOpen = ({ billState }: Header) => billState === 0
 
 /** Warns before an audit if goods have a price of 0, which is usually a mistake. */
 const askToAudit: Step<Bill> = ({ header, lines }) => {
@@ -68,7 +67,7 @@ export function actions(): ActionRow<Bill>[] {
       text: '存为常订品项方案',
       type: 'primary',
       right: 'oftenGoodsPlan',
-      shown: isOpen,
+      shown: isUnaudited,
       decides: false,
       steps: [refuseEmpty, savePlan(stockOrder, BILL_TYPE)],
     },

@@ -1,11 +1,11 @@
-import { refuseFor, type Step } from '@/bill-common/actions'
+import { refuseWhileOpen, type Step } from '@/bill-common/actions'
 import { shopLabel } from './headerRows'
 import { isOwn, type Bill, type Header } from './record'
 
 const isDated = ({ stockType }: Header) => stockType !== 1
 
 export const checkHeader: Step<Bill> = (bill, run) =>
-  refuseFor<Header>([
+  refuseWhileOpen<Header>([
     {
       applies: (header) => isDated(header) && !header.businessDate,
       message: '请先选择业务日期!',

@@ -22,10 +22,10 @@ const rows: ActionRow<Bill>[] = [
   usual.remove,
   { text: '复制', type: 'primary', right: 'copy', steps: usual.copySteps },
   usual.giveBack,
-  { ...usual.uncheck, shown: isWaiting },
+  { ...usual.unaudit, shown: isWaiting },
   usual.recheck,
   usual.unRecheck,
-  usual.check,
+  usual.audit,
   usual.submit,
   usual.save,
   {

@@ -1,6 +1,6 @@
 import {
   ask,
-  refuseFor,
+  refuseWhileOpen,
   reload,
   runSteps,
   saveFirst,
@@ -17,11 +17,11 @@ import { pricesInSteps } from '../stockQuotation/record'
 import { stockPriceParity } from './family'
 import { isSet, type Bill, type Header } from './record'
 
-export const refuseNameless = refuseFor<Header>([
+export const refuseNameless = refuseWhileOpen<Header>([
   { applies: ({ quotationName }) => !quotationName, message: '请填写比价单名称!', toast: 'fail' },
 ])
 
-const refuseUndated = refuseFor<Header>([
+const refuseUndated = refuseWhileOpen<Header>([
   { applies: ({ validDateBegin }) => validDateBegin === '', message: '请填写开始时间!', toast: 'fail' },
   { applies: ({ validDateEnd }) => validDateEnd === '', message: '请填写结束时间!', toast: 'fail' },
 ])

@@ -1,6 +1,6 @@
 import {
   ask,
-  refuseFor,
+  refuseWhileOpen,
   reload,
   runSteps,
   saveFirst,
@@ -18,7 +18,7 @@ import { showConfirm } from '@/ui/messages'
 import { isPricedBySuppliers, stockQuotation } from './family'
 import { mayReprice, type Bill, type Header } from './record'
 
-export const refuseNameless = refuseFor<Header>([
+export const refuseNameless = refuseWhileOpen<Header>([
   { applies: ({ quotationName }) => quotationName === '', message: '请填写报价单名称!', toast: 'fail' },
 ])
 

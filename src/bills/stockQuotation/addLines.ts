@@ -1,4 +1,4 @@
-import { refuseFor, runSteps, type Refusal } from '@/bill-common/actions'
+import { refuseWhileOpen, runSteps, type Refusal } from '@/bill-common/actions'
 import { importLines, type SourceBill } from '@/bill-common/bill-import/importBill'
 import { findEntries } from '@/bill-common/findEntries'
 import type { GoodsClass } from '@/bill-common/goods-picker/useClassedList'
@@ -20,7 +20,7 @@ const missing: Refusal<Header>[] = [
   { applies: ({ id, buyerNum }) => !id && !buyerNum, message: '请先选择买方!', toast: 'fail' },
   { applies: ({ id, sellerNum }) => !id && !sellerNum, message: '请先选择卖方!', toast: 'fail' },
 ]
-const checkHeader = (bill: Bill) => runSteps(bill, [refuseFor(missing)])
+const checkHeader = (bill: Bill) => runSteps(bill, [refuseWhileOpen(missing)])
 
 interface GoodsRow extends TickedRow {
   goodsDTO: OfferedGoods

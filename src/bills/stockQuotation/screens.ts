@@ -1,4 +1,4 @@
-import { refuseFor } from '@/bill-common/actions'
+import { refuseWhileOpen } from '@/bill-common/actions'
 import { billScreen } from '@/bill-common/billScreen'
 import { ownOrganisation, periodStart } from '@/bill-common/j4/inquiry/inquiryHeader'
 import { createSteps } from '@/bill-common/j4/j4Actions'
@@ -19,7 +19,7 @@ async function preset(made: Header): Promise<void> {
   if (businessDate) made.businessDate = businessDate
 }
 
-const refuseUndated = refuseFor<Header>([
+const refuseUndated = refuseWhileOpen<Header>([
   { applies: ({ validDateBegin }) => validDateBegin === '', message: '请填写开始时间!', toast: 'fail' },
   { applies: ({ validDateEnd }) => validDateEnd === '', message: '请填写结束时间!', toast: 'fail' },
 ])

@@ -1,4 +1,4 @@
-import { clearAfter, refuseFor } from '@/bill-common/actions'
+import { clearAfter, refuseWhileOpen } from '@/bill-common/actions'
 import { inEdition } from '@/bill-common/editions'
 import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
@@ -14,7 +14,7 @@ export const dateLabel = () => (inEdition('ED_BIRCH') ? '出库日期' : '业务
 
 /** Checks the header before goods are added. */
 export function checkHeader(bill: Bill): void {
-  refuseFor<Header>([
+  refuseWhileOpen<Header>([
     {
       applies: ({ businessDate }) => !businessDate,
       message: '请先选择业务日期!',

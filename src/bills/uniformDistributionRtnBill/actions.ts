@@ -1,4 +1,4 @@
-import { refuseFor, runSteps, say, type ActionRow, type Step } from '@/bill-common/actions'
+import { refuseWhileOpen, runSteps, say, type ActionRow, type Step } from '@/bill-common/actions'
 import { inEdition } from '@/bill-common/editions'
 import { j4Actions, onlyIf, refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { auditReturn } from '@/bill-common/j4/returns/auditReturn'
@@ -12,7 +12,7 @@ const refuseIncomplete: Step<Bill> = (bill, run) =>
     bill,
     [
       refuseEmpty,
-      refuseFor<Header>([
+      refuseWhileOpen<Header>([
         {
           applies: (header) => inEdition('ED_HAZEL') && !header.departmentDTO?.id,
           message: '部门不能为空',
@@ -25,7 +25,7 @@ const refuseIncomplete: Step<Bill> = (bill, run) =>
 
 export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(uniformDistributionRtnBill, {
-    checkLines: refuseIncomplete,
+    checkContent: refuseIncomplete,
     saved: say('保存成功'),
   })
   return [

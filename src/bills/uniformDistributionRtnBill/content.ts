@@ -1,5 +1,5 @@
 import { billFamilies } from '@/core/pure/billFamilies'
-import { refuseFor, type Refusal } from '@/bill-common/actions'
+import { refuseWhileOpen, type Refusal } from '@/bill-common/actions'
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { inEdition } from '@/bill-common/editions'
 import { importCell } from '@/bill-common/j4/lines/importCell'
@@ -47,7 +47,7 @@ const missing: Refusal<Header>[] = [
 
 /** Imports lines from a receipt of goods that the centre has shipped. */
 export async function importLines(bill: Bill): Promise<void> {
-  refuseFor(missing)(bill, {})
+  refuseWhileOpen(missing)(bill, {})
   await importReceipt(bill, {
     resource: billFamilies.uniformDistributionRtnBill.resource,
     of: ({ shopDTO, rdcDTO }) => ({ shopId: shopDTO?.id, rdcId: rdcDTO?.id }),

@@ -39,16 +39,16 @@ const datedAudit = (resetFlag: number) =>
 const chooseAudit: Step<Bill> = async (bill, run) => {
   const reset = await chooseDateReset(store.systemParamsCld.unifyReturn_resetBusDate)
   const steps =
-    reset === undefined ? auditBy(unifyReturnBill4cld.requests.check, usual.saveStep) : datedAudit(reset)
+    reset === undefined ? auditBy(unifyReturnBill4cld.requests.audit, usual.saveStep) : datedAudit(reset)
   await runSteps(bill, steps, run)
 }
 
 export const actions: ActionRow<Bill>[] = [
   usual.remove,
   usual.giveBack,
-  usual.uncheck,
+  usual.unaudit,
   usual.unRecheck,
-  { ...usual.check, steps: [chooseAudit] },
+  { ...usual.audit, steps: [chooseAudit] },
   usual.submit,
   usual.save,
   usual.recheck,

@@ -3,7 +3,7 @@ export function toRawType(value: unknown): string {
   return Object.prototype.toString.call(value).slice(8, -1)
 }
 
-/** True for plain records; false for lists, null, dates and files. */
+/** True for plain records; false for lists, null, dates and files. `typeof` is quick, and settles most values. */
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && Object.prototype.toString.call(value) === '[object Object]'
 

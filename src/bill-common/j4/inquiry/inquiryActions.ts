@@ -19,7 +19,7 @@ export function inquiryActions<Header extends InquiryHeader, Line extends BillLi
   { check, recheck, unRecheck }: Options<BillEditor<Header, Line>>,
 ) {
   type Action = ActionRow<BillEditor<Header, Line>>
-  const usual = j4Actions(family, { checkLines: check, saved: say('保存成功'), unauditsEmpty: true })
+  const usual = j4Actions(family, { checkContent: check, saved: say('保存成功'), unauditsEmpty: true })
   const { requests } = family
   const isAudited = ({ planState, reChecked }: Header) => planState === 1 && reChecked === false
 

@@ -21,12 +21,12 @@ const showAudited: Step = async (bill, { answer }) => {
   throw new Stopped()
 }
 
-/** Returns the audit button of a return. `checkLines` runs after the question. */
+/** Returns the audit button of a return. `checkContent` runs after the question. */
 export const auditReturn = <Header extends ReturnHeader, Line extends ReturnLine, Right>(
   { requests }: J4Family<Header, Line>,
   button: ActionRow<BillEditor<Header, Line>, Right>,
-  checkLines: Step<BillEditor<Header, Line>>,
+  checkContent: Step<BillEditor<Header, Line>>,
 ): ActionRow<BillEditor<Header, Line>, Right> => ({
   ...button,
-  steps: [ask('确定要审核该单据吗?'), checkLines, audit(requests.audit), showAudited, say('审核成功')],
+  steps: [ask('确定要审核该单据吗?'), checkContent, audit(requests.audit), showAudited, say('审核成功')],
 })
