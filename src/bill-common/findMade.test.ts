@@ -12,7 +12,7 @@ const businessDate = 1_766_000_000_123
 /** The last second of a day, which many stock counts have. */
 const dayEnd = 1_766_000_000_000
 const content = { businessDate, billDate: 1, supplierDTO: { id: 's1' }, arriveDate: '' }
-const creation: Creation = { content, lineCount: 2, known: new Set(['known']) }
+const creation: Creation = { content, known: new Set(['known']) }
 
 /** The bill in the list, with a time shortly after the request. */
 const twin = {
@@ -22,7 +22,6 @@ const twin = {
   billDate: 1_766_000_009_999,
   supplierDTO: { id: 's1', name: 'Supplier' },
   billEmp: '王芳',
-  detailCount: 2,
 }
 const listed =
   (...bills: object[]) =>
@@ -37,14 +36,9 @@ beforeEach(() => {
 test.each<[string, object, string | undefined]>([
   ['takes the one that was sent', {}, 'made'],
   ['takes the one whose date has lost its milliseconds', { businessDate: businessDate - 123 }, 'made'],
-  ['takes it though colleagues have changed it', { detailCount: 3, supplierDTO: { id: 's2' } }, 'made'],
-  [
-    'leaves one with other lines alone, if it may be a colleague’s',
-    { billEmp: '', detailCount: 3 },
-    undefined,
-  ],
-  ['leaves one of another date alone', { businessDate: businessDate + 1 }, undefined],
-  ['leaves one of another supplier alone then', { billEmp: '', supplierDTO: { id: 's2' } }, undefined],
+  ['takes it though a colleague has changed its supplier', { supplierDTO: { id: 's2' } }, 'made'],
+  ['takes it from a list without names', { billEmp: null }, 'made'],
+  ['leaves one of another date alone', { businessDate: businessDate + 1000 }, undefined],
   ['leaves a colleague’s alone', { billEmp: '李强' }, undefined],
   ['leaves one alone that was there before', { id: 'known' }, undefined],
 ])('%s', async (_what, other, id) => {
@@ -56,6 +50,7 @@ it('asks the user if several bills may have the same date', async () => {
   const sent = { ...creation, content: { ...content, businessDate: dayEnd } }
   const { sysbillCode, ...bill } = { ...twin, businessDate: dayEnd }
   const bills = [
+    { ...bill, id: 'other', supplierDTO: { id: 's2' } },
     { ...bill, id: 'older', sysbillCode },
     { ...bill, sysBillCode: 'LY2' },
   ]
@@ -65,9 +60,10 @@ it('asks the user if several bills may have the same date', async () => {
     [{ message: '单据CG1是刚才生成的吗?' }],
     [{ message: '单据LY2是刚才生成的吗?' }],
   ])
-  // The back key closes the question without an answer.
+  // The back key closes the question without an answer. A copy has the date of the original.
   vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped(true))
-  await expect(findMade({ findListed: listed(...bills) }, sent)).rejects.toBeInstanceOf(Stopped)
+  const copied = { ...creation, isCopy: true }
+  await expect(findMade({ findListed: listed(twin) }, copied)).rejects.toBeInstanceOf(Stopped)
 })
 
 it('reads all pages of the days around the date', async () => {

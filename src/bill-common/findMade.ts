@@ -11,7 +11,6 @@ export interface FoundBill {
   /** `sysbillCode`, as some lists spell it. */
   sysBillCode?: string
   billEmp?: string
-  detailCount?: number
 }
 
 /** A page of the family's list. Dates are in milliseconds. */
@@ -23,11 +22,9 @@ export interface ListedRange {
 }
 export type FindListed = (range: ListedRange) => Promise<readonly FoundBill[]>
 
-/** A request that creates a bill, with all that identifies the bill in a list. */
+/** A request that creates a bill. */
 export interface Creation {
   content: object
-  /** Undefined if the server adds the lines. */
-  lineCount?: number
   /** Ids of bills that the app knew before the request: none of them is the new one. */
   known: ReadonlySet<string>
   /** The bill is a copy, and has the date of the original. */
@@ -52,54 +49,45 @@ const DAY = 24 * 60 * 60_000
 
 const isTime = (value: unknown): value is number => typeof value === 'number' && value > 1e12
 
-/** Compares dates, of which a server may store only the seconds. */
-const isKept = (held: number, sent: number) => held === sent || held === sent - (sent % 1000)
-
-/** Dates that the server sets itself. */
-const serverDates = ['billDate', 'checkDate']
-
 /** Whether a name on the server is the signed-in user's. */
 export function isOwnName(name = ''): boolean {
   const { loginerName, loginerUserName, loginerCode } = store.loginer
   return name !== '' && [loginerName, loginerUserName, loginerCode].includes(name)
 }
 
-function canBe(listed: FoundBill, { content, lineCount, known }: Creation): boolean {
-  const fields = listed as Record<string, unknown>
-  return (
-    !known.has(listed.id ?? '') &&
-    (!listed.billEmp || isOwnName(listed.billEmp)) &&
-    (lineCount === undefined || (listed.detailCount ?? lineCount) === lineCount) &&
-    Object.entries(content).every(([field, value]) => {
-      const held = fields[field]
-      if (isTime(value) && isTime(held)) return isKept(held, value) || serverDates.includes(field)
-      return !isRecord(value) || !isRecord(held) || !value.id || held.id === value.id
-    })
-  )
-}
-
-const isMeant = ({ sysbillCode, sysBillCode = '' }: FoundBill): Promise<boolean> =>
-  askIfOwn(`单据${sysbillCode ?? sysBillCode}是刚才生成的吗?`)
+/** Whether a listed bill has the supplier, the warehouse and so on that were sent. */
+const hasHeader = (listed: FoundBill, content: object): boolean =>
+  Object.entries(content).every(([field, value]) => {
+    const held = valueOf(listed, field)
+    return !isRecord(value) || !isRecord(held) || !value.id || held.id === value.id
+  })
 
 /**
- * Looks for the bill of a request without an answer, and returns its id. A date taken from the clock identifies
- * the bill; for other dates the user is asked which bill it is. If the family has no list to look in, the user
- * decides whether to send the request again.
+ * Looks for the bill of a request without an answer, and returns its id. A date taken from the clock identifies the
+ * bill, whatever colleagues have changed since; for other dates the user is asked which bill it is. If the family has
+ * no list to look in, he decides whether to send the request again.
  */
 export async function findMade(
   { findListed, dateField = 'businessDate' }: { findListed?: FindListed; dateField?: string },
-  creation: Creation,
+  { content, known, isCopy }: Creation,
 ): Promise<string | undefined> {
-  const date = (creation.content as Record<string, unknown>)[dateField]
+  const date = valueOf(content, dateField)
   if (!findListed || !isTime(date)) {
     await showConfirm({ message: '上次提交可能已经成功，确定要再次提交吗？' })
     return undefined
   }
-  const isNamed = date % 1000 !== 0 && !creation.isCopy
-  // Date and maker identify the bill, whatever colleagues have changed since.
-  const dated: Creation = { content: { [dateField]: date }, known: creation.known }
-  const isIdentified = (bill: FoundBill) =>
-    isNamed && isOwnName(bill.billEmp) && isTime(valueOf(bill, dateField))
+  const isFromClock = date % 1000 !== 0 && !isCopy
+
+  const isMade = async (bill: FoundBill): Promise<boolean> => {
+    const { id = '', billEmp, sysbillCode, sysBillCode = '' } = bill
+    const held = valueOf(bill, dateField)
+    // The server may store only whole seconds.
+    const isOtherDate = isTime(held) && Math.abs(held - date) >= 1000
+    if (known.has(id) || isOtherDate || (billEmp && !isOwnName(billEmp))) return false
+    if (isFromClock && isTime(held)) return true
+    return hasHeader(bill, content) && askIfOwn(`单据${sysbillCode ?? sysBillCode}是刚才生成的吗?`)
+  }
+
   // A day before and after, since the server may use another time zone.
   const range = { from: date - DAY, to: date + DAY, size: PAGE }
   const seen = new Set<string | undefined>()
@@ -108,10 +96,7 @@ export async function findMade(
     // Some servers repeat the last page when asked for the next one.
     if (bills.every(({ id }) => seen.has(id))) return undefined
     for (const { id } of bills) seen.add(id)
-    for (const bill of bills) {
-      if (canBe(bill, isIdentified(bill) ? dated : creation) && (isNamed || (await isMeant(bill))))
-        return bill.id
-    }
+    for (const bill of bills) if (await isMade(bill)) return bill.id
     if (bills.length < PAGE) return undefined
   }
 }

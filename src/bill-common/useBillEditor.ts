@@ -12,7 +12,7 @@ import { markOutdated } from './bill-list/useKeptList'
 import type { BillPart, Family, ReadFlags, SentBill } from './family'
 import { findMade, knowBills, knownBills } from './findMade'
 import { GLANCE } from './glance'
-import { clearLines, giveKeys, isLive, liveLines, type BillLine } from './lines'
+import { clearLines, giveKeys, isLive, type BillLine } from './lines'
 import { payloadOf, type BillPayload } from './payload'
 import { tellMoved } from './tellMoved'
 import { BillVersions, type Sent } from './versions/billVersions'
@@ -288,10 +288,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       const { detailAdd, detailMdf: _none, detailDel: _neither, ...header } = payload()
       const accountDTO = { id: store.loginer.loginerId }
       const body = { ...header, detailAdd: detailAdd ?? [], accountDTO, ...more }
-      // The server adds the lines of a bill that is sent without any, so their count is unknown.
-      const lineCount = liveLines(bill.lines).length || undefined
       markOutdated(family.list)
-      return request(() => send(body), { creation: { content: body, lineCount, known: knownBills() } })
+      return request(() => send(body), { creation: { content: body, known: knownBills() } })
     },
 
     /** Sends the bill's content. Until the server's bill has been read again, this one can't be edited. */
