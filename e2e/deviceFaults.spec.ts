@@ -76,10 +76,10 @@ async function openPictures(page: Page, practice: Practice, title = '中心采�
   if (title === '中心采购入库单') await page.getByText('附件', { exact: true }).click()
 }
 
-for (const [title, sent] of [
-  ['中心采购入库单', ['POST', 'POST']],
+for (const [title, question, sent] of [
+  ['中心采购入库单', undefined, ['POST', 'POST']],
   // This bill takes one picture, so the first one is deleted.
-  ['中心统配出库单', ['POST', 'DELETE', 'POST']],
+  ['中心统配出库单', '新增的图片是刚才上传的吗?', ['POST', 'DELETE', 'POST']],
 ] as const) {
   test(`attaches another picture to a ${title} after an upload without an answer`, async ({
     page,
@@ -90,7 +90,7 @@ for (const [title, sent] of [
     await attach(page, 'one.png')
     await closeAlert(page, '请求失败！')
     await attach(page, 'two.png')
-    await answer(page, '新增的图片是刚才上传的吗?')
+    if (question) await answer(page, question)
     const requests = () => practice.requests({ path: '/hsm/' })
     await expect.poll(async () => (await requests()).map(({ verb }) => verb)).toEqual(sent)
     expect((await requests()).at(-1)?.body).toMatchObject({ file: dataOf('two.png') })

@@ -20,6 +20,10 @@ interface OnceRequest<Sent, Made, Before> {
 
 /** Requests without an answer, by user and name. */
 const unanswered = new Map<string, { sent: unknown; before: unknown }>()
+const keyOf = (name: string) => `${signedIn()}/${name}`
+
+/** Whether the signed-in user's request of this name may have arrived without an answer. */
+export const isUnsettled = (name: string): boolean => unanswered.has(keyOf(name))
 
 /** Asks the user whether something was made by his own request. The back key ends the action. */
 export async function askIfOwn(question: string): Promise<boolean> {
@@ -44,7 +48,7 @@ export async function makeOnce<Sent, Made, Before = void>(
   sent: Sent,
   { look, send, find, takesRest }: OnceRequest<Sent, Made, Before>,
 ): Promise<Made> {
-  const key = `${signedIn()}/${name}`
+  const key = keyOf(name)
   const earlier = unanswered.get(key) as { sent: Sent; before: Before } | undefined
   if (earlier) {
     if (!find) await showConfirm({ message: '上次提交可能已经成功，确定要再次提交吗？' })

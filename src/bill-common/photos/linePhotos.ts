@@ -1,14 +1,13 @@
 import { reactive } from 'vue'
 import { $qyBaseApi, $qyHttp } from '@/server'
 import type { BillLine } from '../lines'
-import { makeOnce } from '../makeOnce'
+import { isUnsettled } from '../makeOnce'
 import type { OwnRow } from '@/ui/rows/rows'
-import { areStored, photoChanges, type Photo, type PhotoChanges } from './photos'
+import { photoChanges, storePhotos, type Photo, type PhotoChanges, type PhotoHolder } from './photos'
 import PhotoStrip from './PhotoStrip.vue'
 
-interface PhotoLine {
+interface PhotoLine extends PhotoHolder {
   id?: string
-  images?: Photo[] | null
 }
 
 /** The row for a line's photos in its editor. The server only stores photos of saved lines. */
@@ -45,27 +44,18 @@ interface Stored {
  * over what the server has stored.
  */
 export async function savePhotos(line: PhotoLine, copy: PhotoLine, path = pathOf): Promise<void> {
-  const { id } = copy
-  const changes = photoChanges(line.images, copy.images ?? [])
-  if (!id || (!changes.added.length && !changes.removed.length)) return
+  if (!copy.id) return
+  const url = $qyBaseApi.url + path(copy.id)
+  if (!photoChanges(line, copy) && !isUnsettled(url)) return
 
-  const url = $qyBaseApi.url + path(id)
   const send = ({ added, removed }: PhotoChanges) =>
     $qyHttp.requestPost<Stored>({
       url,
       data: { 'input_files[]': added.map(({ imagUrl }) => imagUrl), del_filename: removed },
     })
-  const { storeBillImags } = await makeOnce(url, changes, {
-    look: async () => line.images ?? [],
-    send,
-    async find(sent, before) {
-      // A request without changes returns the stored photos.
-      const stored = await send({ added: [], removed: [] })
-      line.images = stored.storeBillImags ?? []
-      // Reactive, since the editor shows the copy.
-      const show = (images: Photo[]) => (reactive(copy).images = images)
-      return (await areStored(changes, { sent, before, now: line.images }, show)) ? stored : undefined
-    },
-  })
-  copy.images = storeBillImags ?? []
+  // A request without changes returns the stored photos.
+  const read = () => send({ added: [], removed: [] }).then(({ storeBillImags }) => storeBillImags ?? [])
+  // Reactive, since the editor shows the copy.
+  const answer = await storePhotos(url, line, reactive(copy), { read, send })
+  if (answer) copy.images = answer.storeBillImags ?? []
 }

@@ -1,4 +1,4 @@
-import { askIfOwn } from '../makeOnce'
+import { askIfOwn, makeOnce } from '../makeOnce'
 
 /** A picture that the server has stored, or a new one. */
 export interface Photo {
@@ -9,73 +9,74 @@ export interface Photo {
   file?: File
 }
 
+/** A line, or the attachments of a bill. */
+export interface PhotoHolder {
+  images?: Photo[] | null
+}
+
 /** The changes to save: the added pictures, and the addresses of stored ones that were removed. */
 export interface PhotoChanges {
   added: Photo[]
   removed: string[]
 }
 
-export function photoChanges(
-  stored: readonly Photo[] | null | undefined,
-  now: readonly Photo[],
-): PhotoChanges {
-  const kept = new Set(now.map(({ imagUrl }) => imagUrl))
-  return {
-    added: now.filter(({ type }) => type === 'add'),
-    removed: (stored ?? []).map(({ imagUrl }) => imagUrl).filter((address) => !kept.has(address)),
-  }
-}
+const has = (photos: readonly Photo[], { imagUrl }: Photo) =>
+  photos.some((photo) => photo.imagUrl === imagUrl)
 
-/** Returns the pictures that the server has now, with the user's changes. */
-const withChanges = (stored: readonly Photo[], { added, removed }: PhotoChanges): Photo[] => [
-  ...stored.filter(({ imagUrl }) => !removed.includes(imagUrl)),
-  ...added,
-]
-
-/** Returns what the user has added or removed since a request that has arrived; undefined if nothing. */
-function changesSince(sent: PhotoChanges, { added, removed }: PhotoChanges): PhotoChanges | undefined {
-  const rest = {
-    added: added.filter(({ imagUrl }) => !sent.added.some((photo) => photo.imagUrl === imagUrl)),
-    removed: removed.filter((address) => !sent.removed.includes(address)),
-  }
-  return rest.added.length || rest.removed.length ? rest : undefined
+/** Returns how the pictures on the screen differ from the stored ones; undefined if they don't. */
+export function photoChanges(stored: PhotoHolder, { images }: PhotoHolder): PhotoChanges | undefined {
+  const now = images ?? []
+  const added = now.filter(({ type }) => type === 'add')
+  const removed = (stored.images ?? []).filter((photo) => !has(now, photo)).map(({ imagUrl }) => imagUrl)
+  return added.length || removed.length ? { added, removed } : undefined
 }
 
 /** Asks about new pictures that the user sees: a colleague may have added them. */
 export const areOwnPictures = (): Promise<boolean> => askIfOwn('新增的图片是刚才上传的吗?')
 
-/**
- * Whether a request has arrived that changed the pictures `before` to those of `now`. A request that only
- * removes pictures can be sent again, so it counts as lost.
- */
-async function haveArrived(
-  { added, removed }: PhotoChanges,
-  before: readonly Photo[],
-  now: readonly Photo[],
-): Promise<boolean> {
-  const known = new Set(before.map(({ imagUrl }) => imagUrl))
-  const fresh = now.filter(({ imagUrl }) => !known.has(imagUrl))
-  const isUndone = now.some(({ imagUrl }) => removed.includes(imagUrl))
-  return added.length > 0 && !isUndone && fresh.length >= added.length && areOwnPictures()
+interface PhotoRequests<Answer> {
+  read(): Promise<Photo[]>
+  send(changes: PhotoChanges): Promise<Answer>
 }
 
+const none: PhotoChanges = { added: [], removed: [] }
+
 /**
- * Whether an earlier request, `sent` without an answer, has stored all of the user's `changes`. If it has stored only
- * some, the others are left in `changes`, to be sent now. `show` puts pictures on the screen.
+ * Stores how the pictures `edited` on the screen differ from the `stored` ones. After a lost answer it first shows what
+ * the server has, and sends only what is missing there. Returns null if nothing is.
  */
-export async function areStored(
-  changes: PhotoChanges,
-  { sent, before, now }: { sent: PhotoChanges; before: readonly Photo[]; now: readonly Photo[] },
-  show: (photos: Photo[]) => void,
-): Promise<boolean> {
-  show(withChanges(now, changes))
-  if (!(await haveArrived(sent, before, now))) return false
-  const rest = changesSince(sent, changes)
-  if (!rest) return true
-  Object.assign(changes, rest)
-  show(withChanges(now, rest))
-  return false
-}
+export const storePhotos = <Answer extends object>(
+  name: string,
+  stored: PhotoHolder,
+  edited: PhotoHolder,
+  { read, send }: PhotoRequests<Answer>,
+): Promise<Answer | null> =>
+  makeOnce(name, undefined, {
+    look: async () => ({ edited, before: stored.images ?? [], ...(photoChanges(stored, edited) ?? none) }),
+    send: (_sent, changes): Promise<Answer | null> => send(changes),
+    async find(_sent, earlier) {
+      const changes = photoChanges(stored, edited) ?? none
+      stored.images = await read()
+      const kept = stored.images.filter(({ imagUrl }) => !changes.removed.includes(imagUrl))
+      edited.images = [...kept, ...changes.added]
+
+      const { added, removed } = earlier
+      const left = added.filter((photo) => has(changes.added, photo))
+      // On a page that was opened since, other pictures have nothing to do with the earlier ones.
+      const isSamePage = earlier.edited === edited
+      const fresh = stored.images.filter((photo) => !has(earlier.before, photo))
+      const isUndone = stored.images.some(({ imagUrl }) => removed.includes(imagUrl))
+      // A request that only removes pictures can be sent again, so it counts as lost.
+      const mayBeOwn = added.length > 0 && fresh.length >= added.length && !isUndone
+      if (!mayBeOwn || !(isSamePage || left.length) || !(await areOwnPictures())) return undefined
+
+      // If the user has removed one since, nobody knows which of the stored ones it is: they are all replaced.
+      const areReplaced = isSamePage && left.length < added.length && fresh.length === added.length
+      const settled = areReplaced ? fresh : added
+      edited.images = edited.images.filter((photo) => !has(settled, photo))
+      return photoChanges(stored, edited) ? undefined : null
+    },
+  })
 
 export interface PictureRules {
   /** The allowed file extensions, in lower case. GIF, JPG and PNG are also allowed in upper case. */
