@@ -1,4 +1,4 @@
-import { answer, button, closeAlert, scan } from './support/bill'
+import { answer, button, closeAlert, loseAnswer, scan } from './support/bill'
 import { expect, test } from './support/practice'
 import { signIn, submitSignIn } from './support/signIn'
 
@@ -192,11 +192,16 @@ test('changes the password and the text size', async ({ page, practice }) => {
   await page.getByPlaceholder('请输入原密码').fill('123456')
   await page.getByPlaceholder('请输入新密码').fill('new')
   await page.getByPlaceholder('请确认新密码').fill('new')
-  await page.route(/changePwd/, (route) => route.abort(), { times: 1 })
+  await loseAnswer(page, 'PUT', /changePwd/)
   await button(page, '确认').click()
   await closeAlert(page, '请求失败！')
   await button(page, '确认').click()
-  await answer(page, '上次提交可能已经成功，确定要再次提交吗？')
+  await answer(page, '原密码错误')
+  await closeAlert(page, '上次提交可能已经成功，新密码可能已生效')
+  await page.getByPlaceholder('请输入原密码').fill('new')
+  await page.getByPlaceholder('请输入新密码').fill('newer')
+  await page.getByPlaceholder('请确认新密码').fill('newer')
+  await button(page, '确认').click()
   await expect(page.getByText('密码修改成功')).toBeVisible()
   await page.locator('.van-dialog').getByRole('button').click()
   await expect(page).toHaveURL(/#\/main\/home$/)
