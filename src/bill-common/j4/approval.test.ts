@@ -53,3 +53,15 @@ it.each([
     expect(needs).toEqual(expected)
   },
 )
+
+it('has no audit pass the approval of a bill that was submitted while the question kept failing', async () => {
+  const { bill, readAnew } = openBill({ progress: '0' })
+  ask.mockRejectedValue(lost)
+  await readAnew()
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(bill.needsApproval).toBe(false)
+  ask.mockReturnValue(new Promise(() => {}))
+  Object.assign(bill.header, { progress: '1' })
+  await readAnew()
+  expect(bill.needsApproval).toBe(true)
+})

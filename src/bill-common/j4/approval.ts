@@ -53,16 +53,20 @@ export function followApproval<Header extends J4Header, Line extends BillLine>(
   let neededOne = false
   /** Lost answers in a row. */
   let losses = 0
+  const assume = () =>
+    (bill.needsApproval = neededOne || losses < MOST_LOST || !isAtStage(bill.header, '-1', '0'))
   watch(
     () => bill.readings,
     async (_reading, _before, onCleanup) => {
-      const asked = ofAnyShop ? { ...bill.header, shopDTO: undefined } : bill.header
+      // Others may have submitted the bill since the last loss.
+      if (losses) assume()
+      const asked = { ...bill.header, ...(ofAnyShop && { shopDTO: undefined }) }
       const ask = () => asksForApproval(billType, asked, !losses)
-      const assume = () => {
+      const lost = () => {
         losses++
-        bill.needsApproval = neededOne || losses < MOST_LOST || !isAtStage(bill.header, '-1', '0')
+        assume()
       }
-      const needsIt = isSure?.() || (await untilAnswered(ask, onCleanup, assume).catch(fallBackTo(false)))
+      const needsIt = isSure?.() || (await untilAnswered(ask, onCleanup, lost).catch(fallBackTo(false)))
       if (needsIt === undefined) return
       losses = 0
       neededOne ||= needsIt
