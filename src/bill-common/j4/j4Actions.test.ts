@@ -41,21 +41,6 @@ it.each<[string, Partial<J4Definition<J4Header, BillLine>>, J4Header, string]>([
   expect(shown.map(({ text }) => text).join(' ')).toBe(texts)
 })
 
-it.each([
-  ['who can fill in', {}, {}, 1],
-  ['who can only read', {}, { id: '1' }, 0],
-  ['who can still change the lines of', { save: {} }, { id: '1', billState: 0 }, 1],
-])('checks a bill for users %s it, before they submit it', async (_who, carBill, header, times) => {
-  store.auth.billAuth = { carBill }
-  const check = vi.fn()
-  const family = familyWith({ approval, isEditable: (_header, part) => part !== 'header' })
-  const bill = useBillEditor(family)
-  bill.start(header, [{ uuid: '1' }])
-  const { steps } = j4Actions(family, { checks: [check] }).submit
-  await runSteps(bill, steps.slice(0, 3))
-  expect(check).toHaveBeenCalledTimes(times)
-})
-
 it.each(['unaudit', 'unweigh', 'withdraw', 'refuse'] as const)(
   'refuses to %s a bill without lines',
   async (name) => {

@@ -194,9 +194,8 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       (h, bill) => takesApproval(bill) && isAt(h, '-3', '0'),
       [
         ask('确定要提交单据?'),
-        // A submitted bill is closed, so whoever can correct it must do it now.
-        (bill, run) => (bill.isEditable('header') || bill.isEditable()) && runSteps(bill, checks, run),
-        checkContent,
+        // A submitted bill is closed: nothing that is missing can be added to it.
+        ...ready,
         saveFirst(requests.save),
         send(requests.submit),
         reload,
