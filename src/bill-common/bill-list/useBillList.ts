@@ -144,12 +144,12 @@ export function useBillList<Bill extends ListedBill, Form extends object>(
     return Object.assign({}, ...fields)
   }
 
-  /** The tabs and filter by which the shown bills were requested. */
+  /** The tabs and filter of the last search. */
   let body: object = {}
   const requestFrom = (start: number) => ({ start, size: PAGE, paged: true, ...body })
 
   const page = usePagedList<Bill>((start) => {
-    // Further pages use the request that filled the list, whatever the user has chosen since.
+    // Further pages belong to the last search, whatever the user has chosen since.
     if (start === 0) body = { ...fixed, ...filter.fields(), ...tabFields() }
     const request = requestFrom(start)
     store.SETSTATE({ billListPostParams: request })
