@@ -63,17 +63,20 @@ test('sends a photo that was added after an upload without an answer, and no oth
   expect([post.mock.calls.length, copy.images]).toEqual([4, [one, two]])
 })
 
-test('removes a photo that was stored by an upload without an answer, if the user has removed it since', async () => {
+test('shows a photo again that the user has removed after an upload without an answer', async () => {
   const wrong = { imagUrl: 'wrong.jpg' }
   const line = { id: 'line4', images: [] }
-  const copy = { id: 'line4', images: [{ imagUrl: 'data:wrong', type: 'add' as const }] }
+  const copy = { id: 'line4', images: [{ imagUrl: 'data:wrong', type: 'add' as const }] as Photo[] }
   const lost = { code: 5000 }
   const post = vi.spyOn($qyHttp, 'requestPost').mockReset().mockRejectedValueOnce(lost)
   await expect(savePhotos(line, copy)).rejects.toBe(lost)
 
   copy.images = []
   post.mockResolvedValueOnce({ storeBillImags: [wrong] }).mockResolvedValueOnce({ storeBillImags: [] })
+  await expect(savePhotos(line, copy)).rejects.toBeInstanceOf(Stopped)
+  expect(copy.images).toEqual([wrong])
+
+  copy.images = []
   await savePhotos(line, copy)
   expect(post.mock.lastCall?.[0].data).toEqual({ 'input_files[]': [], del_filename: ['wrong.jpg'] })
-  expect(copy.images).toEqual([])
 })

@@ -1,4 +1,5 @@
 import { askIfOwn, makeOnce } from '../makeOnce'
+import { refuse } from '../refuse'
 
 /** A picture that the server has stored, or a new one. */
 export interface Photo {
@@ -45,14 +46,19 @@ const none: PhotoChanges = { added: [], removed: [] }
  * Stores how the pictures `edited` on the screen differ from the `stored` ones. After a lost answer it first shows what
  * the server has, and sends only what is missing there. Returns null if nothing is.
  */
-export const storePhotos = <Answer extends object>(
+export function storePhotos<Answer extends object>(
   name: string,
   stored: PhotoHolder,
   edited: PhotoHolder,
   { read, send }: PhotoRequests<Answer>,
-): Promise<Answer | null> =>
-  makeOnce(name, undefined, {
-    look: async () => ({ edited, before: stored.images ?? [], ...(photoChanges(stored, edited) ?? none) }),
+): Promise<Answer | null> {
+  /** The server has stored pictures that the user has removed from the screen since. */
+  let isToCheck = false
+  return makeOnce(name, undefined, {
+    async look() {
+      if (isToCheck) refuse('图片已更新，请核对后再保存')
+      return { edited, before: stored.images ?? [], ...(photoChanges(stored, edited) ?? none) }
+    },
     send: (_sent, changes): Promise<Answer | null> => send(changes),
     async find(_sent, earlier) {
       const changes = photoChanges(stored, edited) ?? none
@@ -68,15 +74,14 @@ export const storePhotos = <Answer extends object>(
       const isUndone = stored.images.some(({ imagUrl }) => removed.includes(imagUrl))
       // A request that only removes pictures can be sent again, so it counts as lost.
       const mayBeOwn = added.length > 0 && fresh.length >= added.length && !isUndone
-      if (!mayBeOwn || !(isSamePage || left.length) || !(await areOwnPictures())) return undefined
-
-      // If the user has removed one since, nobody knows which of the stored ones it is: they are all replaced.
-      const areReplaced = isSamePage && left.length < added.length && fresh.length === added.length
-      const settled = areReplaced ? fresh : added
-      edited.images = edited.images.filter((photo) => !has(settled, photo))
-      return photoChanges(stored, edited) ? undefined : null
+      if (mayBeOwn && (isSamePage || left.length) && (await areOwnPictures())) {
+        edited.images = edited.images.filter((photo) => !has(left, photo))
+        isToCheck = isSamePage && left.length < added.length
+      }
+      return isToCheck || photoChanges(stored, edited) ? undefined : null
     },
   })
+}
 
 export interface PictureRules {
   /** The allowed file extensions, in lower case. GIF, JPG and PNG are also allowed in upper case. */

@@ -1,5 +1,6 @@
 import { billScreen } from '@/bill-common/billScreen'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
+import { thisMoment } from '@/core/pure/dates'
 import { newSampleActions, actions } from './actions'
 import { foodSamples } from './family'
 import { findShops } from './lookups'
@@ -19,7 +20,7 @@ async function presetShop(sample: Header): Promise<void> {
 
 export const Create = billScreen(() => {
   const header: Header = {
-    foodDate: Date.now(),
+    foodDate: thisMoment(),
     shopDTO: {},
     goodsMealsDTO: {},
     foodsDTO: {},
