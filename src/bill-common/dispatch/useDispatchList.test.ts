@@ -53,4 +53,9 @@ it('shows the rows of a new filter before they are dispatched, if its list has n
     { sendProp: '2' },
     { sendProp: '2' },
   ])
+
+  // A refresh that fails leaves the rows of the same filter.
+  find.mockRejectedValueOnce({ code: 5000 })
+  await list.reload()
+  await list.lookAgain(['amount'])
 })

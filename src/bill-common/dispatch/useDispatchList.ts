@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { compareDateRange } from '@/core/pure/dates'
+import { sameRecord } from '@/core/pure/records'
 import { orderFilterDate, orderFilterEndDate, orderFilterStartDate } from '@/core/state/listDates'
 import { store } from '@/core/state/store'
 import type { RequestFlags } from '@/server'
@@ -63,8 +64,8 @@ export function useDispatchList<Row extends ListedBill>({
   let period = usualPeriod()
   let lacksPreset = false
   let searchesKeyword = true
-  /** The last request for the list. */
-  let asked = {}
+  /** The last request for the list, and the one whose answer it shows. */
+  let [asked, shown] = [{}, {}]
   /** The ids of the rows that were ticked one by one. */
   const keptTicks = new Set<string>()
 
@@ -87,6 +88,7 @@ export function useDispatchList<Row extends ListedBill>({
     store.SETSTATE({ billListPostParams: body })
     asked = body
     const rows = await find(body)
+    shown = body
     if (!keepsTicks()) keptTicks.clear()
     for (const row of rows) row.checked = keptTicks.has(row.id)
     return rows
@@ -117,7 +119,8 @@ export function useDispatchList<Row extends ListedBill>({
     const ticked = new Map(tickedRows().map((row) => [row.id, row]))
     const now = found.filter(({ id }) => ticked.has(id))
     const isSame = (row: Row) => figures.every((field) => row[field] === ticked.get(row.id)?.[field])
-    if (page.isKnown.value && now.length === ticked.size && now.every(isSame)) return
+    if (sameRecord(asked, shown) && now.length === ticked.size && now.every(isSame)) return
+    shown = asked
     for (const row of found) row.checked = ticked.has(row.id)
     page.showOnly(found)
     await tellMoved()
