@@ -1,9 +1,22 @@
 import { expect, it, vi } from 'vitest'
 import { $qyHttp } from '@/server'
-import { findEstimate, sumOf } from './estimate'
+import { findEstimate, joinEstimates, setHouse, sumOf, type GoodsDay, type RawLine } from './estimate'
 
 it("shows goods that aren't needed on any day", async () => {
   vi.spyOn($qyHttp, 'requestGet').mockResolvedValue({ foodDTOData: [{ goods: { id: 'g' }, details: null }] })
   const [line] = await findEstimate('b')
   expect(line && sumOf(line.raw, 'goodsCount')).toBe(0)
+})
+
+it('puts back no amount of others with a new warehouse, and names what both have changed', () => {
+  const withDay = (day: Partial<GoodsDay>): RawLine[] => [
+    { uuid: '', raw: { goods: { name: 'Rice' }, details: [{ reckonDate: 1, customizeCount: 5, ...day }] } },
+  ]
+  const lines = withDay({})
+  lines.forEach((line) => setHouse(line, { id: 'cold' }))
+  expect(joinEstimates(lines, withDay({}), withDay({ customizeCount: 8 }))).toEqual([])
+  expect(lines[0]?.raw.details).toMatchObject([{ customizeCount: 8, house: { id: 'cold' } }])
+  const typed = withDay({ customizeCount: 7, changeType: 'edit' })
+  expect(joinEstimates(typed, withDay({}), withDay({ customizeCount: 8 }))).toEqual(['Rice 8'])
+  expect(typed[0]?.raw.details).toMatchObject([{ customizeCount: 7 }])
 })

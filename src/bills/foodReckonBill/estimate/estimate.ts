@@ -5,7 +5,11 @@ import type { Named } from '@/bill-common/family'
 import { findEntries } from '@/bill-common/findEntries'
 import { roundAssist } from '@/bill-common/j4/figures/assistAmount'
 import { giveKeys, type BillLine, type LineGoods } from '@/bill-common/lines'
-import { $qyHttp, shopUrl } from '@/server'
+import type { ChangedLine } from '@/bill-common/versions/merge'
+import { mergeLine } from '@/bill-common/versions/mergeLine'
+import type { Versions } from '@/bill-common/versions/sides'
+import { tellLines } from '@/bill-common/versions/told'
+import { $qyHttp, shopUrl, type RequestFlags } from '@/server'
 import { $qyJ4Calculation } from '@/bill-common/j4/figures/j4Calculation'
 import { editDays, type Day } from '../days/editDays'
 
@@ -97,24 +101,58 @@ export function setHouse({ raw }: RawLine, house: Named): void {
   for (const day of raw.details) Object.assign(day, { house, changeType: 'edit' })
 }
 
-/** Stores the changed days. Returns false if there are none. */
-export async function saveEstimate(billId: string, lines: readonly RawLine[]): Promise<boolean> {
-  const goodsDetailMdf = lines.flatMap(({ raw }) => raw.details.filter(({ changeType }) => changeType))
+const isChanged = ({ changeType }: GoodsDay) => changeType !== undefined
+export const hasChanges = (lines: readonly RawLine[]) => lines.some(({ raw }) => raw.details.some(isChanged))
+
+/**
+ * Takes over what others have changed since `read` in the days that the user has changed, too: a new warehouse puts back
+ * no amount. Returns names for what both have changed, where the user's values stay.
+ */
+export function joinEstimates(
+  lines: readonly RawLine[],
+  read: readonly RawLine[],
+  theirs: readonly RawLine[],
+): string[] {
+  const figures = { amounts: ['customizeCount', 'assistCustomizeCount'] }
+  const keyOf = ({ goods }: RawGoods, { reckonDate }: GoodsDay) => `${goods.id} ${reckonDate}`
+  const byKey = (version: readonly RawLine[]) =>
+    new Map(version.flatMap(({ raw }) => raw.details.map((day) => [keyOf(raw, day), day])))
+  const [before, now] = [byKey(read), byKey(theirs)]
+  const changes = lines.flatMap(({ raw }) =>
+    raw.details.filter(isChanged).map((day) => {
+      const key = keyOf(raw, day)
+      const versions = { mine: day, read: before.get(key) ?? day, theirs: now.get(key) ?? day }
+      const { line, contested } = mergeLine(versions as object as Versions<BillLine>, { figures })
+      Object.assign(day, line)
+      const told = { ...versions.theirs, uuid: key, goodsDTO: raw.goods, unitDTO: raw.unit }
+      return { line: told, fields: contested }
+    }),
+  )
+  const contested = changes.filter(({ fields }) => fields.length)
+  return tellLines(contested as ChangedLine[], figures)
+}
+
+/** Stores the changed days. */
+export function saveEstimate(billId: string, lines: readonly RawLine[]): Promise<unknown> {
   const userId = store.loginer.loginerId
-  if (!goodsDetailMdf.length) return false
-  await $qyHttp.requestPut({
+  return $qyHttp.requestPut({
     url: shopUrl(`/foodReckonBill/${encodeURIComponent(billId)}`),
     query: { m: 'modifyBillAndDetail', userId },
-    data: { goodsDetailMdf, accountDTO: { id: userId } },
+    data: {
+      goodsDetailMdf: lines.flatMap(({ raw }) => raw.details.filter(isChanged)),
+      accountDTO: { id: userId },
+    },
   })
-  return true
 }
 
 /** Finds the raw materials that the dishes of a forecast need. */
-export const findEstimate = (billId: string): Promise<RawLine[]> =>
-  findEntries<SentGoods>('foodDTOData', shopUrl(`/foodReckonBill/${encodeURIComponent(billId)}`), {
-    m: 'goodsDetailByPage',
-  }).then((entries) =>
+export const findEstimate = (billId: string, flags?: RequestFlags): Promise<RawLine[]> =>
+  findEntries<SentGoods>(
+    'foodDTOData',
+    shopUrl(`/foodReckonBill/${encodeURIComponent(billId)}`),
+    { m: 'goodsDetailByPage' },
+    flags,
+  ).then((entries) =>
     giveKeys(
       entries.map(({ details, ...goods }) => ({
         uuid: '',
