@@ -1,4 +1,5 @@
 import type { ErrorRecord } from '@/core/pure/envelope'
+import { currentScreen } from '@/core/router'
 import { handleApiError, raiseLoading } from '@/server'
 import { runAction } from '@/ui/messages'
 
@@ -27,15 +28,16 @@ export function backgroundSave() {
     },
 
     /**
-     * `save` must not show its failure itself: if a request waits for it, the loading indicator would cover the
-     * message. The signal ends its reading.
+     * Runs `save`, whose signal ends its reading. It must not show its failure itself: that is done here, unless a
+     * request waits for it, or the user has left the screen.
      */
     start(save: (signal: AbortSignal) => Promise<void>): void {
       reading = new AbortController()
       const { signal } = reading
+      const screen = currentScreen()
       running = save(signal)
         .catch((failure: ErrorRecord) => {
-          if (!signal.aborted) void runAction(() => handleApiError(failure))
+          if (!signal.aborted && currentScreen() === screen) void runAction(() => handleApiError(failure))
         })
         .finally(() => (running = undefined))
     },

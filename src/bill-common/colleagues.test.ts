@@ -12,6 +12,7 @@ import { figuresOf } from './versions/figures'
 // supplier. Nobody who has only looked is told anything. A failing play prints its steps, and its number repeats it.
 
 vi.mock('./tellMoved', () => ({ tellMoved: vi.fn() }))
+vi.mock('@/ui/messages', async (original) => ({ ...(await original<object>()), showAlert: async () => {} }))
 
 const PLAYS = 200
 const STEPS = 25
@@ -180,8 +181,11 @@ async function run(play: number): Promise<void> {
   }
 
   async function saveBehind(person: Person): Promise<void> {
-    steps.push(`${person.name} saves in the background`)
+    isReadingLost = next() < 0.2
+    steps.push(`${person.name} saves in the background${isReadingLost ? ", but can't read the bill" : ''}`)
     person.bill.storeBehind(async (content) => store(person, content))
+    isReadingLost = false
+    if (next() < 0.3) return save(person)
     await new Promise((done) => setTimeout(done))
     see(person)
   }

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { deepCopy } from '@/core/pure/records'
+import { beginSending } from '@/core/state/sending'
 import { Stopped, showAlert } from '@/ui/messages'
 import { openPopups } from '@/ui/popups/popups'
 import { copy } from './actions'
@@ -35,6 +36,8 @@ let stored: Record<string, SentBill<Header, Line>>
 const read = vi.fn(async (id: string, _flags?: ReadFlags) =>
   structuredClone(stored[id] as SentBill<Header, Line>),
 )
+const untilAborted = (_id: string, { signal }: ReadFlags = {}) =>
+  new Promise<never>((_done, fail) => signal?.addEventListener('abort', () => fail(new Stopped())))
 
 const family = defineFamily<Header, Line>({
   list: 'bills',
@@ -486,6 +489,15 @@ describe('when others change the bill too', () => {
     await bill.send(save('A'))
     expect(stored.A?.details).toMatchObject([{ id: '2', amount: 9 }])
   })
+
+  it('waits only a moment for the reading after a refusal', async () => {
+    const bill = await open()
+    read.mockImplementationOnce(untilAborted)
+    const following = bill.followRefusal({ message: '单据正在结转' })
+    pass(5)
+    await following
+    expect(read).toHaveBeenCalledOnce()
+  })
 })
 
 it('keeps the keys of the lines when the bill is read again', async () => {
@@ -596,14 +608,23 @@ describe('a save in the background', () => {
     expect([request.mock.calls.length, bill.isChanged()]).toEqual([0, true])
   })
 
+  it("doesn't begin while a request is pending", async () => {
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    type(bill.lines[0], 3)
+    const endSending = beginSending()
+    const request = vi.fn()
+    bill.storeBehind(request)
+    await bill.catchUp()
+    endSending()
+    expect(request).not.toHaveBeenCalled()
+  })
+
   it('gives way to an action while the bill is being read for it', async () => {
     const bill = useBillEditor(family, 'A')
     await bill.read()
     type(bill.lines[0], 3)
-    read.mockImplementationOnce(
-      (_id, { signal } = {}) =>
-        new Promise((_done, fail) => signal?.addEventListener('abort', () => fail(new Stopped()))),
-    )
+    read.mockImplementationOnce(untilAborted)
     const request = vi.fn()
     bill.storeBehind(request)
     await bill.send(save('A'))

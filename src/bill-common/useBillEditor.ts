@@ -3,6 +3,7 @@ import { isLost } from '@/core/pure/envelope'
 import type { BillType } from '@/core/pure/permissionTables'
 import { deepCopy, takeContent } from '@/core/pure/records'
 import { currentScreen, onReturn, waitingScreen } from '@/core/router'
+import { isSending } from '@/core/state/sending'
 import { store } from '@/core/state/store'
 import { $qyGo } from '@/device/go'
 import { fallBackTo, isUnanswered, Stopped } from '@/ui/messages'
@@ -17,6 +18,9 @@ import { payloadOf, type BillPayload } from './payload'
 import { tellMoved } from './tellMoved'
 import { BillVersions, type Sent } from './versions/billVersions'
 import type { Content } from './versions/compare'
+
+/** How long the screen is covered after a refusal, in milliseconds. */
+const PATIENCE = 5_000
 
 interface BillState<Header, Line> extends Content<Header, Line> {
   /** Empty while the server doesn't have the bill. */
@@ -48,10 +52,17 @@ export interface ActionState {
 }
 
 /**
- * Returns an open bill, for a details screen (`read`) or a create screen (`start`).
+ * Returns an open bill, for a details screen (`read`) or a create screen (`start`). These functions read the server's
+ * bill:
  *
- * Each `send` first reads the server's bill (`lookAgain`) and merges it with the user's changes (`BillVersions`). If the
- * user has to hear of others, the action ends there. After a lost answer `catchUp` does the same before anything else.
+ * - `read` shows it as it is: on opening, and after a save.
+ * - `catchUp` begins each action. It reads only if an earlier request may have stored something unseen.
+ * - `lookAgain` comes before each request, and reads unless the action has just done so.
+ * - `followRefusal`, `refreshBehind` and `storeBehind` read while no action needs the bill. The next one makes their
+ *   answers void, so it never waits for them.
+ *
+ * All but `read` keep the user's changes on top (`BillVersions`). If `catchUp` or `lookAgain` can't read the bill, or the
+ * user has to hear of others first, the action ends there, and nothing is sent.
  */
 export function useBillEditor<Header extends object, Line extends BillLine, Type extends BillType = BillType>(
   family: Family<Header, Line, Type>,
@@ -63,8 +74,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   const content = (): BillContent => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
   const versions = new BillVersions<Header, Line>(family, content)
   const background = backgroundSave()
-  /** The number of the latest `fetch`: answers to earlier ones are dropped. */
-  let latestFetch = 0
+  /** Counts the readings and requests of actions: what was read before the latest one is dropped. */
+  let latest = 0
   /** The server's last refusal after which the bill was brought up to date. */
   let lastRefusal: unknown
 
@@ -82,37 +93,24 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     return { header: header as object as Header, lines }
   }
 
+  /** Reads the server's bill. Stops if the answer comes after a later reading or request, or on another screen. */
+  async function receive(billId: string, flags?: ReadFlags, ready?: Promise<unknown>): Promise<BillContent> {
+    const [own, screen] = [latest, currentScreen()]
+    const [sent] = await Promise.all([family.read(billId, flags), ready])
+    if (own !== latest || currentScreen() !== screen) throw new Stopped()
+    return contentOf(sent)
+  }
+
+  /** Reads the server's bill for an action. */
   async function fetch(billId: string, flags?: ReadFlags, ready?: Promise<unknown>): Promise<BillContent> {
     await background.settled()
-    const own = ++latestFetch
-    const [sent] = await Promise.all([family.read(billId, flags), ready])
-    if (own !== latestFetch) throw new Stopped()
-    return contentOf(sent)
+    latest++
+    return receive(billId, flags, ready)
   }
 
-  /**
-   * Reads the server's bill while no request waits for it. Stops if the answer comes too late: after another request,
-   * or on another screen.
-   */
-  async function fetchBehind(flags?: ReadFlags): Promise<BillContent> {
-    const [own, screen] = [latestFetch, currentScreen()]
-    const sent = await family.read(bill.id, { autoErrorMsg: false, loading: false, ...flags }).finally(() => {
-      if (own !== latestFetch || versions.mustRead || currentScreen() !== screen) throw new Stopped()
-    })
-    return contentOf(sent)
-  }
-
-  /** Reads the bill after a lost answer. If the lost request has deleted it, the screen closes. */
-  async function fetchOrLeave(): Promise<BillContent> {
-    try {
-      return await fetch(bill.id)
-    } catch (failure) {
-      const isGone = versions.sent?.isRemoval && !isLost(failure) && !(failure instanceof Stopped)
-      if (!isGone) throw failure
-      leave()
-      throw new Stopped()
-    }
-  }
+  /** Reads the server's bill while no action needs it. */
+  const fetchBehind = (flags?: ReadFlags) =>
+    receive(bill.id, { autoErrorMsg: false, loading: false, ...flags })
 
   /**
    * Puts `shown` on the screen, over `theirs` as the server has it. Header and known lines are changed in place, since
@@ -146,8 +144,22 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     $qyGo('BACK')
   }
 
-  /** Ends the action if the user has to hear of others first, or if its button is gone. */
-  async function endIfMoved({ isOffered = () => true }: ActionState): Promise<void> {
+  /**
+   * Reads the server's bill for an action, and puts the user's changes on top. Ends the action if he has to hear of
+   * others first, or if its button is gone.
+   */
+  async function update(action: ActionState, flags?: ReadFlags): Promise<void> {
+    const { isOffered = () => true, decidedAt } = action
+    const theirs = await fetch(bill.id, flags).catch((failure: unknown) => {
+      const mayBeGone = versions.mustRead && versions.sent?.isRemoval
+      if (!mayBeGone || isLost(failure) || failure instanceof Stopped) throw failure
+      // The deletion has succeeded, though its answer was lost.
+      leave()
+      throw new Stopped()
+    })
+    action.lookedAt = Date.now()
+    if (decidedAt && versions.sent?.answer !== 'stored') versions.noteUnseen(theirs)
+    showIfMoved(theirs)
     const moved = versions.tell()
     if (!moved && isOffered()) return
     await tellMoved(moved)
@@ -166,27 +178,15 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   async function catchUp(action: ActionState = {}): Promise<void> {
     await background.settled()
     if (!versions.mustRead) return
-    if (!bill.id && !(await findNewBill(versions.sent as Sent<Header, Line>))) return
-    const theirs = await fetchOrLeave()
-    if (versions.sent?.answer !== 'stored' && action.decidedAt) versions.noteUnseen(theirs)
-    showMerged(bill.id, theirs)
-    action.lookedAt = Date.now()
-    await endIfMoved(action)
+    if (bill.id || (await findNewBill(versions.sent as Sent<Header, Line>))) await update(action)
   }
 
-  /**
-   * Shows what others have stored, before anything is sent over it. Reads nothing if the bill was read a moment ago. If
-   * the bill can't be read, the action fails: a save would put back what others have changed.
-   */
+  /** Shows what others have stored, before anything is sent over it. */
   async function lookAgain(action: ActionState = {}): Promise<void> {
     await catchUp(action)
     const { decidedAt = 0, lookedAt = 0 } = action
-    if (!bill.id || lookedAt >= Math.max(decidedAt, Date.now() - GLANCE)) return
-    const theirs = await fetch(bill.id, { reads: false })
-    action.lookedAt = Date.now()
-    if (decidedAt) versions.noteUnseen(theirs)
-    showIfMoved(theirs)
-    await endIfMoved(action)
+    const isFresh = lookedAt >= Math.max(decidedAt, Date.now() - GLANCE)
+    if (bill.id && !isFresh) await update(action, { reads: false })
   }
 
   /** Sends a request, which counts as lost until its answer has come. */
@@ -195,6 +195,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     about: Pick<Sent<Header, Line>, 'isRemoval' | 'creation'> = {},
   ): Promise<Answer> {
     const sent: Sent<Header, Line> = { content: deepCopy(content()), ...about }
+    latest++
     versions.sent = sent
     try {
       const answer = await send()
@@ -261,15 +262,19 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     lookAgain,
 
     /**
-     * Brings the bill up to date after a refusal, which may be due to what others have changed: the next try
-     * then works. Says once that a bill is gone.
+     * Shows what others have changed after a refusal, which may be due to that. The next try reads the bill anyway, so
+     * this reading ends early if it takes too long.
      */
     async followRefusal(failure: unknown): Promise<void> {
       const isRefusal = !(failure instanceof Error || isLost(failure) || failure === lastRefusal)
       if (!isRefusal || !bill.id || versions.mustRead || bill.stage !== 'open') return
       lastRefusal = failure
-      const theirs = await fetchBehind({ loading: true }).catch(fallBackTo(undefined))
-      if (theirs) showIfMoved(theirs)
+      const reading = new AbortController()
+      const timer = setTimeout(() => reading.abort(), PATIENCE)
+      const theirs = await fetchBehind({ loading: true, signal: reading.signal }).catch(() => undefined)
+      clearTimeout(timer)
+      if (!theirs) return
+      showIfMoved(theirs)
       const moved = versions.tell()
       if (moved) await tellMoved(moved)
     },
@@ -309,7 +314,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
      * typing.
      */
     storeBehind(send: (content: BillPayload<Header, Line>) => Promise<unknown>): void {
-      if (waitingScreen.value || background.isRunning() || versions.mustRead || !isChanged()) return
+      const isBusy = waitingScreen.value || isSending() || background.isRunning() || versions.mustRead
+      if (isBusy || !isChanged()) return
       async function save(signal: AbortSignal): Promise<void> {
         const { content: sent, isStored } = versions.forBackground(await fetchBehind({ signal }))
         await send({ ...payload(sent), detailAdd: null, detailDel: null })

@@ -120,7 +120,7 @@ async function transmit(
     .request<Envelope>({
       ...config,
       signal: transfer.signal,
-      // Without a body there is no progress, and for a listener some browsers would first ask the server for its consent.
+      // Browsers ask the server for its consent before an upload that is listened to, so only bodies get a listener.
       onUploadProgress: config.data ? wait : undefined,
       onDownloadProgress: wait,
     })

@@ -1,6 +1,6 @@
 import { round } from '@/bill-common/round'
 import { readNumber } from '@/core/pure/numbers'
-import { $qyHttp, shopUrl } from '@/server'
+import { $qyHttp, shopUrl, type RequestFlags } from '@/server'
 import type { Line } from './record'
 
 /** The lines that one group of the staff has to accept. */
@@ -11,10 +11,11 @@ export interface AcceptanceGroup {
   groupDetails: Line[]
 }
 
-export const findGroups = (billId = '-1'): Promise<AcceptanceGroup[] | undefined> =>
+export const findGroups = (billId = '-1', flags?: RequestFlags): Promise<AcceptanceGroup[] | undefined> =>
   $qyHttp
     .requestGet<{ billDetailGroup?: AcceptanceGroup[] }>({
       url: shopUrl(`/distributioninbills/${encodeURIComponent(billId)}/groups`),
+      ...flags,
     })
     .then(({ billDetailGroup }) => billDetailGroup)
 
