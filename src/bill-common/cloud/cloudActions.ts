@@ -21,7 +21,7 @@ import {
 } from '../actions'
 import type { LeaveQuestion } from '../useLeaveQuestion'
 import type { CloudFamily } from './cloudFamily'
-import { isAt, isCheckedOnce, isRechecked, isUnsent, type CloudHeader } from './cloudBill'
+import { isAt, isCheckedOnce, isRechecked, isUnsubmitted, type CloudHeader } from './cloudBill'
 import type { BillLine } from '../lines'
 import { refuse } from '../refuse'
 import type { BillEditor } from '../useBillEditor'
@@ -82,7 +82,7 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
   const undecided = { decides: false } as const
 
   const removal: Step<Bill>[] = [remove(requests.remove), say('删除成功'), leave]
-  const removeButton = button('删除', 'danger', 'del', isUnsent, [
+  const removeButton = button('删除', 'danger', 'del', isUnsubmitted, [
     askToDelete('确定要删除该单据吗?'),
     ...removal,
   ])
@@ -126,7 +126,7 @@ export function cloudActions<Header extends CloudHeader, Line extends BillLine>(
       reload,
       sayAnswer,
     ]),
-    submit: button('提交', 'info', 'submit', isUnsent, [
+    submit: button('提交', 'info', 'submit', isUnsubmitted, [
       askFor('submit'),
       ...ready,
       save,

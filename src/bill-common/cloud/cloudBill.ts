@@ -38,7 +38,7 @@ export const isAt =
     stateIs('stateCld')(keys)(billStateFlag)
 
 /** Whether the bill is still being written: not submitted yet, or returned. */
-export const isUnsent = isAt('unSubmit', 'returned')
+export const isUnsubmitted = isAt('unSubmit', 'returned')
 
 export const isRechecked = ({ billReState }: CloudHeader): boolean =>
   stateIs('reState')('rechecked')(billReState)

@@ -14,7 +14,7 @@ import {
 import type { FoundBill } from '../findMade'
 import type { BillLine } from '../lines'
 import { percentOf, rateFrom } from '../taxes'
-import { isBeingWeighed, isUnsent, type CloudHeader } from './cloudBill'
+import { isBeingWeighed, isUnsubmitted, type CloudHeader } from './cloudBill'
 
 /** The namespaces whose operations on a bill share their names. */
 type CloudOperations = ApiName extends infer Name
@@ -112,10 +112,10 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
   definition: Definition<Header, Line, Type>,
 ): CloudFamily<Header, Line, Type> {
   const { operations, ignoresWeighing, isHeld } = definition
-  const isWeighed = (header: CloudHeader) => !ignoresWeighing && isBeingWeighed(header)
+  const isHeldByScale = (header: CloudHeader) => !ignoresWeighing && isBeingWeighed(header)
 
   const family: Family<Header, Line> = defineFamily({
-    isStorable: (header) => isUnsent(header) && !isWeighed(header),
+    isStorable: (header) => isUnsubmitted(header) && !isHeldByScale(header),
     isEditable: (header, part) => part === 'editor' || !isHeld?.(header),
     ...definition,
     prepareLine(line, header) {
@@ -141,6 +141,6 @@ export function defineCloudFamily<Header extends CloudHeader, Line extends BillL
     ...family,
     operations,
     requests: { ...requestsOf(operations), ...definition.requests },
-    isBeingWeighed: isWeighed,
+    isBeingWeighed: isHeldByScale,
   }
 }

@@ -17,7 +17,7 @@ import {
 } from '@/bill-common/actions'
 import { chooseUnscanned } from '@/bill-common/cloud/auditChoices'
 import { cloudActions } from '@/bill-common/cloud/cloudActions'
-import { isUnsent } from '@/bill-common/cloud/cloudBill'
+import { isUnsubmitted } from '@/bill-common/cloud/cloudBill'
 import { liveLines } from '@/bill-common/lines'
 import { chooseOne } from '@/ui/popups/choices'
 import type { LeaveQuestion } from '@/bill-common/useLeaveQuestion'
@@ -39,7 +39,7 @@ export const checkHeader = refuseWhileOpen<Header>([
 
 const { requests } = centerCheckBill4cld
 const usual = cloudActions(centerCheckBill4cld, { halfWidth: true })
-const save = saveChanges<Bill>(requests.save, isUnsent)
+const save = saveChanges<Bill>(requests.save, isUnsubmitted)
 
 /** Stores the changes of popups that edit many lines at once. */
 export const storeLines: Steps = [save, reload, tell('save')]
@@ -172,7 +172,7 @@ export const actions: ActionRow<Bill>[] = [
     text: '更多',
     type: 'primary',
     right: 'save',
-    shown: isUnsent,
+    shown: isUnsubmitted,
     decides: false,
     steps: [checkHeader, offerMore],
   },

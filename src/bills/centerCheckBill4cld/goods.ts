@@ -108,16 +108,16 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
   /** Prefills the counts with the book amounts, except for goods on the bill: there a 0 may be a real count. */
   function takeBookAmounts(row: CountedGoods): void {
     if (isOnBill(row)) return
-    const isOpen = (counted: unknown, booked: number) => isEqualNumberString(counted, 0) && booked > 0
+    const isUncounted = (counted: unknown, booked: number) => isEqualNumberString(counted, 0) && booked > 0
     const take = (field: 'busFactAmount1' | 'busFactAmount2', booked: number) => {
-      if (!isOpen(row[field], booked)) return
+      if (!isUncounted(row[field], booked)) return
       count(row, field, booked)
       pick(row)
     }
     take('busFactAmount1', readNumber(row.busBillAmount1))
     if (hasTwoUnits(row)) take('busFactAmount2', readNumber(row.busBillAmount2))
     const assist = readNumber(row.assistBillAmount)
-    if (row.assistUnit && isOpen(row.assistFactAmount, assist)) row.assistFactAmount = assist
+    if (row.assistUnit && isUncounted(row.assistFactAmount, assist)) row.assistFactAmount = assist
   }
 
   const pad = newCountPad({ prepare: load, counted: pick })

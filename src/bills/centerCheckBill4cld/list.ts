@@ -1,6 +1,6 @@
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { chooseUnscanned } from '@/bill-common/cloud/auditChoices'
-import { batchAudit } from '@/bill-common/cloud/batchAudit'
+import { auditTicked } from '@/bill-common/cloud/auditTicked'
 import { cloudList, openPeriod, type Listed } from '@/bill-common/cloud/cloudList'
 import { countFilter, type CountFilter } from '@/bill-common/cloud/counts/countFilter'
 import { callApi } from '@/server'
@@ -25,7 +25,11 @@ export const listDefinition: BillListDefinition<Listed<Header>, CountFilter> = {
     { type: 'weightStateCld', initial: null, body: ({ id }) => ({ weightState: id }) },
   ],
   batch: [
-    batchAudit(centerCheckBill4cld, { question: '确定要审核已选择单据吗?', send: auditAll, keepsList: true }),
+    auditTicked(centerCheckBill4cld, {
+      question: '确定要审核已选择单据吗?',
+      send: auditAll,
+      keepsList: true,
+    }),
   ],
   filter: countFilter({ centre: 'rdcId', house: 'houseId' }),
 }

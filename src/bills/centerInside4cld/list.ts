@@ -1,7 +1,7 @@
 import { setDate } from '@/core/pure/dates'
 import { goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
-import { batchAudit } from '@/bill-common/cloud/batchAudit'
+import { auditTicked } from '@/bill-common/cloud/auditTicked'
 import {
   centreRow,
   cloudList,
@@ -30,7 +30,7 @@ export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
     { type: 'checkStateCld', initial: '0', body: ({ id }) => ({ billStateFlag: id }) },
     { type: 'recheckState', initial: null, body: ({ id }) => ({ reCheckState: id }) },
   ],
-  batch: [batchAudit(centerInside4cld)],
+  batch: [auditTicked(centerInside4cld)],
 
   filter: {
     rows: [

@@ -1,6 +1,6 @@
 import { goodsRowWith, numberRow } from '@/bill-common/bill-list/filterRows'
 import type { BatchAction, BillListDefinition } from '@/bill-common/bill-list/useBillList'
-import { batchAudit } from '@/bill-common/cloud/batchAudit'
+import { auditTicked } from '@/bill-common/cloud/auditTicked'
 import { chooseUnscanned } from '@/bill-common/cloud/auditChoices'
 import {
   auditTab,
@@ -81,7 +81,7 @@ export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
   unfiltered: openPeriod,
   tabs: [auditTab, { type: 'sortingStateCld', initial: null, body: ({ id }) => ({ sortingState: id }) }],
   batch: [
-    batchAudit(distributionOutBill4cld, { question: auditQuestion, send: auditAll, keepsTicks: true }),
+    auditTicked(distributionOutBill4cld, { question: auditQuestion, send: auditAll, keepsTicks: true }),
     sortAll,
   ],
   filter: {

@@ -1,6 +1,6 @@
 import { goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
-import { batchAudit } from '@/bill-common/cloud/batchAudit'
+import { auditTicked } from '@/bill-common/cloud/auditTicked'
 import {
   centreRow,
   cloudList,
@@ -34,7 +34,7 @@ export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
     { type: 'checkStateCld', initial: '0', body: ({ id }) => ({ billStateFlag: id }) },
     { type: 'recheckState', initial: null, body: ({ id }) => ({ reCheckState: id }) },
   ],
-  batch: [batchAudit(salesOutBill4cld, { keepsTicks: true })],
+  batch: [auditTicked(salesOutBill4cld, { keepsTicks: true })],
   filter: {
     rows: [
       ...dateRows,

@@ -1,6 +1,6 @@
 import { goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
-import { batchAudit } from '@/bill-common/cloud/batchAudit'
+import { auditTicked } from '@/bill-common/cloud/auditTicked'
 import {
   auditTab,
   centreRow,
@@ -23,7 +23,7 @@ interface Filter extends CloudFilter {
 export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
   ...cloudList(stockApplyBill4cld),
   tabs: [auditTab, { type: 'assignStateCld', initial: null, body: ({ id }) => ({ assignState: id }) }],
-  batch: [batchAudit(stockApplyBill4cld)],
+  batch: [auditTicked(stockApplyBill4cld)],
 
   filter: {
     rows: [...dateRows, centreRow(), houseRow<Filter>('仓库', 'house'), goodsRow, numberRow],

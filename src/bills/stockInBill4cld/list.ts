@@ -1,5 +1,5 @@
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
-import { batchAudit } from '@/bill-common/cloud/batchAudit'
+import { auditTicked } from '@/bill-common/cloud/auditTicked'
 import { chooseUnscanned } from '@/bill-common/cloud/auditChoices'
 import {
   auditTab,
@@ -22,7 +22,7 @@ export const listDefinition: BillListDefinition<Listed<Header>, PurchaseFilter> 
   ...cloudList(stockInBill4cld),
   tabs: [auditTab, { type: 'weightStateCld', initial: null, body: ({ id }) => ({ weightState: id }) }],
   batch: [
-    batchAudit(stockInBill4cld, {
+    auditTicked(stockInBill4cld, {
       question: '确定要审核已选择单据吗?',
       send: auditAll,
       keepsList: true,

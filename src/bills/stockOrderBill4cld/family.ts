@@ -1,6 +1,6 @@
 import { billFamilies } from '@/core/pure/billFamilies'
 import type { TaxMode } from '@/core/pure/cloudLines'
-import { isUnsent } from '@/bill-common/cloud/cloudBill'
+import { isUnsubmitted } from '@/bill-common/cloud/cloudBill'
 import { cloudFigures } from '@/bill-common/cloud/cloudFigures'
 import { defineCloudFamily } from '@/bill-common/cloud/cloudFamily'
 import type { Supplier } from '@/bill-common/cloud/cloudLookups'
@@ -37,7 +37,7 @@ export const stockOrderBill4cld = defineCloudFamily<Header, InBoundLine, 'stockO
   operations: 'stockOrderBill4cld',
   ignoresWeighing: true,
   houseOf,
-  isStorable: (header) => isUnsent(header) && header.history !== '1',
+  isStorable: (header) => isUnsubmitted(header) && header.history !== '1',
   sentFields: firstHouse,
 })
 

@@ -1,5 +1,5 @@
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
-import { batchAudit } from '@/bill-common/cloud/batchAudit'
+import { auditTicked } from '@/bill-common/cloud/auditTicked'
 import {
   auditTab,
   cloudList,
@@ -30,7 +30,7 @@ export const listDefinition: BillListDefinition<Listed<Header>, PurchaseFilter> 
   ...cloudList(stockOrderBill4cld),
   paged: true,
   tabs: [auditTab, { type: 'ediSendStateCld', initial: '0', body: ({ id }) => ({ billSendState: id }) }],
-  batch: [batchAudit(stockOrderBill4cld)],
+  batch: [auditTicked(stockOrderBill4cld)],
   filter: {
     ...filter,
     // The source is sent only with the first request after the filter page.

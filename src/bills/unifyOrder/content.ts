@@ -80,7 +80,7 @@ async function accept(bill: Bill, mode: ReceivingMode): Promise<void> {
 }
 
 export function contentOf(bill: Bill, mode: ReceivingMode): ContentDefinition<Header, Line> {
-  const isOpen = (right: Right) => bill.isEditable() && can(right)
+  const mayUse = (right: Right) => bill.isEditable() && can(right)
 
   /** Counts goods and saves at once, so that no count is lost. */
   async function count(): Promise<void> {
@@ -98,14 +98,14 @@ export function contentOf(bill: Bill, mode: ReceivingMode): ContentDefinition<He
       {
         icon: 'scanByCamera',
         label: '扫码入库',
-        shown: isOpen('scanBarCodes'),
+        shown: mayUse('scanBarCodes'),
         tap: async () => mode.take(await receiveByCamera(bill, mode)),
       },
-      { icon: 'scanByHandheld', label: '红外扫码', shown: isOpen('scanBarCodesPDA'), tap: count },
+      { icon: 'scanByHandheld', label: '红外扫码', shown: mayUse('scanBarCodesPDA'), tap: count },
       {
         icon: 'accept',
         label: '验收',
-        shown: isOpen('checkAndAccept') && isOn('SysOpenAcceptGroup'),
+        shown: mayUse('checkAndAccept') && isOn('SysOpenAcceptGroup'),
         tap: () => accept(bill, mode),
       },
       {

@@ -28,7 +28,7 @@ function refuseInDialog(message: string): never {
 
 const TOO_MUCH = '收货数量不可大于出库数量!'
 
-const isOpen = (line: Line) => !scanLocks.amount?.(line)
+const isUnlocked = (line: Line) => !scanLocks.amount?.(line)
 
 /** Converts an amount of a line into the unit of the scanned goods. */
 const inUnitOf = (scanned: Line, line: Line, amount: unknown) =>
@@ -40,7 +40,7 @@ const total = (lines: readonly Line[], amountOf: (line: Line) => number) =>
 /** Counts a scanned unit on the chosen line, and the excess on others. Returns the line that was counted last. */
 export function countOver(ofGoods: readonly Line[], scanned: Line, chosen?: Line): Line | undefined {
   const [first] = ofGoods
-  const open = ofGoods.filter(isOpen)
+  const open = ofGoods.filter(isUnlocked)
   if (first && !open.length) refuseLockedAmount(scanLocks, first)
   const shipped = total(open, (line) => inUnitOf(scanned, line, line.rawAmount))
   const counted = total(open, (line) => inUnitOf(scanned, line, readExact(line, 'scanAmount')))
@@ -91,7 +91,7 @@ export function receiveOver(
   scanned: Line,
   { amount, replaces }: CameraAmount,
 ): void {
-  const open = ofGoods.filter(isOpen)
+  const open = ofGoods.filter(isUnlocked)
   const held = total(open, (line) => inUnitOf(scanned, line, money.amountOf(line)))
   const shipped = total(open, (line) => inUnitOf(scanned, line, line.rawAmount))
   if (round(amount + (replaces ? 0 : held)) > round(shipped)) refuseInDialog(TOO_MUCH)
@@ -120,7 +120,7 @@ const camera: CameraScan<Line> = {
   find: (code) => findByBarCode<Line>(code),
   lineToJoin(lines, house, scanned) {
     const ofGoods = inHouse(lines, house, scanned)
-    return ofGoods.find(isOpen) ?? ofGoods[0] ?? refuseInDialog('在本仓库不存在该品项')
+    return ofGoods.find(isUnlocked) ?? ofGoods[0] ?? refuseInDialog('在本仓库不存在该品项')
   },
   facts(lines, house, scanned) {
     const ofGoods = inHouse(lines, house, scanned)

@@ -1,6 +1,6 @@
 import { goodsRow, numberRow } from '@/bill-common/bill-list/filterRows'
 import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
-import { batchAudit } from '@/bill-common/cloud/batchAudit'
+import { auditTicked } from '@/bill-common/cloud/auditTicked'
 import {
   centreRow,
   cloudList,
@@ -36,7 +36,7 @@ export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
     { type: 'recheckState', initial: null, body: ({ id }) => ({ reCheckState: id }) },
   ],
   batch: [
-    batchAudit(unifyReturnBill4cld, {
+    auditTicked(unifyReturnBill4cld, {
       question: '确定要审核已选择单据吗?',
       send: (ids) => callApi('unifyReturnBill4cld.checkMulity', undefined, { data: { ...ids } }),
       keepsTicks: true,

@@ -9,7 +9,7 @@ interface Audited {
   message?: string
 }
 
-export interface BatchAudit<Bill> {
+interface BatchAudit<Bill> {
   /** Replaces the usual question. */
   question?: string | ((ticked: Bill[]) => string)
   /** Sends the audit, where the request needs more than the ids. */
@@ -21,7 +21,7 @@ export interface BatchAudit<Bill> {
 }
 
 /** The batch action that audits the ticked bills. After a refusal the list stays in batch mode. */
-export const batchAudit = <Bill extends ListedBill>(
+export const auditTicked = <Bill extends ListedBill>(
   { operations }: AnyCloudFamily,
   {
     question,
