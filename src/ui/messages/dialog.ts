@@ -6,7 +6,7 @@ import { Stopped } from './stop'
 
 export interface MessageOptions extends Pick<
   DialogOptions,
-  'confirmButtonText' | 'cancelButtonText' | 'confirmButtonColor' | 'showConfirmButton' | 'messageAlign'
+  'confirmButtonText' | 'cancelButtonText' | 'showConfirmButton' | 'messageAlign'
 > {
   title?: string
   message: string
@@ -23,7 +23,10 @@ let open: { entry: PopupEntry; keepsPlace: boolean; giveWay: (toQuestion: boolea
  * HTML is off, because messages contain server texts and typed names. Only `<br/>`, which some texts write as `</br>`,
  * becomes a line break.
  */
-function show({ keepsPlace = false, ...options }: MessageOptions, question: boolean): Promise<void> {
+function show(
+  { keepsPlace = false, ...options }: MessageOptions & Pick<DialogOptions, 'confirmButtonColor'>,
+  question: boolean,
+): Promise<void> {
   if (open?.keepsPlace) return Promise.reject(new Stopped(true))
   open?.giveWay(question)
 
@@ -74,9 +77,13 @@ export function showAlert(options: MessageOptions): Promise<void> {
 /** Resolves on "confirm", fails with `Stopped` on "cancel". */
 export const showConfirm = (options: MessageOptions): Promise<void> => show(options, true)
 
-/** Asks before a deletion. "确认" is red, so that nobody takes the question for the one before a save. */
+/**
+ * Asks before something is deleted for good: a stored bill or picture, or a weighing that the scale can't repeat.
+ * "确认" is red, so that nobody takes the question for the one before a save. Lines that are removed from an open bill
+ * come back if it isn't saved, so the usual question is enough for them.
+ */
 export const confirmDeletion = (message: string): Promise<void> =>
-  showConfirm({ message, confirmButtonColor: 'var(--color-danger)' })
+  show({ message, confirmButtonColor: 'var(--color-danger)' }, true)
 
 /** Shows an alert that can't be closed. It covers every screen, and each tap on its button calls `onTap`. */
 export function showForGood(message: string, onTap: () => void): void {
