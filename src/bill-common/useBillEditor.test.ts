@@ -663,6 +663,18 @@ it.each([
   expect(stored.A?.details).toHaveLength(3)
 })
 
+it('asks before it stores joined lines with a supplier that others have changed meanwhile, and keeps theirs', async () => {
+  const bill = useBillEditor(family, 'B')
+  bill.linesDependOn('memo')
+  await bill.read()
+  stored.B = { memo: 'others', details: [] }
+  const join = (): Line[] => [{ uuid: 'x', goodsDTO: { id: 'tea' }, changeType: 'add' }]
+  await expect(bill.storeJoined(join, save('B'))).rejects.toBeInstanceOf(Stopped)
+  expect(stored.B).toEqual({ memo: 'others', details: [] })
+  await bill.storeJoined(join, save('B'))
+  expect(stored.B).toMatchObject({ memo: 'b', details: [{ goodsDTO: { id: 'tea' } }] })
+})
+
 describe('a new bill', () => {
   const businessDate = 1_766_000_000_123
   const listed = { id: 'made', businessDate, detailCount: 1 }

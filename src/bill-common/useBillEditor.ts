@@ -332,7 +332,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       join: (lines: Line[]) => Line[],
       send: (content: BillPayload<Header, Line>) => Promise<unknown>,
     ): Promise<void> {
-      await lookAgain()
+      versions.isPicking = true
+      await lookAgain().finally(() => (versions.isPicking = false))
       await request(() => send(payload({ header: bill.header, lines: join(bill.lines) })))
       bill.outdated = true
     },

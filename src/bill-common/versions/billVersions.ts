@@ -45,6 +45,8 @@ export class BillVersions<Header extends object, Line extends BillLine> {
   sent?: Sent<Header, Line>
   /** The header fields on which the lines depend, such as the supplier. */
   basis = new Set<string>()
+  /** The user has picked goods that join the lines only after the server has stored them. */
+  isPicking = false
 
   private untold: Untold = { lost: [], contested: [] }
   /** Places on the screen whose values were looked up or stored apart from the bill: no news to the user. */
@@ -93,8 +95,8 @@ export class BillVersions<Header extends object, Line extends BillLine> {
     this.recognise(theirs, sent)
     const before =
       sent?.answer === 'stored' ? { read: sent.content } : { read: this.stored, sent: sent?.content }
-    const { keyOf, basis } = this
-    return mergeBills(this.mine(), theirs, before, this.family, { keyOf, basis })
+    const { keyOf, basis, isPicking } = this
+    return mergeBills(this.mine(), theirs, before, this.family, { keyOf, basis, isPicking })
   }
 
   /**

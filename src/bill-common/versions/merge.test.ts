@@ -216,7 +216,7 @@ describe('lines that depend on the supplier', () => {
       ...contestedFields,
       ...[...lost, ...contested.map(({ line: told }) => told)].map(({ uuid }) => uuid),
     ]
-    return { header, marks, named }
+    return { header, marks, named: [...new Set(named)] }
   }
 
   it('are lost if others have changed it', () => {
@@ -268,14 +268,42 @@ describe('lines that depend on the supplier', () => {
     expect(merge(mine, theirs)).toMatchObject({ marks, named }),
   )
 
-  it('keep theirs if the bill had none before', () => {
-    const none = from(old)
-    const counted = merge(from(old, added('onion')), from(one), none)
-    expect(counted).toMatchObject({ header: { of: old }, marks: ['onion:add'], named: ['of'] })
-    const theirs = merge(from(one), from(old, line('tea')), none)
-    expect(theirs).toMatchObject({ header: { of: old }, marks: ['tea:'], named: ['of', 'tea'] })
-    const both = merge(from(one, added('onion')), from(old, line('tea')), none)
-    expect(both).toMatchObject({ header: { of: one }, marks: ['onion:add', 'tea:del'], named: ['tea'] })
+  it.each<[string, Content, Content, Fields]>([
+    [
+      'and only the user has picked some',
+      from(old, added('onion')),
+      from(one),
+      { header: { of: old }, marks: ['onion:add'], named: ['of'] },
+    ],
+    [
+      'and only others have',
+      from(one),
+      from(old, line('tea')),
+      { header: { of: old }, marks: ['tea:'], named: ['of', 'tea'] },
+    ],
+    [
+      'unless both have picked some, and the user has changed it',
+      from(one, added('onion')),
+      from(old, line('tea')),
+      { header: { of: one }, marks: ['onion:add', 'tea:del'], named: ['tea'] },
+    ],
+    [
+      'unless both have picked some, and others have changed it',
+      from(old, added('onion')),
+      from(one, line('tea')),
+      { header: { of: one }, marks: ['tea:'], named: ['of', 'onion'] },
+    ],
+  ])('keep theirs if the bill had no lines before, %s', (_case, mine, theirs, result) =>
+    expect(merge(mine, theirs, from(old))).toMatchObject(result),
+  )
+
+  it('keep the address that was chosen with it, too, but no memo', () => {
+    const at = (of: unknown, memo: string, ...lines: BillLine[]) => ({
+      header: { of, memo, address: { of } },
+      lines,
+    })
+    const merged = merge(at(old, '', added('onion')), at(one, 'x'), at(old, ''))
+    expect(merged.header).toEqual(at(old, 'x').header)
   })
 
   it('are merged if the server has no value for a switch that is off', () => {

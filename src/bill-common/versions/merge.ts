@@ -147,51 +147,62 @@ function choiceIn(header: object, name: string): unknown {
   return isRecord(value) ? value.id : value
 }
 
-/** The header fields on which the lines depend, and that the user (`own`) or `others` have changed. */
-interface BasisChanges {
+interface SupplierChanges {
+  /** The header fields that the user has changed along with the supplier; none if he has kept him. */
   own: readonly string[]
+  /** The same for the others. */
   others: readonly string[]
+  /** The user has picked goods that aren't among his lines yet. */
+  isPicking: boolean
 }
 
 /**
- * Fits lines and header together after a change of the supplier, or of another field on which the lines depend:
+ * Returns the side from which both the supplier and the lines come, after a change of the supplier:
  *
- * - The bill had no lines, and only one side has some now: the supplier for whom they were picked stays.
- * - A side has cleared the lines for its supplier: both come from that side. The user's has priority.
- * - It has kept the lines: those that the other side has added meanwhile stay too, and the user is told.
+ * - The bill had no lines, and only one side has some now. The other side gives nothing up.
+ * - A side has cleared the lines for its supplier. If both have, the user's choice counts.
+ *
+ * Undefined if the lines were kept: then they fit both suppliers, and the lines of both sides stay.
  */
+function leadingSide(
+  { mine, theirs, read }: Record<'mine' | 'theirs' | 'read', Content>,
+  { own, others, isPicking }: SupplierChanges,
+): 'mine' | 'theirs' | undefined {
+  const hasLines = ({ lines }: Content) => lines.some(isLive)
+  const [haveMine, haveTheirs] = [isPicking || hasLines(mine), hasLines(theirs)]
+  if (!hasLines(read) && haveMine !== haveTheirs) return haveMine ? 'mine' : 'theirs'
+  const hasCleared = ({ lines }: Content) => !read.lines.some(finderIn(liveLines(lines)))
+  if (own.length && hasCleared(mine)) return 'mine'
+  if (others.length && hasCleared(theirs)) return 'theirs'
+}
+
+/** Fits lines and header together after a change of the supplier: no goods of one get into an order to another. */
 function fitLines<Header extends object, Line extends BillLine>(
   merged: Merged<Header, Line>,
-  { mine, theirs, read }: Record<'mine' | 'theirs' | 'read', Content<Header, Line>>,
-  { own, others }: BasisChanges,
+  versions: Record<'mine' | 'theirs' | 'read', Content<Header, Line>>,
+  changes: SupplierChanges,
 ): Merged<Header, Line> {
+  const { mine, theirs } = versions
+  const { own, others, isPicking } = changes
   const { header, lines, edited, lost, contested, contestedFields } = merged
   const ownOf = finderIn(liveLines(mine.lines))
   const isTheirs = (line: Line) => isLive(line) && !ownOf(line)
   const isAdded = ({ changeType }: Line) => changeType === 'add'
   const [theirLines, added] = [lines.filter(isTheirs), lines.filter(isAdded)]
+  const side = leadingSide(versions, changes)
 
-  const told = { ...merged }
-  if (own.length) {
-    told.lost = liveLines(lost)
-    told.contested = [...contested, ...theirLines.map((line) => ({ line, fields: [UNIT] }))]
-  }
-  if (own.length || added.length || lost.length)
-    told.contestedFields = [...new Set([...contestedFields, ...others])]
-
-  const isEmpty = (version: Content<Header, Line>) => !liveLines(version.lines).length
-  if (isEmpty(read) && isEmpty(mine) !== isEmpty(theirs)) {
-    const [filled, dropped] = isEmpty(mine) ? [theirs, own] : [mine, others]
-    return {
-      ...told,
-      header: { ...header, ...pick(filled.header, dropped) },
-      contestedFields: [...new Set([...told.contestedFields, ...dropped])],
-    }
+  const isConcerned = own.length > 0 || added.length > 0 || lost.length > 0 || isPicking
+  const told = {
+    ...merged,
+    contestedFields: [...contestedFields, ...(isConcerned ? others : []), ...(side === 'theirs' ? own : [])],
+    // Whoever has changed the supplier hears of all lines of the others, so his removed ones need no mention.
+    ...(own.length && {
+      lost: liveLines(lost),
+      contested: [...contested, ...theirLines.map((line) => ({ line, fields: [UNIT] }))],
+    }),
   }
 
-  const hasCleared = (changed: readonly string[], now: Content<Header, Line>) =>
-    changed.length > 0 && !read.lines.some(finderIn(liveLines(now.lines)))
-  if (hasCleared(own, mine)) {
+  if (side === 'mine') {
     const removed = theirLines.map((line) => ({ ...line, changeType: 'del' as const }))
     return {
       ...told,
@@ -200,7 +211,7 @@ function fitLines<Header extends object, Line extends BillLine>(
       edited: [...edited, ...removed],
     }
   }
-  if (hasCleared(others, theirs)) {
+  if (side === 'theirs') {
     const isKept = (line: Line) => !isAdded(line)
     return {
       ...told,
@@ -219,6 +230,8 @@ interface BillFacts<Line> {
   keyOf?(line: Line): string
   /** The header fields on which the lines depend, such as the supplier. */
   basis?: ReadonlySet<string>
+  /** The user has picked goods that join the lines only after the server has stored them. */
+  isPicking?: boolean
 }
 
 /** Returns the server's bill with the user's changes. */
@@ -227,7 +240,7 @@ export function mergeBills<Header extends object, Line extends BillLine>(
   theirs: Content<Header, Line>,
   { read, sent }: Before<Content<Header, Line>>,
   rules: MergeRules<Line>,
-  { keyOf, basis }: BillFacts<Line> = {},
+  { keyOf, basis, isPicking = false }: BillFacts<Line> = {},
 ): Merged<Header, Line> {
   const lines = { read: read.lines, sent: sent?.lines }
   const hasArrived = hasArrivedInPart(theirs.lines, lines, rules)
@@ -249,6 +262,10 @@ export function mergeBills<Header extends object, Line extends BillLine>(
   }
   const isBasis = (name: string) =>
     basis?.has(name) && !isSame(choiceIn(mine.header, name), choiceIn(theirs.header, name))
-  const basisChanges = { own: own.filter(isBasis), others: others.filter(isBasis) }
-  return fitLines(merged, { mine, theirs, read }, basisChanges)
+  // Other records belong to the supplier for whom they were chosen, such as a contact person. Memos and dates don't.
+  const isRecordIn = (name: string) => [mine, theirs].some(({ header }) => isRecord(valueOf(header, name)))
+  const withSupplier = (changed: string[]) =>
+    changed.some(isBasis) ? changed.filter((name) => isBasis(name) || isRecordIn(name)) : []
+  const changes = { own: withSupplier(own), others: withSupplier(others), isPicking }
+  return fitLines(merged, { mine, theirs, read }, changes)
 }

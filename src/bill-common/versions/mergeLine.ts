@@ -61,7 +61,7 @@ export function mergeLine<Line extends BillLine>(
   const areJoined = isDivided && !isMismatch
   // To join them, the new amount is typed into the line of the side that has the new terms: 5 kg at 12 make 60.
   // Otherwise the line has the figures of the user, if he has changed any.
-  const startsFromMine = myTerms || (myAmounts && !areJoined)
+  const startsFromMine = areJoined ? myTerms : myAmounts || myTerms
   const [start, other] = startsFromMine ? [mine, theirs] : [theirs, mine]
   const joined = areJoined ? typeIn(start, other) : start
   const followed = Object.keys(joined).filter((name) => !agree(name, joined, start))

@@ -27,11 +27,12 @@ export function arrivedFields(
   const isThere = (name: string) =>
     isKept(name, theirs, sent, read) || isSameFigure(theirs[name], sent[name], ROUNDING)
   // An amount says nothing without its unit, even if only one of them was changed.
-  const amounts = changed.some(isAmount) ? Object.keys(sent).filter(isAmount) : []
-  const incomplete = [isAmount, isTerm].filter(
-    (isInGroup) => ![...changed, ...amounts].filter(isInGroup).every(isThere),
-  )
-  return changed.filter((name) => isThere(name) && !incomplete.some((isInGroup) => isInGroup(name)))
+  const areAmountsThere = [...changed, ...Object.keys(sent)].filter(isAmount).every(isThere)
+  const areTermsThere = changed.filter(isTerm).every(isThere)
+  return changed.filter((name) => {
+    if (isAmount(name)) return areAmountsThere
+    return isTerm(name) ? areTermsThere : isThere(name)
+  })
 }
 
 /**
@@ -49,9 +50,10 @@ function baseOf(versions: Omit<Versions<Fields>, 'mine'>, rules: LineRules): Fie
   const haveAmounts = arrived.some(isAmount)
   // Moneys that followed from an amount have arrived with it.
   const haveTerms = arrived.some(isTerm) || (haveAmounts && !changes(sent, read).some(isTerm))
-  const isInGroup = (name: string) => (haveAmounts && isAmount(name)) || (haveTerms && isTerm(name))
-  const base = haveAmounts && !haveTerms ? typeIn(read, sent) : read
-  return { ...base, ...pick(sent, [...arrived, ...Object.keys(sent).filter(isInGroup)]) }
+  const hasArrived = (name: string) =>
+    arrived.includes(name) || (haveAmounts && isAmount(name)) || (haveTerms && isTerm(name))
+  const names = Object.keys({ ...read, ...sent }).filter(hasArrived)
+  return { ...(haveAmounts ? typeIn(read, sent) : read), ...pick(sent, names) }
 }
 
 /** Returns the fields that others have changed. */
@@ -78,18 +80,18 @@ export function changedByEach(
     (name) => !isKept(name, theirs, mine, read) && !isSameFigure(mine[name], theirs[name]),
   )
   // 4 bags and 1 bag differ as a group, though both sides have chosen the bags.
-  const groups = [isAmount, isTerm].filter((isInGroup) => differing.some(isInGroup))
-  const isOpen = (name: string) => differing.includes(name) || groups.some((isInGroup) => isInGroup(name))
+  const isOpen = (name: string) =>
+    differing.includes(name) ||
+    [isAmount, isTerm].some((isInGroup) => isInGroup(name) && differing.some(isInGroup))
   const own = changedByUser.filter(isOpen)
   const others = changedByThem.filter(isOpen)
 
   // A field that was sent, and is as it was read, has usually not arrived. But others may have put it back, from the 5 kg
   // that were sent to the 2 kg that were read. That counts where the request has arrived in part, or others have changed
   // figures of the line.
-  const mayBePutBack = sent && (hasArrived || others.some(isFigure))
+  if (!sent || !(hasArrived || others.some(isFigure))) return { own, others }
   // Numbers that aren't figures of the family are computed by the server.
   const isTyped = (name: string) => isFigure(name) || Number.isNaN(Number(theirs[name]))
   const isPutBack = (name: string) => own.includes(name) && isTyped(name) && agree(name, theirs, read)
-  const putBack = mayBePutBack ? changes(sent, read).filter(isPutBack) : []
-  return { own, others: [...others, ...putBack] }
+  return { own, others: [...others, ...changes(sent, read).filter(isPutBack)] }
 }
