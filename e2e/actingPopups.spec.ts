@@ -48,7 +48,9 @@ test('sends no goods back that a colleague has sent back', async ({ page, practi
   await rowOf(page, '配送中心').click()
   await pick(page, '城东配送中心')
   await button(page, '编辑').first().waitFor()
-  await lineOf(page, '土豆').getByRole('checkbox').or(page.getByRole('checkbox').first()).first().click()
+  const tick = () =>
+    lineOf(page, '土豆').getByRole('checkbox').or(page.getByRole('checkbox').first()).first().click()
+  await tick()
   const send = async () => {
     await button(page, '生成并审核').click()
     await answer(page, '是否批量生成并审核退货单?')
@@ -59,4 +61,14 @@ test('sends no goods back that a colleague has sent back', async ({ page, practi
   await closeAlert(page, /他人已修改：土豆/)
   expect(await practice.requests({ m: 'batchImport' })).toHaveLength(0)
   await expect(amountOf(page, '土豆')).toHaveValue('7')
+
+  // The page can't be left while the goods are read for the second try: they would go back all the same.
+  await tick()
+  await practice.delay({ m: 'getCombinedBatchImportList' }, 2000)
+  await send()
+  await expect(page.getByText('加载中...')).toBeVisible()
+  await page.goBack()
+  await page.waitForTimeout(500)
+  await expect(page.getByText('是否关闭页面?')).toBeHidden()
+  await expect.poll(() => practice.requests({ m: 'batchImport' })).toHaveLength(1)
 })

@@ -175,18 +175,19 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   }
 
   /** Finds out what earlier requests have stored, before anything else is sent. */
-  async function catchUp(action: ActionState = {}): Promise<void> {
+  async function catchUp(action: ActionState = {}, flags?: ReadFlags): Promise<void> {
     await background.settled()
     if (!versions.mustRead) return
-    if (bill.id || (await findNewBill(versions.sent as Sent<Header, Line>))) await update(action)
+    if (bill.id || (await findNewBill(versions.sent as Sent<Header, Line>))) await update(action, flags)
   }
 
   /** Shows what others have stored, before anything is sent over it. */
   async function lookAgain(action: ActionState = {}): Promise<void> {
-    await catchUp(action)
+    const flags = { reads: false }
+    await catchUp(action, flags)
     const { decidedAt = 0, lookedAt = 0 } = action
     const isFresh = lookedAt >= Math.max(decidedAt, Date.now() - GLANCE)
-    if (bill.id && !isFresh) await update(action, { reads: false })
+    if (bill.id && !isFresh) await update(action, flags)
   }
 
   /** Sends a request, which counts as lost until its answer has come. */

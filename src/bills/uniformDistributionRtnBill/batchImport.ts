@@ -8,7 +8,7 @@ import { WrongAmount } from '@/ui/rows/wrongAmount'
 import { giveKeys, sentLines, usualKey, type BillLine, type House } from '@/bill-common/lines'
 import { makeOnce } from '@/bill-common/makeOnce'
 import { round } from '@/bill-common/round'
-import { $qyHttp, shopUrl } from '@/server'
+import { $qyHttp, shopUrl, type RequestFlags } from '@/server'
 import { $qyNotify } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/bill-common/j4/figures/j4Calculation'
 import { uniformDistributionRtnBill } from './family'
@@ -114,14 +114,10 @@ export async function checkAmounts(line: BatchLine, field: string): Promise<void
   await refuseLackingAssist(line)
 }
 
-export const findBatches = ({
-  shop,
-  house,
-  centre,
-  begin,
-  end,
-  keyword,
-}: BatchFilter): Promise<BatchLine[]> =>
+export const findBatches = (
+  { shop, house, centre, begin, end, keyword }: BatchFilter,
+  flags?: RequestFlags,
+): Promise<BatchLine[]> =>
   $qyHttp
     .requestPost<{ billBatchImport?: BatchLine[] }>({
       url: shopUrl(`/distributioninbills/users/${store.loginer.loginerId}`),
@@ -131,6 +127,7 @@ export const findBatches = ({
         ...{ businessDateStart: begin, businessDateEnd: end, billType: 33, start: 0, size: 0 },
       },
       reads: true,
+      ...flags,
     })
     .then(({ billBatchImport = [] }) => {
       billBatchImport.forEach(prepareLine)
