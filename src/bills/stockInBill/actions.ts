@@ -1,27 +1,14 @@
 import { store } from '@/core/state/store'
-import {
-  ask,
-  audit,
-  look,
-  refreshBehind,
-  reload,
-  runSteps,
-  say,
-  send,
-  type ActionRow,
-  type Step,
-} from '@/bill-common/actions'
+import { ask, audit, look, refreshBehind, reload, say, send, type ActionRow } from '@/bill-common/actions'
 import { j4Actions, onlyIf } from '@/bill-common/j4/j4Actions'
 import { isAtStage, isOpen, isPastApproval, isWeighingFree } from '@/bill-common/j4/j4Header'
 import { auditQuestions, evaluateSupplier, offerEvaluation } from './audit'
 import { stockInBill } from './family'
 import { issueQuickly } from './quickIssue'
 import { isFromOrderingSystem, type Bill, type Header } from './record'
-import { check, refreshPrices, saveAtOnce } from './steps'
+import { checkContent, refreshPrices, saveAtOnce } from './steps'
 
 const { requests } = stockInBill
-
-const checkContent: Step<Bill> = (bill, run) => runSteps(bill, check, run)
 
 const isMadeHere = (header: Header) => !isFromOrderingSystem(header)
 

@@ -1,8 +1,8 @@
 import {
   create,
-  needLines,
   refuseWhileOpen,
   reload,
+  runSteps,
   saveFirst,
   say,
   send,
@@ -10,9 +10,9 @@ import {
   type Refusal,
   type Step,
 } from '@/bill-common/actions'
+import { refuseEmpty } from '@/bill-common/j4/j4Actions'
 import { groupLines, sentLines } from '@/bill-common/lines'
 import { callApi } from '@/server'
-import { $qyToast } from '@/ui/messages'
 import { stockInBill } from './family'
 import { can, houseOf, type Bill, type Header, type Line } from './record'
 
@@ -36,13 +36,13 @@ export const checkHeader: Step<Bill> = refuseWhileOpen<Header>([
   because('请填写备注!', (header) => !header.id && lacksMemo(header)),
 ])
 
-/** Checks a bill before most actions. Bills that were made automatically need no memo. */
-export const check: Steps = [
-  refuseWhileOpen<Header>([
-    because('请填写备注!', (header) => ![0, 7].includes(header.autoType ?? 1) && lacksMemo(header)),
-  ]),
-  needLines(() => $qyToast.fail('单据明细不能为空')),
-]
+/** Bills that were made automatically need no memo. */
+const needMemo = refuseWhileOpen<Header>([
+  because('请填写备注!', (header) => ![0, 7].includes(header.autoType ?? 1) && lacksMemo(header)),
+])
+
+/** Checks a bill before most actions. */
+export const checkContent: Step<Bill> = (bill, run) => runSteps(bill, [needMemo, refuseEmpty], run)
 
 const { requests } = stockInBill
 
@@ -65,7 +65,7 @@ export const createAtOnce: Steps = [createStored, say('生成单据成功'), sho
 
 /** Updates the lines to current prices. */
 export const refreshPrices: Steps = [
-  ...check,
+  checkContent,
   saveFirst(requests.save),
   send((id) => callApi('stockInBill.refreshAccounts', id)),
   reload,

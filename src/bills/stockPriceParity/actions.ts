@@ -26,12 +26,13 @@ const refuseUndated = refuseWhileOpen<Header>([
   { applies: ({ validDateEnd }) => validDateEnd === '', message: '请填写结束时间!', toast: 'fail' },
 ])
 
-const check: Step<Bill> = (bill, run) => runSteps(bill, [refuseNameless, refuseUndated, refuseEmpty], run)
+const checkContent: Step<Bill> = (bill, run) =>
+  runSteps(bill, [refuseNameless, refuseUndated, refuseEmpty], run)
 
 export function actions(): ActionRow<Bill>[] {
   const { requests } = stockPriceParity
   const usual = inquiryActions(stockPriceParity, {
-    check,
+    checkContent,
     recheck: requests.operation('recheck'),
     unRecheck: requests.operation('unRecheck'),
   })
@@ -50,7 +51,7 @@ export function actions(): ActionRow<Bill>[] {
       right: 'refresh',
       shown: (header) => isUnaudited(header) && !pricesInSteps() && isAtStage(header, '-3', '-1', '0'),
       steps: [
-        check,
+        checkContent,
         saveFirst(requests.save),
         send(requests.operation('refreshStockPriceParity', false)),
         reload,

@@ -22,7 +22,7 @@ export const refuseNameless = refuseWhileOpen<Header>([
   { applies: ({ quotationName }) => quotationName === '', message: '请填写报价单名称!', toast: 'fail' },
 ])
 
-const check: Step<Bill> = (bill, run) => runSteps(bill, [refuseNameless, refuseEmpty], run)
+const checkContent: Step<Bill> = (bill, run) => runSteps(bill, [refuseNameless, refuseEmpty], run)
 
 /** Has the server check the suppliers. The user may send the quotation despite its objections. */
 const checkSuppliers: Step<Bill> = async (bill, run) => {
@@ -38,7 +38,7 @@ const checkSuppliers: Step<Bill> = async (bill, run) => {
 export function actions(): ActionRow<Bill>[] {
   const { requests } = stockQuotation
   const usual = inquiryActions(stockQuotation, {
-    check,
+    checkContent,
     recheck: requests.recheck,
     unRecheck: requests.unRecheck,
   })
@@ -59,7 +59,7 @@ export function actions(): ActionRow<Bill>[] {
         isUnaudited(header) && !isSent(header, '1', '2', '3') && isAtStage(header, '-3', '-1', '0'),
       steps: [
         ask('确定发送至EDI吗'),
-        check,
+        checkContent,
         saveFirst(requests.save),
         checkSuppliers,
         send(requests.operation('sendBill')),

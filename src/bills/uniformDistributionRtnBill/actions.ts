@@ -7,7 +7,7 @@ import type { Header, Bill } from './record'
 
 const isAudited = ({ billState }: Header) => billState === 1
 
-const refuseIncomplete: Step<Bill> = (bill, run) =>
+const checkContent: Step<Bill> = (bill, run) =>
   runSteps(
     bill,
     [
@@ -25,12 +25,12 @@ const refuseIncomplete: Step<Bill> = (bill, run) =>
 
 export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(uniformDistributionRtnBill, {
-    checkContent: refuseIncomplete,
+    checkContent,
     saved: say('保存成功'),
   })
   return [
     usual.remove,
-    auditReturn(uniformDistributionRtnBill, usual.audit, refuseIncomplete),
+    auditReturn(uniformDistributionRtnBill, usual.audit, checkContent),
     onlyIf(({ billReState }) => billReState === 0, usual.unaudit),
     usual.recheck,
     { ...onlyIf(isAudited, usual.unRecheck), right: 'unRecheck' },

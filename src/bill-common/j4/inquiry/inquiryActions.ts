@@ -8,7 +8,7 @@ import { isUnaudited, type InquiryHeader } from './inquiryHeader'
 
 interface Options<Bill> {
   /** Ends an action on a bill that is incomplete. */
-  check: Step<Bill>
+  checkContent: Step<Bill>
   recheck: Request
   unRecheck: Request
 }
@@ -16,10 +16,10 @@ interface Options<Bill> {
 /** The buttons that quotations and price comparisons share. */
 export function inquiryActions<Header extends InquiryHeader, Line extends BillLine>(
   family: J4Family<Header, Line>,
-  { check, recheck, unRecheck }: Options<BillEditor<Header, Line>>,
+  { checkContent, recheck, unRecheck }: Options<BillEditor<Header, Line>>,
 ) {
   type Action = ActionRow<BillEditor<Header, Line>>
-  const usual = j4Actions(family, { checkContent: check, saved: say('保存成功'), unauditsEmpty: true })
+  const usual = j4Actions(family, { checkContent, saved: say('保存成功'), unauditsEmpty: true })
   const { requests } = family
   const isAudited = ({ planState, reChecked }: Header) => planState === 1 && reChecked === false
 
@@ -34,7 +34,7 @@ export function inquiryActions<Header extends InquiryHeader, Line extends BillLi
       ...usual.audit,
       type: 'primary',
       shown: (header, bill) => isUnaudited(header) && isPastApproval(header, bill),
-      steps: [check, ask('确定要审核该单据吗?'), audit(requests.audit), reload, say('审核成功')],
+      steps: [checkContent, ask('确定要审核该单据吗?'), audit(requests.audit), reload, say('审核成功')],
     } satisfies Action,
     unaudit: {
       ...usual.unaudit,
