@@ -60,7 +60,7 @@ export function mergeLine<Line extends BillLine>(
     (own.includes(UNIT) || others.includes(UNIT) || (myTerms && figures?.typedIn?.(versions.mine)?.isMoney))
   const areJoined = isDivided && !isMismatch
   // To join them, the new amount is typed into the line of the side that has the new terms: 5 kg at 12 make 60.
-  // Otherwise the line has the figures of the user, if he has changed any.
+  // Otherwise the line has the figures of the user, if he has changed any. All that follows from them comes along.
   const startsFromMine = areJoined ? myTerms : myAmounts || myTerms
   const [start, other] = startsFromMine ? [mine, theirs] : [theirs, mine]
   const joined = areJoined ? typeIn(start, other) : start
