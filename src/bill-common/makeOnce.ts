@@ -25,6 +25,9 @@ const keyOf = (name: string) => `${signedIn()}/${name}`
 /** Whether the signed-in user's request of this name may have arrived without an answer. */
 export const isUnsettled = (name: string): boolean => unanswered.has(keyOf(name))
 
+/** Counts this request as answered, for a `find` that has shown its result but ends the action. */
+export const settle = (name: string): void => void unanswered.delete(keyOf(name))
+
 /** Asks the user whether something was made by his own request. The back key ends the action. */
 export async function askIfOwn(question: string): Promise<boolean> {
   try {

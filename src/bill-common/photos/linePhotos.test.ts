@@ -80,3 +80,24 @@ test('shows a photo again that the user has removed after an upload without an a
   await savePhotos(line, copy)
   expect(post.mock.lastCall?.[0].data).toEqual({ 'input_files[]': [], del_filename: ['wrong.jpg'] })
 })
+
+test('keeps one of both if a photo was shown twice after an upload without an answer', async () => {
+  const [stored, again] = [{ imagUrl: '1.jpg' }, { imagUrl: '2.jpg' }]
+  const added: Photo = { imagUrl: 'data:1', type: 'add' }
+  const line = { id: 'line5', images: [] }
+  const copy = { id: 'line5', images: [added] as Photo[] }
+  const lost = { code: 5000 }
+  const post = vi.spyOn($qyHttp, 'requestPost').mockReset().mockRejectedValueOnce(lost)
+  await expect(savePhotos(line, copy)).rejects.toBe(lost)
+
+  post.mockResolvedValueOnce({ storeBillImags: [stored] })
+  vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped(true))
+  await expect(savePhotos(line, copy)).rejects.toBeInstanceOf(Stopped)
+  expect(copy.images).toEqual([stored, added])
+
+  copy.images = [added]
+  post.mockResolvedValueOnce({ storeBillImags: [stored] }).mockResolvedValueOnce({ storeBillImags: [again] })
+  await savePhotos(line, copy)
+  expect(post.mock.lastCall?.[0].data).toEqual({ 'input_files[]': ['data:1'], del_filename: ['1.jpg'] })
+  expect(copy.images).toEqual([again])
+})

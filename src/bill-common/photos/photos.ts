@@ -1,4 +1,4 @@
-import { askIfOwn, makeOnce } from '../makeOnce'
+import { askIfOwn, makeOnce, settle } from '../makeOnce'
 import { refuse } from '../refuse'
 
 /** A picture that the server has stored, or a new one. */
@@ -23,12 +23,14 @@ export interface PhotoChanges {
 
 const has = (photos: readonly Photo[], { imagUrl }: Photo) =>
   photos.some((photo) => photo.imagUrl === imagUrl)
+const without = (photos: readonly Photo[], others: readonly Photo[]) =>
+  photos.filter((photo) => !has(others, photo))
 
 /** Returns how the pictures on the screen differ from the stored ones; undefined if they don't. */
 export function photoChanges(stored: PhotoHolder, { images }: PhotoHolder): PhotoChanges | undefined {
   const now = images ?? []
   const added = now.filter(({ type }) => type === 'add')
-  const removed = (stored.images ?? []).filter((photo) => !has(now, photo)).map(({ imagUrl }) => imagUrl)
+  const removed = without(stored.images ?? [], now).map(({ imagUrl }) => imagUrl)
   return added.length || removed.length ? { added, removed } : undefined
 }
 
@@ -40,8 +42,6 @@ interface PhotoRequests<Answer> {
   send(changes: PhotoChanges): Promise<Answer>
 }
 
-const none: PhotoChanges = { added: [], removed: [] }
-
 /**
  * Stores how the pictures `edited` on the screen differ from the `stored` ones. After a lost answer it first shows what
  * the server has, and sends only what is missing there. Returns null if nothing is.
@@ -52,33 +52,30 @@ export function storePhotos<Answer extends object>(
   edited: PhotoHolder,
   { read, send }: PhotoRequests<Answer>,
 ): Promise<Answer | null> {
-  /** The server has stored pictures that the user has removed from the screen since. */
-  let isToCheck = false
+  const changes = (): PhotoChanges => photoChanges(stored, edited) ?? { added: [], removed: [] }
   return makeOnce(name, undefined, {
-    async look() {
-      if (isToCheck) refuse('图片已更新，请核对后再保存')
-      return { edited, before: stored.images ?? [], ...(photoChanges(stored, edited) ?? none) }
-    },
-    send: (_sent, changes): Promise<Answer | null> => send(changes),
-    async find(_sent, earlier) {
-      const changes = photoChanges(stored, edited) ?? none
+    look: async () => ({ edited, before: stored.images ?? [], ...changes() }),
+    send: (_sent, upload): Promise<Answer | null> => send(upload),
+    async find(_sent, upload) {
+      const { added, removed } = changes()
       stored.images = await read()
-      const kept = stored.images.filter(({ imagUrl }) => !changes.removed.includes(imagUrl))
-      edited.images = [...kept, ...changes.added]
+      const kept = stored.images.filter(({ imagUrl }) => !removed.includes(imagUrl))
+      edited.images = [...kept, ...added]
 
-      const { added, removed } = earlier
-      const left = added.filter((photo) => has(changes.added, photo))
-      // On a page that was opened since, other pictures have nothing to do with the earlier ones.
-      const isSamePage = earlier.edited === edited
-      const fresh = stored.images.filter((photo) => !has(earlier.before, photo))
-      const isUndone = stored.images.some(({ imagUrl }) => removed.includes(imagUrl))
-      // A request that only removes pictures can be sent again, so it counts as lost.
-      const mayBeOwn = added.length > 0 && fresh.length >= added.length && !isUndone
-      if (mayBeOwn && (isSamePage || left.length) && (await areOwnPictures())) {
-        edited.images = edited.images.filter((photo) => !has(left, photo))
-        isToCheck = isSamePage && left.length < added.length
+      const fresh = without(kept, upload.before)
+      const isUndone = stored.images.some(({ imagUrl }) => upload.removed.includes(imagUrl))
+      // An upload that only removes pictures can be sent again, so it counts as lost.
+      if (upload.added.length > 0 && fresh.length >= upload.added.length && !isUndone) {
+        const left = upload.added.filter((photo) => has(added, photo))
+        if (left.length && (await areOwnPictures())) edited.images = without(edited.images, left)
+        // The user has removed a picture that may be stored now, and only he can tell which one it is. On a page that was
+        // opened since, he has removed none of them.
+        if (upload.edited === edited && left.length < upload.added.length) {
+          settle(name)
+          refuse('图片已更新，请核对后再保存')
+        }
       }
-      return isToCheck || photoChanges(stored, edited) ? undefined : null
+      return photoChanges(stored, edited) ? undefined : null
     },
   })
 }
