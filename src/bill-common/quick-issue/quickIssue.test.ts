@@ -36,3 +36,14 @@ test.each([
     expect(showConfirm).not.toHaveBeenCalled()
   }
 })
+
+test('issues other goods after a lost answer, and asks nothing about the first', async () => {
+  const { details: lines } = billOf(0, 0, 0)
+  const bill = { id: 'two', lines, lookAgain: async () => {}, family: { read: async () => billOf(1, 2, 0) } }
+  const lost = { code: 5000 }
+  const send = vi.fn().mockRejectedValueOnce(lost).mockResolvedValue({ message: 'issued' })
+  await expect(issueOnce(bill, order, send)).rejects.toBe(lost)
+  await issueOnce(bill, { ...order, detailIds: ['salt'] }, send)
+  expect(send.mock.lastCall?.[0]).toMatchObject({ detailIds: ['salt'] })
+  expect(send).toHaveBeenCalledTimes(2)
+})
