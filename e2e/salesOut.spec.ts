@@ -60,7 +60,7 @@ test('sells goods by hand, and audits the sale despite the warning', async ({ pa
   await expect(lineOf(page, '大米')).toContainText('含税金额：￥0')
   await lineOf(page, '大米').getByRole('button', { name: '编辑' }).click()
   await gift.click()
-  await expect(rowOf(page, '非税金额')).toContainText('3763.2')
+  await expect(rowOf(page, '非税金额')).toContainText('3763.27')
   await button(page, '保存').click()
   await popupsClosed(page)
 
@@ -71,7 +71,7 @@ test('sells goods by hand, and audits the sale despite the warning', async ({ pa
     { busUnitOutAmount: 1.235, price: 3.2, taxPrice: 3.49, sendMoney: 3.95, sendMoneyWithTax: 4.31 },
     {
       ...{ busUnitOutAmount: 30, price: 125.44, taxPrice: 141.75 },
-      ...{ sendMoney: 3763.2, sendMoneyWithTax: 4252.5, sendTaxMoney: 489.3, sendTaxes: 0.13 },
+      ...{ sendMoney: 3763.27, sendMoneyWithTax: 4252.5, sendTaxMoney: 489.23, sendTaxes: 0.13 },
     },
   ]
   const [made] = (await practice.requests({ verb: 'POST', path: '/salesout' })).slice(-1)

@@ -105,6 +105,18 @@ it('restores the moneys when the former amount is typed again, but not on a gift
   expect(row.moneyWithTax).toBe(0)
 })
 
+it('keeps the money with tax of goods that were a gift by mistake, also at a new tax rate', () => {
+  const row = line()
+  money.read(row)
+  row.giftFlag = true
+  money.changeGift(row)
+  money.changeRate(row, 0.06)
+  expect(row).toMatchObject({ moneyWithTax: 0, taxPrice: 33.33 })
+  row.giftFlag = false
+  money.changeGift(row)
+  expect(row).toMatchObject({ price: 31.45, money: 94.35, moneyWithTax: 100, taxMoney: 5.65 })
+})
+
 it('keeps the money with tax while the amount is empty, and sets it to 0 for an amount of 0', () => {
   const row = line()
   money.read(row)

@@ -317,13 +317,15 @@ export function j4LineMoney<Line extends MoneyLine>(
    * Returns the terms at a new tax rate. The money with tax stays, and the price follows from it or, without
    * such a money, from the price with tax.
    */
-  function termsAtRate(line: Line, rate: number, { unit, exact, shown, isGift }: Goods): Terms {
+  function termsAtRate(line: Line, rate: number, goods: Goods): Terms {
+    const { unit, exact, shown, isGift } = goods
     const terms = termsOf(line)
     const factor = unitFactor(unit, terms.unit)
     const all = exact * factor
     const amount = factor === 1 ? shown : all
-    const gross = readNumber(line[moneyWithTax])
-    const paid = isGift || !gross ? undefined : divide(gross, amount)
+    // A gift shows no moneys, but its terms keep them.
+    const gross = isGift ? costOf(terms, goods, termRules()).moneyWithTax : readNumber(line[moneyWithTax])
+    const paid = gross ? divide(gross, amount) : undefined
     const price = roundPrice((paid ?? terms.taxPrice) / (1 + rate))
     const money = paid === undefined ? readNumber(line[fields.money]) : round(price * amount)
     return {
