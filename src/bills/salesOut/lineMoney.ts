@@ -4,12 +4,17 @@ import type { Line } from './record'
 /** The money that the customer pays. The cost comes from the server; only its price is converted with the unit. */
 export const money = j4LineMoney<Line>(sentMoneyFields, {
   decimals: 'money',
+  keepsPrices: true,
   amounts: ['outOrderAmount'],
   prices: ['costPrice'],
 })
 
-/** The same money while goods are counted, and at a new tax rate: prices have the decimals of amounts there. */
-export const fineMoney = j4LineMoney<Line>(sentMoneyFields, { decimals: 'money', priceDecimals: 'amount' })
+/** The same money while goods are counted, and at a new tax rate: new prices have the decimals of amounts there. */
+export const fineMoney = j4LineMoney<Line>(sentMoneyFields, {
+  decimals: 'money',
+  priceDecimals: 'amount',
+  keepsPrices: true,
+})
 
 const cost = j4LineMoney<Line>(
   { amount: 'busUnitOutAmount', price: 'costPrice', money: 'outMoney' },

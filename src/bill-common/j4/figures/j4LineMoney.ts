@@ -51,6 +51,8 @@ export interface J4MoneyRules<Line extends MoneyLine> extends Omit<TermRules, 'd
   /** The decimals of moneys and prices; by default those of amounts. `priceDecimals` is for prices that differ. */
   decimals?: Decimals
   priceDecimals?: Decimals
+  /** A price that doesn't change keeps all its decimals; otherwise it is rounded. */
+  keepsPrices?: boolean
   /** Amounts are rounded to the decimals of moneys before they are multiplied. */
   countsInMoneyDecimals?: boolean
   /** An emptied amount sets the money with tax to 0 at once; otherwise that money waits for the next number. */
@@ -199,7 +201,9 @@ export function j4LineMoney<Line extends MoneyLine>(
   ): void {
     if (!field) return
     const held = readNumber(line[field])
-    const stays = (isExact && held === price) || goods.isGift || !money
+    const isSame = isExact && held === price
+    if (isSame && rules.keepsPrices) return
+    const stays = isSame || goods.isGift || !money
     const shown = stays
       ? roundPrice(price)
       : shownPrice(price, money, roundAmount(goods.exact), termRules().decimals, goods.shown)
