@@ -70,22 +70,17 @@ export const supplierRows = <Line extends DispatchLine>(
   ]
 }
 
-/** The rows for the amounts to be supplied now, in both units. `keep` records a changed line. */
+/** The rows for the amounts to be supplied now, in both units. */
 export function amountRows<Line extends DispatchLine>(
   second: SecondAmount<Line>,
   orderedLabel: string,
-  keep: (line: Line) => void,
 ): (AmountRow<Line> | CellText<Line>)[] {
-  const edit = (edited: 'amount' | 'assistAmount') => (line: Line) => {
-    followEdit(line, second, edited)
-    keep(line)
-  }
   return [
     {
       label: '本次分派数量：',
       field: 'waitAmount',
       unit: ({ unitDTO }) => unitDTO?.name,
-      change: edit('amount'),
+      change: (line) => followEdit(line, second, 'amount'),
     },
     { label: orderedLabel, shown: usesSecondUnit, text: ({ assistUnitAmount }) => assistUnitAmount },
     {
@@ -93,7 +88,7 @@ export function amountRows<Line extends DispatchLine>(
       field: second.field,
       shown: usesSecondUnit,
       decimals: () => (store.systemParams.sysAssistAmountDecimal === 1 ? store.sysPointSize : 0),
-      change: edit('assistAmount'),
+      change: (line) => followEdit(line, second, 'assistAmount'),
     },
   ]
 }

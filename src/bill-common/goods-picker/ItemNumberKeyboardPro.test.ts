@@ -31,3 +31,16 @@ test('types into the amount that was tapped, and into the first one of another r
   ])
   expect(keypad.emitted()).toMatchObject({ 'amount-change': [[], []], 'assist-change': [[]] })
 })
+
+test('keeps a corrected second amount when the same amount is typed again', async () => {
+  store.SETSTATE({ systemParams: { sysOpenAssistUnitAmount: true } })
+  const row = reactive({ goodsDTO: { hasAssistUnit: true }, foodAmount: 10, assistUnitAmount: 7 })
+  const keypad = mount(ItemNumberKeyboardPro, {
+    props: { row, amountName: 'foodAmount', onAmountChange: () => (row.assistUnitAmount = 8) },
+    global: { components: { 'lo-number-keyboard': LoNumberKeyboard } },
+  })
+  await keypad.get('[aria-label=删除]').trigger('click')
+  expect(row).toMatchObject({ foodAmount: '1', assistUnitAmount: 8 })
+  for (const button of keypad.findAll('button')) if (button.text() === '0') await button.trigger('click')
+  expect(row).toMatchObject({ foodAmount: 10, assistUnitAmount: 7 })
+})

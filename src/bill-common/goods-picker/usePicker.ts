@@ -1,6 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { readNumber } from '@/core/pure/numbers'
-import { deepCopy, sameRecord } from '@/core/pure/records'
+import { deepCopy, isSame } from '@/core/pure/records'
 import { $qyToast } from '@/ui/messages'
 import { isLive, type BillLine, type LineUnit } from '../lines'
 import { refuseLockedAmount } from '../line-list/lineLocks'
@@ -111,20 +111,14 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     }
   }
 
-  /** Whether the row is as it was when it became active. The same amount typed again changes nothing. */
-  function isUntouched(row: Line): boolean {
-    const before = untouched?.[amount]
-    const isSame = readNumber(row[amount]) === readNumber(before)
-    return sameRecord(untouched, isSame ? { ...row, [amount]: before } : row)
-  }
-
   /** Files the active row, then activates another one, or none. */
   async function activate(row?: Line, toSearch = false): Promise<void> {
     const left = active.value
     if (row) refuseLocked(row)
     if (left) {
       await check(toSearch)
-      if (!isUntouched(left)) file(left)
+      // The same amount typed again changes nothing.
+      if (!isSame(untouched, left)) file(left)
     }
     active.value = row
     untouched = deepCopy(row)

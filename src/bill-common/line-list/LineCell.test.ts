@@ -76,7 +76,7 @@ test('tells `leave` what the line was if the user has typed another amount', asy
   expect(left).toEqual([undefined, 7, undefined, 8])
 })
 
-test('undoes what passing numbers have changed when the former number is typed again, also after a refusal', async () => {
+test('leaves no trace of numbers that the user only passes, or that are refused', async () => {
   const sent = { uuid: '1', id: 'saved', money: 30, amount: 10, pieces: 7 }
   const line: Line = reactive({ ...sent })
   const drawn = draw(line, {
@@ -84,7 +84,8 @@ test('undoes what passing numbers have changed when the former number is typed a
       {
         label: '',
         field: 'amount',
-        change: (typed) => Object.assign(typed, { money: typed.amount * 3, pieces: typed.amount }),
+        change: (typed) =>
+          Object.assign(typed, { money: typed.amount * 3, pieces: typed.pieces + Number(typed.amount) }),
       },
       { label: '', field: 'pieces' },
     ],
@@ -100,16 +101,16 @@ test('undoes what passing numbers have changed when the former number is typed a
     await flushPromises()
   }
   await amount?.setValue('1')
-  expect(line).toMatchObject({ money: 3, pieces: 1, changeType: 'edit' })
+  expect(line).toMatchObject({ money: 3, pieces: 8, changeType: 'edit' })
   await amount?.setValue('10')
   expect(line).toEqual(sent)
 
   await type('0')
-  expect([line.pieces, document.activeElement]).toEqual([0, amount?.element])
+  expect([line.money, document.activeElement]).toEqual([0, amount?.element])
   await type('10')
   expect(line).toEqual(sent)
-  await type('12')
-  expect(line).toMatchObject({ money: 36, pieces: 12 })
+  for (const text of ['1', '12']) await amount?.setValue(text)
+  expect(line).toMatchObject({ money: 36, pieces: 19 })
 })
 
 test('returns the focus to the refused amount, even after another input has reappeared', async () => {

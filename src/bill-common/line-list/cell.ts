@@ -33,8 +33,8 @@ interface AmountRowBase<Line> extends CellRowBase<Line> {
   /** Rounds the amount on the screen, as the line holds more decimals. */
   rounds?: boolean
   /**
-   * Runs after each keystroke. When the former number is typed again, the line gets its former content back instead:
-   * what this changes outside of the line must follow in `leave`.
+   * Updates the line's other figures. It runs for each keystroke, each time on the line as it was before the typing. What
+   * follows outside of the line belongs in `leave`.
    */
   change?(line: Line): unknown
 }
@@ -91,8 +91,8 @@ export interface CellDefinition<Line> {
   isBare?: boolean
   /** Returns a short text behind the goods' name. */
   mark?(line: Line): string | false | undefined
-  /** Runs when an amount gets the focus. Returns the fields that it has looked up for the line, if any. */
-  enter?(line: Line, field: string): Promise<object | undefined>
+  /** Runs when an amount gets the focus. */
+  enter?(line: Line, field: string): unknown
   /**
    * Runs when an amount loses the focus. When it fails, the focus returns to that amount, or to the one that a
    * `WrongAmount` names. `before`: the line as it was, if the user has typed another number.

@@ -1,5 +1,5 @@
-import { flushPromises, mount } from '@vue/test-utils'
-import { effectScope } from 'vue'
+import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
+import { effectScope, reactive } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { toFixedParseNumber } from '@/core/pure/numbers'
 import { store } from '@/core/state/store'
@@ -13,6 +13,7 @@ import { screenTags } from '@/ui/kit/screenTags'
 import { startTags } from '@/ui/kit/startTags'
 import { sheet } from '@/ui/popups/choices'
 import { readField, writeField } from '@/ui/rows/fieldPlace'
+import RecordRows from '@/ui/rows/RecordRows.vue'
 import type { Row } from '@/ui/rows/rows'
 import { WrongAmount } from '@/ui/rows/wrongAmount'
 import type { CameraScan } from '@/bill-common/scan/camera'
@@ -523,6 +524,19 @@ it('keeps the moneys if the same amount is typed again', async () => {
   expect(changed).toEqual([])
 })
 
+const global = { components: { ...startTags, ...screenTags } }
+
+/** Types another number into each field, and then the former one again. */
+async function typeAway(drawn: VueWrapper, fields: string): Promise<void> {
+  for (const input of drawn.findAll<HTMLInputElement>(fields)) {
+    await input.trigger('focus')
+    for (const typed of ['1', '', input.element.value]) await input.setValue(typed)
+    await input.trigger('blur')
+    await flushPromises()
+  }
+  drawn.unmount()
+}
+
 it('sends nothing if a cell has its former numbers again, also for merged lines', async () => {
   const second = { sysOpenAssistUnitAmount: true, sysAssistAmountRule: 0 }
   store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2, systemParams: second })
@@ -532,18 +546,30 @@ it('sends nothing if a cell has its former numbers again, also for merged lines'
     const { bill, content, lines } = await openBill(name, { isMerged: true })
     if (content.cell.own) return
     const [line] = lines()
-    const drawn = mount(LineCell<Line>, {
-      props: { line: line as Line, cell: content.cell },
-      global: { components: { ...startTags, ...screenTags } },
-    })
-    for (const input of drawn.findAll('input')) {
-      await input.trigger('focus')
-      for (const typed of ['1', '', input.element.value]) await input.setValue(typed)
-      await input.trigger('blur')
-      await flushPromises()
-    }
-    drawn.unmount()
+    const props = { line: line as Line, cell: content.cell }
+    await typeAway(mount(LineCell<Line>, { props, global }), 'input')
     if ((bill.payload() as LineChanges<Line>).detailMdf) changed.push(name)
+  })
+  expect(changed).toEqual([])
+})
+
+it('keeps all figures if a line editor has its former numbers again', async () => {
+  store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2, systemParams: {} })
+  const changed: string[] = []
+  await inEachFamily(async (name) => {
+    server.bill = billOf([paidLine()])
+    const { content, lines } = await openBill(name)
+    await settle(
+      () => content.cell.edit?.(lines()[0] as Line),
+      async (popup) => {
+        const { line, rows } = popup?.props as { line: Line; rows: Row<Line>[] }
+        const [record, before] = [reactive(line), JSON.stringify(line)]
+        const fields = '.number input:not(:disabled)'
+        await typeAway(mount(RecordRows<Line>, { props: { record, rows }, global }), fields)
+        if (JSON.stringify(line) !== before) changed.push(name)
+        popup?.decline()
+      },
+    )
   })
   expect(changed).toEqual([])
 })

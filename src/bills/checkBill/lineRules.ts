@@ -79,9 +79,6 @@ interface CellRules extends Pick<CellDefinition<Line>, 'isActive'> {
 
 /** The cell of a line, in the bill and in its popups. */
 export function lineCell(bill: Bill, { isFree, isActive, dates }: CellRules = {}): CellDefinition<Line> {
-  /** The amount that was typed last. */
-  let typed: { line?: string; field: CountField } = { field: 'busUnitAmount' }
-
   const amountRow = (
     label: string,
     field: CountField,
@@ -93,10 +90,7 @@ export function lineCell(bill: Bill, { isFree, isActive, dates }: CellRules = {}
     aside: (line) => (field === 'checkUnitAmount' || !line.goodsCheckUnit ? specOf(line) : undefined),
     shown: (line) => Boolean(line[unitOf[field]]) && shown(bill.header),
     locked: (line) => isWeighed(line) || (field === 'busUnitAmount' && hasOneUnit(line)),
-    change(line) {
-      typed = { line: line.uuid, field }
-      followCount(line)
-    },
+    change: followCount,
   })
   const isFlat = (header: Header) => !isInColumns(header)
 
@@ -117,12 +111,12 @@ export function lineCell(bill: Bill, { isFree, isActive, dates }: CellRules = {}
     ],
     locks: weighedLocks,
     isActive,
-    leave(line, field) {
+    leave(line, field, before) {
       if (isFree || field === 'assistUnitAmount' || !isStrict(bill.header)) return
       if (readNumber(line.diffAmount) <= 0) return
       void $qyNotify.fail('实盘数量不可大于理论账存数量!')
-      // Only a line whose amount was just typed keeps the user in its field.
-      if (typed.line === line.uuid) throw new WrongAmount(typed.field)
+      // Only a count that was just typed keeps the user in its field.
+      if (before) throw new WrongAmount(field)
     },
     edit: (line) =>
       editLineCopy(line, editorRows(bill, dates), {

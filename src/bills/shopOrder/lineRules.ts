@@ -108,10 +108,7 @@ export function lineCell(
       },
     ],
     async enter(line, field) {
-      if (field !== amount || keepsLimits) return
-      const limits = await findLimits(line, bill.header)
-      bill.showFound(line, limits)
-      return limits
+      if (field === amount && !keepsLimits) bill.showFound(line, await findLimits(line, bill.header))
     },
     async leave(line, field, before) {
       const wrong = wrongAmount(line)

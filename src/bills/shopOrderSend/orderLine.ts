@@ -63,7 +63,7 @@ export const orderCell = (rules: CellRules): CellDefinition<OrderSendLine> => ({
       text: ({ theorykAmount }) => theorykAmount ?? 0,
     },
     { label: '订货数量：', text: ({ busUnitAmount, unitDTO }) => `${busUnitAmount} ${unitDTO?.name ?? ''}` },
-    ...amountRows(secondAmount, '订货辅助数量：', rules.keep),
+    ...amountRows(secondAmount, '订货辅助数量：'),
     {
       label: '补单状态：',
       shown: showsSupplement,
@@ -75,6 +75,7 @@ export const orderCell = (rules: CellRules): CellDefinition<OrderSendLine> => ({
       text: ({ goodsMemo }) => goodsMemo,
     },
   ],
+  leave: (line, _field, before) => before && rules.keep(line),
 })
 
 export const filterRows: ShowRow<J4Form>[] = [

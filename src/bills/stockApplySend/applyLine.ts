@@ -57,10 +57,11 @@ export const applyCell = ({ chooseSupplier, keep }: CellRules): CellDefinition<A
       locked: () => true,
       tone: ({ kcAmount = 0, busUnitAmount = 0 }) => (kcAmount < busUnitAmount ? 'danger' : undefined),
     },
-    ...amountRows(secondAmount, '申请分派辅助数量：', keep),
+    ...amountRows(secondAmount, '申请分派辅助数量：'),
     { label: '单据号：', text: ({ sysbillCode }) => sysbillCode },
     { label: '备注：', text: ({ memo }) => memo },
   ],
+  leave: (line, _field, before) => before && keep(line),
 })
 
 /** Finds the suppliers that have all goods of the given lines. */
