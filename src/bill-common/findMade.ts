@@ -1,8 +1,7 @@
-import { isRecord } from '@/core/pure/records'
+import { isRecord, valueOf } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import { showConfirm } from '@/ui/messages'
 import { askIfOwn } from './makeOnce'
-import { valueOf } from './versions/compare'
 
 /** A bill as its family's list shows it. */
 export interface FoundBill {

@@ -1,4 +1,4 @@
-import { isSame } from '@/core/pure/records'
+import { isSame, valueOf } from '@/core/pure/records'
 import type { BillLine } from '../lines'
 
 /** A version of a bill. Lines have the same keys in all versions. */
@@ -8,8 +8,6 @@ export interface Content<Header = object, Line = BillLine> {
   /** All lines in one list, removed ones included. */
   lines: Line[]
 }
-
-export const valueOf = (record: object, name: string) => (record as Partial<Record<string, unknown>>)[name]
 
 /** Whether a field belongs to the content: keys, marks and ids don't. */
 export const isContent = (name: string) => !['uuid', 'changeType', 'checked', 'id'].includes(name)

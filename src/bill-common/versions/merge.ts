@@ -1,6 +1,6 @@
 import { isLive, liveLines, type BillLine } from '../lines'
-import { finderIn, linesIn, pick, valueOf, type Content } from './compare'
-import { isRecord, isSame } from '@/core/pure/records'
+import { finderIn, linesIn, pick, type Content } from './compare'
+import { isRecord, isSame, valueOf } from '@/core/pure/records'
 import { editsSince } from './edits'
 import { rulesOf, spread, UNIT, type Fields } from './figures'
 import { mergeLine, type MergeRules } from './mergeLine'

@@ -1,6 +1,6 @@
-import { isRecord, isSame } from '@/core/pure/records'
+import { isRecord, isSame, valueOf } from '@/core/pure/records'
 import { isLive, type BillLine } from '../lines'
-import { agree, finderIn, isContent, linesIn, pick, valueOf, type Content } from './compare'
+import { agree, finderIn, isContent, linesIn, pick, type Content } from './compare'
 import { UNIT } from './figures'
 import type { ChangedLine } from './merge'
 

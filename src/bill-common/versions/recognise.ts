@@ -1,5 +1,6 @@
+import { valueOf } from '@/core/pure/records'
 import { isLive, usualKey, type BillLine } from '../lines'
-import { finderIn, linesIn, valueOf } from './compare'
+import { finderIn, linesIn } from './compare'
 import { isSameFigure, ROUNDING } from './figures'
 import type { MergeRules } from './mergeLine'
 

@@ -7,6 +7,9 @@ export function toRawType(value: unknown): string {
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && Object.prototype.toString.call(value) === '[object Object]'
 
+/** Reads a field by its name, from a record whose type doesn't list it. */
+export const valueOf = (record: object, name: string) => (record as Partial<Record<string, unknown>>)[name]
+
 /** Reads a list from a server that may answer an empty record in place of an empty list. */
 export const asList = <Entry>(answer: Entry[] | null | undefined): Entry[] =>
   Array.isArray(answer) ? answer : []
