@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { amountOf, answer, button, closeAlert, lineOf, pick, rowOf } from './support/bill'
+import { amountOf, answer, button, closeAlert, pick, rowOf } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -48,8 +48,7 @@ test('sends no goods back that a colleague has sent back', async ({ page, practi
   await rowOf(page, '配送中心').click()
   await pick(page, '城东配送中心')
   await button(page, '编辑').first().waitFor()
-  const tick = () =>
-    lineOf(page, '土豆').getByRole('checkbox').or(page.getByRole('checkbox').first()).first().click()
+  const tick = () => page.locator('.ticked-cell', { hasText: '土豆' }).getByRole('checkbox').click()
   await tick()
   const send = async () => {
     await button(page, '生成并审核').click()
