@@ -47,7 +47,7 @@ it('asks before it repeats a request without a way to look for its result', asyn
   await expect(issue()).rejects.toBeInstanceOf(Stopped)
   expect(send).toHaveBeenCalledTimes(2)
 
-  // Another user of the same phone hears nothing about it.
+  // The next user of the same phone hears nothing about it.
   store.SET_LOGINER({ loginerId: 'other' })
   await expect(issue()).resolves.toBe('made')
   expect(showConfirm).toHaveBeenCalledOnce()

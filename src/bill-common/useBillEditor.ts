@@ -19,7 +19,7 @@ import { tellMoved } from './tellMoved'
 import { BillVersions, type Sent } from './versions/billVersions'
 import type { Content } from './versions/compare'
 
-/** How long the screen is covered after a refusal, in milliseconds. */
+/** How long the reading after a refusal may take, in milliseconds. */
 const PATIENCE = 5_000
 
 interface BillState<Header, Line> extends Content<Header, Line> {

@@ -33,8 +33,8 @@ interface AmountRowBase<Line> extends CellRowBase<Line> {
   /** Rounds the amount on the screen, as the line holds more decimals. */
   rounds?: boolean
   /**
-   * Updates the line's other figures. It runs for each keystroke, each time on the line as it was before the typing. What
-   * follows outside of the line belongs in `leave`.
+   * Updates the line's other figures. It runs for each keystroke, each time on the line as it was before the typing.
+   * Changes outside of the line belong in `leave`.
    */
   change?(line: Line): unknown
 }
@@ -60,7 +60,7 @@ export interface CellText<Line> extends CellRowBase<Line> {
 /** Returns the goods' size or packing. */
 export const specOf = ({ goodsDTO }: BillLine): string | undefined => goodsDTO?.spec
 
-/** What most cells show beside a line's own amount: `{ ...usualAmount, field: 'busUnitAmount', change }`. */
+/** The usual texts around a line's own amount: `{ ...usualAmount, field: 'busUnitAmount', change }`. */
 export const usualAmount = {
   label: '',
   unit: ({ unitDTO }: BillLine) => unitDTO?.name,

@@ -195,7 +195,7 @@ function fitLines<Header extends object, Line extends BillLine>(
   const told = {
     ...merged,
     contestedFields: [...contestedFields, ...(isConcerned ? others : []), ...(side === 'theirs' ? own : [])],
-    // Whoever has changed the supplier hears of all lines of the others, so his removed ones need no mention.
+    // If the user has changed the supplier, he hears of all lines of the others, so his removed ones need no mention.
     ...(own.length && {
       lost: liveLines(lost),
       contested: [...contested, ...theirLines.map((line) => ({ line, fields: [UNIT] }))],

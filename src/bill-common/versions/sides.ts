@@ -87,8 +87,8 @@ export function changedByEach(
   const others = changedByThem.filter(isOpen)
 
   // A field that was sent, and is as it was read, has usually not arrived. But others may have put it back, from the 5 kg
-  // that were sent to the 2 kg that were read. That counts where the request has arrived in part, or others have changed
-  // figures of the line.
+  // that were sent to the 2 kg that were read. Such a change counts where the request has arrived in part,
+  // or others have changed figures of the line.
   if (!sent || !(hasArrived || others.some(isFigure))) return { own, others }
   // Numbers that aren't figures of the family are computed by the server.
   const isTyped = (name: string) => isFigure(name) || Number.isNaN(Number(theirs[name]))

@@ -87,6 +87,7 @@ export function lineCell(bill: Bill, { isFree, isActive, dates }: CellRules = {}
     label,
     field,
     unit: (line) => line[unitOf[field]]?.name,
+    // Goods with both units show their size beside the second one.
     aside: (line) => (field === 'checkUnitAmount' || !line.goodsCheckUnit ? specOf(line) : undefined),
     shown: (line) => Boolean(line[unitOf[field]]) && shown(bill.header),
     locked: (line) => isWeighed(line) || (field === 'busUnitAmount' && hasOneUnit(line)),

@@ -33,7 +33,7 @@ export function closeGaps(data: unknown): void {
   data.forEach(closeGaps)
 }
 
-/** Copies records and lists deeply. All other values are shared, such as dates, and so is what has a symbol as its key. */
+/** Copies records and lists deeply. Other values, such as dates, are shared, and so are all values under symbols. */
 export function deepCopy<T>(value: T): T {
   if (Array.isArray(value)) return value.map(deepCopy) as T
   if (!isRecord(value)) return value

@@ -32,7 +32,7 @@ export function useKeystrokes() {
   let last: { field: string; undo: () => void } | undefined
 
   return {
-    /** Call it when a field gets the focus. One that gets it back after a refusal goes on from the same record. */
+    /** Call it when a field gets the focus. A field that gets it back after a refusal goes on from the same record. */
     enter(field: string): void {
       if (last?.field === field && !isFocusReturning()) last = undefined
     },

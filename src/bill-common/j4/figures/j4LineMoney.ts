@@ -51,7 +51,7 @@ export interface J4MoneyRules<Line extends MoneyLine> extends Omit<TermRules, 'd
   /** The decimals of moneys and prices; by default those of amounts. `priceDecimals` is for prices that differ. */
   decimals?: Decimals
   priceDecimals?: Decimals
-  /** A price that doesn't change keeps all its decimals; otherwise it is rounded. */
+  /** Prices that don't change keep all their decimals. Without this rule they are rounded. */
   keepsPrices?: boolean
   /** Amounts are rounded to the decimals of moneys before they are multiplied. */
   countsInMoneyDecimals?: boolean

@@ -105,8 +105,8 @@ const isChanged = ({ changeType }: GoodsDay) => changeType !== undefined
 export const hasChanges = (lines: readonly RawLine[]) => lines.some(({ raw }) => raw.details.some(isChanged))
 
 /**
- * Takes over what others have changed since `read` in the days that the user has changed, too: a new warehouse puts back
- * no amount. Returns names for what both have changed, where the user's values stay.
+ * Adds what others have changed since `read` to the days that the user has changed, so that saving a day with a new
+ * warehouse doesn't put back its amount. Returns names for what both have changed: there the user's values stay.
  */
 export function joinEstimates(
   lines: readonly RawLine[],
