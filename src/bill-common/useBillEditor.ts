@@ -216,8 +216,11 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   return Object.assign(bill, {
     family,
 
-    /** Whether the server wants the bill approved; undefined until it has answered. */
-    needsApproval: false as boolean | undefined,
+    /**
+     * Whether the server wants the bill approved; undefined until it has answered, and "unknown" if it keeps failing to
+     * answer.
+     */
+    needsApproval: false as boolean | 'unknown' | undefined,
 
     /**
      * Reads the bill, or another one in its place. Id and content change together, once `ready` has ended too.

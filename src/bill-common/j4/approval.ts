@@ -5,7 +5,7 @@ import type { BillLine } from '../lines'
 import { show, type Row } from '@/ui/rows/rows'
 import { untilAnswered } from '../untilAnswered'
 import type { BillEditor } from '../useBillEditor'
-import { isAtStage, type J4Header } from './j4Header'
+import type { J4Header } from './j4Header'
 
 /** The approval of a type of bills: its number on the server, and whether this server has approvals switched on. */
 export interface Approval {
@@ -42,8 +42,7 @@ const MOST_LOST = 3
  * its approval buttons.
  *
  * While answers are lost, the bill counts as one that needs an approval, so that no audit passes it by. After
- * `MOST_LOST` of them the audit is offered all the same, or else nobody could audit: the server judges it itself. Only a
- * submitted bill goes on waiting for its approvers.
+ * `MOST_LOST` of them, both the audit and the submission are offered, or else bills would be stuck.
  */
 export function followApproval<Header extends J4Header, Line extends BillLine>(
   bill: BillEditor<Header, Line>,
@@ -53,18 +52,14 @@ export function followApproval<Header extends J4Header, Line extends BillLine>(
   let neededOne = false
   /** Lost answers in a row. */
   let losses = 0
-  const assume = () =>
-    (bill.needsApproval = neededOne || losses < MOST_LOST || !isAtStage(bill.header, '-1', '0'))
   watch(
     () => bill.readings,
     async (_reading, _before, onCleanup) => {
-      // Others may have submitted the bill since the last loss.
-      if (losses) assume()
       const asked = { ...bill.header, ...(ofAnyShop && { shopDTO: undefined }) }
       const ask = () => asksForApproval(billType, asked, !losses)
       const lost = () => {
         losses++
-        assume()
+        bill.needsApproval = neededOne || losses < MOST_LOST || 'unknown'
       }
       const needsIt = isSure?.() || (await untilAnswered(ask, onCleanup, lost).catch(fallBackTo(false)))
       if (needsIt === undefined) return

@@ -24,19 +24,20 @@ const familyWith = (more: Partial<J4Definition<J4Header, BillLine>>) =>
     rights: 'carBill',
   })
 
-it.each<[string, Partial<J4Definition<J4Header, BillLine>>, J4Header, string]>([
+it.each<[string, Partial<J4Definition<J4Header, BillLine>>, J4Header, string, 'unknown'?]>([
   ['knows no approval', {}, { progress: '-2' }, '删除 审核 保存 下发称重'],
   ['knows no approval and is weighed', {}, { progress: '-2', weightState: 1 }, '取消称重'],
   ['is outside the approval', { approval }, { progress: null }, '删除 审核 保存 下发称重'],
   ['tells no stage of it', { approval }, {}, '删除 审核 保存 下发称重 提交审批 取消提交'],
   ['is not submitted', { approval }, { progress: '0' }, '删除 保存 下发称重 提交审批'],
-  ['is submitted', { approval }, { progress: '1' }, '取消提交'],
+  ['may need one', { approval }, { progress: '0' }, '删除 审核 保存 下发称重 提交审批', 'unknown'],
+  ['is submitted', { approval }, { progress: '1' }, '取消提交', 'unknown'],
   ['is audited, and checked again', {}, { billState: 1, billReState: 1 }, '反审 取消复审'],
   ['is approved', { approval }, { progress: '-2' }, '删除 审核'],
-])('offers what fits a bill that %s', (_what, more, header, texts) => {
+])('offers what fits a bill that %s', (_what, more, header, texts, needsApproval) => {
   const family = familyWith(more)
   const rows = Object.values(j4Actions(family))
-  const bill = Object.assign(useBillEditor(family), { needsApproval: true })
+  const bill = Object.assign(useBillEditor(family), { needsApproval: needsApproval ?? true })
   const shown = rows.filter((row) => row.shown({ id: '1', billState: 0, ...header }, bill))
   expect(shown.map(({ text }) => text).join(' ')).toBe(texts)
 })

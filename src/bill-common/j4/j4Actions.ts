@@ -24,7 +24,15 @@ import type { BillLine } from '../lines'
 import { askRefuseReason } from '@/ui/popups/askText'
 import type { AnyBill, BillEditor } from '../useBillEditor'
 import type { J4Family } from './j4Family'
-import { isAtStage, isMyTurn, isOpen, isWeighingFree, takesApproval, type J4Header } from './j4Header'
+import {
+  isAtStage,
+  isFreeToAudit,
+  isMyTurn,
+  isOpen,
+  isWeighingFree,
+  takesApproval,
+  type J4Header,
+} from './j4Header'
 
 /** Ends an action on a bill without lines. */
 export const refuseEmpty = needLines(() => $qyToast.fail('单据明细不能为空'))
@@ -122,7 +130,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       '审核',
       'info',
       'check',
-      (h, bill) => isOpen(h) && (!takesApproval(bill) || isAt(h, '-2', '-1')),
+      (h, bill) => isOpen(h) && (!takesApproval(bill) || isFreeToAudit(h, bill)),
       [ask('确定要审核该单据吗?'), ...ready, audit(requests.audit), reload, say('审核成功')],
     ),
     unaudit: button(

@@ -74,11 +74,20 @@ export const isMyTurn = ({ progress, viewState }: J4Header, bill: Approvable): b
   takesApproval(bill) && Number(progress) > 0 && viewState === '1'
 
 /**
+ * Whether the stage of an approval lets the bill be audited. If nobody learns whether a bill needs one, the server judges
+ * the audit itself, as long as the bill isn't submitted.
+ */
+export const isFreeToAudit = (
+  header: J4Header,
+  { needsApproval }: Pick<Approvable, 'needsApproval'>,
+): boolean => isAtStage(header, '-2', '-1') || (needsApproval === 'unknown' && isAtStage(header, '0'))
+
+/**
  * Whether the approval no longer holds up the audit. Users who can submit a bill wait for its approval, even
  * where approvals are switched off.
  */
-export const isPastApproval = (header: J4Header, { needsApproval, family }: Approvable): boolean =>
-  !needsApproval || !family.can('submitStoreBill') || isAtStage(header, '-2', '-1')
+export const isPastApproval = (header: J4Header, bill: Approvable): boolean =>
+  !bill.needsApproval || !bill.family.can('submitStoreBill') || isFreeToAudit(header, bill)
 
 /** Returns the label about the user's turn, which only users who can withdraw a bill see. */
 export const approvalTurnLabel = ({ header, needsApproval, family }: Labelled): string | undefined =>
