@@ -27,14 +27,16 @@ it('does not change the buttons of a stored transfer before its next reading', a
 it('asks again after a lost answer, before the user is denied an audit and the choice of the direction', async () => {
   vi.useFakeTimers()
   store.SETSTATE({ systemParams: { sysInsideMoveBillCheckWay: 0 } })
-  const header = { id: '1', inHouseDTO: { id: 'in' }, outHouseDTO: { id: 'out' }, insideMoveType: '0' }
-  const bill = reactive({ header, readings: 0, takeStored: () => {} })
+  const header = { id: '1', inHouseDTO: { id: 'in' }, outHouseDTO: { id: 'out' }, insideMoveType: '' }
+  const bill = reactive({ header, readings: 0, takeStored: () => {}, isEditable: () => true })
   const pair = newPair()
   followPair(bill as never, pair)
   callApi.mockRejectedValueOnce({ code: 5000 })
   bill.readings++
   await vi.advanceTimersByTimeAsync(5000)
   expect(pair).toEqual({ isFixed: false, mayAudit: true })
+  // The bill was created before its warehouses were checked.
+  expect(header.insideMoveType).toBe('0')
   vi.useRealTimers()
 })
 
@@ -49,4 +51,14 @@ it('keeps the chosen warehouse after a lost check, and gives the bill its direct
   await vi.advanceTimersByTimeAsync(3000)
   expect(header).toMatchObject({ inHouseDTO: { id: 'in' }, insideMoveType: '0' })
   vi.useRealTimers()
+})
+
+it('keeps the direction that the user has chosen before a late answer allows either', async () => {
+  const header = { inHouseDTO: { id: 'in' }, outHouseDTO: { id: 'out' }, insideMoveType: '0' }
+  callApi.mockRejectedValueOnce({ code: 5000 }).mockImplementationOnce(async () => {
+    header.insideMoveType = '1'
+    return { shops: [{ pinYin: '3' }] }
+  })
+  await checkPair(header, 'inHouseDTO', newPair())
+  expect(header.insideMoveType).toBe('1')
 })

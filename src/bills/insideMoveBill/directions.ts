@@ -60,6 +60,14 @@ export function auditRight(way: unknown, status: string, direction?: string): bo
   return rules[String(way)]?.includes(status)
 }
 
+/** Sets the direction that goods take between the managed warehouses. With both, the user can choose the other one. */
+function presetDirection(header: Header, status: string, pair: Pair): void {
+  const direction = directionsFor(header).find(({ code }) => code === directionOf[status])
+  if (!direction) return
+  Object.assign(header, { houseManageDTO: direction, insideMoveType: direction.code })
+  pair.isFixed = status !== '3'
+}
+
 /** Updates the direction and the right to audit after each reading of the bill. */
 export function followPair(bill: Bill, pair: Pair): void {
   watch(
@@ -75,6 +83,8 @@ export function followPair(bill: Bill, pair: Pair): void {
         const status = await untilAnswered(ask, onCleanup).catch(handleApiError)
         if (status === undefined) return
         if (status in { ...directionOf, '0': '' }) pair.isFixed = status !== '3'
+        // A new bill lacks its direction if it was created before the check of its warehouses was answered.
+        if (!header.insideMoveType && bill.isEditable('header')) presetDirection(header, status, pair)
         const way = store.systemParams.sysInsideMoveBillCheckWay
         pair.mayAudit = auditRight(way, status, header.insideMoveType) ?? pair.mayAudit
       })
@@ -100,17 +110,15 @@ export async function checkPair(
     return untilAnswered(askAgain, () => {}).catch(handleApiError)
   })
   if (status === undefined || !isCurrent()) return
+  // Either direction is possible, and the user has chosen one while the answer was awaited.
+  if (status === '3' && header.insideMoveType !== asked.insideMoveType) return
   header.houseManageDTO = entry('', '', '')
   if (status === '0') {
     header[chosen] = {}
     void $qyToast.top('调出仓库和调入仓库必须管辖其中之一！')
     return
   }
-  const direction = directionsFor(header).find(({ code }) => code === directionOf[status])
-  if (direction) {
-    Object.assign(header, { houseManageDTO: direction, insideMoveType: direction.code })
-    pair.isFixed = status !== '3'
-  }
+  presetDirection(header, status, pair)
 }
 
 export function forgetDirection(header: Header, pair: Pair): void {
