@@ -132,14 +132,19 @@ async function run(play: number): Promise<void> {
     for (const line of stored) line.from = from
   }
 
+  const pickFault = () => pick([undefined, undefined, 'is not sent', 'gets no answer'] as const)
+  function transmit(person: Person, content: Payload, fault: ReturnType<typeof pickFault>): void {
+    if (fault !== 'is not sent') store(person, content)
+    if (fault) throw lost
+  }
+
   async function save(person: Person): Promise<void> {
     const { name, bill, knows, typed, chosen } = person
-    const fault = pick([undefined, undefined, 'is not sent', 'gets no answer'])
+    const fault = pickFault()
     vi.mocked(tellMoved).mockClear()
     const request = async (content: Payload) => {
       isReadingLost = false
-      if (fault !== 'is not sent') store(person, content)
-      if (fault) throw lost
+      transmit(person, content, fault)
     }
     isReadingLost = next() < 0.2
     const failure: unknown = await bill.send(request, {}).then(
@@ -181,9 +186,11 @@ async function run(play: number): Promise<void> {
   }
 
   async function saveBehind(person: Person): Promise<void> {
+    const fault = pickFault()
     isReadingLost = next() < 0.2
-    steps.push(`${person.name} saves in the background${isReadingLost ? ", but can't read the bill" : ''}`)
-    person.bill.storeBehind(async (content) => store(person, content))
+    const outcome = isReadingLost ? "can't read the bill" : (fault ?? 'works')
+    steps.push(`${person.name} saves in the background, which ${outcome}`)
+    person.bill.storeBehind(async (content) => transmit(person, content, fault))
     isReadingLost = false
     if (next() < 0.3) return save(person)
     await new Promise((done) => setTimeout(done))

@@ -632,6 +632,26 @@ describe('a save in the background', () => {
     expect(stored.A?.details?.[0]).toMatchObject({ amount: 3 })
   })
 
+  it("takes its own counts for nobody else's after a lost answer", async () => {
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    type(bill.lines[0], 3)
+    type(bill.lines[1], 3)
+    const loseAnswer = (content: BillPayload<Header, Line>) =>
+      save('A')(content).then(() => Promise.reject(lost))
+    bill.storeBehind(loseAnswer)
+    await bill.catchUp()
+    type(bill.lines[0], 5)
+    bill.storeBehind(loseAnswer)
+    await bill.catchUp()
+    expect(stored.A?.details?.[0]).toMatchObject({ amount: 5 })
+
+    type(bill.lines[0], 7)
+    removeLine(bill.lines, bill.lines[1] as Line)
+    await bill.send(save('A'))
+    expect(stored.A?.details).toMatchObject([{ amount: 7 }])
+  })
+
   it('shows a failure, and keeps all changes for the next save', async () => {
     const bill = useBillEditor(family, 'A')
     await bill.read()

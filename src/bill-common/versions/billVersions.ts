@@ -48,6 +48,8 @@ export class BillVersions<Header extends object, Line extends BillLine> {
   /** The user has picked goods that join the lines only after the server has stored them. */
   isPicking = false
 
+  /** `stored`, with the changes of a save in the background whose answer hasn't come. It may have arrived. */
+  private sentBehind?: Content<Header, Line>
   private untold: Untold = { lost: [], contested: [] }
   /** Places on the screen whose values were looked up or stored apart from the bill: no news to the user. */
   private storedApart = new Set<string>()
@@ -70,7 +72,7 @@ export class BillVersions<Header extends object, Line extends BillLine> {
   /** Starts anew from the server's bill, once the screen shows it. */
   startFrom(theirs: Content<Header, Line>): void {
     this.stored = this.read = deepCopy(theirs)
-    this.sent = undefined
+    this.sent = this.sentBehind = undefined
   }
 
   isChanged = (): boolean => hasEdits(this.mine(), this.stored)
@@ -94,7 +96,9 @@ export class BillVersions<Header extends object, Line extends BillLine> {
   private merge(theirs: Content<Header, Line>, sent = this.sent): Merged<Header, Line> {
     this.recognise(theirs, sent)
     const before =
-      sent?.answer === 'stored' ? { read: sent.content } : { read: this.stored, sent: sent?.content }
+      sent?.answer === 'stored'
+        ? { read: sent.content }
+        : { read: this.stored, sent: sent?.content ?? this.sentBehind }
     const { keyOf, basis, isPicking } = this
     return mergeBills(this.mine(), theirs, before, this.family, { keyOf, basis, isPicking })
   }
@@ -137,9 +141,10 @@ export class BillVersions<Header extends object, Line extends BillLine> {
    * user decides about the bill.
    */
   noteUnseen(theirs: Content<Header, Line>): void {
-    const { read, stored, sent, family } = this
+    const { read, stored, sent, sentBehind, family } = this
     if (sent) this.recognise(theirs)
-    const saved = [...(stored === read ? [] : [stored]), ...(sent ? [sent.content] : [])]
+    const last = sent?.content ?? sentBehind
+    const saved = [...(stored === read ? [] : [stored]), ...(last ? [last] : [])]
     const made = saved.map(({ header, lines }) => {
       const whole = { header: { ...header, ...family.sentFields?.(header, lines) }, lines }
       return afterSave(whole, read, theirs, family.dateField)
@@ -173,18 +178,20 @@ export class BillVersions<Header extends object, Line extends BillLine> {
     // The supplier waits for the next save, as new and removed lines do.
     const fields = [...(merged?.contestedFields ?? []), ...this.basis]
     const { header, lines } = merged ?? mine
+    const edited = finderIn(mine.lines.filter((line) => line.changeType === 'edit' && !isLeft(line)))
+    const saved = {
+      header: { ...mine.header, ...pick(this.stored.header, fields) },
+      lines: this.stored.lines.map((line) => edited(line) ?? line),
+    }
+    this.sentBehind = saved
     return {
       content: {
         header: { ...header, ...pick(theirs.header, fields) },
         lines: lines.filter((line) => !isLeft(line)),
       },
       isStored: () => {
-        const { stored } = this
-        const edited = finderIn(mine.lines.filter((line) => line.changeType === 'edit' && !isLeft(line)))
-        this.stored = {
-          header: { ...mine.header, ...pick(stored.header, fields) },
-          lines: stored.lines.map((line) => edited(line) ?? line),
-        }
+        this.stored = saved
+        this.sentBehind = undefined
       },
     }
   }
