@@ -346,15 +346,16 @@ describe('added and removed lines', () => {
 
   it('are named if others have deleted them after an edit, inner lines too', () => {
     const [salt, oil] = [line('salt', { amount: 1 }), line('oil', { amount: 1 })]
-    const read = bill(salt, line('sauce', { parts: [oil] }))
+    const read = bill(salt, line('sauce', { parts: [oil] }), added('stored since', { amount: 1 }))
     const mine = bill(
       line('salt', { amount: 1, changeType: 'del' }),
       line('sauce', { parts: [line('oil', { amount: 2, ...edit })] }),
+      added('stored since', { amount: 2 }),
     )
     const theirs = bill(line('salt', { amount: 300 }), line('sauce', { parts: [] }))
     const merged = mergeBills(mine, theirs, { read, sent: read }, { figures, innerLines: 'parts' })
     expect(merged.lines).toEqual(theirs.lines)
-    expect(merged.lost.map(({ id }) => id)).toEqual(['salt', 'oil'])
+    expect(merged.lost.map(({ uuid }) => uuid)).toEqual(['salt', 'oil', 'stored since'])
   })
 
   it("keep the user's changes after the server has completed them", () => {

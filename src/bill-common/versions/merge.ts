@@ -55,9 +55,10 @@ function mergeLines<Line extends BillLine>(
 
   /** A line that the user has, and the server doesn't. */
   function mergeMissing(own: Line): Line[] {
-    if (own.id && own.changeType === 'edit' && isEdited(own)) lost.push(own)
-    // A new line that was stored, and is missing now, has become part of another one.
-    return own.id || readOf(own) ? [] : keep(own)
+    if (!own.id && !readOf(own)) return keep(own)
+    // Others have deleted it, or the server has made one line of it and another.
+    if (own.changeType && isLive(own) && isEdited(own)) lost.push(own)
+    return []
   }
 
   /** A line that the user has removed. It stays if others have changed its amount. */
