@@ -17,7 +17,13 @@ async function oldEngine() {
      const stable = Array.prototype.sort
      Array.prototype.sort = function (compare) {
        return stable.call(this.reverse(), compare)
-     }`,
+     }
+     class Element {
+       scrollIntoView(options) {
+         Element.scrolled = options
+       }
+     }
+     window.Element = Element`,
     context,
   )
   runInContext(await buildFallbacks(), context)
@@ -45,4 +51,12 @@ it.each([
 ])('answers as a new engine does: %s', async (expression) => {
   const answer = async (context: object) => JSON.stringify(await runInContext(expression, context))
   expect(await answer(engine)).toBe(await answer(createContext()))
+})
+
+it('scrolls sideways no further than needed, unless told to', () => {
+  const scroll = (options: string) =>
+    runInContext(`new Element().scrollIntoView(${options}), Element.scrolled`, engine)
+  expect(scroll(`{ block: 'center' }`)).toEqual({ block: 'center', inline: 'nearest' })
+  expect(scroll(`{ inline: 'center' }`)).toEqual({ inline: 'center' })
+  expect(scroll('false')).toBe(false)
 })

@@ -43,7 +43,13 @@ const { list: modules } = compat({
 const script = `
   ${modules.map((name) => `import 'core-js/modules/${name}'`).join('\n')}
   import { ResizeObserver } from '@juggle/resize-observer'
-  if (!window.ResizeObserver) window.ResizeObserver = ResizeObserver`
+  if (!window.ResizeObserver) window.ResizeObserver = ResizeObserver
+
+  // Without "inline", old engines scroll sideways to the element's middle, which moves swiped lines and tables.
+  const { scrollIntoView } = Element.prototype
+  Element.prototype.scrollIntoView = function (options) {
+    scrollIntoView.call(this, typeof options === 'object' ? { inline: 'nearest', ...options } : options)
+  }`
 
 async function readLicense(name: string): Promise<string> {
   const file = createRequire(import.meta.url).resolve(`${name}/LICENSE`)

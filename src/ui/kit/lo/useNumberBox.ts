@@ -134,7 +134,7 @@ export function useNumberBox(
     if (!props.focusView) return
     setTimeout(() => {
       // Doesn't scroll back if the user has left the input meanwhile.
-      if (isFocused) box.scrollIntoView({ block: 'center', inline: 'nearest' })
+      if (isFocused) box.scrollIntoView({ block: 'center' })
     }, props.focusViewTime)
   }
 
