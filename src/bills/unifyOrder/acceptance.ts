@@ -19,26 +19,21 @@ export const findGroups = (billId = '-1', flags?: RequestFlags): Promise<Accepta
     })
     .then(({ billDetailGroup }) => billDetailGroup)
 
-/** Returns a line with an amount to accept and the money for it. */
-export function withAmount(line: Line, checkAmount: Line['checkAmount']): Line {
-  const price = line.giftFlag ? 0 : readNumber(line.price)
-  const inMoney = round(price * round(checkAmount))
-  const taxInMoney = round(inMoney * readNumber(line.tax))
-  return { ...line, checkAmount, inMoney, taxInMoney, inMoneyWithTax: round(inMoney + taxInMoney) }
+/** Returns the money for the amount that is accepted. If that is the received amount, the server's money stays. */
+function moneyOf(line: Line) {
+  const { inMoney, taxInMoney, inMoneyWithTax } = line
+  if (readNumber(line.checkAmount) === readNumber(line.busUnitInAmount)) {
+    return { inMoney, taxInMoney, inMoneyWithTax }
+  }
+  const net = line.giftFlag ? 0 : round(readNumber(line.price) * round(line.checkAmount))
+  const taxes = round(net * readNumber(line.tax))
+  return { inMoney: net, taxInMoney: taxes, inMoneyWithTax: round(net + taxes) }
 }
 
-/** Like `withAmount`, for an amount that wasn't typed. If it is the received amount, the server's money stays. */
-export const withKnown = (line: Line, amount: Line['checkAmount']): Line =>
-  readNumber(line.busUnitInAmount) === readNumber(amount)
-    ? { ...line, checkAmount: amount }
-    : withAmount(line, amount)
-
-/** Accepts a line, or changes the amount of an accepted one. */
-export function acceptLine(
-  { id, billId = '', checkAmount, inMoney, taxInMoney, inMoneyWithTax, checkFlag }: Line,
-  groupId: string,
-): Promise<unknown> {
-  const data = [{ id, checkAmount, inMoney, taxInMoney, inMoneyWithTax, bill: { id: billId } }]
+/** Accepts the amount `checkAmount` of a line, or changes it on an accepted one. */
+export function acceptLine(line: Line, groupId: string): Promise<unknown> {
+  const { id, billId = '', checkAmount, checkFlag } = line
+  const data = [{ id, checkAmount, ...moneyOf(line), bill: { id: billId } }]
   return checkFlag === '1'
     ? $qyHttp.requestPut({
         url: shopUrl('/distributionindetails'),
