@@ -264,8 +264,20 @@ it('updates the cost with unit and amount, also on a gift', () => {
 it('rounds amounts to the decimals of moneys before multiplying, where the server does so', () => {
   store.SETSTATE({ sysPointSize: 3 })
   const row = line({ price: 10 })
-  withOptions({ decimals: 'money', countsInMoneyDecimals: true }).setAmount(row, 1.235)
+  const { setAmount, changeGift, changeUnit } = withOptions({
+    decimals: 'money',
+    countsInMoneyDecimals: true,
+  })
+  setAmount(row, 1.235)
   expect(row).toMatchObject({ amount: 1.235, money: 12.4 })
+
+  // They cost as much if they were a gift by mistake, and got another unit meanwhile.
+  const gift = line({ price: 10 })
+  changeGift(Object.assign(gift, { giftFlag: true }))
+  setAmount(gift, 1.235)
+  changeUnit(gift, piece)
+  changeGift(Object.assign(gift, { giftFlag: false }))
+  expect(gift).toMatchObject({ amount: 617.5, money: 12.4 })
 })
 
 it.each([12.35, 12.4])(

@@ -249,14 +249,16 @@ export function j4LineMoney<Line extends MoneyLine>(
    */
   function termsToConvert(line: Line): Terms {
     const known = basis.read(line)
-    const { exact, unit, isGift } = goodsOf(line)
+    const goods = goodsOf(line)
+    const { exact, unit, isGift } = goods
     // Moneys that weren't worked out for this amount come from the server, and belong to the whole amount.
     if (known?.goods.exact !== exact) return shownTerms(line, exact)
     const { terms } = known
     const isWhole = readNumber(line[amountField]) === exact
+    if (!isWhole || unitFactor(unit, terms.unit) !== 1) return { ...terms }
     // A gift shows no moneys, but its terms keep them.
-    if (isGift || !isWhole || unitFactor(unit, terms.unit) !== 1) return { ...terms }
-    return { ...shownTerms(line, exact), price: terms.price, taxPrice: terms.taxPrice }
+    const { money, moneyWithTax, taxMoney } = isGift ? costOf(terms, goods, termRules()) : shownTerms(line)
+    return { ...terms, money, moneyWithTax, taxMoney, unit, amount: exact }
   }
 
   /** Call it before the unit changes. The function that it returns shows the same goods in the new unit. */
