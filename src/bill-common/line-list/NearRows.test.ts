@@ -28,7 +28,7 @@ function playObserver() {
   }
 }
 
-it('draws only rows near the view, and keeps those that are needed', async () => {
+it('draws the first rows at once, others near the view, and keeps those that are needed', async () => {
   const see = playObserver()
   const needed = ref(-1)
   const list = mount(NearRows<number>, {
@@ -43,9 +43,9 @@ it('draws only rows near the view, and keeps those that are needed', async () =>
   })
   const drawn = () => list.findAll('input').map(({ element }) => Number(element.value))
   const placeOf = (row: number) => list.findAll('.near-view .near-view')[row]?.element as HTMLElement
-  expect(drawn()).toEqual([])
-  for (const row of [0, 1, 2, 3]) await see(placeOf(row), true)
   expect(drawn()).toEqual([0, 1, 2, 3])
+  await see(placeOf(4), true)
+  expect(drawn()).toEqual([0, 1, 2, 3, 4])
 
   // Row 0 is scrolled away, row 1 has the focus, row 2 is folded away, and row 3's group is just folding.
   list.findAll('input')[1]?.element.focus()
@@ -53,13 +53,13 @@ it('draws only rows near the view, and keeps those that are needed', async () =>
   await see(placeOf(1), false, 2000)
   await see(placeOf(2), false, 0, 0)
   await see(placeOf(3), false, 300)
-  expect(drawn()).toEqual([1, 2, 3])
+  expect(drawn()).toEqual([1, 2, 3, 4])
   expect(placeOf(0).style.height).toBe('150px')
   list.findAll('input')[0]?.element.blur()
   await nextTick()
-  expect(drawn()).toEqual([2, 3])
+  expect(drawn()).toEqual([2, 3, 4])
 
   needed.value = 24
   await nextTick()
-  expect(drawn()).toEqual([2, 3, 24])
+  expect(drawn()).toEqual([2, 3, 4, 24])
 })

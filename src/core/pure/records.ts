@@ -5,7 +5,7 @@ export function toRawType(value: unknown): string {
 
 /** True for plain records; false for lists, null, dates and files. `typeof` is quick, and settles most values. */
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && Object.prototype.toString.call(value) === '[object Object]'
+  typeof value === 'object' && toRawType(value) === 'Object'
 
 /** Reads a field by its name, from a record whose type doesn't list it. */
 export const valueOf = (record: object, name: string) => (record as Partial<Record<string, unknown>>)[name]
