@@ -1,7 +1,5 @@
-import { sameRecord } from './records'
-
 interface Hidden {
-  /** The fields that the value depends on, as they were when it was written. */
+  /** The plain fields that the value depends on, as they were when it was written. */
   basis: readonly unknown[]
   value: unknown
 }
@@ -18,7 +16,9 @@ export function hiddenValue<Value>(name: string, basisOf: (record: object) => re
   return {
     read(record: object): Value | undefined {
       const held = all(record)?.[name]
-      return held && sameRecord(held.basis, basisOf(record)) ? (held.value as Value) : undefined
+      if (!held) return undefined
+      const basis = basisOf(record)
+      return held.basis.every((field, index) => field === basis[index]) ? (held.value as Value) : undefined
     },
     write(record: object, value: Value): void {
       Object.assign(record, { [hidden]: { ...all(record), [name]: { basis: basisOf(record), value } } })

@@ -12,11 +12,11 @@ import {
   type Terms,
 } from '@/core/pure/terms'
 import { sameRecord } from '@/core/pure/records'
-import { store } from '@/core/state/store'
 import { $qyJ4Calculation } from '@/bill-common/j4/figures/j4Calculation'
 import type { LineUnit } from '../../lines'
 import type { LineFigures } from '../../versions/figures'
 import { refuse } from '../../refuse'
+import { amountDecimals, moneyDecimals } from '../../round'
 import { completeAssist } from './assistAmount'
 import { convertAmounts, convertPrices, refuseLost } from './otherUnit'
 
@@ -79,8 +79,10 @@ export type J4LineMoney<Line extends MoneyLine> = ReturnType<typeof j4LineMoney<
 /** More decimals than any server sends, but few enough for exact rounding. */
 const ALL_DECIMALS = 9
 
-const digitsOf = (decimals: Decimals): number =>
-  ({ amount: store.sysPointSize, money: store.sysMoneyPointSize, all: ALL_DECIMALS })[decimals]
+function digitsOf(decimals: Decimals): number {
+  if (decimals === 'all') return ALL_DECIMALS
+  return (decimals === 'money' ? moneyDecimals : amountDecimals).value
+}
 
 /** The fields for what the receiving side pays, in the lines of shipments and sales. */
 export const sentMoneyFields = {
@@ -126,15 +128,13 @@ export function j4LineMoney<Line extends MoneyLine>(
 
   const roundTo = (places: Decimals) => (figure: unknown) => toFixedParseNumber(figure, digitsOf(places))
   const [round, roundPrice, roundAmount] = [roundTo(decimals), roundTo(priceDecimals), roundTo('amount')]
-  const termRules = (): TermRules => ({
-    ...rules,
-    decimals: {
-      price: digitsOf(priceDecimals),
-      money: digitsOf(decimals),
-      // Moneys that keep all decimals are rounded when they are sent.
-      sent: digitsOf(decimals === 'all' ? 'amount' : decimals),
-    },
+  const termDecimals = (): TermRules['decimals'] => ({
+    price: digitsOf(priceDecimals),
+    money: digitsOf(decimals),
+    // Moneys that keep all decimals are rounded when they are sent.
+    sent: digitsOf(decimals === 'all' ? 'amount' : decimals),
   })
+  const termRules = (): TermRules => ({ ...rules, decimals: termDecimals() })
 
   const basis = hiddenValue<Basis>(fields.money, (line) => {
     const says = line as Line
@@ -206,7 +206,7 @@ export function j4LineMoney<Line extends MoneyLine>(
     const stays = isSame || goods.isGift || !money
     const shown = stays
       ? roundPrice(price)
-      : shownPrice(price, money, roundAmount(goods.exact), termRules().decimals, goods.shown)
+      : shownPrice(price, money, roundAmount(goods.exact), termDecimals(), goods.shown)
     // Text that the user is typing isn't replaced by the equal number.
     if (held !== shown) set(line, field, shown)
   }
@@ -438,7 +438,7 @@ export function j4LineMoney<Line extends MoneyLine>(
       const priceOf = (price: unknown, sum: unknown) =>
         keepsPrices
           ? roundPrice(price)
-          : shownPrice(readNumber(price), round(sum), roundAmount(exact), termRules().decimals, goods.shown)
+          : shownPrice(readNumber(price), round(sum), roundAmount(exact), termDecimals(), goods.shown)
 
       set(line, fields.price, priceOf(line[fields.price], line[fields.money]))
       set(line, fields.taxPrice, priceOf(line[taxPrice], line[moneyWithTax]))
