@@ -1,14 +1,16 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+import { Stopped } from '@/ui/messages'
 import type { DispatchLine } from './dispatchLine'
 import { useDispatchLines } from './useDispatchLines'
 
+vi.mock('vant', async (original) => ({
+  ...(await original<object>()),
+  showDialog: () => Promise.resolve(),
+}))
 vi.mock('@/core/router', async (original) => ({ ...(await original<object>()), useLeaveGuard: vi.fn() }))
 
-it("holds up a save until the lines were read, and keeps others' changes", async () => {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  const stored = { id: '1', uuid: '', waitAmount: 5, priceWithTax: 1 }
-  const find = vi.fn(async () => [{ ...stored }] as DispatchLine[])
+async function openLines(find: (narrowing: object) => Promise<DispatchLine[]>) {
   let page!: ReturnType<typeof useDispatchLines<DispatchLine>>
   mount({
     setup() {
@@ -18,6 +20,14 @@ it("holds up a save until the lines were read, and keeps others' changes", async
     },
   })
   await flushPromises()
+  return page
+}
+
+it("holds up a save until the lines were read, and keeps others' changes", async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const stored = { id: '1', uuid: '', waitAmount: 5, priceWithTax: 1 }
+  const find = vi.fn(async () => [{ ...stored }] as DispatchLine[])
+  const page = await openLines(find)
   const [line] = page.lines as [DispatchLine]
   page.keep(Object.assign(line, { waitAmount: 7 }))
   stored.priceWithTax = 3
@@ -30,4 +40,20 @@ it("holds up a save until the lines were read, and keeps others' changes", async
   await page.catchUp()
   expect(page.unsaved()).toMatchObject([{ waitAmount: 7, priceWithTax: 3 }])
   vi.useRealTimers()
+})
+
+it('shows the lines of a new search before any are dispatched, if they have not come', async () => {
+  const find = vi.fn(async (_narrowing: object) => [{ id: '1', uuid: '', waitAmount: 5 }] as DispatchLine[])
+  const page = await openLines(find)
+  page.keyword = 'west'
+  find.mockRejectedValueOnce({ code: 5000 })
+  await page.load()
+  await expect(page.lookAgain([])).rejects.toBeInstanceOf(Stopped)
+  await page.lookAgain(page.lines)
+  expect(find.mock.lastCall?.[0]).toMatchObject({ keyword: 'west' })
+
+  // A refresh that fails leaves the lines of the same search.
+  find.mockRejectedValueOnce({ code: 5000 })
+  await page.load()
+  await page.lookAgain(page.lines)
 })

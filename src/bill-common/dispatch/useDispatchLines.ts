@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { isSame } from '@/core/pure/records'
 import { isWayOut, useLeaveGuard } from '@/core/router'
 import type { RequestFlags } from '@/server'
 import { usePagedList } from '@/ui/kit/list'
@@ -15,7 +16,7 @@ import { choiceFilter } from './choices'
 import type { DispatchLine, GoodsSupplier, SecondAmount } from './dispatchLine'
 import { lineChanges } from './lineChanges'
 
-/** The search text and filter by which the lines were requested. */
+/** The search text and filter by which lines are requested. */
 export interface Narrowing {
   keyword: string | null
   /** The confirmed filter, if there is one. */
@@ -75,6 +76,7 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
     throw new Stopped()
   }
 
+  /** The last search. */
   let asked: Narrowing = narrowing.value
   const page = usePagedList<Line>(async () => {
     const from = asked
@@ -142,15 +144,18 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
     },
 
     /**
-     * Runs before lines are dispatched or given up for good. If others have changed the chosen lines, it shows
-     * them, and ends the action. With `isAll`, it does so for new lines, too.
+     * Runs before lines are dispatched or given up for good. If others have changed the chosen lines, or the last search
+     * has failed and left those of an earlier one on the screen, it shows the present lines, and ends the action. With
+     * `isAll`, it does so for new lines, too. Without chosen lines, only a failed search matters.
      */
     async lookAgain(chosen: readonly Line[], isAll = false): Promise<void> {
-      const from = narrowing.value
+      const from = asked
+      const isShown = isSame(narrowing.value, from)
+      if (isShown && !chosen.length) return
       const found = await read(from, { reads: false })
       const theirs = new Map(found.map((line) => [line.id, line]))
       const isSeen = (held: Line) => changes.isSeen(held, theirs.get(held.id))
-      if (chosen.every(isSeen) && (!isAll || found.length === chosen.length)) return
+      if (isShown && chosen.every(isSeen) && (!isAll || found.length === chosen.length)) return
       const ticked = new Set(chosen.map(({ id }) => id))
       const taken = takeIn(found, from)
       for (const line of taken) line.checked = ticked.has(line.id)
