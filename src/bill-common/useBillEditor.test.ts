@@ -409,6 +409,21 @@ describe('when others change the bill too', () => {
     await expect(bill.catchUp({ decidedAt: Date.now() })).rejects.toBeInstanceOf(Stopped)
   })
 
+  it("ends a decision if others have changed the bill since a save after which it couldn't be read", async () => {
+    const bill = await open()
+    type(bill.lines[1], 7)
+    const saveAndDecide = { decidedAt: Date.now() }
+    await bill.send(save('A'), saveAndDecide)
+    // Computed by the server.
+    theirs().limit = 3
+    await bill.catchUp(saveAndDecide)
+    await bill.send(save('A'))
+    read.mockRejectedValueOnce(lost)
+    await expect(bill.read()).rejects.toBe(lost)
+    theirs().amount = 300
+    await expect(bill.catchUp({ decidedAt: Date.now() })).rejects.toBeInstanceOf(Stopped)
+  })
+
   it('allows a decision at the third try, though the server changes a field at each reading', async () => {
     const bill = await open()
     const tries = [1, 2, 3, 4].map((count) => async () => {
@@ -707,12 +722,13 @@ describe('a new bill', () => {
       making.findListed.mockResolvedValueOnce(arrives ? [listed] : [])
       const bill = useBillEditor(making)
       bill.start(header, [{ uuid: '', changeType: 'add', goodsDTO: { id: 'rice' }, amount: 1 }])
-      stored.made = { ...header, details: [line('1', { goodsDTO: { id: 'rice' }, amount: 1 })] }
+      const made = { ...header, pictures: ['filled in by the server'] }
+      stored.made = { ...made, details: [line('1', { goodsDTO: { id: 'rice' }, amount: 1 })] }
       await expect(bill.make(() => Promise.reject(lost))).rejects.toBe(lost)
 
       // The user corrects the amount and goes on.
       Object.assign(bill.lines[0] as Line, { amount: 5 })
-      await bill.catchUp()
+      await bill.catchUp({ decidedAt: Date.now() })
       expect([bill.id, bill.isChanged(), bill.payload().detailAdd?.length]).toEqual(
         arrives ? ['made', true, undefined] : ['', true, 1],
       )

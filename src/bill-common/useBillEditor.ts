@@ -149,7 +149,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
    * others first, or if its button is gone.
    */
   async function update(action: ActionState, flags?: ReadFlags): Promise<void> {
-    const { isOffered = () => true, decidedAt } = action
+    const { isOffered = () => true, decidedAt, lookedAt } = action
     const theirs = await fetch(bill.id, flags).catch((failure: unknown) => {
       const mayBeGone = versions.mustRead && versions.sent?.isRemoval
       if (!mayBeGone || isLost(failure) || failure instanceof Stopped) throw failure
@@ -157,8 +157,11 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       leave()
       throw new Stopped()
     })
+    const { answer, isOther } = versions.sent ?? {}
+    // If the bill was just made, or saved by the same action, its news comes from the server itself.
+    const isOwnWork = answer === 'stored' && (isOther || lookedAt !== undefined)
+    if (decidedAt && !isOwnWork) versions.noteUnseen(theirs)
     action.lookedAt = Date.now()
-    if (decidedAt && versions.sent?.answer !== 'stored') versions.noteUnseen(theirs)
     showIfMoved(theirs)
     const moved = versions.tell()
     if (!moved && isOffered()) return
@@ -283,10 +286,11 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       if (moved) await tellMoved(moved)
     },
 
-    /** Reads the server's bill and keeps the user's changes, as after a lost answer. */
-    async refresh(action?: ActionState): Promise<void> {
+    /** Reads the server's bill and keeps the user's changes. */
+    async refresh(): Promise<void> {
+      // `catchUp` reads only after a request whose result is unknown.
       if (!versions.mustRead) versions.sent = { content: versions.sent?.content ?? versions.stored }
-      await catchUp(action)
+      await catchUp()
     },
 
     /**

@@ -111,8 +111,10 @@ function mergeLines<Line extends BillLine>(
   function mergeUnknown(line: Line): Line[] {
     const before = readOf(line)
     const wasAdded = sentOf(line)?.changeType === 'add'
-    // The user has removed a new line after it was sent, and the server has stored it: it is still to be deleted.
-    if ((before && !before.id) || (wasAdded && hasArrived)) return keep({ ...line, changeType: 'del' })
+    // After a save with an answer, `read` is the version that was sent: its new lines have no ids.
+    const isOwn = (before && !before.id) || (wasAdded && hasArrived)
+    // The user has removed the line since it was sent, so it is still to be deleted.
+    if (isOwn) return keep({ ...line, changeType: 'del' })
     // Both sides have added the same goods: the user may join the two lines, or remove one.
     const isTwin = !before && keyOf && addedGoods.has(keyOf(line))
     if (wasAdded || isTwin) contested.push({ line, fields: [UNIT] })
@@ -192,6 +194,7 @@ function fitLines<Header extends object, Line extends BillLine>(
   const [theirLines, added] = [lines.filter(isTheirs), lines.filter(isAdded)]
   const side = leadingSide(versions, changes)
 
+  /** Users who have only looked aren't told of another supplier. */
   const isConcerned = own.length > 0 || added.length > 0 || lost.length > 0 || isPicking
   const told = {
     ...merged,
@@ -261,6 +264,7 @@ export function mergeBills<Header extends object, Line extends BillLine>(
     ),
     ...mergeLines(mine.lines, theirs.lines, lines, rules, hasArrived, keyOf),
   }
+  /** Whether the lines depend on a field, and the two sides have different entries in it. */
   const isBasis = (name: string) =>
     basis?.has(name) && !isSame(choiceIn(mine.header, name), choiceIn(theirs.header, name))
   // Other records belong to the supplier for whom they were chosen, such as a contact person. Memos and dates don't.
