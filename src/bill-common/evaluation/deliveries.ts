@@ -32,11 +32,12 @@ export const evaluateTicked = <Bill extends ListedBill & EvaluatedBill>(
   text: '批量评价',
   right: 'evaluate',
   shown,
-  async run({ ticked }) {
+  async run({ ticked, lookAgain }) {
     await showConfirm({ message: '是否确认评价选中的单据?只能对已审核未评价且未月结的单据进行评价' })
     const bills = ticked()
     const [bill, ...others] = bills
     if (!bill) return
+    await lookAgain()
     const ids = bills.map(({ id }) => id).join(',')
     const { checkEvaluates } = await callApi<{ checkEvaluates?: Evaluated[] }>('stockInBill.checkEvaluate', {
       data: { billIds: ids, billType: Number(billType) },

@@ -42,10 +42,11 @@ async function auditAll(ids: string[]): Promise<Answer> {
 const sortAll: BatchAction<Listed<Header>> = {
   text: '批量分拣',
   right: 'sorting',
-  async run({ ticked, reload }) {
+  async run({ ticked, lookAgain, reload }) {
     const billIds = ticked().map(({ id }) => id)
     await orderFrontFunc('sortingMulity', billIds)
     const { id: sortingState } = await chooseOne(sortingStates)
+    await lookAgain()
     const { message } = await callApi<Answer>('distributionOutBill4cld.sortingMulity', {
       data: { sortingState, billIds },
     })
