@@ -56,6 +56,7 @@ export interface ActionState {
  * bill:
  *
  * - `read` shows it as it is: on opening, and after a save.
+ * - `refresh` reads it again on a screen that is open for long, as after a new sign-in.
  * - `catchUp` begins each action. It reads only if an earlier request may have stored something unseen.
  * - `lookAgain` comes before each request, and reads unless the action has just done so.
  * - `followRefusal`, `refreshBehind` and `storeBehind` read while no action needs the bill. The next one makes their

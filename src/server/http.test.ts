@@ -238,6 +238,24 @@ test.each([
   await vi.waitFor(() => expect(call.failure).toMatchObject({ code: 5000 }))
 })
 
+test('a long answer can take more than a minute, as long as it keeps arriving', async () => {
+  let response: ServerResponse | undefined
+  respond = (opened, { url }) =>
+    url?.includes('long') ? (response = opened) : answer({ result: true })(opened)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const call = follow($qyHttp.requestGet({ url: '/mbapi/long', autoErrorMsg: false }))
+  await vi.waitFor(() => expect(response).toBeDefined())
+  for (const part of ['{"result": true, ', '"data": ', '{"id": "7"}}']) {
+    response?.write(part)
+    // Gives the part time to arrive.
+    await $qyHttp.requestGet({ url: '/mbapi/short' })
+    await vi.advanceTimersByTimeAsync(50_000)
+  }
+  response?.end()
+  vi.useRealTimers()
+  await vi.waitFor(() => expect(call).toEqual({ value: { id: '7' } }))
+})
+
 test('aborting a request stops the call and removes its loading indicator', async () => {
   respond = () => {}
   const page = new AbortController()
