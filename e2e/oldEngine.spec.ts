@@ -19,6 +19,11 @@ test('works in the web view of the oldest handhelds', async ({ practice, baseURL
     await page.tap('青禾蔬菜合作社')
     await page.fill('15', '18')
     await page.find('62.82')
+    // Automatic margins and gaps are replaced there, which has moved single amounts out of their column.
+    const lefts = await page.evaluate(() =>
+      [...document.querySelectorAll('.line-cell input')].map((input) => input.getBoundingClientRect().left),
+    )
+    expect(new Set(lefts).size).toBe(1)
     await page.tap('添加品项')
     await page.tap('添加仓库')
     await page.tap('冷冻库')
