@@ -66,6 +66,12 @@ it('asks the user if several bills may have the same date', async () => {
   await expect(findMade({ findListed: listed(twin) }, copied)).rejects.toBeInstanceOf(Stopped)
 })
 
+it('asks the user if the server stores dates only to the minute', async () => {
+  const toMinute = { ...twin, businessDate: businessDate - (businessDate % 60_000) }
+  expect(await findMade({ findListed: listed(toMinute) }, creation)).toBe('made')
+  expect(showConfirm).toHaveBeenCalledExactlyOnceWith({ message: '单据CG1是刚才生成的吗?' })
+})
+
 it('reads all pages of the days around the date', async () => {
   const others = Array.from({ length: 50 }, (_, place) => ({ ...twin, id: `${place}`, billEmp: '李强' }))
   const findListed = vi.fn().mockResolvedValueOnce(others).mockResolvedValueOnce([twin])

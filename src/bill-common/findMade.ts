@@ -44,7 +44,9 @@ export function idIn(answer: unknown): string | undefined {
 }
 
 const PAGE = 50
-const DAY = 24 * 60 * 60_000
+const SECOND = 1000
+const MINUTE = 60 * SECOND
+const DAY = 24 * 60 * MINUTE
 
 const isTime = (value: unknown): value is number => typeof value === 'number' && value > 1e12
 
@@ -75,15 +77,16 @@ export async function findMade(
     await showConfirm({ message: '上次提交可能已经成功，确定要再次提交吗？' })
     return undefined
   }
-  const isFromClock = date % 1000 !== 0 && !isCopy
+  const isFromClock = date % SECOND !== 0 && !isCopy
 
   const isMade = async (bill: FoundBill): Promise<boolean> => {
     const { id = '', billEmp, sysbillCode, sysBillCode = '' } = bill
     const held = valueOf(bill, dateField)
-    // The server may store only whole seconds.
-    const isOtherDate = isTime(held) && Math.abs(held - date) >= 1000
+    const gap = isTime(held) ? Math.abs(held - date) : Infinity
+    // The server may store only whole seconds, or whole minutes.
+    const isOtherDate = isTime(held) && gap >= (held % MINUTE ? SECOND : MINUTE)
     if (known.has(id) || isOtherDate || (billEmp && !isOwnName(billEmp))) return false
-    if (isFromClock && isTime(held)) return true
+    if (isFromClock && gap < SECOND) return true
     return hasHeader(bill, content) && askIfOwn(`单据${sysbillCode ?? sysBillCode}是刚才生成的吗?`)
   }
 

@@ -3,6 +3,7 @@ import { ownOrganisation, periodStart } from '@/bill-common/j4/inquiry/inquiryHe
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
 import { liveLines, sentLines } from '@/bill-common/lines'
+import { thisMoment } from '@/core/pure/dates'
 import { actions, refuseNameless } from './actions'
 import { contentOf } from './content'
 import { stockPriceParity } from './family'
@@ -36,7 +37,7 @@ export const Create = billScreen(() => {
     validDateEnd: '',
     memo: '',
     planState: 0,
-    quotationDate: Date.now(),
+    quotationDate: thisMoment(),
     seller: [],
     buyer: [],
     sellerNum: 0,

@@ -3,6 +3,7 @@ import { billScreen } from '@/bill-common/billScreen'
 import { ownOrganisation, periodStart } from '@/bill-common/j4/inquiry/inquiryHeader'
 import { createSteps } from '@/bill-common/j4/j4Actions'
 import { useJ4Bill, useNewJ4Bill } from '@/bill-common/j4/useJ4Bill'
+import { thisMoment } from '@/core/pure/dates'
 import { $qyToast } from '@/ui/messages'
 import { actions, refuseNameless } from './actions'
 import { contentOf } from './content'
@@ -28,7 +29,7 @@ export const Create = billScreen(() => {
   const header: Header = {
     ...ownOrganisation(),
     quotationName: '',
-    quotationDate: Date.now(),
+    quotationDate: thisMoment(),
     validDateBegin: '',
     validDateEnd: '',
     buyerNum: 0,
