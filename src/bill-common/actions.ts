@@ -90,7 +90,7 @@ export const retryKey: InjectionKey<Ref<(() => void) | undefined>> = Symbol('ret
  * changes, after a new sign-in or a tap on a notification about the bill. The address follows if another bill
  * takes its place, such as a copy.
  */
-export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Step<Bill>[]): void {
+export function openStored<Bill extends AnyBill>(bill: Bill, steps: readonly Step<Bill>[] = []): void {
   const retry = shallowRef<() => void>()
   provide(retryKey, retry)
   const open = () =>

@@ -13,7 +13,7 @@ vi.mock('vue-router', async (original) => ({
   onBeforeRouteUpdate: () => {},
 }))
 const asked: string[] = []
-/** The server answers the request for rights when this promise resolves. */
+/** The server answers the requests for rights and parameters when this promise resolves. */
 let rights = Promise.resolve()
 
 vi.mock('@/server/http', async (original) => {
@@ -39,7 +39,8 @@ function openBill(): AnyBill {
   mount({
     setup() {
       const leaving = { applies: () => false, message: '', instead: [] }
-      bill = useCloudBill(family, { actions: [], leaving }).bill as object as AnyBill
+      bill = useCloudBill(family, { actions: [], leaving, readParams: () => rights })
+        .bill as object as AnyBill
       return () => ''
     },
   })
@@ -52,7 +53,7 @@ it('reads the tax rates before the first bill on a device, since 0.5 could mean 
   expect(store.taxes).toHaveLength(2)
 })
 
-it('requests a bill and its rights together, and shows the bill only when both are there', async () => {
+it('requests a bill, its rights and its parameters together, and shows the bill only when all are there', async () => {
   asked.length = 0
   let answer = () => {}
   rights = new Promise((resolve) => (answer = resolve))

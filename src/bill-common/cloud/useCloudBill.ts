@@ -27,18 +27,26 @@ import type { CloudFamily } from './cloudFamily'
 interface StoredBill<Bill extends AnyBill> {
   actions: readonly ActionRow<Bill>[]
   leaving: LeaveQuestion<Bill>
-  /** Runs before the bill is read. */
-  first?: readonly Step<Bill>[]
+  /** Reads the parameters of the bill type. */
+  readParams?: () => Promise<unknown>
 }
 
-/** Two steps, since the action ends between them when the user leaves: the rights must not reach the next bill. */
-const takeRights = <Header extends CloudHeader, Line extends BillLine>({
-  requests,
-  billRights,
-}: CloudFamily<Header, Line>): Step<BillEditor<Header, Line>>[] => [
-  async ({ id }, run) => (run.answer = await requests.rights(id)),
+/**
+ * Reads the user's rights and the parameters at the same time. The rights are taken in a step of their own, since the
+ * action ends between two steps when the user leaves: they must not reach the next bill.
+ */
+const takeRights = <Header extends CloudHeader, Line extends BillLine>(
+  { requests, billRights }: CloudFamily<Header, Line>,
+  readParams?: () => Promise<unknown>,
+): Step<BillEditor<Header, Line>>[] => [
+  async ({ id }, run) => {
+    const rights = billRights === 'none' ? undefined : requests.rights(id)
+    const [answer] = await Promise.all([rights, readParams?.()])
+    run.answer = answer
+  },
   (_bill, { answer }) => {
-    const billAuth = answer as PermissionMap
+    const billAuth = answer as PermissionMap | undefined
+    if (!billAuth) return
     if (billRights === 'add') store.EXTEND_AUTH({ billAuth })
     else store.RESET_BILL_AUTH(billAuth)
   },
@@ -47,12 +55,12 @@ const takeRights = <Header extends CloudHeader, Line extends BillLine>({
 /** Returns the bill of a details screen, with its buttons. */
 export function useCloudBill<Header extends CloudHeader, Line extends BillLine, Type extends BillType>(
   family: CloudFamily<Header, Line, Type>,
-  { actions, leaving, first = [] }: StoredBill<BillEditor<Header, Line, NoInfer<Type>>>,
+  { actions, leaving, readParams }: StoredBill<BillEditor<Header, Line, NoInfer<Type>>>,
 ) {
   const bill = useBillEditor(family, String(useRoute().query.orderId))
   const lock = useTypingLock()
   useLeaveQuestion(bill, lock, leaving)
-  openStored(bill, [knowTaxes, ...first, ...(family.billRights === 'none' ? [] : takeRights(family))])
+  openStored(bill, [knowTaxes, ...takeRights(family, readParams)])
   return { bill, buttons: useActions(bill, actions, lock) }
 }
 

@@ -20,8 +20,6 @@ interface StatefulHeader {
 interface Options<Bill> {
   /** The question on leaving, where it differs from the usual one. */
   leaving?: LeaveQuestion<Bill>
-  /** Runs before the bill is read. */
-  first?: readonly Step<Bill>[]
 }
 
 /** Returns the bill of a details screen, with its buttons. */
@@ -33,14 +31,13 @@ export function useJ4Bill<Header extends StatefulHeader, Line extends BillLine, 
       applies: ({ header }) => (header.billState ?? header.planState) === 0,
       message: closeQuestion,
     },
-    first = [],
   }: Options<BillEditor<Header, Line, Type>> = {},
 ) {
   const bill = useBillEditor(family, String(useRoute().query[family.idField ?? 'orderId']))
   const lock = useTypingLock()
   useLeaveQuestion(bill, lock, leaving)
   if (family.approval) followApproval(bill, family.approval)
-  openStored(bill, first)
+  openStored(bill)
   return { bill, buttons: useActions(bill, actions, lock) }
 }
 

@@ -7,7 +7,7 @@ import { distributionOutBill4cld, INTERVAL } from './family'
 import { readParams } from './params'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useCloudBill(distributionOutBill4cld, { actions, leaving, first: [readParams] })
+  const { bill, buttons } = useCloudBill(distributionOutBill4cld, { actions, leaving, readParams })
   return { bill, buttons, content: contentOf(bill) }
 })
 

@@ -7,7 +7,7 @@ import { stockInBill4cld } from './family'
 import { readParams } from './params'
 
 export const Details = billScreen(() => {
-  const { bill, buttons } = useCloudBill(stockInBill4cld, { actions, leaving, first: [readParams] })
+  const { bill, buttons } = useCloudBill(stockInBill4cld, { actions, leaving, readParams })
   return { bill, buttons, content: contentOf(bill) }
 })
 
