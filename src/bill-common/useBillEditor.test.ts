@@ -410,6 +410,7 @@ describe('when others change the bill too', () => {
   })
 
   it("ends a decision if others have changed the bill since a save after which it couldn't be read", async () => {
+    theirs().amount = 3
     const bill = await open()
     type(bill.lines[1], 7)
     const saveAndDecide = { decidedAt: Date.now() }
@@ -417,6 +418,7 @@ describe('when others change the bill too', () => {
     // Computed by the server.
     theirs().limit = 3
     await bill.catchUp(saveAndDecide)
+    Object.assign(bill.lines[0] ?? {}, { limit: 5, changeType: 'edit' })
     await bill.send(save('A'))
     read.mockRejectedValueOnce(lost)
     await expect(bill.read()).rejects.toBe(lost)

@@ -147,7 +147,7 @@ export class BillVersions<Header extends object, Line extends BillLine> {
     const saved = [...(stored === read ? [] : [stored]), ...(last ? [last] : [])]
     const made = saved.map(({ header, lines }) => {
       const whole = { header: { ...header, ...family.sentFields?.(header, lines) }, lines }
-      return afterSave(whole, read, theirs, family.dateField)
+      return afterSave(whole, read, theirs, family)
     })
     const news = newsIn(theirs, [stored, this.mine(), ...made], family.innerLines)
     if (!this.isWorthASight(placesOf(news).filter((place) => !this.storedApart.has(place)))) return

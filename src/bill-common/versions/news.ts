@@ -1,7 +1,7 @@
 import { isRecord, isSame, valueOf } from '@/core/pure/records'
 import { isLive, type BillLine } from '../lines'
 import { agree, finderIn, isContent, linesIn, pick, type Content } from './compare'
-import { UNIT } from './figures'
+import { rulesOf, UNIT, type LineFigures } from './figures'
 import type { ChangedLine } from './merge'
 
 /** Fields that the server fills at each reading or saving. A change there is nobody's work. */
@@ -91,15 +91,16 @@ export const newsIn = (theirs: Content, known: readonly Content[], innerLines?: 
 })
 
 /**
- * Returns the bill that the server must have after `saved` was stored: with all that was typed since it was
- * `read`. Figures that the server computes, such as moneys and sums, are taken from `theirs`.
+ * Returns the bill that the server must have after `saved` was stored: with all amounts, and all that was typed since it
+ * was `read`. Figures that the server computes, such as moneys and sums, are taken from `theirs`.
  */
 export function afterSave(
   saved: Content,
   read: Content,
   theirs: Content,
-  dateField = 'businessDate',
+  { figures, dateField = 'businessDate' }: { figures?: LineFigures; dateField?: string },
 ): Content {
+  const { isAmount } = rulesOf(figures)
   const [now, before] = [finderIn(theirs.lines), finderIn(read.lines)]
   const isFigure = (name: string) => typeof valueOf(theirs.header, name) === 'number' && name !== dateField
   return {
@@ -107,8 +108,8 @@ export function afterSave(
     lines: saved.lines.map((line) => {
       const [stored, known] = [now(line), before(line)]
       if (line.changeType !== 'edit' || !stored || !known) return line
-      const typed = Object.keys(line).filter((name) => !agree(name, line, known))
-      return { ...stored, ...pick(line, typed) }
+      const isOwn = (name: string) => isAmount(name) || !agree(name, line, known)
+      return { ...stored, ...pick(line, Object.keys(line).filter(isOwn)) }
     }),
   }
 }
