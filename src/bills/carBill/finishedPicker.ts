@@ -2,9 +2,10 @@ import { pickGoods } from '@/bill-common/goods-picker/pickGoods'
 import type { PickerDefinition } from '@/bill-common/goods-picker/usePicker'
 import { nameAssistUnit } from '@/bill-common/j4/figures/assistAmount'
 import { j4Picker } from '@/bill-common/j4/lines/j4Picker'
-import { liveLines } from '@/bill-common/lines'
+import { isLive } from '@/bill-common/lines'
 import { chooseOne } from '@/ui/popups/choices'
 import { whileOnTop } from '@/ui/popups/popups'
+import { hiddenValue } from '@/core/pure/hiddenValue'
 import { readNumber } from '@/core/pure/numbers'
 import { findBoms, recipesUrl } from './lookups'
 import { isOn, type Bill, type Line } from './record'
@@ -29,17 +30,18 @@ const revive = (removed: Line, row: Line): Line => ({
   assistUnitAmount: row.assistUnitAmount,
 })
 
-/** Picks goods that one warehouse can get from materials in another, each with the recipe that the server suggests. */
-function finishedPicker({ header, lines }: Bill): PickerDefinition<Line> {
-  const [inId, outId] = [header.inHouseDTO?.id, header.outHouseDTO?.id]
-  /** The output for which money and materials were last calculated, by line key. */
-  const followed = new Map(liveLines(lines).map(({ uuid, factCount }) => [uuid, readNumber(factCount)]))
+/** The output for which a row's money and materials were last calculated. It is undone with the row's other figures. */
+const followed = hiddenValue<number | undefined>('followed', () => [])
 
-  function follow(row: Line): void {
-    const output = readNumber(row.factCount)
-    if (followed.get(row.uuid) !== output) followOutput(row)
-    followed.set(row.uuid, output)
-  }
+function follow(row: Line): void {
+  const output = readNumber(row.factCount)
+  if (followed.read(row) !== output) followOutput(row)
+  followed.write(row, output)
+}
+
+/** Picks goods that one warehouse can get from materials in another, each with the recipe that the server suggests. */
+export function finishedPicker({ header }: Bill): PickerDefinition<Line> {
+  const [inId, outId] = [header.inHouseDTO?.id, header.outHouseDTO?.id]
 
   return j4Picker<Line>({
     title: '选择成品',
@@ -50,7 +52,7 @@ function finishedPicker({ header, lines }: Bill): PickerDefinition<Line> {
       changeUnit(row, unit) {
         refuseLostCount(row, unit)
         changeOutputUnit(row, unit)
-        followed.set(row.uuid, readNumber(row.factCount))
+        followed.write(row, readNumber(row.factCount))
       },
     },
     classesOf: inId,
@@ -61,10 +63,13 @@ function finishedPicker({ header, lines }: Bill): PickerDefinition<Line> {
     classField: 'goodsTypeId',
     prepareRow: (row) => ({ ...row, bomDetail: newMaterials(row.bomDetail) }),
     revives: revive,
-    takeIn: withoutAssist,
+    takeIn(line) {
+      followed.write(line, isLive(line) ? readNumber(line.factCount) : undefined)
+      return withoutAssist(line)
+    },
     async changeBom(row) {
       takeBom(row, await chooseOne(await whileOnTop(findBoms(header, row))))
-      followed.delete(row.uuid)
+      followed.write(row, undefined)
     },
     settle(row) {
       const isNew = !row.id && !row.changeType && readNumber(row.factCount) > 0
