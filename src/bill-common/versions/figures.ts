@@ -1,4 +1,4 @@
-import { deepCopy, isRecord, isSame } from '@/core/pure/records'
+import { deepCopy, isRecord, isSame, valueOf } from '@/core/pure/records'
 import { agree, isContent, pick } from './compare'
 
 /**
@@ -70,6 +70,12 @@ export function isSameFigure(one: unknown, other: unknown, slack = 0): boolean {
   if (isEmpty(one) || isEmpty(other)) return isEmpty(one) && isEmpty(other)
   return isSame(one, other) || Math.abs(Number(one) - Number(other)) <= slack
 }
+
+/** Whether a new line has the amounts of a stored one, in which the server may have filled in some. */
+export const haveSameAmounts = (one: object, other: object, figures?: LineFigures): boolean =>
+  (figures?.amounts ?? []).every((name) =>
+    isSameFigure(valueOf(one, name) || 0, valueOf(other, name) || 0, ROUNDING),
+  )
 
 /** Returns the tests and comparisons for a family's lines, as `spread` gives them. */
 export function rulesOf(figures?: LineFigures) {

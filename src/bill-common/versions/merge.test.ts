@@ -358,6 +358,18 @@ describe('added and removed lines', () => {
     expect(merged.lost.map(({ uuid }) => uuid)).toEqual(['salt', 'oil', 'stored since'])
   })
 
+  it.each([
+    [1, ['new:del'], []],
+    [300, ['new:'], ['new:del']],
+  ])(
+    'are deleted again once they are stored, unless others have changed them (%i)',
+    (amount, lines, lost) => {
+      const read = bill(added('new', { amount: 1 }))
+      const merged = mergeBills(bill(), bill(line('new', { amount })), { read }, { figures })
+      expect([marks(merged.lines), marks(merged.lost as BillLine[])]).toEqual([lines, lost])
+    },
+  )
+
   it("keep the user's changes after the server has completed them", () => {
     const sent = { busUnitAmount: 4, busUnitOutAmount: 1, price: 2, ...edit }
     const theirs = bill(

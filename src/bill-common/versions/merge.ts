@@ -2,7 +2,7 @@ import { isLive, liveLines, type BillLine } from '../lines'
 import { finderIn, linesIn, pick, type Content } from './compare'
 import { isRecord, isSame, valueOf } from '@/core/pure/records'
 import { editsSince } from './edits'
-import { rulesOf, spread, UNIT, type Fields } from './figures'
+import { haveSameAmounts, rulesOf, spread, UNIT, type Fields } from './figures'
 import { mergeLine, type MergeRules } from './mergeLine'
 import { arrivedFields, changedByEach, changedByOthers, type Before, type Versions } from './sides'
 
@@ -110,11 +110,18 @@ function mergeLines<Line extends BillLine>(
   /** A line that the server has, and the user doesn't. */
   function mergeUnknown(line: Line): Line[] {
     const before = readOf(line)
-    const wasAdded = sentOf(line)?.changeType === 'add'
+    const sentLine = sentOf(line)
+    const wasAdded = sentLine?.changeType === 'add'
     // After a save with an answer, `read` is the version that was sent: its new lines have no ids.
     const isOwn = (before && !before.id) || (wasAdded && hasArrived)
-    // The user has removed the line since it was sent, so it is still to be deleted.
-    if (isOwn) return keep({ ...line, changeType: 'del' })
+    if (isOwn) {
+      // The user has removed the line since it was sent, so it is still to be deleted. It stays if others have changed
+      // its amount.
+      const removed = { ...line, changeType: 'del' as const }
+      if (haveSameAmounts(before ?? sentLine ?? line, line, rules.figures)) return keep(removed)
+      lost.push(removed)
+      return [line]
+    }
     // Both sides have added the same goods: the user may join the two lines, or remove one.
     const isTwin = !before && keyOf && addedGoods.has(keyOf(line))
     if (wasAdded || isTwin) contested.push({ line, fields: [UNIT] })

@@ -1,7 +1,6 @@
-import { valueOf } from '@/core/pure/records'
 import { isLive, usualKey, type BillLine } from '../lines'
 import { finderIn, linesIn } from './compare'
-import { isSameFigure, ROUNDING } from './figures'
+import { haveSameAmounts } from './figures'
 import type { MergeRules } from './mergeLine'
 
 /** How new lines are found in the server's bill, which has given them ids. */
@@ -26,10 +25,7 @@ export function recognise<Line extends BillLine>(
   { keyOf, innerLines, figures, isOther, isStored }: Recognition<Line>,
 ): void {
   const known = new Map([...sent, ...mine].flatMap(({ id, uuid }) => (id ? [[id, uuid]] : [])))
-  const hasAmountsOf = (line: Line) => (own: Line) =>
-    (figures?.amounts ?? []).every((name) =>
-      isSameFigure(valueOf(own, name) || 0, valueOf(line, name) || 0, ROUNDING),
-    )
+  const hasAmountsOf = (line: Line) => (own: Line) => haveSameAmounts(own, line, figures)
   let unknown = theirs.filter(({ id }) => !known.has(id ?? ''))
   let made = sent.filter((line) => isLive(line) && (!line.id || isOther))
 
