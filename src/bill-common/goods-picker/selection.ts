@@ -17,7 +17,10 @@ export interface SelectionRules<Line extends BillLine> {
    * builds the row in another way, from a copy of the line and the server's row.
    */
   revives?: boolean | ((removed: Line, row: Line) => Line)
-  /** Runs after each key, and when an amount of 0 was refused. */
+  /**
+   * Runs after each key, and when an amount of 0 was refused. Each key starts from the row as it was before the typing, so
+   * everything that this changes must be in the row.
+   */
   changeAmount?: (row: Line) => unknown
   /** Updates the row's other figures each time that it is filed. */
   settle?: (row: Line) => unknown

@@ -28,7 +28,7 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   unpaged?: boolean
   /** Big classes can be chosen as filters, too; otherwise they only contain the small ones. */
   bigClasses?: boolean
-  /** Runs after each key that is typed into the second amount. */
+  /** Runs after each key that is typed into the second amount, like `changeAmount`. */
   changeAssist?: (row: Line) => unknown
   /** Converts a row to another unit, where units can be changed. */
   changeUnit?: (row: Line, unit: LineUnit) => unknown

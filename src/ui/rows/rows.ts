@@ -37,7 +37,10 @@ export interface ShowRow<Rec> extends RowBase<Rec> {
 }
 
 interface FieldRowBase<Rec> extends RowBase<Rec> {
-  /** Runs after each change of the field, at each keystroke. */
+  /**
+   * Runs after each change of the field, at each keystroke. In a number field each key starts from the record as it was
+   * before the typing, so everything that this changes must be in the record.
+   */
   change?(record: Rec): unknown
 }
 
