@@ -6,6 +6,16 @@ import type { Photo } from './photos'
 
 vi.mock('@/ui/messages', async (original) => ({ ...(await original<object>()), showConfirm: vi.fn() }))
 
+const lost = { code: 5000 }
+const added = (imagUrl: string): Photo => ({ imagUrl, type: 'add' })
+
+/** Saves the photos of `copy`, and loses the answer. */
+async function loseAnswer(copy: { id: string; images: Photo[] }, line: object = { id: copy.id }) {
+  const post = vi.spyOn($qyHttp, 'requestPost').mockReset().mockRejectedValueOnce(lost)
+  await expect(savePhotos(line, copy)).rejects.toBe(lost)
+  return post
+}
+
 test('sends only what has changed in the photos of a saved line', async () => {
   const kept = { imagUrl: 'kept.jpg' }
   const line = { id: 'line1', images: [kept, { imagUrl: 'gone.jpg' }] }
@@ -13,10 +23,10 @@ test('sends only what has changed in the photos of a saved line', async () => {
   const post = vi.spyOn($qyHttp, 'requestPost').mockResolvedValue({ storeBillImags: stored })
 
   await savePhotos(line, { ...line })
-  await savePhotos({}, { images: [{ imagUrl: 'data:new', type: 'add' }] })
+  await savePhotos({}, { images: [added('data:new')] })
   expect(post).not.toHaveBeenCalled()
 
-  const copy = { ...line, images: [kept, { imagUrl: 'data:new', type: 'add' as const }] }
+  const copy = { ...line, images: [kept, added('data:new')] }
   await savePhotos(line, copy)
   expect(post).toHaveBeenCalledExactlyOnceWith({
     url: '/mbapi/upload/detailId/line1/uploadDetailPicturesMultipleWithMaxCount',
@@ -26,11 +36,9 @@ test('sends only what has changed in the photos of a saved line', async () => {
 })
 
 test("sends a photo again that never arrived, although a colleague's did", async () => {
-  const [theirs, mine] = [{ imagUrl: 'theirs.jpg' }, { imagUrl: 'data:mine', type: 'add' as const }]
+  const [theirs, mine] = [{ imagUrl: 'theirs.jpg' }, added('data:mine')]
   const copy = { id: 'line2', images: [mine] }
-  const lost = { code: 5000 }
-  const post = vi.spyOn($qyHttp, 'requestPost').mockReset().mockRejectedValueOnce(lost)
-  await expect(savePhotos({ id: 'line2' }, copy)).rejects.toBe(lost)
+  const post = await loseAnswer(copy)
 
   post.mockResolvedValueOnce({ storeBillImags: [theirs] })
   post.mockResolvedValueOnce({ storeBillImags: [theirs, { imagUrl: 'mine.jpg' }] })
@@ -44,32 +52,36 @@ test("sends a photo again that never arrived, although a colleague's did", async
 })
 
 test('sends a photo that was added after an upload without an answer, and no other one again', async () => {
-  const photo = (imagUrl: string): Photo => ({ imagUrl, type: 'add' })
   const [one, two] = [{ imagUrl: '1.jpg' }, { imagUrl: '2.jpg' }]
   const line = { id: 'line3', images: [] }
-  const copy = { id: 'line3', images: [photo('data:1')] }
-  const lost = { code: 5000 }
-  const post = vi.spyOn($qyHttp, 'requestPost').mockReset().mockRejectedValueOnce(lost)
-  await expect(savePhotos(line, copy)).rejects.toBe(lost)
+  const copy = { id: 'line3', images: [added('data:1')] }
+  const post = await loseAnswer(copy, line)
 
-  copy.images.push(photo('data:2'))
+  copy.images.push(added('data:2'))
   post.mockResolvedValueOnce({ storeBillImags: [one] }).mockRejectedValueOnce(lost)
   await expect(savePhotos(line, copy)).rejects.toBe(lost)
   expect(post.mock.lastCall?.[0].data).toEqual({ 'input_files[]': ['data:2'], del_filename: [] })
-  expect(copy.images).toEqual([one, photo('data:2')])
+  expect(copy.images).toEqual([one, added('data:2')])
 
   post.mockResolvedValueOnce({ storeBillImags: [one, two] })
   await savePhotos(line, copy)
   expect([post.mock.calls.length, copy.images]).toEqual([4, [one, two]])
 })
 
+test('sends no photo again if a colleague has removed another one of an upload without an answer', async () => {
+  const copy = { id: 'line4', images: [added('data:1'), added('data:2')] }
+  const post = await loseAnswer(copy)
+  const left = [{ imagUrl: '1.jpg' }]
+  post.mockResolvedValueOnce({ storeBillImags: left })
+  await savePhotos({ id: 'line4' }, copy)
+  expect([post.mock.calls.length, copy.images]).toEqual([2, left])
+})
+
 test('shows a photo again that the user has removed after an upload without an answer', async () => {
   const wrong = { imagUrl: 'wrong.jpg' }
-  const line = { id: 'line4', images: [] }
-  const copy = { id: 'line4', images: [{ imagUrl: 'data:wrong', type: 'add' as const }] as Photo[] }
-  const lost = { code: 5000 }
-  const post = vi.spyOn($qyHttp, 'requestPost').mockReset().mockRejectedValueOnce(lost)
-  await expect(savePhotos(line, copy)).rejects.toBe(lost)
+  const line = { id: 'line5', images: [] }
+  const copy = { id: 'line5', images: [added('data:wrong')] }
+  const post = await loseAnswer(copy, line)
 
   copy.images = []
   post.mockResolvedValueOnce({ storeBillImags: [wrong] }).mockResolvedValueOnce({ storeBillImags: [] })
@@ -83,19 +95,16 @@ test('shows a photo again that the user has removed after an upload without an a
 
 test('keeps one of both if a photo was shown twice after an upload without an answer', async () => {
   const [stored, again] = [{ imagUrl: '1.jpg' }, { imagUrl: '2.jpg' }]
-  const added: Photo = { imagUrl: 'data:1', type: 'add' }
-  const line = { id: 'line5', images: [] }
-  const copy = { id: 'line5', images: [added] as Photo[] }
-  const lost = { code: 5000 }
-  const post = vi.spyOn($qyHttp, 'requestPost').mockReset().mockRejectedValueOnce(lost)
-  await expect(savePhotos(line, copy)).rejects.toBe(lost)
+  const line = { id: 'line6', images: [] }
+  const copy = { id: 'line6', images: [added('data:1')] }
+  const post = await loseAnswer(copy, line)
 
   post.mockResolvedValueOnce({ storeBillImags: [stored] })
   vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped(true))
   await expect(savePhotos(line, copy)).rejects.toBeInstanceOf(Stopped)
-  expect(copy.images).toEqual([stored, added])
+  expect(copy.images).toEqual([stored, added('data:1')])
 
-  copy.images = [added]
+  copy.images = [added('data:1')]
   post.mockResolvedValueOnce({ storeBillImags: [stored] }).mockResolvedValueOnce({ storeBillImags: [again] })
   await savePhotos(line, copy)
   expect(post.mock.lastCall?.[0].data).toEqual({ 'input_files[]': ['data:1'], del_filename: ['1.jpg'] })

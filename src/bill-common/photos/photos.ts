@@ -64,8 +64,7 @@ export function storePhotos<Answer extends object>(
 
       const fresh = without(kept, upload.before)
       const isUndone = stored.images.some(({ imagUrl }) => upload.removed.includes(imagUrl))
-      // An upload that only removes pictures can be sent again, so it counts as lost.
-      if (upload.added.length > 0 && fresh.length >= upload.added.length && !isUndone) {
+      if (fresh.length && !isUndone) {
         const left = upload.added.filter((photo) => has(added, photo))
         if (left.length && (await areOwnPictures())) edited.images = without(edited.images, left)
         // The user has removed a picture that may be stored now, and only he can tell which one it is. On a page that was
