@@ -662,6 +662,9 @@ describe('a save in the background', () => {
     bill.storeBehind(loseAnswer)
     await bill.catchUp()
     expect(stored.A?.details?.[0]).toMatchObject({ amount: 5 })
+    type(bill.lines[0], 6)
+    bill.storeBehind(() => Promise.reject(lost))
+    await bill.catchUp()
 
     type(bill.lines[0], 7)
     removeLine(bill.lines, bill.lines[1] as Line)

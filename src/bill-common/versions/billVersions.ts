@@ -5,7 +5,7 @@ import { usualKey, type BillLine } from '../lines'
 import type { Moved } from '../tellMoved'
 import { finderIn, pick, type Content } from './compare'
 import { hasEdits } from './edits'
-import { mergeBills, type Merged } from './merge'
+import { mergeBills, withArrived, type Merged } from './merge'
 import { afterSave, newsIn, newsWatch, placeIn, placesOf } from './news'
 import { recognise } from './recognise'
 import { tellLines, tellLost } from './told'
@@ -170,6 +170,8 @@ export class BillVersions<Header extends object, Line extends BillLine> {
    */
   forBackground(theirs: Content<Header, Line>): { content: Content<Header, Line>; isStored: () => void } {
     const mine = deepCopy(this.mine())
+    const { stored: read, sentBehind: sent } = this
+    if (sent) this.stored = withArrived(theirs, { read, sent }, this.family)
     const merged = this.isMoved(theirs) ? this.merge(theirs) : undefined
     const isLeft = finderIn<BillLine>([
       ...(merged?.lost ?? []),

@@ -2,9 +2,9 @@ import { isLive, liveLines, type BillLine } from '../lines'
 import { finderIn, linesIn, pick, type Content } from './compare'
 import { isRecord, isSame, valueOf } from '@/core/pure/records'
 import { editsSince } from './edits'
-import { haveSameAmounts, rulesOf, spread, UNIT, type Fields } from './figures'
+import { gather, haveSameAmounts, rulesOf, spread, UNIT, type Fields } from './figures'
 import { mergeLine, type MergeRules } from './mergeLine'
-import { arrivedFields, changedByEach, changedByOthers, type Before, type Versions } from './sides'
+import { arrivedFields, baseOf, changedByEach, changedByOthers, type Before, type Versions } from './sides'
 
 // Merges the changes that several people have made to one bill. A change by one side is stored. If both sides have
 // changed the same field, or the same group of figures, in different ways, the user decides.
@@ -147,6 +147,25 @@ function hasArrivedInPart<Line extends BillLine>(
     const versions = { theirs: spread(now), read: spread(before), sent: spread(line) }
     return arrivedFields(versions, rules).some(rules.isFigure)
   })
+}
+
+/** Returns the bill that was read, with what has arrived of edits that were sent without an answer. */
+export function withArrived<Header extends object, Line extends BillLine>(
+  theirs: Content<Header, Line>,
+  { read, sent }: Required<Before<Content<Header, Line>>>,
+  { figures }: MergeRules<Line>,
+): Content<Header, Line> {
+  const rules = rulesOf(figures)
+  const [theirsOf, sentOf] = [finderIn(theirs.lines), finderIn(sent.lines)]
+  const headers = { theirs: theirs.header, read: read.header, sent: sent.header }
+  return {
+    header: baseOf(headers as Omit<Versions<Fields>, 'mine'>, rulesOf()) as Header,
+    lines: read.lines.map((line) => {
+      const [now, edited] = [theirsOf(line), sentOf(line)]
+      if (!now || !edited) return line
+      return gather(baseOf({ theirs: spread(now), read: spread(line), sent: spread(edited) }, rules))
+    }),
+  }
 }
 
 /** Returns the id of the entry that a header field names, or its plain value. */

@@ -42,7 +42,7 @@ export function arrivedFields(
  * An example: 2 kg were read, and 5 kg sent without an answer. If the server has 5 kg now, these are the base, and others
  * have changed nothing. If it has 3 kg, the base is 2 kg, and others have typed the 3.
  */
-function baseOf(versions: Omit<Versions<Fields>, 'mine'>, rules: LineRules): Fields {
+export function baseOf(versions: Omit<Versions<Fields>, 'mine'>, rules: LineRules): Fields {
   const { read, sent } = versions
   if (!sent) return read
   const { isAmount, isTerm, typeIn, changes } = rules
