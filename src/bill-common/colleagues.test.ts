@@ -54,8 +54,8 @@ const headerSays = ({ supplier, shop, memo }: Header) => [
   `shop ${shop}`,
   `memo ${memo}`,
 ]
-const saysOf = (line: Line, of = line.id) =>
-  Object.entries(groups).map(([group, read]) => `${of} ${group} ${read(line)}`)
+const saysOf = (line: Line) =>
+  Object.entries(groups).map(([group, read]) => `${line.id} ${group} ${read(line)}`)
 
 /** Returns random numbers between 0 and 1, always the same ones for a play. */
 function dice(play: number): () => number {
@@ -77,16 +77,20 @@ async function run(play: number): Promise<void> {
   })
   let stored = pick([['Rice', 'Salt', 'Milk'], []]).map(lineOf)
   /** All values that the server has ever had. */
-  const history = new Set([...headerSays(header), ...stored.flatMap((line) => saysOf(line))])
+  const history = new Set([...headerSays(header), ...stored.flatMap(saysOf)])
+  /** The server's ids for the lines of a bill whose maker got no answer, by their keys. */
+  const madeIds = new Map<string, string | undefined>()
+  const [id, businessDate] = [`bill${play}`, 1_766_000_000_123]
   const family = defineFamily<Header, Line>({
     ...{ list: 'bills', details: 'bill', title: 'Bill', rights: 'carBill', isEditable: () => true },
     read: async () => (isReadingLost ? Promise.reject(lost) : { ...header, details: deepCopy(stored) }),
+    findListed: async () => [{ id, businessDate }],
     figures: figuresOf<Line>()({ amounts: ['amount'], terms: ['price', 'money'], follow }),
   })
 
   const people = ['Ann', 'Bob', 'Cem'].map((name) => ({
     name,
-    bill: useBillEditor(family, 'A'),
+    bill: useBillEditor(family, id),
     knows: new Set<string>(),
     /** Typed values that aren't saved yet, by line and group. */
     typed: new Map<string, { line: Line; group: string; value: string }>(),
@@ -96,9 +100,7 @@ async function run(play: number): Promise<void> {
   }))
   type Person = (typeof people)[number]
   const see = ({ bill, knows }: Person) =>
-    [...headerSays(bill.header), ...bill.lines.flatMap((line) => saysOf(line))].forEach((says) =>
-      knows.add(says),
-    )
+    [...headerSays(bill.header), ...bill.lines.flatMap(saysOf)].forEach((says) => knows.add(says))
 
   function store({ name, knows }: Person, sentBill: Payload): void {
     const { detailAdd, detailMdf, detailDel, supplier, shop, memo } = sentBill
@@ -122,7 +124,7 @@ async function run(play: number): Promise<void> {
     for (const line of [...edited.values(), ...added]) saysOf(line).forEach((says) => knows.add(says))
     stored = deepCopy([...kept, ...added]).map(({ changeType: _mark, ...line }) => line)
     header = { supplier, shop, memo }
-    for (const says of [...headerSays(header), ...stored.flatMap((line) => saysOf(line))]) history.add(says)
+    for (const says of [...headerSays(header), ...stored.flatMap(saysOf)]) history.add(says)
     const from = basisOf(header)
     const knowsBasis = knows.has(`supplier ${supplier}`) && knows.has(`shop ${shop}`)
     const hasSeen = ({ id }: Line) => [...knows].some((says) => says.startsWith(`${id} `))
@@ -176,7 +178,7 @@ async function run(play: number): Promise<void> {
     }
     for (const [key, { line, group, value }] of typed) {
       const held = bill.lines.find(({ uuid }) => uuid === line.uuid)
-      line.id ??= held?.id
+      line.id ??= madeIds.get(line.uuid) ?? held?.id
       const isThere = held && groups[group]?.(held) === value
       const wasStored = history.has(`${line.id} ${group} ${value}`)
       if (!isThere && !wasStored && !told.includes(line.goodsDTO?.name ?? ''))
@@ -246,10 +248,21 @@ async function run(play: number): Promise<void> {
     steps.push(`${name} changes ${group} of ${line?.goodsDTO?.name}: ${line && saysOf(line).join()}`)
   }
 
+  /** The person has made the bill, but got no answer, so its lines have no ids on the screen. */
+  async function makeUnanswered({ name, bill, knows }: Person): Promise<void> {
+    const lines = deepCopy(stored).map(({ id: _none, ...line }) => ({ ...line, changeType: 'add' as const }))
+    bill.start({ ...header, businessDate } as Header, lines)
+    await bill.make(() => Promise.reject(lost)).catch(() => {})
+    bill.lines.forEach(({ uuid }, place) => madeIds.set(uuid, stored[place]?.id))
+    for (const says of stored.flatMap(saysOf)) knows.add(says)
+    steps.push(`${name} has made the bill, but got no answer`)
+  }
+
   for (const person of people) {
     person.bill.linesDependOn('supplier')
     person.bill.linesDependOn('shop')
-    await person.bill.read()
+    if (person === people[0] && next() < 0.3) await makeUnanswered(person)
+    else await person.bill.read()
     see(person)
   }
   for (let step = 0; step < STEPS && !faults.length; step += 1) {

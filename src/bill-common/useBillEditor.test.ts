@@ -717,7 +717,7 @@ it('asks before it stores joined lines with a supplier that others have changed 
 
 describe('a new bill', () => {
   const businessDate = 1_766_000_000_123
-  const listed = { id: 'made', businessDate, detailCount: 1 }
+  const listed = { id: 'made', businessDate }
   const making = { ...family, findListed: vi.fn(async () => [listed] as object[]) }
   const header = { memo: '', businessDate }
 
