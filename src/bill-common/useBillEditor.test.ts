@@ -259,6 +259,14 @@ it("doesn't count values that the server has found for a line as an edit, even a
   expect(bill.header.closed).toBe(true)
 })
 
+it("keeps the server's pictures if one was attached after a save that wasn't read yet", async () => {
+  const bill = await openWithNewLine()
+  await bill.send(save('A'))
+  bill.takeStored({ pictures: ['removed by others since'] })
+  await bill.catchUp()
+  expect(bill.header.pictures).toEqual([])
+})
+
 it("keeps the user's changes, but no older values than the server's, when a second answer is lost", async () => {
   const bill = await openWithNewLine()
   bill.header.memo = 'typed'

@@ -198,16 +198,21 @@ export class BillVersions<Header extends object, Line extends BillLine> {
     }
   }
 
+  /** The versions that the server's next one is compared with. */
+  private get known(): Content<Header, Line>[] {
+    return [this.stored, ...(this.sent ? [this.sent.content] : [])]
+  }
+
   /** Header fields that were stored apart from the bill don't count as edits. */
   takeStored(fields: Partial<Header>): void {
     for (const name of Object.keys(fields)) this.storedApart.add(name)
-    Object.assign(this.stored.header, deepCopy(fields))
+    for (const { header } of this.known) Object.assign(header, deepCopy(fields))
   }
 
   /** Values that the server has found for a line don't count as edits. */
   takeFound(line: Line, fields: Partial<Line>): void {
     for (const name of Object.keys(fields)) this.storedApart.add(placeIn(line, name))
-    for (const { lines } of [this.stored, ...(this.sent ? [this.sent.content] : [])]) {
+    for (const { lines } of this.known) {
       Object.assign(lines.find(({ uuid }) => uuid === line.uuid) ?? {}, deepCopy(fields))
     }
   }
