@@ -97,6 +97,31 @@ for (const [title, question, sent] of [
   })
 }
 
+test("shows the attached picture, and adds none to a colleague's", async ({ page, practice }) => {
+  await openPictures(page, practice, '中心统配出库单')
+  const images = [{ id: 'theirs', url: 'theirs.png' }]
+  await practice.change({ resource: 'distributionOutBills', bill: { images } })
+  await attach(page, 'mine.png')
+  await expect(page.getByText('图片已更新，请核对后再操作')).toBeVisible()
+  await rowOf(page, '附件').getByRole('button', { name: '删除' }).click()
+  await answer(page, '确定要删除附件吗?')
+  await page.locator('input[type=file]').setInputFiles('docs/home.png')
+  await button(page, '查看').last().click()
+  await expect(page.locator('.van-image-preview img')).toBeVisible()
+})
+
+test('asks for no save after a picture was deleted', async ({ page, practice }) => {
+  await openPictures(page, practice)
+  await attach(page, 'wrong.png')
+  await page.locator('.photo-tiles').getByRole('button', { name: '删除' }).click()
+  await answer(page, '确定要删除附件吗?')
+  await expect(tiles(page)).toHaveCount(0)
+  await button(page, '返回').last().click()
+  await expect(page.getByText('附件上传')).toBeHidden()
+  await button(page, '返回').click()
+  await expect(page.locator('article').first()).toBeVisible()
+})
+
 test('gives up a stalled upload, but not a slow one', async ({ page, practice }) => {
   await page.clock.install()
   await openPictures(page, practice)
