@@ -238,6 +238,24 @@ test('shows all to-dos, questions and the fields for a new password', async ({ p
   expect(walk.faults.join('\n')).toBe('')
 })
 
+test('keeps amounts beside their labels on narrow phones, even if the lines can be ticked', async ({
+  page,
+  practice,
+}) => {
+  const walk = new Walk(page)
+  await walk.prepare()
+  await signIn(page, practice, { server: 'cld', account: 'center' })
+  await page.setViewportSize({ width: 320, height: 667 })
+  await walk.open('stockInBill4cld')
+  await walk.openBill()
+  await walk.press('搜索品项')
+  const row = page.locator('.popup-page .row', { has: page.getByText('数量：', { exact: true }) }).first()
+  const [label = 0, amount = 0] = await row
+    .locator('.label, input')
+    .evaluateAll((parts) => parts.map((part) => part.getBoundingClientRect().bottom))
+  expect(amount - label).toBeLessThan(20)
+})
+
 for (const [server, reports] of Object.entries({
   j4: reportCatalogue.filter(({ path }) => !path.endsWith('4cld')),
   cld: reportCatalogue.filter(({ path }) => path.endsWith('4cld')),
