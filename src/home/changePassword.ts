@@ -18,7 +18,7 @@ export async function changePassword(password: string, newPassword: string): Pro
     return message
   } catch (failure) {
     if (isUnanswered(failure)) unsure.add(user)
-    else if (unsure.has(user)) await showAlert({ message: '上次提交可能已经成功，新密码可能已生效' })
+    else if (unsure.has(user)) await showAlert({ message: '上次提交可能已经成功，上次的新密码可能已生效' })
     throw failure
   }
 }
