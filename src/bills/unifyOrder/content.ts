@@ -92,7 +92,7 @@ export function contentOf(bill: Bill, mode: ReceivingMode): ContentDefinition<He
     tabs: headerTabs(bill),
     states: () => stateLabels(bill),
     startsFolded: () => bill.lines.every(isAccepted),
-    cell: lineCell(bill, mode, { follow: mode.follow }),
+    cell: lineCell(bill, mode, { writeBack: mode.writeBack }),
     lines: mode.lines,
     icons: () => [
       {

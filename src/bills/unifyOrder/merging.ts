@@ -144,7 +144,7 @@ export function partsOf(row: Line, amount: unknown = row.busUnitInAmount): Line[
 }
 
 /** Updates the figures of a row to the totals of its lines. `amount` replaces the row's amount, such as a count. */
-export function followLines(row: Line, amount?: unknown): void {
+export function updateTotals(row: Line, amount?: unknown): void {
   const lines = partsOf(row, amount)
   if (!lines.length) return
   const { busUnitInAmount: _typed, ...figures } = totalsOf(lines)

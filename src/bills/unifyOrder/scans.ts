@@ -15,7 +15,7 @@ import { countGoods } from '@/bill-common/scan/countGoods'
 import { scanIntoHouse } from '@/bill-common/scan/scanIntoHouse'
 import { money } from './lineMoney'
 import { followCount, lineCell, scanLocks } from './lineRules'
-import { changeUnit, followLines } from './merging'
+import { changeUnit, updateTotals } from './merging'
 import type { Bill, Line } from './record'
 import type { ReceivingMode } from './useReceivingMode'
 
@@ -108,7 +108,7 @@ export function receiveOver(
     rest = dropNoise(rest - taken)
     forgetExact(line, 'busUnitInAmount')
     money.setAmount(line, dropNoise(before + taken))
-    followLines(line)
+    updateTotals(line)
     markEdited(line)
   }
   open.forEach((line, place) => Object.assign(line, lines[place]))
