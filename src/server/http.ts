@@ -50,6 +50,8 @@ const REPORT_TIMEOUT = 30 * 60_000
 
 const clientSettings: AxiosRequestConfig = {
   withCredentials: true,
+  // The servers set no XSRF token. Axios would look for one in the cookies, which delays each request by a frame.
+  withXSRFToken: false,
   paramsSerializer: { serialize: queryString },
   // Failures can have any HTTP status, so `unwrapEnvelope` judges every response.
   validateStatus: () => true,

@@ -1,3 +1,5 @@
+import { toRaw } from 'vue'
+
 /**
  * The web view's key-value storage; no other module accesses it. All values are text. If a write fails
  * (storage full), the app warns on the console and goes on with the values in memory.
@@ -49,5 +51,6 @@ export function writeTimestamped(key: string, value: unknown): void {
 /** Stores missing fields as "", or they would read "undefined" after the next start. */
 function asText(value: unknown): string {
   if (value == null) return ''
-  return typeof value === 'object' ? JSON.stringify(value) : String(value)
+  // The plain record behind a store's proxy: writing the user's rights through proxies takes twenty times as long.
+  return typeof value === 'object' ? JSON.stringify(toRaw(value)) : String(value)
 }
