@@ -417,22 +417,25 @@ describe('when others change the bill too', () => {
     await expect(bill.catchUp({ decidedAt: Date.now() })).rejects.toBeInstanceOf(Stopped)
   })
 
-  it("ends a decision if others have changed the bill since a save after which it couldn't be read", async () => {
-    theirs().amount = 3
-    const bill = await open()
-    type(bill.lines[1], 7)
-    const saveAndDecide = { decidedAt: Date.now() }
-    await bill.send(save('A'), saveAndDecide)
-    // Computed by the server.
-    theirs().limit = 3
-    await bill.catchUp(saveAndDecide)
-    Object.assign(bill.lines[0] ?? {}, { limit: 5, changeType: 'edit' })
-    await bill.send(save('A'))
-    read.mockRejectedValueOnce(lost)
-    await expect(bill.read()).rejects.toBe(lost)
-    theirs().amount = 300
-    await expect(bill.catchUp({ decidedAt: Date.now() })).rejects.toBeInstanceOf(Stopped)
-  })
+  it.each([{ amount: 300 }, { memo: 'old stock' }])(
+    "ends a decision if others have changed a line to %j since a save after which it couldn't be read",
+    async (change) => {
+      Object.assign(theirs(), { amount: 3, memo: null })
+      const bill = await open()
+      type(bill.lines[1], 7)
+      const saveAndDecide = { decidedAt: Date.now() }
+      await bill.send(save('A'), saveAndDecide)
+      // Computed by the server.
+      theirs().limit = 3
+      await bill.catchUp(saveAndDecide)
+      Object.assign(bill.lines[0] ?? {}, { limit: 5, changeType: 'edit' })
+      await bill.send(save('A'))
+      read.mockRejectedValueOnce(lost)
+      await expect(bill.read()).rejects.toBe(lost)
+      Object.assign(theirs(), change)
+      await expect(bill.catchUp({ decidedAt: Date.now() })).rejects.toBeInstanceOf(Stopped)
+    },
+  )
 
   it('allows a decision at the third try, though the server changes a field at each reading', async () => {
     const bill = await open()

@@ -91,8 +91,8 @@ export const newsIn = (theirs: Content, known: readonly Content[], innerLines?: 
 })
 
 /**
- * Returns the bill that the server must have after `saved` was stored: with all amounts, and all that was typed since it
- * was `read`. Figures that the server computes, such as moneys and sums, are taken from `theirs`.
+ * Returns the bill that the server must have after `saved` was stored. Numbers that it may have computed, such as moneys
+ * and sums, are taken from `theirs`: no amounts, and none that were typed since the bill was `read`.
  */
 export function afterSave(
   saved: Content,
@@ -108,8 +108,10 @@ export function afterSave(
     lines: saved.lines.map((line) => {
       const [stored, known] = [now(line), before(line)]
       if (line.changeType !== 'edit' || !stored || !known) return line
-      const isOwn = (name: string) => isAmount(name) || !agree(name, line, known)
-      return { ...stored, ...pick(line, Object.keys(line).filter(isOwn)) }
+      const isNumber = (name: string) => !Number.isNaN(Number(valueOf(stored, name)))
+      const isComputed = (name: string) => isNumber(name) && !isAmount(name) && agree(name, line, known)
+      const sent = Object.keys(line).filter((name) => !isComputed(name))
+      return { ...stored, ...pick(line, sent) }
     }),
   }
 }
