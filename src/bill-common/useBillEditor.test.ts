@@ -417,9 +417,13 @@ describe('when others change the bill too', () => {
     await expect(bill.catchUp({ decidedAt: Date.now() })).rejects.toBeInstanceOf(Stopped)
   })
 
-  it.each([{ amount: 300 }, { memo: 'old stock' }])(
-    "ends a decision if others have changed a line to %j since a save after which it couldn't be read",
-    async (change) => {
+  it.each([
+    ['a line', 0, { amount: 300 }],
+    ['a line', 0, { memo: 'old stock' }],
+    ['a new line', 2, { amount: 300 }],
+  ])(
+    "ends a decision if others have changed %s since a save after which it couldn't be read",
+    async (_which, place, change) => {
       Object.assign(theirs(), { amount: 3, memo: null })
       const bill = await open()
       type(bill.lines[1], 7)
@@ -429,10 +433,11 @@ describe('when others change the bill too', () => {
       theirs().limit = 3
       await bill.catchUp(saveAndDecide)
       Object.assign(bill.lines[0] ?? {}, { limit: 5, changeType: 'edit' })
+      bill.lines.push({ uuid: 'x', changeType: 'add', goodsDTO: { id: 'tea' }, amount: 4 })
       await bill.send(save('A'))
       read.mockRejectedValueOnce(lost)
       await expect(bill.read()).rejects.toBe(lost)
-      Object.assign(theirs(), change)
+      Object.assign(stored.A?.details?.[place] ?? {}, change)
       await expect(bill.catchUp({ decidedAt: Date.now() })).rejects.toBeInstanceOf(Stopped)
     },
   )

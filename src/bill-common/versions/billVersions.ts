@@ -78,7 +78,7 @@ export class BillVersions<Header extends object, Line extends BillLine> {
   isChanged = (): boolean => hasEdits(this.mine(), this.stored)
 
   isMoved(theirs: Content<Header, Line>): boolean {
-    return placesOf(newsIn(theirs, [this.stored], this.family.innerLines)).length > 0
+    return placesOf(newsIn(theirs, [this.stored], this.family)).length > 0
   }
 
   /** Gives the server's lines the keys (`uuid`) that they have on the screen. */
@@ -149,7 +149,7 @@ export class BillVersions<Header extends object, Line extends BillLine> {
       const whole = { header: { ...header, ...family.sentFields?.(header, lines) }, lines }
       return afterSave(whole, read, theirs, family)
     })
-    const news = newsIn(theirs, [stored, this.mine(), ...made], family.innerLines)
+    const news = newsIn(theirs, [stored, this.mine(), ...made], family)
     if (!this.isWorthASight(placesOf(news).filter((place) => !this.storedApart.has(place)))) return
     this.untold.changed = tellLines(news.lines, family.figures)
   }

@@ -1,8 +1,9 @@
 import { isRecord, isSame, valueOf } from '@/core/pure/records'
 import { isLive, type BillLine } from '../lines'
 import { agree, finderIn, isContent, linesIn, pick, type Content } from './compare'
-import { rulesOf, UNIT, type LineFigures } from './figures'
+import { haveSameAmounts, rulesOf, UNIT, type LineFigures } from './figures'
 import type { ChangedLine } from './merge'
+import type { MergeRules } from './mergeLine'
 
 /** Fields that the server fills at each reading or saving. A change there is nobody's work. */
 const SERVERS_OWN = [
@@ -51,10 +52,12 @@ export const placesOf = ({ header, lines }: News): string[] => [
   ),
 ]
 
+type LineFacts = Pick<MergeRules<BillLine>, 'innerLines' | 'figures'>
+
 function newsOfLines(
   theirs: readonly BillLine[],
   known: readonly (readonly BillLine[])[],
-  innerLines = '',
+  { innerLines = '', figures }: LineFacts = {},
 ): ChangedLine[] {
   const [read = []] = known
   if (!theirs.length && !read.length) return []
@@ -62,9 +65,11 @@ function newsOfLines(
   const finders = known.map((lines) => finderIn(lines))
   const changed = theirs.flatMap((line): ChangedLine[] => {
     const versions = finders.flatMap((find) => find(line) ?? [])
-    if (!versions.length) return [{ line, fields: [UNIT] }]
-    // The user has added this line. Differences come from the server.
-    if (!before(line)) return []
+    if (!before(line)) {
+      // The server completes lines that the user has added, but keeps their amounts.
+      const isKnown = versions.some((version) => haveSameAmounts(version, line, figures))
+      return isKnown ? [] : [{ line, fields: [UNIT] }]
+    }
     const [inner = [], ...knownInner] = [line, ...versions].map((version) => linesIn(version, innerLines))
     const ofInner = placesOf({ header: [], lines: newsOfLines(inner, knownInner) })
     const fields = [...newsOf(line, versions, innerLines), ...ofInner]
@@ -78,7 +83,7 @@ function newsOfLines(
 }
 
 /** Returns what is in none of the `known` versions of the bill. The first of them is the one that was read. */
-export const newsIn = (theirs: Content, known: readonly Content[], innerLines?: string): News => ({
+export const newsIn = (theirs: Content, known: readonly Content[], facts: LineFacts): News => ({
   header: newsOf(
     theirs.header,
     known.map(({ header }) => header),
@@ -86,7 +91,7 @@ export const newsIn = (theirs: Content, known: readonly Content[], innerLines?: 
   lines: newsOfLines(
     theirs.lines,
     known.map(({ lines }) => lines),
-    innerLines,
+    facts,
   ),
 })
 
