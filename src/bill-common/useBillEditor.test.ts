@@ -686,6 +686,14 @@ describe('a save in the background', () => {
     removeLine(bill.lines, bill.lines[1] as Line)
     await bill.send(save('A'))
     expect(stored.A?.details).toMatchObject([{ amount: 7 }])
+
+    await bill.read()
+    type(bill.lines[0], 8)
+    bill.storeBehind(loseAnswer)
+    await bill.catchUp()
+    type(bill.lines[0], 9)
+    await bill.refresh()
+    expect(bill.lines).toMatchObject([{ amount: 9 }])
   })
 
   it('shows a failure, and keeps all changes for the next save', async () => {

@@ -289,8 +289,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
     /** Reads the server's bill and keeps the user's changes. */
     async refresh(): Promise<void> {
-      // `catchUp` reads only after a request whose result is unknown.
-      if (!versions.mustRead) versions.sent = { content: versions.sent?.content ?? versions.stored }
+      versions.outdate()
       await catchUp()
     },
 

@@ -69,6 +69,11 @@ export class BillVersions<Header extends object, Line extends BillLine> {
     return this.sent !== undefined && this.sent.answer !== 'refused'
   }
 
+  /** Makes `mustRead` true, though no request was sent, as after a new sign-in. */
+  outdate(): void {
+    if (!this.mustRead) this.sent = { content: this.sent?.content ?? this.sentBehind ?? this.stored }
+  }
+
   /** Starts anew from the server's bill, once the screen shows it. */
   startFrom(theirs: Content<Header, Line>): void {
     this.stored = this.read = deepCopy(theirs)
