@@ -197,7 +197,7 @@ test('changes the password and the text size', async ({ page, practice }) => {
   await closeAlert(page, '请求失败！')
   await button(page, '确认').click()
   await answer(page, '原密码错误')
-  await closeAlert(page, '上次提交可能已经成功，上次的新密码可能已生效')
+  await closeAlert(page, '上次提交结果未知，当前密码可能是旧密码，也可能是上次的新密码')
   await page.getByPlaceholder('请输入原密码').fill('new')
   await page.getByPlaceholder('请输入新密码').fill('newer')
   await page.getByPlaceholder('请确认新密码').fill('newer')

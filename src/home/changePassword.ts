@@ -6,8 +6,8 @@ import { isUnanswered, showAlert } from '@/ui/messages'
 const unsure = new Set<string>()
 
 /**
- * Changes the password, and returns the server's message. After a lost answer the next try may be refused because the
- * new password holds already, so the user is told that as well.
+ * Changes the password, and returns the server's message. If a try after a lost answer is refused, the user is also told
+ * that either password may hold.
  */
 export async function changePassword(password: string, newPassword: string): Promise<string> {
   const user = signedIn()
@@ -18,7 +18,7 @@ export async function changePassword(password: string, newPassword: string): Pro
     return message
   } catch (failure) {
     if (isUnanswered(failure)) unsure.add(user)
-    else if (unsure.has(user)) await showAlert({ message: '上次提交可能已经成功，上次的新密码可能已生效' })
+    else if (unsure.has(user)) await showAlert({ message: '上次提交结果未知，当前密码可能是旧密码，也可能是上次的新密码' })
     throw failure
   }
 }
