@@ -18,7 +18,8 @@ export async function changePassword(password: string, newPassword: string): Pro
     return message
   } catch (failure) {
     if (isUnanswered(failure)) unsure.add(user)
-    else if (unsure.has(user)) await showAlert({ message: '上次提交结果未知，当前密码可能是旧密码，也可能是上次的新密码' })
+    else if (unsure.has(user))
+      await showAlert({ message: '上次提交结果未知，当前密码可能是旧密码，也可能是上次的新密码' })
     throw failure
   }
 }
