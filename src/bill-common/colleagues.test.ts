@@ -102,8 +102,16 @@ async function run(play: number): Promise<void> {
   const see = ({ bill, knows }: Person) =>
     [...headerSays(bill.header), ...bill.lines.flatMap(saysOf)].forEach((says) => knows.add(says))
 
-  function store({ name, knows }: Person, sentBill: Payload): void {
+  function store({ name, bill, knows }: Person, sentBill: Payload): void {
     const { detailAdd, detailMdf, detailDel, supplier, shop, memo } = sentBill
+    // Others may have replaced a line whose id its maker doesn't know by one with the same goods. He can't tell them apart,
+    // but must hear of another amount.
+    const isReplaced = ({ id, uuid }: Line) => madeIds.has(uuid) && madeIds.get(uuid) !== id
+    const replaced = new Set(bill.lines.filter(isReplaced).map(({ id }) => id))
+    for (const line of stored.filter(({ id }) => replaced.has(id))) {
+      const [_amount, ...others] = saysOf(line)
+      for (const says of others) knows.add(says)
+    }
     const unseenFields = headerSays(header).filter(
       (says) => !headerSays(sentBill).includes(says) && !knows.has(says),
     )
