@@ -107,7 +107,6 @@ test('dispatches nothing a second time if the response is lost', async ({ page, 
 const moved = '单据状态已改变，请核对后再操作'
 
 test("two users who dispatch the same goods keep each other's changes", async ({ page, practice }) => {
-  await page.clock.install()
   await openList(page, practice)
   await openOrders(page, '土豆')
   /** A colleague changes the orders of 大学城店. */
@@ -117,19 +116,15 @@ test("two users who dispatch the same goods keep each other's changes", async ({
     await answer(page, '确定要保存吗?')
     await closeAlert(page, '保存成功')
   }
-  const readings = async () => (await practice.requests({ m: 'pageList4Send' })).length
 
   await colleagueSets({ waitAmount: 3 })
   await type(orderOf(page, '梧桐路店').locator('input'), '7')
   await saveAll()
   expect(await heldOf(practice, '土豆', 'waitAmount')).toEqual([7, 6, 3])
-  // A save soon after loading doesn't read the orders again.
-  expect(await readings()).toBe(2)
 
   // Both have changed the same store: one the supplier, the other the amount.
   await colleagueSets({ supplierDTO: { id: 'p2', name: '永顺鲜肉批发' } })
   await type(orderOf(page, '大学城店').locator('input'), '2')
-  await page.clock.fastForward('01:00')
   await saveAll()
   expect(await heldOf(practice, '土豆', 'waitAmount')).toEqual([7, 6, 2])
   expect((await heldOf(practice, '土豆', 'supplierDTO'))[2]).toMatchObject({ id: 'p2' })

@@ -15,6 +15,8 @@ export function lineChanges<Line extends DispatchLine>(
   const unsaved = new Map<string, Line>()
   /** The lines as they were last read, by id. */
   const asRead = new Map<string, Line>()
+  /** The lines as they were last sent, by id, until they are read again or known to be stored. */
+  const asSent = new Map<string, Line>()
   /** Names of fields that others have changed as well as the user, until he is told. */
   let contested: string[] = []
   /** Ids of lines whose second amount was only filled in here, and isn't stored yet. */
@@ -22,7 +24,10 @@ export function lineChanges<Line extends DispatchLine>(
 
   const amounts = ['waitAmount', second.field]
   const terms = ['supplierDTO', 'priceWithTax']
-  const note = (line: Line) => void asRead.set(line.id, deepCopy(line))
+  function note(line: Line): void {
+    asRead.set(line.id, deepCopy(line))
+    asSent.delete(line.id)
+  }
 
   return {
     unsaved,
@@ -38,7 +43,8 @@ export function lineChanges<Line extends DispatchLine>(
 
     /** Updates a line on the screen from the server, and keeps the user's edits. */
     follow(held: Line, line: Line): Line {
-      const versions = { mine: held, theirs: line, read: asRead.get(line.id) ?? held }
+      const { id } = line
+      const versions = { mine: held, theirs: line, read: asRead.get(id) ?? held, sent: asSent.get(id) }
       const merged = mergeLine(versions, { figures: { amounts, terms } })
       const fields = merged.contested
       if (fields.length) contested.push(...tellLines([{ line, fields }], { amounts }))
@@ -46,6 +52,8 @@ export function lineChanges<Line extends DispatchLine>(
       const { changeType, uuid, checked } = held
       return Object.assign(held, merged.line, { changeType, uuid, checked })
     },
+
+    isContested: () => contested.length > 0,
 
     /** Returns what both sides have changed, and forgets it. */
     takeContested(): string[] {
@@ -57,13 +65,17 @@ export function lineChanges<Line extends DispatchLine>(
     /** Whether the user has seen the line as it is on the server now, apart from his own edits. */
     isSeen(held: Line, line?: Line): boolean {
       const shown = ['busUnitAmount', ...amounts, ...terms]
-      return line !== undefined && !newsOf(pick(line, shown), [asRead.get(line.id) ?? held, held]).length
+      const known = [asRead.get(held.id) ?? held, asSent.get(held.id) ?? held, held]
+      return line !== undefined && !newsOf(pick(line, shown), known).length
     },
 
     keep(line: Line): void {
       markEdited(line)
       unsaved.set(line.id, line)
     },
+
+    /** Remembers the line as sent. If the answer is lost, its values on the server are the user's own. */
+    noteSent: (line: Line) => void asSent.set(line.id, deepCopy(line)),
 
     /** Remembers the line as stored, so that later changes by others are noticed. */
     noteStored: note,

@@ -6,7 +6,6 @@ import { usePagedList } from '@/ui/kit/list'
 import { Stopped, runAction, showConfirm } from '@/ui/messages'
 import FilterPage from '../bill-list/FilterPage.vue'
 import type { J4Form } from '../j4/j4List'
-import { GLANCE } from '../glance'
 import { useTicks } from '../line-list/useTicks'
 import { giveKeys } from '../lines'
 import { closeQuestion, openPopup } from '@/ui/popups/popups'
@@ -49,8 +48,6 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
   const narrowing = ref<Narrowing>({ keyword: null })
   const changes = lineChanges(definition.second, definition.figures)
   const { unsaved, follow } = changes
-  /** The time at which all lines were last read. */
-  let readAt = 0
 
   const isFiltered = ({ filter = {} }: Narrowing) => Object.values(filter).some((value) => value !== null)
   const isNarrowed = (by: Narrowing) => Boolean(by.keyword) || isFiltered(by)
@@ -58,7 +55,6 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
   async function read(from: Narrowing, flags?: RequestFlags): Promise<Line[]> {
     const found = await find(from, flags)
     found.forEach(changes.settle)
-    if (!isNarrowed(from)) readAt = Date.now()
     return found
   }
 
@@ -128,7 +124,6 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
 
     /** Runs before a save. It takes over what others have changed, and names edited lines that no longer wait. */
     async catchUp(): Promise<void> {
-      if (Date.now() - readAt < GLANCE) return
       const found = await read({ keyword: null }, { reads: false })
       const theirs = new Map(found.map((line) => [line.id, line]))
       for (const held of new Set([...lines.value, ...unsaved.values()])) {
@@ -144,9 +139,9 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
     },
 
     /**
-     * Runs before lines are dispatched or given up for good. If others have changed the chosen lines, or the last search
-     * has failed and left those of an earlier one on the screen, it shows the present lines, and ends the action. With
-     * `isAll`, it does so for new lines, too. Without chosen lines, only a failed search matters.
+     * Runs before lines are dispatched or given up for good. If others have changed the chosen lines, or what the user has
+     * edited, or the last search has failed and left the lines of an earlier one on the screen, it shows the present lines,
+     * and ends the action. With `isAll`, it does so for new lines, too. Without chosen lines, only a failed search matters.
      */
     async lookAgain(chosen: readonly Line[], isAll = false): Promise<void> {
       const from = asked
@@ -155,23 +150,31 @@ export function useDispatchLines<Line extends DispatchLine>(definition: Dispatch
       const found = await read(from, { reads: false })
       const theirs = new Map(found.map((line) => [line.id, line]))
       const isSeen = (held: Line) => changes.isSeen(held, theirs.get(held.id))
-      if (isShown && chosen.every(isSeen) && (!isAll || found.length === chosen.length)) return
+      const isKnown = isShown && chosen.every(isSeen) && (!isAll || found.length === chosen.length)
+      if (isKnown && !changes.isContested()) return
       const ticked = new Set(chosen.map(({ id }) => id))
       const taken = takeIn(found, from)
       for (const line of taken) line.checked = ticked.has(line.id)
       page.showOnly(taken)
-      await tellMoved()
+      await tellMoved({ contested: changes.takeContested() })
       throw new Stopped()
+    },
+
+    /**
+     * Stores lines by the request `send`. For the user, their edits still have to be saved, until `markSaved`. After a lost
+     * answer, what has arrived isn't taken for the work of others.
+     */
+    async store<Answer>(sent: readonly Line[], send: () => Promise<Answer>): Promise<Answer> {
+      sent.forEach(changes.noteSent)
+      const answer = await send()
+      sent.forEach(changes.noteStored)
+      return answer
     },
 
     /** Records that the edits of these lines are saved. */
     markSaved(saved: readonly Line[]): void {
-      saved.forEach(changes.noteStored)
       for (const { id } of saved) unsaved.delete(id)
     },
-
-    /** Records lines that another action has stored. For the user, their edits still have to be saved. */
-    noteStored: (sent: readonly Line[]) => sent.forEach(changes.noteStored),
 
     /** Reads the lines again after some were dealt with. All are hidden first, in case the reading fails. */
     readWithout(done: readonly Line[]): Promise<void> {

@@ -106,22 +106,27 @@ export const hasChanges = (lines: readonly RawLine[]) => lines.some(({ raw }) =>
 
 /**
  * Adds what others have changed since `read` to the days that the user has changed, so that saving a day with a new
- * warehouse doesn't put back its amount. Returns names for what both have changed: there the user's values stay.
+ * warehouse doesn't put back its amount. Returns names for what both have changed: there the user's values stay. `sent`
+ * is what a save without an answer may have stored.
  */
 export function joinEstimates(
   lines: readonly RawLine[],
-  read: readonly RawLine[],
-  theirs: readonly RawLine[],
+  { read, sent = read, theirs }: Omit<Versions<readonly RawLine[]>, 'mine'>,
 ): string[] {
   const figures = { amounts: ['customizeCount', 'assistCustomizeCount'] }
   const keyOf = ({ goods }: RawGoods, { reckonDate }: GoodsDay) => `${goods.id} ${reckonDate}`
   const byKey = (version: readonly RawLine[]) =>
     new Map(version.flatMap(({ raw }) => raw.details.map((day) => [keyOf(raw, day), day])))
-  const [before, now] = [byKey(read), byKey(theirs)]
+  const [before, last, now] = [byKey(read), byKey(sent), byKey(theirs)]
   const changes = lines.flatMap(({ raw }) =>
     raw.details.filter(isChanged).map((day) => {
       const key = keyOf(raw, day)
-      const versions = { mine: day, read: before.get(key) ?? day, theirs: now.get(key) ?? day }
+      const versions = {
+        mine: day,
+        read: before.get(key) ?? day,
+        sent: last.get(key),
+        theirs: now.get(key) ?? day,
+      }
       const { line, contested } = mergeLine(versions as object as Versions<BillLine>, { figures })
       Object.assign(day, line)
       const told = { ...versions.theirs, uuid: key, goodsDTO: raw.goods, unitDTO: raw.unit }
