@@ -97,14 +97,27 @@ for (const [title, question, sent] of [
   })
 }
 
-test("shows the attached picture, and adds none to a colleague's", async ({ page, practice }) => {
+test("shows the attached picture, and neither adds one to a colleague's nor deletes his unseen", async ({
+  page,
+  practice,
+}) => {
   await openPictures(page, practice, '中心统配出库单')
-  const images = [{ id: 'theirs', url: 'theirs.png' }]
-  await practice.change({ resource: 'distributionOutBills', bill: { images } })
+  const colleagueAttaches = (url: string) =>
+    practice.change({ resource: 'distributionOutBills', bill: { images: [{ id: url, url }] } })
+  const moved = page.getByText('图片已更新，请核对后再操作')
+  const remove = async () => {
+    await rowOf(page, '附件').getByRole('button', { name: '删除' }).click()
+    await answer(page, '确定要删除附件吗?')
+  }
+  await colleagueAttaches('theirs.png')
   await attach(page, 'mine.png')
-  await expect(page.getByText('图片已更新，请核对后再操作')).toBeVisible()
-  await rowOf(page, '附件').getByRole('button', { name: '删除' }).click()
-  await answer(page, '确定要删除附件吗?')
+  await expect(moved).toBeVisible()
+  await expect(moved).toBeHidden()
+  await colleagueAttaches('better.png')
+  await remove()
+  await expect(moved).toBeVisible()
+  expect(await practice.requests({ path: '/hsm/' })).toHaveLength(0)
+  await remove()
   await page.locator('input[type=file]').setInputFiles('docs/home.png')
   await button(page, '查看').last().click()
   await expect(page.locator('.van-image-preview img')).toBeVisible()
