@@ -3,6 +3,8 @@ import { signedIn } from '@/core/router'
 import { isUnanswered, showAlert, showConfirm, Stopped } from '@/ui/messages'
 
 interface OnceRequest<Sent, Made, Before> {
+  /** Whether an earlier request may have made the same, so that its result matters; by default it always does. */
+  isSame?: (sent: Sent) => boolean
   /**
    * Runs right before `send`, and may end the action: nothing counts as sent then. Returns what `find` needs to know
    * about the time before the request.
@@ -18,15 +20,20 @@ interface OnceRequest<Sent, Made, Before> {
   takesRest?: boolean
 }
 
+interface Request<Sent = unknown, Before = unknown> {
+  sent: Sent
+  before: Before
+}
+
 /** Requests without an answer, by user and name. */
-const unanswered = new Map<string, { sent: unknown; before: unknown }>()
+const unanswered = new Map<string, Set<Request>>()
 const keyOf = (name: string) => `${signedIn()}/${name}`
 
-/** Whether the signed-in user's request of this name may have arrived without an answer. */
-export const isUnsettled = (name: string): boolean => unanswered.has(keyOf(name))
+/** Whether a request of this name by the signed-in user may have arrived without an answer. */
+export const isUnsettled = (name: string): boolean => Boolean(unanswered.get(keyOf(name))?.size)
 
-/** Counts this request as answered, for a `find` that has shown its result but ends the action. */
-export const settle = (name: string): void => void unanswered.delete(keyOf(name))
+/** Counts these requests as answered, for a `find` that has shown its result but ends the action. */
+export const settle = (name: string): void => unanswered.get(keyOf(name))?.clear()
 
 /** Asks the user whether something was made by his own request. The back key ends the action. */
 export async function askIfOwn(question: string): Promise<boolean> {
@@ -49,32 +56,33 @@ export async function askIfOwn(question: string): Promise<boolean> {
 export async function makeOnce<Sent, Made, Before = void>(
   name: string,
   sent: Sent,
-  { look, send, find, takesRest }: OnceRequest<Sent, Made, Before>,
+  { isSame = () => true, look, send, find, takesRest }: OnceRequest<Sent, Made, Before>,
 ): Promise<Made> {
   const key = keyOf(name)
-  const earlier = unanswered.get(key) as { sent: Sent; before: Before } | undefined
-  if (earlier) {
+  const open = (unanswered.get(key) ?? new Set()) as Set<Request<Sent, Before>>
+  unanswered.set(key, open)
+  for (const earlier of [...open].filter((request) => isSame(request.sent))) {
     if (!find) await showConfirm({ message: '上次提交可能已经成功，确定要再次提交吗？' })
     const made = await find?.(earlier.sent, earlier.before)
-    unanswered.delete(key)
+    open.delete(earlier)
     if (made !== undefined) {
       if (!takesRest && !sameRecord(earlier.sent, sent))
         await showAlert({ message: '上次提交已经成功，之后的修改不包含在内' })
       return made
     }
   }
-  const before = (look && (await look())) as Before
+  const request = { sent, before: (look && (await look())) as Before }
   // With `find` the request counts as unanswered from the start: the page may be opened again before the
   // answer.
-  if (find) unanswered.set(key, { sent, before })
+  if (find) open.add(request)
   try {
-    const made = await send(sent, before)
-    unanswered.delete(key)
+    const made = await send(sent, request.before)
+    open.delete(request)
     return made
   } catch (failure) {
     // If the user left before the result was shown, the next try looks for it too.
-    if (isUnanswered(failure) || (find && failure instanceof Stopped)) unanswered.set(key, { sent, before })
-    else unanswered.delete(key)
+    if (isUnanswered(failure) || (find && failure instanceof Stopped)) open.add(request)
+    else open.delete(request)
     throw failure
   }
 }

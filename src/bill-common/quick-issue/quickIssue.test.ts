@@ -37,13 +37,21 @@ test.each([
   }
 })
 
-test('issues other goods after a lost answer, and asks nothing about the first', async () => {
-  const { details: lines } = billOf(0, 0, 0)
-  const bill = { id: 'two', lines, lookAgain: async () => {}, family: { read: async () => billOf(1, 2, 0) } }
+test('issues other goods after a lost answer without a question, and asks when the first come again', async () => {
+  vi.mocked(showConfirm).mockReset()
+  const stored = billOf(undefined)
+  const bill = {
+    id: 'two',
+    lines: stored.details,
+    lookAgain: async () => {},
+    family: { read: async () => stored },
+  }
   const lost = { code: 5000 }
   const send = vi.fn().mockRejectedValueOnce(lost).mockResolvedValue({ message: 'issued' })
   await expect(issueOnce(bill, order, send)).rejects.toBe(lost)
   await issueOnce(bill, { ...order, detailIds: ['salt'] }, send)
   expect(send.mock.lastCall?.[0]).toMatchObject({ detailIds: ['salt'] })
-  expect(send).toHaveBeenCalledTimes(2)
+  expect(showConfirm).not.toHaveBeenCalled()
+  await issueOnce(bill, order, send)
+  expect(showConfirm).toHaveBeenCalledWith({ message: again })
 })

@@ -63,14 +63,13 @@ export const issueOnce = (
   send: (order: IssueOrder) => Promise<IssueAnswer>,
 ): Promise<IssueAnswer> =>
   makeOnce(`quickIssue/${bill.id}`, order, {
+    isSame: ({ detailIds }) => detailIds.some((id) => order.detailIds.includes(id)),
     async look() {
       await bill.lookAgain({ decidedAt: Date.now() })
       return new Map(bill.lines.map(({ id, receiveState }) => [id, receiveState]))
     },
     send,
     async find({ detailIds }, before) {
-      // Other goods can't be issued twice by this order. If the earlier ones were issued, `look` names them.
-      if (!detailIds.some((id) => order.detailIds.includes(id))) return undefined
       const { receiveState, details } = await bill.family.read(bill.id)
       const lines = (details ?? []).filter(({ id = '' }) => detailIds.includes(id))
       if (receiveState === 0 || lines.some((line) => line.receiveState === 0)) return undefined
