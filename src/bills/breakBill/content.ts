@@ -16,16 +16,16 @@ export const contentOf = (bill: Bill): ContentDefinition<Header, Line> => ({
   icons() {
     // The server takes no further goods into a report whose goods were scanned.
     const takesMore = bill.header.autoType !== 3
-    const isOpen = takesMore && bill.isEditable()
+    const canAdd = takesMore && bill.isEditable()
     const hasBoms = takesMore && can('bomBreak')
     // Distribution centres (`organType` 1) sell no dishes.
     const hasDishes = takesMore && can('foodBreak') && bill.header.shopDTO?.organType !== 1
     return [
-      { icon: 'chooseBoms', label: '按BOM报损', shown: isOpen && hasBoms, tap: () => addBoms(bill) },
+      { icon: 'chooseBoms', label: '按BOM报损', shown: canAdd && hasBoms, tap: () => addBoms(bill) },
       { icon: 'viewBoms', label: '查看BOM', shown: hasBoms, tap: () => viewBoms(bill) },
-      { icon: 'chooseDishes', label: '按菜品报损', shown: isOpen && hasDishes, tap: () => addDishes(bill) },
+      { icon: 'chooseDishes', label: '按菜品报损', shown: canAdd && hasDishes, tap: () => addDishes(bill) },
       { icon: 'viewDishes', label: '查看菜品', shown: hasDishes, tap: () => viewDishes(bill) },
-      { icon: 'addGoods', label: '添加品项', shown: isOpen, tap: () => addLines(bill) },
+      { icon: 'addGoods', label: '添加品项', shown: canAdd, tap: () => addLines(bill) },
       searchIcon(bill, searchBill),
     ]
   },

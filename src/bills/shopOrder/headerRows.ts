@@ -92,13 +92,13 @@ async function changeArrival(bill: Bill): Promise<void> {
 }
 
 function arrivalRow(bill: Bill): ShowRow<Header> {
-  const isOpen = (header: Header) => bill.isEditable('header') || canMoveArrival(header)
+  const canChange = (header: Header) => bill.isEditable('header') || canMoveArrival(header)
   return {
     ...show<Header>(arrivalLabel(), ({ arriveDate }) => dayOrTimeText(arriveDate)),
     field: 'arriveDate',
     alwaysOn: true,
-    isPlain: (header) => !isOpen(header),
-    tap: (header) => (isOpen(header) ? changeArrival(bill) : undefined),
+    isPlain: (header) => !canChange(header),
+    tap: (header) => (canChange(header) ? changeArrival(bill) : undefined),
   }
 }
 
