@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, button, lineOf, pick, rowOf, scan, weigh } from './support/bill'
+import { answer, button, closeAlert, lineOf, pick, rowOf, scan, weigh } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -130,6 +130,39 @@ test('keeps the ticks of goods on the bill in the picker, and stores the count o
   await button(page, '确定').click()
   await expect(page.getByText('保存成功')).toBeVisible()
   expect((await storedCounts(practice))[0]).toEqual(['土豆', '7'])
+})
+
+test("replaces no colleague's counts unseen, neither from the picker nor after a lost answer", async ({
+  page,
+  practice,
+}) => {
+  const colleagueCounts = (busFactAmount1: number) =>
+    practice.change({ resource: 'centerCheckBill4cld', line: { busFactAmount1 } })
+  await openBill(page, practice)
+  await button(page, '添加品项').click()
+  await goodsOf(page, '土豆').getByRole('button', { name: '12' }).click()
+  await key(page, '7')
+  await button(page, '收起键盘').click()
+  await colleagueCounts(30)
+  await button(page, '确定').click()
+  await closeAlert(page, '他人已保存：土豆 30千克，请核对后再保存')
+  await button(page, '确定').click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  expect((await storedCounts(practice)).slice(0, 1)).toEqual([['土豆', '7']])
+
+  const setToZero = async () => {
+    await button(page, '更多').last().click()
+    await page.getByText('实盘为0').click()
+    await answer(page, '确定进行实盘为0操作吗?')
+  }
+  await practice.break({ m: 'changeFactNum' }, 'error')
+  await setToZero()
+  await closeAlert(page, '请求失败！')
+  await colleagueCounts(40)
+  await button(page, '更多').last().click()
+  await closeAlert(page, /他人已修改：土豆 40千克/)
+  await setToZero()
+  await expect(page.getByText('操作成功')).toBeVisible()
 })
 
 test.describe('stores every count, whatever happens to a save in the background', () => {

@@ -333,16 +333,17 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     },
 
     /**
-     * Stores lines that a popup still holds, such as picked goods, joined to the bill's by `join`. The bill
-     * itself gets them when it is read again: if the server refuses them, they are still in the popup.
+     * Stores lines that a popup still holds, such as picked goods, joined to the bill's by `join`, which may end the
+     * action. The bill itself gets them when it is read again: if the server refuses them, they are still in the popup.
      */
     async storeJoined(
-      join: (lines: Line[]) => Line[],
+      join: (lines: Line[]) => Line[] | Promise<Line[]>,
       send: (content: BillPayload<Header, Line>) => Promise<unknown>,
     ): Promise<void> {
       versions.isPicking = true
       await lookAgain().finally(() => (versions.isPicking = false))
-      await request(() => send(payload({ header: bill.header, lines: join(bill.lines) })))
+      const lines = await join(bill.lines)
+      await request(() => send(payload({ header: bill.header, lines })))
       bill.outdated = true
     },
 

@@ -133,7 +133,12 @@ const furtherActions: { rights: BillFunction<'centerCheckBill4cld'>[]; name: str
     name: '导入盘点品项',
     steps: bulk('确定进行导入盘点品项操作吗?', importBy('importCheckItem'), '导入成功'),
   },
-  { rights: ['allAddDetail'], name: '追加', steps: addGoods(true) },
+  {
+    rights: ['allAddDetail'],
+    name: '追加',
+    // Unlike the other entries, this one only adds to the bill.
+    steps: [(bill, { isOffered }) => runSteps(bill, addGoods(true), { isOffered })],
+  },
 ]
 
 const offerMore: Step<Bill> = async (bill, run) => {
@@ -173,7 +178,6 @@ export const actions: ActionRow<Bill>[] = [
     type: 'primary',
     right: 'save',
     shown: isUnsubmitted,
-    decides: false,
     steps: [checkHeader, offerMore],
   },
 ]

@@ -4,9 +4,10 @@ import { isEqualNumberString, readNumber } from '@/core/pure/numbers'
 import { asList, deepCopy, sameRecord } from '@/core/pure/records'
 import { useClassedList, type GoodsClass } from '@/bill-common/goods-picker/useClassedList'
 import { completeGoods, isLive } from '@/bill-common/lines'
+import { haveSameAmounts } from '@/bill-common/versions/figures'
 import { callApi } from '@/server'
 import { newCountPad } from './countPad'
-import { count, hasTwoUnits, numberAdded } from './counting'
+import { count, countFigures, hasTwoUnits, numberAdded } from './counting'
 import type { CountField, Bill, Header, Line } from './family'
 
 /** A row of the picker. Its amounts are loaded when it is ticked or counted. */
@@ -31,13 +32,18 @@ const countFields = [
   'assistDiffAmount',
 ] as const
 
+/** Returns the line that a row of the picker is stored in; undefined if the bill doesn't have its goods. */
+function lineFor(lines: readonly Line[], row: Line): Line | undefined {
+  const ofGoods = lines.filter((line) => isLive(line) && isSameGoods(line, row))
+  return ofGoods.find(({ id }) => id === row.id) ?? ofGoods[0]
+}
+
 /** Adds picked goods to the lines of a bill. Goods that the bill has already get the new counts in their line. */
 export function joinGoods(held: readonly Line[], picked: readonly CountedGoods[]): Line[] {
   const lines = [...held]
   const added: Line[] = []
   for (const { checked: _tick, isLoaded: _mark, ...row } of picked) {
-    const ofGoods = lines.filter((line) => isLive(line) && isSameGoods(line, row))
-    const line = ofGoods.find(({ id }) => id === row.id) ?? ofGoods[0]
+    const line = lineFor(lines, row)
     if (line) {
       const counts = Object.fromEntries(countFields.map((field) => [field, row[field]]))
       lines[lines.indexOf(line)] = { ...line, ...counts, changeType: 'edit' }
@@ -60,6 +66,8 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
 
   const picked = ref<CountedGoods[]>(deepCopy([...lines]))
   const before = deepCopy(picked.value)
+  /** The counts that the user has seen or typed here. */
+  const known: Line[] = [...before]
 
   /** Searches by key: a bill counted by batch has several lines of the same goods. */
   const placeOf = (row: CountedGoods) => picked.value.findIndex(({ uuid }) => uuid === row.uuid)
@@ -155,6 +163,16 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
 
     /** The ticked goods with their counts, to notice unsaved work. */
     counts: () => picked.value.map((row) => [row.uuid, ...countFields.map((field) => row[field])]),
+
+    /** Returns, once, the lines of the picked goods that others have counted meanwhile. */
+    takeNews(held: readonly Line[], rows: readonly CountedGoods[]): Line[] {
+      known.push(...deepCopy([...rows]))
+      const isKnown = (line: Line) =>
+        known.some((one) => isSameGoods(one, line) && haveSameAmounts(one, line, countFigures))
+      const news = rows.flatMap((row) => lineFor(held, row) ?? []).filter((line) => !isKnown(line))
+      known.push(...deepCopy(news))
+      return news
+    },
 
     /** Returns what to store: new goods, and lines of the bill that were counted here. */
     picked: (): CountedGoods[] => {
