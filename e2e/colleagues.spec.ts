@@ -137,6 +137,29 @@ test("doesn't audit ticked bills that have changed since the list was loaded", a
   await expect.poll(async () => (await stored(practice))?.billState).toBe(1)
 })
 
+for (const [list, of, user, last] of [
+  ['centerCheckBill4cld', 'centerCheckBill4cld', { server: 'cld', account: 'center' }, /^数量不变/],
+  ['salesOut', 'salesout', {}, '确认'],
+] as const) {
+  test(`doesn't audit ticked bills that change while the user answers its last question: ${list}`, async ({
+    page,
+    practice,
+  }) => {
+    await signIn(page, practice, user)
+    await page.goto(`/#/${list}`)
+    await page.locator('article').first().waitFor()
+    await practice.refuse({ m: 'batchCheck' }, { errorCode: 'otherCheck', message: '库存不足' })
+    await button(page, '批量操作').click()
+    await page.locator('article').first().click()
+    await button(page, '批量审核').click()
+    await answer(page, /确定要审核/)
+    await expect(page.getByText(/^数量不变|库存不足，继续审核吗？/)).toBeVisible()
+    await practice.change({ resource: of, bill: { billMemo: '后门交货' } })
+    await page.getByRole('button', { name: last }).last().click()
+    await closeAlert(page, '单据状态已改变，请核对后再操作')
+  })
+}
+
 test('names the unsaved edits of a bill that a colleague has audited', async ({ page, practice }) => {
   await openBill(page, practice)
   await type(amountOf(page, '土豆'), '7')

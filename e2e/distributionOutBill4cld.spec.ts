@@ -220,8 +220,8 @@ test('filters, sorts and audits in the list', async ({ page, practice }) => {
     await page.locator('.van-action-sheet').getByText(choice, { exact: true }).click()
   }
   await expect(page.locator('article', { hasText: '已审核' })).toHaveCount(2)
-  // Each attempt reads the list first. Cancelling a choice isn't a refusal, so it doesn't reload the list.
-  expect(await readings()).toHaveLength(before.length + 3)
+  // The list is read before and after the audit. Cancelling a choice isn't a refusal, so it doesn't reload the list.
+  expect(await readings()).toHaveLength(before.length + 2)
   const [audit] = await practice.requests({ m: 'batchCheck' })
   expect(audit?.query).toMatchObject({ unScanItemFlag: '2' })
   expect(audit?.query.resetDate).toBeUndefined()

@@ -60,9 +60,9 @@ test('filters the list and audits in a batch', async ({ page, practice }) => {
   await answer(page, '操作失败')
   await audit('未扫码品项数量为0')
   await expect(page.locator('article', { hasText: '已审核' })).toHaveCount(1)
-  // The list is read before each attempt, and again after a successful audit, but not after a cancelled
+  // The list is read before each request, and again after a successful audit, but not after a cancelled
   // choice or a refusal.
-  expect(await readings()).toHaveLength(before.length + 4)
+  expect(await readings()).toHaveLength(before.length + 3)
   const [, sent] = await practice.requests({ m: 'batchCheck' })
   expect(sent?.query.unScanItemFlag).toBe('2')
   expect(Object.keys(sent?.body ?? {})).toEqual(['0'])

@@ -9,11 +9,13 @@ interface Audited {
   message?: string
 }
 
+type SendAudit = (ids: string[]) => Promise<Audited>
+
 interface BatchAudit<Bill> {
   /** Replaces the usual question. */
   question?: string | ((ticked: Bill[]) => string)
-  /** Sends the audit, where the request needs more than the ids. */
-  send?: (ids: string[]) => Promise<Audited>
+  /** Asks for the choices that the audit needs, and returns its request with them. */
+  prepare?: () => SendAudit | Promise<SendAudit>
   /** After the list was read again, bills that can still be audited stay ticked. */
   keepsTicks?: boolean
   /** Leaves the list as it is after a refusal, instead of reading it again. After a lost answer it is always read. */
@@ -25,7 +27,7 @@ export const auditTicked = <Bill extends ListedBill>(
   { operations }: AnyCloudFamily,
   {
     question,
-    send = (ids) =>
+    prepare = () => (ids) =>
       callApi<Audited>(`${operations}.checkMulity` as 'centerInside4cld.checkMulity', { data: { ...ids } }),
     keepsTicks,
     keepsList,
@@ -39,6 +41,8 @@ export const auditTicked = <Bill extends ListedBill>(
     const message = typeof question === 'function' ? question(bills) : question
     if (message && ids.length) await showConfirm({ message })
     else await orderFrontFunc('checkMulity', ids)
+    const send = await prepare()
+    // Comes after all questions: others may change the bills while the user thinks.
     await lookAgain()
     const answer = await send(ids).catch((failure: unknown) => {
       // Nothing was sent if the user has declined a question of the audit.

@@ -20,6 +20,8 @@ interface Reactions {
   failedAgain: Tell
   /** Sends an audit that failed for any other reason once more, unchanged. */
   triesAgain?: boolean
+  /** Runs after the user has agreed to a warning, and may end the audit: others may have changed the bills meanwhile. */
+  agreed?: () => Promise<void>
 }
 
 /** Shows a failure, marks it as shown, and passes it on. */
@@ -32,7 +34,7 @@ const toldBy = async (tell: Tell, failure: unknown): Promise<never> => {
 
 async function auditOverWarnings(
   audit: (consent: { otherCheck: 0 | 1 }) => Promise<unknown>,
-  { refused, failed, failedAgain, triesAgain }: Reactions,
+  { refused, failed, failedAgain, triesAgain, agreed }: Reactions,
 ): Promise<void> {
   let otherCheck: 0 | 1 = 1
   try {
@@ -42,6 +44,7 @@ async function auditOverWarnings(
     const { errorCode, message = '' } = refusalOf(failure)
     if (errorCode === 'otherCheck') {
       await showConfirm({ message: `${message}，继续审核吗？` })
+      await agreed?.()
       otherCheck = 0
     } else if (errorCode === '1' || !triesAgain) {
       await toldBy(errorCode === '1' ? refused : failed, failure)
@@ -105,6 +108,7 @@ export const auditTickedWarned = <Listed extends ListedBill>(
       failed: (message, failure) => (isLost(failure) ? tellAndRead : alert)(message),
       failedAgain: tellAndRead,
       triesAgain,
+      agreed: lookAgain,
     })
     await readAgain()
     await $qyToast.success('审核成功')

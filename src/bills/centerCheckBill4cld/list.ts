@@ -11,10 +11,11 @@ interface Answer {
   message?: string
 }
 
-async function auditAll(ids: string[]): Promise<Answer> {
+async function prepareAudit() {
   const rule = unscannedRule()
   const choice = rule === '0' ? await chooseUnscanned(rule) : undefined
-  return callApi<Answer>('centerCheckBill4cld.checkMulity', choice, { data: { ids: ids.join() } })
+  return (ids: string[]) =>
+    callApi<Answer>('centerCheckBill4cld.checkMulity', choice, { data: { ids: ids.join() } })
 }
 
 export const listDefinition: BillListDefinition<Listed<Header>, CountFilter> = {
@@ -27,7 +28,7 @@ export const listDefinition: BillListDefinition<Listed<Header>, CountFilter> = {
   batch: [
     auditTicked(centerCheckBill4cld, {
       question: '确定要审核已选择单据吗?',
-      send: auditAll,
+      prepare: prepareAudit,
       keepsList: true,
     }),
   ],

@@ -29,14 +29,14 @@ interface Answer {
   message?: string
 }
 
-async function auditAll(ids: string[]): Promise<Answer> {
+async function prepareAudit() {
   const reset = await chooseReset()
   const rule = unscannedRule()
   const choice = rule === '0' ? await chooseUnscanned(rule) : undefined
-  const data = { ...ids }
-  return reset === undefined
-    ? callApi('distributionOutBill4cld.checkMulity', choice, { data })
-    : callApi('distributionOutBill4cld.checkMulityByBusinessDate', reset, choice, { data })
+  return (ids: string[]): Promise<Answer> =>
+    reset === undefined
+      ? callApi('distributionOutBill4cld.checkMulity', choice, { data: { ...ids } })
+      : callApi('distributionOutBill4cld.checkMulityByBusinessDate', reset, choice, { data: { ...ids } })
 }
 
 const sortAll: BatchAction<Listed<Header>> = {
@@ -82,7 +82,11 @@ export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
   unfiltered: openPeriod,
   tabs: [auditTab, { type: 'sortingStateCld', initial: null, body: ({ id }) => ({ sortingState: id }) }],
   batch: [
-    auditTicked(distributionOutBill4cld, { question: auditQuestion, send: auditAll, keepsTicks: true }),
+    auditTicked(distributionOutBill4cld, {
+      question: auditQuestion,
+      prepare: prepareAudit,
+      keepsTicks: true,
+    }),
     sortAll,
   ],
   filter: {

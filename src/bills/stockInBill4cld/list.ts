@@ -12,10 +12,11 @@ import { callApi } from '@/server'
 import { stockInBill4cld, type Header } from './family'
 import { unscannedRule } from './params'
 
-async function auditAll(ids: string[]): Promise<{ message?: string }> {
+async function prepareAudit() {
   const rule = unscannedRule()
   const choice = rule === '0' ? await chooseUnscanned(rule) : undefined
-  return callApi<{ message?: string }>('stockInBill4cld.checkMulity', choice, { data: { ...ids } })
+  return (ids: string[]) =>
+    callApi<{ message?: string }>('stockInBill4cld.checkMulity', choice, { data: { ...ids } })
 }
 
 export const listDefinition: BillListDefinition<Listed<Header>, PurchaseFilter> = {
@@ -24,7 +25,7 @@ export const listDefinition: BillListDefinition<Listed<Header>, PurchaseFilter> 
   batch: [
     auditTicked(stockInBill4cld, {
       question: '确定要审核已选择单据吗?',
-      send: auditAll,
+      prepare: prepareAudit,
       keepsList: true,
       keepsTicks: true,
     }),

@@ -38,7 +38,7 @@ export const listDefinition: BillListDefinition<Listed<Header>, Filter> = {
   batch: [
     auditTicked(unifyReturnBill4cld, {
       question: '确定要审核已选择单据吗?',
-      send: (ids) => callApi('unifyReturnBill4cld.checkMulity', undefined, { data: { ...ids } }),
+      prepare: () => (ids) => callApi('unifyReturnBill4cld.checkMulity', undefined, { data: { ...ids } }),
       keepsTicks: true,
     }),
   ],
