@@ -7,7 +7,8 @@ import CountPad from './CountPad.vue'
 import { newCountPad } from './countPad'
 import type { Line } from './family'
 
-it('takes decimals after a count that is still the same number', async () => {
+/** Opens the keypad for a line with the count 7. */
+async function openPad() {
   store.SETSTATE({ sysPointSize: 2 })
   const line: Line = reactive({
     uuid: '1',
@@ -23,11 +24,24 @@ it('takes decimals after a count that is still the same number', async () => {
     global: { components: { 'lo-number-keyboard': LoNumberKeyboard } },
   })
   const press = async (key: string) => {
-    for (const button of drawn.findAll('button')) if (button.text() === key) await button.trigger('click')
+    for (const button of drawn.findAll('button')) {
+      if ([button.text(), button.attributes('aria-label')].includes(key)) await button.trigger('click')
+    }
   }
+  return { line, press }
+}
+
+it('takes decimals after a count that is still the same number', async () => {
+  const { line, press } = await openPad()
   for (const key of '.0') await press(key)
   expect(line).toMatchObject({ busFactAmount1: '7.0', busDiffAmount: 2 })
   expect(line.changeType).toBeUndefined()
   await press('5')
   expect(line).toMatchObject({ busFactAmount1: '7.05', busDiffAmount: 2.05, changeType: 'edit' })
+})
+
+it('keeps the mark of a line whose count is typed back: a save in the background may have stored the passing one', async () => {
+  const { line, press } = await openPad()
+  for (const key of ['5', '删除']) await press(key)
+  expect(line).toMatchObject({ busFactAmount1: 7, busDiffAmount: 2, changeType: 'edit' })
 })
