@@ -5,6 +5,7 @@ import { Stopped, showAlert } from '@/ui/messages'
 import { openPopups } from '@/ui/popups/popups'
 import { copy } from './actions'
 import { defineFamily, type ReadFlags, type SentBill } from './family'
+import { storeHalfway } from './j4/j4Actions'
 import { removeLine, type BillLine } from './lines'
 import type { BillPayload } from './payload'
 import { useBillEditor, type AnyBill } from './useBillEditor'
@@ -704,6 +705,22 @@ describe('a save in the background', () => {
     await vi.waitFor(() => expect(showAlert).toHaveBeenLastCalledWith({ message: 'refused' }))
     expect(bill.isChanged()).toBe(true)
   })
+})
+
+it("keeps others' amounts after a refused save half-way, though its lines were given up", async () => {
+  const bill = useBillEditor(family, 'A')
+  await bill.read()
+  const counted = deepCopy(bill.lines)
+  Object.assign(counted[0] ?? {}, { amount: 5, changeType: 'edit' })
+  Object.assign(stored.A ?? {}, { memo: 'theirs', details: [line('1'), line('2', { amount: 9 })] })
+  const failure = { errorCode: '1' }
+  const refused = () => bill.send(() => Promise.reject(failure as unknown as Error))
+  await expect(storeHalfway(bill, counted, refused)).rejects.toBe(failure)
+
+  Object.assign(bill.lines[1] ?? {}, { limit: 3, changeType: 'edit' })
+  await bill.send(save('A'))
+  expect(stored.A).toMatchObject({ memo: 'theirs', details: [{ id: '1' }, { amount: 9, limit: 3 }] })
+  expect(stored.A?.details?.[0]?.amount).toBeUndefined()
 })
 
 it.each([

@@ -380,6 +380,22 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
     content: () => deepCopy(content()),
 
+    /**
+     * Returns a function that puts back header and lines as they are now. What others have stored since then is unseen
+     * again, so the next reading merges it.
+     */
+    keep(): () => void {
+      const { id, lines } = bill
+      const header = deepCopy(toRaw(bill.header))
+      const { read, stored, sent } = versions
+      return () => {
+        if (bill.id !== id) return
+        Object.assign(versions, { read, stored, sent })
+        takeContent(bill.header, header)
+        bill.lines = lines
+      }
+    },
+
     /** Deletes the bill. It then counts as left: going back to the list asks no question. */
     async remove<Answer>(
       send: (content: BillPayload<Header, Line>) => Promise<Answer>,

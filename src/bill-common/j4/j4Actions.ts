@@ -263,7 +263,7 @@ export async function storeHalfway<Line extends BillLine>(
   lines: Line[],
   save: Step<typeof bill>,
 ): Promise<Line[]> {
-  const before = bill.lines
+  const putBack = bill.keep()
   const run: Run = {}
   bill.lines = lines
   try {
@@ -272,7 +272,7 @@ export async function storeHalfway<Line extends BillLine>(
     return bill.lines
   } catch (failure) {
     // The bill gets its earlier lines back, unless a lost request may have stored the new ones.
-    if (!isUnanswered(failure)) bill.lines = before
+    if (!isUnanswered(failure)) putBack()
     throw failure
   }
 }
