@@ -90,7 +90,10 @@ export async function pressIfOffered(
   if (!(await more.isVisible())) return false
   await more.click()
   const rows = page.locator('.van-action-sheet__item')
-  await rows.last().waitFor()
+  const message = page.locator('.van-dialog')
+  await rows.or(message).filter({ visible: true }).first().waitFor()
+  // A family's own "更多" first says what others have changed.
+  if (await message.isVisible()) return true
   const row = rows.filter({ hasText: new RegExp(`^${name}$`) }).last()
   const isOffered = await row.isVisible()
   await (isOffered ? row : page.locator('.van-action-sheet__cancel').last()).click()
