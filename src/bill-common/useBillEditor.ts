@@ -381,8 +381,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     content: () => deepCopy(content()),
 
     /**
-     * Returns a function that puts back header and lines as they are now. What others have stored since then is unseen
-     * again, so the next reading merges it.
+     * Returns a function that puts back header and lines as they are now, for an action that tries out copies of the
+     * lines. What others have stored since then is unseen again, so the next reading merges it.
      */
     keep(): () => void {
       const { id, lines } = bill

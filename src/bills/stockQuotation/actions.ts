@@ -80,7 +80,7 @@ export function actions(): ActionRow<Bill>[] {
         sayAnswer,
       ],
     },
-    onlyIf((header) => isUnaudited(header) && !isSent(header, '1', '2'), usual.submit),
+    onlyIf((header) => !isSent(header, '1', '2'), usual.submit),
     usual.withdraw,
     usual.agree,
     usual.refuse,
