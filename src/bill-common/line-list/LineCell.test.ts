@@ -115,6 +115,26 @@ test('leaves no trace of numbers that the user only passes, or that are refused'
   expect(line).toMatchObject({ money: 36, pieces: 19 })
 })
 
+test.each([
+  [10.0077, '10', ['1', '10', '10.5', '10'], false],
+  [3.0077, '3', ['3'], false],
+  [3.3333, '3.33', ['3', '3.3', '3.33'], true],
+])(
+  'stores what is typed over %d, also if the field has shown just that',
+  async (amount, shown, typed, rounds) => {
+    const line: Line = reactive({ uuid: '1', id: 'saved', money: 0, amount, pieces: 0 })
+    const input = draw(line, { rows: [{ label: '', field: 'amount', decimals: () => 2, rounds }] }).get(
+      'input',
+    )
+    await input.trigger('focus')
+    expect(input.element.value).toBe(shown)
+    for (const text of typed) {
+      await input.setValue(text)
+      expect([line.amount, input.element.value]).toEqual([Number(text), text])
+    }
+  },
+)
+
 test('returns the focus to the refused amount, even after another input has reappeared', async () => {
   const line: Line = reactive({ uuid: '1', money: 5, amount: 0, pieces: 2 })
   const cell: CellDefinition<Line> = {

@@ -557,8 +557,7 @@ it('keeps all figures if a line editor has its former numbers again', async () =
   store.SETSTATE({ sysPointSize: 2, sysMoneyPointSize: 2, systemParams: {} })
   const changed: string[] = []
   await inEachFamily(async (name) => {
-    // The fields show 3.33.
-    server.bill = billOf([{ ...paidLine(), price: 3.3333 }])
+    server.bill = billOf([paidLine()])
     const { content, lines } = await openBill(name)
     await settle(
       () => content.cell.edit?.(lines()[0] as Line),

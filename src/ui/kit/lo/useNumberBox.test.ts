@@ -77,8 +77,9 @@ test('a value with more decimals than may be typed can be corrected, and stays w
     expect(input.element.value).toBe('1.23456')
 
     await input.trigger('focus')
-    await input.setValue('1.234')
-    expect(box.emitted('change')).toHaveLength(1)
+    // Typing the shown number is a change, too.
+    for (const typed of ['1.2345', '1.234']) await input.setValue(typed)
+    expect(box.emitted('change')).toHaveLength(2)
   }
 })
 

@@ -103,7 +103,9 @@ export function useNumberBox(
   const typing = useTyping((typed, box) => {
     const limits = props.asyncChange ? { integer: props.integer, pointSize: null } : props
     const accepted = typeNumber(filled ? fillNumber(typed) : typed, limits, text.value)
-    if (accepted === undefined || accepted === text.value) return showText(box, text.value)
+    // Typing the shown text again is a change if the value has further decimals.
+    const isNew = accepted !== text.value || (typed === accepted && !isTextOfValue(accepted))
+    if (accepted === undefined || !isNew) return showText(box, text.value)
     isTyped = true
     if (props.asyncChange) return void offer(accepted, box)
     showText(box, accepted)
