@@ -1,11 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { deepCopy } from '@/core/pure/records'
 import { beginSending } from '@/core/state/sending'
-import { Stopped, showAlert } from '@/ui/messages'
+import { markShown, Stopped, showAlert } from '@/ui/messages'
 import { openPopups } from '@/ui/popups/popups'
 import { copy } from './actions'
 import { defineFamily, type ReadFlags, type SentBill } from './family'
-import { storeHalfway } from './j4/j4Actions'
+import { countIntoBill } from './j4/lines/countIntoBill'
 import { removeLine, type BillLine } from './lines'
 import type { BillPayload } from './payload'
 import { useBillEditor, type AnyBill } from './useBillEditor'
@@ -172,6 +172,30 @@ it('writes the choice of an open popup into the bill, though it was read again m
   await bill.send(save('A'))
   expect(bill.header).toEqual({ memo: 'chosen', pictures: ['theirs'] })
   expect(stored.A).toMatchObject({ memo: 'chosen', details: [{ id: '1' }, { id: '2', amount: 2 }] })
+})
+
+it('ends no save that begins just before the bill is read again, as after a new sign-in', async () => {
+  const bill = await openWithNewLine()
+  const saving = bill.send(save('A'))
+  await bill.refresh().catch(() => {})
+  await saving
+  expect(stored.A?.details).toHaveLength(3)
+})
+
+it('stores nothing that the user is told to check, if the bill is read again while a save begins', async () => {
+  const bill = useBillEditor(family, 'A')
+  await bill.read()
+  Object.assign(bill.lines[0] ?? {}, { amount: 7, changeType: 'edit' })
+  Object.assign(stored.A?.details?.[0] ?? {}, { amount: 300 })
+  let answerLate = () => {}
+  const late = new Promise<void>((resolve) => (answerLate = resolve))
+  read.mockImplementationOnce((id) => late.then(() => structuredClone(stored[id] ?? {})))
+  const saving = bill.send(save('A'))
+  await vi.waitFor(() => expect(read).toHaveBeenCalledTimes(2))
+  await bill.refresh().catch(() => {})
+  answerLate()
+  await expect(saving).rejects.toBeInstanceOf(Stopped)
+  expect(stored.A?.details?.[0]?.amount).toBe(300)
 })
 
 it("keeps the user's changes when a save is refused", async () => {
@@ -707,20 +731,75 @@ describe('a save in the background', () => {
   })
 })
 
-it("keeps others' amounts after a refused save half-way, though its lines were given up", async () => {
-  const bill = useBillEditor(family, 'A')
-  await bill.read()
-  const counted = deepCopy(bill.lines)
-  Object.assign(counted[0] ?? {}, { amount: 5, changeType: 'edit' })
-  Object.assign(stored.A ?? {}, { memo: 'theirs', details: [line('1'), line('2', { amount: 9 })] })
-  const failure = { errorCode: '1' }
-  const refused = () => bill.send(() => Promise.reject(failure as unknown as Error))
-  await expect(storeHalfway(bill, counted, refused)).rejects.toBe(failure)
+describe('a count that is saved between warehouses', () => {
+  type Save = (bill: AnyBill) => Promise<unknown>
+  const refusal = { errorCode: '1' }
+  markShown(refusal)
+  markShown(lost)
+  const refuse: Save = (bill) => bill.send(() => Promise.reject(refusal as unknown as Error))
+  const storeA: Save = (bill) => bill.send(save('A') as never)
+  const storeUnread: Save = (bill) => storeA(bill).then(() => read.mockRejectedValueOnce(refusal))
+  const storeUnanswered: Save = (bill) =>
+    bill.send((content) => save('A')(content as never).then(() => Promise.reject(lost as unknown as Error)))
+  const amounts = (lines?: Line[] | null) => lines?.map(({ amount }) => amount)
 
-  Object.assign(bill.lines[1] ?? {}, { limit: 3, changeType: 'edit' })
-  await bill.send(save('A'))
-  expect(stored.A).toMatchObject({ memo: 'theirs', details: [{ id: '1' }, { amount: 9, limit: 3 }] })
-  expect(stored.A?.details?.[0]?.amount).toBeUndefined()
+  /**
+   * Counts the first goods, 5 and then 6, in a bill that also has 2 of new goods, while others type `theirs`. Each count is
+   * saved `halfway`. Without a `last` save the user gives up.
+   */
+  async function count(theirs: Partial<Line>[], halfway: Save[], last?: Save) {
+    const bill = await openWithNewLine()
+    Object.assign(bill.lines[2] ?? {}, { amount: 2 })
+    theirs.forEach((fields, place) => Object.assign(stored.A?.details?.[place] ?? {}, fields))
+    const saves = [...halfway, last]
+    const steps = { save: () => saves.shift()?.(bill), saved: [], left: [] }
+    const counting = countIntoBill(bill as never, steps, async (storeHalfway) => {
+      let lines: BillLine[] = bill.lines
+      for (const index of halfway.keys()) {
+        lines = deepCopy(lines)
+        Object.assign(lines[0] ?? {}, { amount: 5 + index, changeType: 'edit' })
+        lines = await storeHalfway(lines)
+      }
+      if (!last) throw new Stopped()
+      return lines
+    })
+    await (last ? counting : expect(counting).rejects.toBeInstanceOf(Stopped))
+    return bill
+  }
+
+  it.each<[string, Save, Partial<Line>[]]>([
+    ['is refused', refuse, [{}, { amount: 9 }]],
+    ["succeeds, but the bill can't be read", storeUnread, []],
+    ['first tells of others', storeA, [{ amount: 7 }, { amount: 9 }]],
+  ])('loses and doubles nothing if the save %s', async (_how, first, theirs) => {
+    await count(theirs, [first], storeA)
+    expect(amounts(stored.A?.details)).toEqual([5, theirs[1]?.amount, 2])
+  })
+
+  it.each<[string, Save[], number | undefined]>([
+    ['refused', [refuse], undefined],
+    ['saved, then refused', [storeA, refuse], 5],
+    ["saved, though the bill couldn't be read, then refused", [storeUnread, refuse], 5],
+    ['saved without an answer, then refused', [storeUnanswered, refuse], 5],
+  ])('leaves nothing of refused counts when the user gives up: %s', async (_how, halfway, amount) => {
+    const bill = await count([{}, { amount: 9 }], halfway)
+    expect(amounts(bill.lines)).toEqual([amount, 9, 2])
+
+    Object.assign(bill.lines[1] ?? {}, { limit: 3, changeType: 'edit' })
+    await storeA(bill)
+    expect(amounts(stored.A?.details)).toEqual([amount, 9, 2])
+  })
+
+  it('sends nothing to a bill that others have closed, and leaves no counts in it', async () => {
+    const send = vi.fn(storeA)
+    const closed = vi.fn((bill: AnyBill) => {
+      Object.assign(stored.A ?? {}, { id: 'A', closed: true })
+      return bill.send(send as never)
+    })
+    const bill = await count([], [closed, closed])
+    expect(send).not.toHaveBeenCalled()
+    expect(amounts(bill.lines)).toEqual([undefined, undefined])
+  })
 })
 
 it.each([

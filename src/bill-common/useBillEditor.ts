@@ -49,6 +49,8 @@ export interface ActionState {
   decidedAt?: number
   /** When the server's bill was last read for this action. */
   lookedAt?: number
+  /** The screen reads the bill by itself, as after a new sign-in. No action of the user ends because of that. */
+  isBehind?: boolean
 }
 
 /**
@@ -77,6 +79,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   const background = backgroundSave()
   /** Counts the readings and requests of actions: what was read before the latest one is dropped. */
   let latest = 0
+  /** The number of these that are still without an answer. */
+  let pending = 0
   /** The server's last refusal after which the bill was brought up to date. */
   let lastRefusal: unknown
 
@@ -106,7 +110,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   async function fetch(billId: string, flags?: ReadFlags, ready?: Promise<unknown>): Promise<BillContent> {
     await background.settled()
     latest++
-    return receive(billId, flags, ready)
+    pending++
+    return receive(billId, flags, ready).finally(() => pending--)
   }
 
   /** Reads the server's bill while no action needs it. */
@@ -150,14 +155,17 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
    * others first, or if its button is gone.
    */
   async function update(action: ActionState, flags?: ReadFlags): Promise<void> {
-    const { isOffered = () => true, decidedAt, lookedAt } = action
-    const theirs = await fetch(bill.id, flags).catch((failure: unknown) => {
+    const { isOffered = () => true, decidedAt, lookedAt, isBehind } = action
+    const read = isBehind ? receive : fetch
+    const theirs = await read(bill.id, flags).catch((failure: unknown) => {
       const mayBeGone = versions.mustRead && versions.sent?.isRemoval
       if (!mayBeGone || isLost(failure) || failure instanceof Stopped) throw failure
       // The deletion has succeeded, though its answer was lost.
       leave()
       throw new Stopped()
     })
+    // An action that is under way tells the user of others itself. Told here, he would see the action go on.
+    if (isBehind && pending) throw new Stopped()
     const { answer, isOther } = versions.sent ?? {}
     // If the bill was just made, or saved by the same action, its news comes from the server itself.
     const isOwnWork = answer === 'stored' && (isOther || lookedAt !== undefined)
@@ -201,6 +209,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   ): Promise<Answer> {
     const sent: Sent<Header, Line> = { content: deepCopy(content()), ...about }
     latest++
+    pending++
     versions.sent = sent
     try {
       const answer = await send()
@@ -209,6 +218,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     } catch (failure) {
       if (!isUnanswered(failure)) sent.answer = 'refused'
       throw failure
+    } finally {
+      pending--
     }
   }
 
@@ -266,6 +277,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
     payload: () => payload(),
 
+    /** Whether an earlier request may have stored something that hasn't been read yet. */
+    mustRead: () => versions.mustRead,
     catchUp,
     lookAgain,
 
@@ -290,7 +303,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
     /** Reads the server's bill and keeps the user's changes. */
     async refresh(): Promise<void> {
       versions.outdate()
-      await catchUp()
+      await catchUp({ isBehind: true })
     },
 
     /**

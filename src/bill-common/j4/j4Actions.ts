@@ -1,6 +1,6 @@
 import type { BillFunction } from '@/core/pure/permissionTables'
 import { store } from '@/core/state/store'
-import { $qyToast, showAlert, showConfirm, isUnanswered } from '@/ui/messages'
+import { $qyToast, showAlert, showConfirm } from '@/ui/messages'
 import {
   ask,
   askToDelete,
@@ -17,7 +17,6 @@ import {
   send,
   showCreated,
   type ActionRow,
-  type Run,
   type Step,
 } from '../actions'
 import type { BillLine } from '../lines'
@@ -255,26 +254,6 @@ interface NewBill<Bill extends BillEditor<J4Header, BillLine>> {
   /** Run after the question. */
   checks?: readonly Step<Bill>[]
   more?: CompleteRequest<Bill>
-}
-
-/** Stores a bill while the user is still working on it, and returns its lines as they are stored. */
-export async function storeHalfway<Line extends BillLine>(
-  bill: BillEditor<object, Line>,
-  lines: Line[],
-  save: Step<typeof bill>,
-): Promise<Line[]> {
-  const putBack = bill.keep()
-  const run: Run = {}
-  bill.lines = lines
-  try {
-    await save(bill, run)
-    await bill.goOn(run.madeId)
-    return bill.lines
-  } catch (failure) {
-    // The bill gets its earlier lines back, unless a lost request may have stored the new ones.
-    if (!isUnanswered(failure)) putBack()
-    throw failure
-  }
 }
 
 /** The steps of a create screen's button. */

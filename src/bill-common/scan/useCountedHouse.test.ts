@@ -48,16 +48,11 @@ test('saves before the next warehouse, and continues from the saved amounts', as
   expect(shown()[0]).toEqual([3, 3])
 })
 
-test('drops counts that the user doesn’t save, and keeps those of a failed save', async () => {
+test('drops counts that the user doesn’t save, unless he stays', async () => {
   const refused = await open()
   vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped())
   await refused.changeHouse()
   expect(refused.shown()[0]).toEqual([5, undefined])
-
-  const failed = await open()
-  save.mockRejectedValueOnce({ code: 5000 })
-  await failed.changeHouse()
-  expect(failed.shown()[0]).toEqual([3, 3])
 
   const left = await open()
   vi.mocked(showConfirm).mockRejectedValueOnce(new Stopped(true))

@@ -1,6 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { deepCopy } from '@/core/pure/records'
-import { showConfirm, type Stopped, SignedOut } from '@/ui/messages'
+import { showConfirm, type Stopped } from '@/ui/messages'
 import { liveLines, type House } from '../lines'
 import { lookUp } from '@/ui/popups/lookUp'
 import { endCount, startCount, type CountedLine, type ScanCount } from './count'
@@ -21,7 +21,7 @@ export function useCountedHouse(lines: Ref<CountedLine[]>, count: ScanCount<Coun
     lines.value = deepCopy(held)
   }
 
-  /** Saves the counts. If that fails, they stay in the lines for the next save. */
+  /** Saves the counts, and goes on with the bill's lines as they are then. */
   async function save(): Promise<void> {
     const counted = deepCopy(lines.value)
     for (const line of liveLines(counted)) endCount(line, count)
@@ -59,13 +59,7 @@ export function useCountedHouse(lines: Ref<CountedLine[]>, count: ScanCount<Coun
             return false
           },
         )
-        if (isSaved) {
-          await inTurn(() =>
-            save().catch((failure: unknown) => {
-              if (failure instanceof SignedOut) throw failure
-            }),
-          )
-        }
+        if (isSaved) await inTurn(save)
       }
       isChoosing.value = true
       const next = await lookUp(houses.lookup).finally(() => (isChoosing.value = false))

@@ -1,6 +1,4 @@
-import type { Step } from '@/bill-common/actions'
 import { countedLine } from '@/bill-common/j4/lines/countIntoBill'
-import { storeHalfway } from '@/bill-common/j4/j4Actions'
 import { issueLossMoney } from '@/bill-common/j4/issueLoss/issueLossMoney'
 import type { House } from '@/bill-common/lines'
 import { refuse } from '@/bill-common/refuse'
@@ -25,7 +23,7 @@ function newLine(scanned: Line, house: House): Line {
 }
 
 /** Issues goods with the handheld's scanner, one by one and warehouse by warehouse. `save` stores the bill so far. */
-export const countIssue = (bill: Bill, save: Step<Bill>): Promise<Line[]> =>
+export const countIssue = (bill: Bill, save: (lines: Line[]) => Promise<Line[]>): Promise<Line[]> =>
   countGoods(bill.lines, {
     amount: 'busUnitOutAmount',
     houseOf,
@@ -38,6 +36,6 @@ export const countIssue = (bill: Bill, save: Step<Bill>): Promise<Line[]> =>
     setAmount: issueLossMoney.setAmount,
     houses: {
       lookup: housesOf(bill.header, true),
-      save: (lines) => storeHalfway(bill, lines, save),
+      save,
     },
   })

@@ -1,6 +1,5 @@
 import type { ContentDefinition } from '@/bill-common/BillContent.vue'
 import { countedLine, countIntoBill, savesCount, type CountSteps } from '@/bill-common/j4/lines/countIntoBill'
-import { storeHalfway } from '@/bill-common/j4/j4Actions'
 import { stateLabels } from '@/bill-common/j4/j4Header'
 import { findHouses, findPickedUnits } from '@/bill-common/j4/lookups'
 import { stockHouses, stockPicker } from '@/bill-common/j4/lines/stockPicker'
@@ -44,7 +43,7 @@ export async function addLines(bill: Bill): Promise<void> {
 async function countLines(bill: Bill, steps: CountSteps<Bill>): Promise<void> {
   checkHeader(bill)
   const shopId = bill.header.shopDTO?.id
-  await countIntoBill(bill, steps, (storeNow) =>
+  await countIntoBill(bill, steps, (storeHalfway) =>
     countGoods(bill.lines, {
       amount: 'busUnitOutAmount',
       houseOf,
@@ -62,7 +61,7 @@ async function countLines(bill: Bill, steps: CountSteps<Bill>): Promise<void> {
       setAmount: money.setAmount,
       houses: {
         lookup: { title: '请选择仓库', find: (keyword, paging) => findHouses(keyword, shopId, paging) },
-        save: (lines) => storeHalfway(bill, lines, storeNow),
+        save: storeHalfway,
       },
     }),
   )

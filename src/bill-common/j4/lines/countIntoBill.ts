@@ -3,6 +3,7 @@ import { create, reload, runSteps, say, send, showCreated, type Run, type Step }
 import { store } from '@/core/state/store'
 import type { BillLine, House } from '../../lines'
 import type { BillEditor } from '../../useBillEditor'
+import { endFailed, SignedOut } from '@/ui/messages'
 import { saySaved, type CompleteRequest } from '../j4Actions'
 import type { J4Family } from '../j4Family'
 import type { J4Header } from '../j4Header'
@@ -41,13 +42,47 @@ export const makesCounted = <Header extends J4Header, Line extends BillLine>(
 export async function countIntoBill<Header extends J4Header, Line extends BillLine>(
   bill: BillEditor<Header, Line>,
   { save, saved, left }: CountSteps<typeof bill>,
-  count: (save: Step<typeof bill>) => Promise<Line[]>,
+  count: (storeHalfway: (lines: Line[]) => Promise<Line[]>) => Promise<Line[]>,
 ): Promise<void> {
   const { id } = bill
+  /** Takes the counts out of the bill again that the server has refused. */
+  let putBack: (() => void) | undefined
+
+  function take(lines: Line[]): void {
+    putBack ??= bill.keep()
+    // Others have closed the bill meanwhile. The open version is back for the next save, which names the counts as lost.
+    if (!bill.isEditable()) putBack()
+    bill.lines = lines
+  }
+
+  /**
+   * Stores the bill while the user is still counting, and returns its lines. If that fails, they are the present ones of
+   * the server, with the user's counts on top, and the next save stores these.
+   */
+  async function storeHalfway(lines: Line[]): Promise<Line[]> {
+    const run: Run = {}
+    let isStored = false
+    take(lines)
+    try {
+      await save(bill, run)
+      isStored = true
+      await bill.goOn(run.madeId)
+    } catch (failure) {
+      if (failure instanceof SignedOut) throw failure
+      endFailed(failure)
+    } finally {
+      // Counts that the server has, or may have, stay in the bill.
+      if (isStored || bill.mustRead()) putBack = bill.keep()
+    }
+    return bill.lines
+  }
+
   try {
-    bill.lines = await count(save)
+    take(await count(storeHalfway))
   } catch (declined) {
+    putBack?.()
     if (bill.id !== id) await runSteps(bill, left)
+    else if (id && putBack) await bill.refreshBehind()
     throw declined
   }
   const run: Run = {}
