@@ -36,7 +36,7 @@ it.each<[string, Partial<Line>, Partial<Line>]>([
 ])('ends the count: %s', (_name, fields, expected) => {
   const line: Line = { uuid: 'a', amount: 5, ...fields }
   endCount(line, count)
-  expect(line).toEqual({ uuid: 'a', ...expected })
+  expect(structuredClone(line)).toEqual({ uuid: 'a', ...expected })
 })
 
 it('counts exactly, although the line shows rounded amounts', () => {

@@ -5,6 +5,7 @@ import type { CellDefinition } from '../line-list/cell'
 import type { BillLine, House } from '../lines'
 import type { Lookup } from '@/ui/popups/lookUp'
 import { round } from '../round'
+import { recounted } from '../versions/figures'
 
 export interface CountedLine extends BillLine {
   /** The scanner's count, in the line's unit. Undefined if the line wasn't counted. */
@@ -51,7 +52,10 @@ export interface ScanCount<Line extends CountedLine> {
 
 export interface CountedHouses<Line> {
   lookup: Lookup<House>
-  /** Saves the bill before the next warehouse, if the user wants that, and returns its lines. Rejects on failure. */
+  /**
+   * Saves the bill before the next warehouse, if the user wants that, and returns its lines, saved or not. Rejects only if
+   * the sign-in has expired.
+   */
   save(lines: Line[]): Promise<readonly Line[]>
 }
 
@@ -79,13 +83,16 @@ export function countOne(line: CountedLine, { unitDTO }: CountedLine): void {
 /** Turns the count into the amount. At a count of 0, the line keeps its amount, and gets its money back. */
 export function endCount<Line extends CountedLine>(
   line: Line,
-  { amount, setAmount, takesZero }: ScanCount<Line>,
+  { amount, setAmount, takesZero, countsOn = countsOnUsually }: ScanCount<Line>,
 ): void {
   const held = readExact(line, amount)
   const count = line.scanAmount === undefined ? held : readExact(line, 'scanAmount')
   // True, too, for a count that is too small to show in the line's unit.
   const isNone = round(count) === 0
-  if (line.scanAmount !== undefined && !isNone) line.additional = { ...line.additional, redScan: 1 }
+  if (line.scanAmount !== undefined && !isNone) {
+    if (!countsOn(line)) recounted.write(line, true)
+    line.additional = { ...line.additional, redScan: 1 }
+  }
   if (count !== held) setAmount(line, isNone && (count > 0 || !takesZero) ? held : count)
   delete line.scanAmount
 }

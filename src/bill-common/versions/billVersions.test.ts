@@ -5,6 +5,7 @@ import { defineFamily } from '../family'
 import { payloadOf } from '../payload'
 import type { BillLine } from '../lines'
 import type { Content } from './compare'
+import { recounted } from './figures'
 
 // Cases of a line that two people have changed. Moneys are amount × price.
 
@@ -16,6 +17,7 @@ interface Line extends BillLine {
   memo?: string
   typed?: 'price' | 'money'
   additional?: { redScan?: number; reason?: string }
+  parts?: Line[]
 }
 type Fields = Partial<Line>
 type Bill = Content<{ memo?: string }, Line>
@@ -60,6 +62,19 @@ function open(mine: Line[], read = bill(line())) {
 }
 
 const edit = { changeType: 'edit' as const }
+/** What a scanner leaves in a line that it has counted from 0. */
+const scanned: Fields = { additional: { redScan: 1 } }
+recounted.write(scanned, true)
+
+it('is changed if only a part of a line was edited, which has a mark of its own', () => {
+  const held = bill(line({ parts: [line()] }))
+  const versions = new BillVersions({ ...family, innerLines: 'parts' }, () => held)
+  versions.startFrom(held)
+  expect(versions.isChanged()).toBe(false)
+  Object.assign(held.lines[0]?.parts?.[0] ?? {}, { amount: 5, ...edit })
+  expect(versions.isChanged()).toBe(true)
+})
+
 const said = (...contested: string[]) => ({ lost: [], contested })
 
 test.each<[string, Fields, Fields, Fields, string[]]>([
@@ -92,6 +107,21 @@ test.each<[string, Fields, Fields, Fields, string[]]>([
     { amount: 5, money: 10, additional: { redScan: 1 } },
     { amount: 6, money: 12 },
     ['Rice 5kg'],
+  ],
+  [
+    'my scanner, with the amount that there was',
+    scanned,
+    { amount: 5, money: 10 },
+    { amount: 3, money: 6 },
+    ['Rice 5kg'],
+  ],
+  ['his scanner, with that amount', { amount: 6, money: 12 }, scanned, { amount: 6, money: 12 }, []],
+  [
+    'my price, and a scanner that has only counted other goods',
+    { price: 4, money: 12, additional: { redScan: 1 } },
+    { amount: 5, money: 10 },
+    { amount: 5, price: 4, money: 20 },
+    [],
   ],
   [
     'his reason, my amount',
@@ -183,6 +213,19 @@ it.each<[string, Fields, string[]]>([
     expect(held.lines).toMatchObject([{ amount: 7, memo: theirs.memo ?? '' }])
   },
 )
+
+it("still knows the scanner's count after others have changed something else", () => {
+  const { look } = open([line({ ...scanned, ...edit })])
+  expect(look(bill(line({ memo: 'his' })))).toEqual(said())
+  expect(look(bill(line({ memo: 'his', amount: 300, money: 600 })))).toEqual(said('Rice 300kg'))
+})
+
+it("takes no save that got lost for a colleague's, if the scanner has counted what there was", () => {
+  const read = () => bill(line(), line({ id: '2', uuid: 'b' }))
+  const mine = () => [line({ ...scanned, ...edit }), line({ id: '2', uuid: 'b', amount: 5, ...edit })]
+  const { look } = open(mine(), read())
+  expect(look(read(), bill(...mine()))).toEqual(said())
+})
 
 it('leaves fields that both have changed out of a background save, and names them at the next one', () => {
   const mine = [line({ amount: 7, money: 14, ...edit }), line({ id: '2', uuid: 'b', amount: 1, ...edit })]

@@ -80,7 +80,7 @@ export class BillVersions<Header extends object, Line extends BillLine> {
     this.sent = this.sentBehind = undefined
   }
 
-  isChanged = (): boolean => hasEdits(this.mine(), this.stored)
+  isChanged = (): boolean => hasEdits(this.mine(), this.stored, this.family.innerLines)
 
   isMoved(theirs: Content<Header, Line>): boolean {
     return placesOf(newsIn(theirs, [this.stored], this.family)).length > 0

@@ -1,5 +1,5 @@
 import type { BillLine } from '../lines'
-import { finderIn, pick, PHOTOS, type Content } from './compare'
+import { finderIn, linesIn, pick, PHOTOS, type Content } from './compare'
 import { isSame } from '@/core/pure/records'
 
 /**
@@ -20,12 +20,15 @@ export function editsSince<Line extends BillLine>({
 }
 
 /** Whether the user has changed the bill since `before`. */
-export function hasEdits(now: Content, before: Content): boolean {
+export function hasEdits(now: Content, before: Content, innerLines = ''): boolean {
   const isEdited = editsSince(before)
+  // Inner lines, such as materials, have marks of their own.
+  const isMarked = (line: BillLine) =>
+    [line, ...linesIn(line, innerLines)].some(({ changeType }) => changeType)
   return (
     !isSame(before.header, now.header) ||
     now.lines.length !== before.lines.length ||
     // Drawing a line may complete its fields. Without a mark the user has typed nothing.
-    now.lines.some((line) => line.changeType && isEdited(line))
+    now.lines.some((line) => isMarked(line) && isEdited(line))
   )
 }

@@ -1,3 +1,4 @@
+import { hiddenValue } from '@/core/pure/hiddenValue'
 import { deepCopy, isRecord, isSame, valueOf } from '@/core/pure/records'
 import { agree, isContent, pick } from './compare'
 
@@ -15,6 +16,8 @@ export interface LineFigures<Name extends string = string> {
    * Prices and rate, and the moneys that follow from them and the amount. The gift mark belongs to them too.
    */
   terms?: readonly Name[]
+  /** What messages call the terms; by default "价格". */
+  termsName?: string
   /** Computes the fields that follow from the amounts, as after an amount was typed. */
   follow?(line: object): void
   /** Returns the price or money that the user has typed. A money is only right for the amount that the line had then. */
@@ -59,6 +62,9 @@ export function gather<Line extends object>(fields: Fields): Line {
 
 export const UNIT = 'unitDTO'
 export const SECOND_AMOUNTS = ['assistUnitAmount', `${FURTHER}assistUnitAmount`]
+
+/** Set on lines that the user has counted from 0: the amount is his, even where the line had the same before. */
+export const recounted = hiddenValue<boolean>('recounted', () => [])
 
 /** The difference that rounding may make in a computed figure. */
 export const ROUNDING = 0.0051
@@ -112,6 +118,10 @@ export function rulesOf(figures?: LineFigures) {
     })
   }
 
-  return { isAmount, isTerm, isFigure, typeIn, changes }
+  /** Returns the amount that the user has counted since `read`, also if it is the one that the line had. */
+  const countedSince = (read: Fields, mine: Fields): string[] =>
+    recounted.read(mine) && !recounted.read(read) ? amounts.slice(0, 1) : []
+
+  return { isAmount, isTerm, isFigure, typeIn, changes, countedSince }
 }
 export type LineRules = ReturnType<typeof rulesOf>

@@ -31,6 +31,11 @@ test.each<[string, Fields[], Fields]>([
     [{ n: 1 }, { n: 2, ...edit }, { n: 2, ...edit }, { n: 1 }],
     { n: 2, ...edit },
   ],
+  [
+    'keeps a figure that has not arrived, though it is close to the old one',
+    [{ n: 3.3333 }, { n: 3.33, ...edit }, { n: 3.33, ...edit }, { n: 3.3333 }],
+    { n: 3.33, ...edit },
+  ],
   ['leaves nothing of what has', [{ n: 1 }, { n: '2', ...edit }, { n: '2', ...edit }, { n: 2 }], { n: 2 }],
   [
     'knows that a tick is never stored',

@@ -1,7 +1,7 @@
 import type { BillLine } from '../lines'
 import { agree, pick, PHOTOS } from './compare'
 import { isSame } from '@/core/pure/records'
-import { gather, rulesOf, spread, UNIT, type Fields, type LineFigures } from './figures'
+import { gather, recounted, rulesOf, spread, UNIT, type Fields, type LineFigures } from './figures'
 import { changedByEach, type Versions } from './sides'
 
 /** The facts about a family's lines that merging needs. */
@@ -64,6 +64,8 @@ export function mergeLine<Line extends BillLine>(
   const startsFromMine = areJoined ? myTerms : myAmounts || myTerms
   const [start, other] = startsFromMine ? [mine, theirs] : [theirs, mine]
   const joined = areJoined ? typeIn(start, other) : start
+  // The count is still the user's if the save ends here because of others.
+  if (recounted.read(mine)) recounted.write(joined, true)
   const followed = Object.keys(joined).filter((name) => !agree(name, joined, start))
 
   const isNoFigure = (name: string) => !isFigure(name)

@@ -24,8 +24,10 @@ export function arrivedFields(
   { changes, isAmount, isTerm }: LineRules,
 ): string[] {
   const changed = changes(sent, read)
+  // The server may round what it stores. But if it has all that was read, nothing has arrived, however close the figures are.
+  const slack = changed.every((name) => isSameFigure(theirs[name], read[name])) ? 0 : ROUNDING
   const isThere = (name: string) =>
-    isKept(name, theirs, sent, read) || isSameFigure(theirs[name], sent[name], ROUNDING)
+    isKept(name, theirs, sent, read) || isSameFigure(theirs[name], sent[name], slack)
   // An amount says nothing without its unit, even if only one of them was changed.
   const areAmountsThere = [...changed, ...Object.keys(sent)].filter(isAmount).every(isThere)
   const areTermsThere = changed.filter(isTerm).every(isThere)
@@ -73,8 +75,8 @@ export function changedByEach(
   hasArrived = false,
 ): { own: string[]; others: string[] } {
   const { mine, theirs, read, sent } = versions
-  const { changes, isAmount, isTerm, isFigure } = rules
-  const changedByUser = changes(mine, baseOf(versions, rules))
+  const { changes, countedSince, isAmount, isTerm, isFigure } = rules
+  const changedByUser = [...changes(mine, baseOf(versions, rules)), ...countedSince(read, mine)]
   const changedByThem = changedByOthers(versions, rules)
   const differing = [...changedByUser, ...changedByThem].filter(
     (name) => !isKept(name, theirs, mine, read) && !isSameFigure(mine[name], theirs[name]),

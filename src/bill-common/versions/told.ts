@@ -27,7 +27,7 @@ export function tellLines(lines: readonly ChangedLine[], figures?: LineFigures, 
     const price =
       typed && fields.includes(typed.field)
         ? `${typed.isMoney ? '金额' : '价格'} ${Number(says[typed.field])}`
-        : !amount && fields.some(isTerm) && '价格'
+        : !amount && fields.some(isTerm) && (figures?.termsName ?? '价格')
     const more = [price, fields.includes('memo') && '备注']
     const fate = isLive(line) ? [amount, ...more] : ['删除']
     return [line.goodsDTO?.name ?? '品项', ...fate].filter(Boolean).join(' ')

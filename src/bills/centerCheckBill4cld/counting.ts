@@ -28,6 +28,7 @@ export const countFigures = figuresOf<Line>()({
     ...(['busBillAmount1', 'busBillAmount2', 'assistBillAmount'] as const),
     ...(['busDiffAmount', 'busDiffAmount2', 'assistDiffAmount'] as const),
   ],
+  termsName: '账存',
   follow: followCounts,
 })
 

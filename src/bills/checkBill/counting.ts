@@ -34,6 +34,7 @@ export function followCount(line: Line): void {
 export const countFigures = figuresOf<Line>()({
   amounts: ['busUnitAmount', 'checkUnitAmount'],
   terms: ['accountAmount', 'accountMoney', 'diffAmount'],
+  termsName: '账存',
   follow: followCount,
 })
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { store } from '@/core/state/store'
+import { recounted } from '@/bill-common/versions/figures'
 import { changeUnit, mergeLines, partsOf } from './merging'
 import type { Line } from './record'
 import { countOver, receiveOver } from './scans'
@@ -140,9 +141,12 @@ it('treats a row as counted if all its lines are, and marks them with it', () =>
       [5, undefined],
     ],
   ])
-  expect(partsOf({ ...row, additional: { redScan: 1 } })).toMatchObject(
+  const scanned = { ...row, additional: { redScan: 1 } }
+  recounted.write(scanned, true)
+  expect(partsOf(scanned)).toMatchObject(
     [10, 5].map((busUnitInAmount) => ({ busUnitInAmount, changeType: 'edit', additional: { redScan: 1 } })),
   )
+  expect(partsOf(scanned).every(recounted.read)).toBe(true)
 })
 
 it('counts over all open lines, up to the shipped amount', () => {

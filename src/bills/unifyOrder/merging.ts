@@ -5,6 +5,7 @@ import { houseOf } from '@/bill-common/j4/receipts/receipt'
 import { isLive, liveLines, markEdited, type LineUnit } from '@/bill-common/lines'
 import { round } from '@/bill-common/round'
 import { wasCounted } from '@/bill-common/scan/count'
+import { recounted } from '@/bill-common/versions/figures'
 import { money } from './lineMoney'
 import { isAccepted, type Line } from './record'
 
@@ -126,6 +127,7 @@ export function partsOf(row: Line, amount: unknown = row.busUnitInAmount): Line[
   if (wasCounted(row) && !held.every(wasCounted)) {
     for (const line of lines) {
       line.additional = { ...line.additional, redScan: 1 }
+      if (recounted.read(row)) recounted.write(line, true)
       markEdited(line)
     }
   }

@@ -51,9 +51,9 @@ export const unifyReturnBill4cld = defineCloudFamily<Header, Line, 'unifyReturnB
   operations: 'unifyReturnBill4cld',
   ignoresWeighing: true,
   houseOf,
-  // Amounts and moneys form one group: none is calculated from another here.
   figures: figuresOf<Line>()({
-    amounts: ['busUnitInAmount', 'inAssistAmount', 'inMoney', 'sendMoney', 'sendMoneyWithTax'],
+    amounts: ['busUnitInAmount', 'inAssistAmount'],
+    terms: ['inMoney', 'sendMoney', 'sendMoneyWithTax'],
   }),
   sentFields: () => ({ resetFlag: Number(store.systemParamsCld.unifyReturn_resetBusDate) === 0 }),
 })
