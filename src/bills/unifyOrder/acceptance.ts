@@ -1,7 +1,7 @@
 import { round } from '@/bill-common/round'
 import { readNumber } from '@/core/pure/numbers'
 import { $qyHttp, shopUrl, type RequestFlags } from '@/server'
-import type { Line } from './record'
+import { isAccepted, type Line } from './record'
 
 /** The lines that one group of the staff has to accept. */
 export interface AcceptanceGroup {
@@ -19,21 +19,24 @@ export const findGroups = (billId = '-1', flags?: RequestFlags): Promise<Accepta
     })
     .then(({ billDetailGroup }) => billDetailGroup)
 
-/** Returns the money for the amount that is accepted. If that is the received amount, the server's money stays. */
-function moneyOf(line: Line) {
-  const { inMoney, taxInMoney, inMoneyWithTax } = line
-  if (readNumber(line.checkAmount) === readNumber(line.busUnitInAmount)) {
+/**
+ * Returns the money for an amount that is accepted. The server's money stays if it is for that amount: on an accepted
+ * line, it can be for the received or the accepted one.
+ */
+function moneyFor(amount: Line['checkAmount'], line: Line) {
+  const { inMoney, taxInMoney, inMoneyWithTax, busUnitInAmount, checkAmount } = line
+  const paid = isAccepted(line) ? [busUnitInAmount, checkAmount] : [busUnitInAmount]
+  if (paid.every((one) => readNumber(one) === readNumber(amount)))
     return { inMoney, taxInMoney, inMoneyWithTax }
-  }
-  const net = line.giftFlag ? 0 : round(readNumber(line.price) * round(line.checkAmount))
+  const net = line.giftFlag ? 0 : round(readNumber(line.price) * round(amount))
   const taxes = round(net * readNumber(line.tax))
   return { inMoney: net, taxInMoney: taxes, inMoneyWithTax: round(net + taxes) }
 }
 
-/** Accepts the amount `checkAmount` of a line, or changes it on an accepted one. */
-export function acceptLine(line: Line, groupId: string): Promise<unknown> {
-  const { id, billId = '', checkAmount, checkFlag } = line
-  const data = [{ id, checkAmount, ...moneyOf(line), bill: { id: billId } }]
+/** Accepts an amount of a line, or changes that of an accepted one. */
+export function acceptLine(line: Line, checkAmount: Line['checkAmount'], groupId: string): Promise<unknown> {
+  const { id, billId = '', checkFlag } = line
+  const data = [{ id, checkAmount, ...moneyFor(checkAmount, line), bill: { id: billId } }]
   return checkFlag === '1'
     ? $qyHttp.requestPut({
         url: shopUrl('/distributionindetails'),
