@@ -112,15 +112,19 @@ test("receives a supplier's delivery to the store", async ({ page, practice }) =
   expect(issue?.body).toMatchObject({ detailIds: [expect.any(String)], departmentId: 'd1' })
 })
 
-test('filters deliveries by their differences, and audits several at once', async ({ page, practice }) => {
+test('filters deliveries by their differences, and audits all at once', async ({ page, practice }) => {
   await practice.settings({ rights: { 'shopDirectInBill.checkPrice': true } })
   await signIn(page, practice)
   await button(page, '直送入库单').click()
   await page.getByText('差异状态').click()
   await page.getByText('有差异', { exact: true }).last().click()
   await expect(page.locator('article')).toHaveCount(1)
+  await page.getByText('有差异', { exact: true }).first().click()
+  await page.getByText('全部', { exact: true }).last().click()
+  // Audited bills are among them, but aren't audited again.
+  await expect(page.locator('article', { hasText: '已审核' }).first()).toBeVisible()
   await button(page, '批量操作').click()
-  await page.locator('article').click()
+  await button(page, '全选').click()
   await button(page, '批量审核').click()
   await answer(page, /存在价格为0的单据，是否继续审核\?ZSRK\d+/)
   await expect(page.getByText('审核成功')).toBeVisible()

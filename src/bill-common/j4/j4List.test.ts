@@ -1,9 +1,19 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { store } from '@/core/state/store'
+import { $qyToast } from '@/ui/messages'
 import type { BillLine } from '../lines'
 import type { J4Family } from './j4Family'
-import type { J4Header } from './j4Header'
-import { approvalRows, auditTab, businessPeriod, goodsRow, j4List, numberRow, type J4Form } from './j4List'
+import { isUnaudited, type J4Header } from './j4Header'
+import {
+  approvalRows,
+  auditTab,
+  auditTicked,
+  businessPeriod,
+  goodsRow,
+  j4List,
+  numberRow,
+  type J4Form,
+} from './j4List'
 
 beforeEach(() => store.$reset())
 
@@ -48,4 +58,14 @@ it('sets the tabs from the states of a to-do, and filters by its other fields al
     '0',
     { ...dates, viewState: '1', progressRoleId: 'r1,r2', progress: null },
   ])
+})
+
+it.each([
+  ['refuses audited bills alone', [1], [['请选择未审核单据！']]],
+  ['says nothing without a tick', [], []],
+])('a batch audit of open bills %s', async (_name, states, told) => {
+  const fail = vi.spyOn($qyToast, 'fail').mockReset().mockResolvedValue()
+  const ticked = () => states.map((billState) => ({ id: 'A', billState }))
+  await auditTicked(family, { among: isUnaudited }).run({ ticked } as never)
+  expect(fail.mock.calls).toEqual(told)
 })

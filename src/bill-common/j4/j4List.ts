@@ -394,7 +394,7 @@ interface BatchAudit<Listed> extends Partial<Pick<BatchAction<ListedBill>, 'text
   query?: object
   /** Returns whether a ticked bill is audited. */
   among?: (bill: Listed) => boolean
-  /** Shown when no ticked bill can be audited. */
+  /** Shown when no ticked bill can be audited. If given, it also appears without any tick; most lists say nothing then. */
   missing?: string
   /** `before` runs before the question, `agreed` after it. */
   before?: (ids: string[]) => unknown
@@ -427,10 +427,9 @@ export const auditTicked = <Listed extends ListedBill>(
   type,
   right,
   async run({ ticked, lookAgain, endSelecting, reload }) {
-    const ids = ticked()
-      .filter(among)
-      .map(({ id }) => id)
-    if (!ids.length) return missing && $qyToast.fail(missing)
+    const chosen = ticked()
+    const ids = chosen.filter(among).map(({ id }) => id)
+    if (!ids.length) return (missing || chosen.length) && $qyToast.fail(missing ?? '请选择未审核单据！')
     await before?.(ids)
     const message = typeof question === 'string' ? question : await question(ids)
     if (message) await showConfirm({ message })

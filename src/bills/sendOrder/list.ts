@@ -3,6 +3,7 @@ import type { BillListDefinition } from '@/bill-common/bill-list/useBillList'
 import { areDatesDays } from '@/bill-common/editions'
 import { evaluateTicked } from '@/bill-common/evaluation/deliveries'
 import { batchQuestion } from '@/bill-common/j4/freeGoods'
+import { isUnaudited } from '@/bill-common/j4/j4Header'
 import {
   approvalRows,
   auditTab,
@@ -46,7 +47,9 @@ export const listDefinition = (): BillListDefinition<Listed, J4Form> => ({
   // Audited bills can be ticked as well, for the evaluation of suppliers.
   isAudited: undefined,
   batch: [
-    auditTicked(sendOrder, {
+    auditTicked<Listed>(sendOrder, {
+      // The server refuses all bills if one of them is audited.
+      among: isUnaudited,
       question: batchQuestion({ resource: 'shopdirectinbills', isOn: () => isOn('checkPrice') }),
       reloadsRefused: true,
       tell: (message) => showConfirm({ message }),

@@ -3,6 +3,7 @@ import { $qySysAuth } from '@/core/state/auth'
 import { store } from '@/core/state/store'
 import { evaluateTicked } from '@/bill-common/evaluation/deliveries'
 import { batchQuestion } from '@/bill-common/j4/freeGoods'
+import { isUnaudited } from '@/bill-common/j4/j4Header'
 import { auditTicked } from '@/bill-common/j4/j4List'
 import { callApi, refusalOfCheck } from '@/server'
 import { showConfirm, Stopped } from '@/ui/messages'
@@ -33,6 +34,8 @@ async function askAboutDelays(billIds: string): Promise<void> {
 
 export const batchActions = [
   auditTicked<Listed>(stockInBill, {
+    // The server refuses all bills if one of them is audited.
+    among: isUnaudited,
     async before(ids) {
       const billIds = ids.join(',')
       await askAboutDates(billIds)
