@@ -33,7 +33,12 @@ it.each<[string, Partial<J4Definition<J4Header, BillLine>>, J4Header, string, 'u
   ['may need one', { approval }, { progress: '0' }, '删除 审核 保存 下发称重 提交审批', 'unknown'],
   ['is submitted', { approval }, { progress: '1' }, '取消提交', 'unknown'],
   ['is audited, and checked again', {}, { billState: 1, billReState: 1 }, '反审 取消复审'],
-  ['was audited without it', { approval }, { billState: 1, billReState: 0, progress: '0' }, '反审 复审'],
+  [
+    'was audited without it',
+    { approval },
+    { billState: 1, billReState: 0, progress: '0' },
+    '反审 复审 提交审批',
+  ],
   ['is approved', { approval }, { progress: '-2' }, '删除 审核'],
 ])('offers what fits a bill that %s', (_what, more, header, texts, needsApproval) => {
   const family = familyWith(more)

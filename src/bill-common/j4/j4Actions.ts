@@ -198,7 +198,7 @@ export function j4Actions<Header extends J4Header, Line extends BillLine>(
       '提交审批',
       'primary',
       'submitStoreBill',
-      (h, bill) => takesApproval(bill) && isAt(h, '-3', '0') && h.billState !== 1,
+      (h, bill) => takesApproval(bill) && isAt(h, '-3', '0'),
       [
         ask('确定要提交单据?'),
         // A submitted bill is closed: nothing that is missing can be added to it.

@@ -11,11 +11,8 @@ vi.mock('vant', async (original) => ({
   showDialog: () => Promise.resolve(),
 }))
 
-it.each([
-  ['demands a complete header from users who can fill it in', { editMainBill: {} }, 0],
-  ['lets users submit a bill whose header they can only read', {}, 1],
-])('%s', async (_what, right, times) => {
-  const departmentReceiveBill = { save: {}, editAmount: {}, submitStoreBill: {}, ...right }
+it('submits a bill whose header is incomplete', async () => {
+  const departmentReceiveBill = { save: {}, editAmount: {}, editMainBill: {}, submitStoreBill: {} }
   store.auth.billAuth = { departmentReceiveBill }
   store.auth.billSysAuth = { departmentReceiveBill: { sysEnableApproval: {} } }
   const bill = Object.assign(useBillEditor(departmentReceive), { needsApproval: true })
@@ -24,5 +21,5 @@ it.each([
   vi.spyOn(bill, 'lookAgain').mockResolvedValue()
   const [submit] = actions().filter((row) => isOffered(bill, row) && row.text === '提交审批')
   await expect(runSteps(bill, submit?.steps ?? [])).rejects.toBeInstanceOf(Stopped)
-  expect(send).toHaveBeenCalledTimes(times)
+  expect(send).toHaveBeenCalledOnce()
 })

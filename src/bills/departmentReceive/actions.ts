@@ -18,12 +18,10 @@ const needHeader = refuseWhileOpen<Header>([
 /** Quick issues keep the header that the server has given them. */
 export const checkHeader: Step<Bill> = (bill, run) => isQuick(bill.header) || needHeader(bill, run)
 
-/** Changes to the header need a right of their own: users without it could never submit an incomplete one. */
-const checkOwnHeader: Step<Bill> = (bill, run) => bill.isEditable('header') && checkHeader(bill, run)
-
 export function actions(): ActionRow<Bill>[] {
   const usual = j4Actions(departmentReceive, { checks: [checkHeader], agreed: alertAnswer })
-  const { submit } = j4Actions(departmentReceive, { checks: [checkOwnHeader] })
+  // Submissions don't check the header: many users have no right to fill it in.
+  const { submit } = j4Actions(departmentReceive)
   return [
     usual.remove,
     usual.audit,

@@ -24,19 +24,21 @@ it('does not change the buttons of a stored transfer before its next reading', a
   expect([header, pair]).toMatchObject([{ insideMoveType: '0' }, { isFixed: false, mayAudit: false }])
 })
 
-it('asks again after a lost answer, before the user is denied an audit and the choice of the direction', async () => {
+it.each([
+  ['both warehouses, who chooses the direction', '3', false, ''],
+  ['the receiving one', '1', true, '0'],
+])('asks again after a lost answer about the user of %s', async (_name, pinYin, isFixed, direction) => {
   vi.useFakeTimers()
   store.SETSTATE({ systemParams: { sysInsideMoveBillCheckWay: 0 } })
   const header = { id: '1', inHouseDTO: { id: 'in' }, outHouseDTO: { id: 'out' }, insideMoveType: '' }
   const bill = reactive({ header, readings: 0, takeStored: () => {}, isEditable: () => true })
   const pair = newPair()
   followPair(bill as never, pair)
-  callApi.mockRejectedValueOnce({ code: 5000 })
+  callApi.mockRejectedValueOnce({ code: 5000 }).mockResolvedValueOnce({ shops: [{ pinYin }] })
   bill.readings++
   await vi.advanceTimersByTimeAsync(5000)
-  expect(pair).toEqual({ isFixed: false, mayAudit: true })
-  // The bill was created before its warehouses were checked.
-  expect(header.insideMoveType).toBe('0')
+  expect(pair).toEqual({ isFixed, mayAudit: true })
+  expect(header.insideMoveType).toBe(direction)
   vi.useRealTimers()
 })
 

@@ -83,8 +83,10 @@ export function followPair(bill: Bill, pair: Pair): void {
         const status = await untilAnswered(ask, onCleanup).catch(handleApiError)
         if (status === undefined) return
         if (status in { ...directionOf, '0': '' }) pair.isFixed = status !== '3'
-        // A new bill lacks its direction if it was created before the check of its warehouses was answered.
-        if (!header.insideMoveType && bill.isEditable('header')) presetDirection(header, status, pair)
+        // A new bill lacks its direction if it was created before the check of its warehouses was answered. With only one
+        // managed warehouse, the user couldn't choose it.
+        if (!header.insideMoveType && pair.isFixed && bill.isEditable('header'))
+          presetDirection(header, status, pair)
         const way = store.systemParams.sysInsideMoveBillCheckWay
         pair.mayAudit = auditRight(way, status, header.insideMoveType) ?? pair.mayAudit
       })

@@ -58,7 +58,7 @@ export function actions(): ActionRow<Bill>[] {
         say('刷新报价信息成功！'),
       ],
     },
-    usual.submit,
+    onlyIf(isUnaudited, usual.submit),
     usual.withdraw,
     usual.agree,
     usual.refuse,

@@ -1,7 +1,7 @@
 import { ask, audit, reload, say, send, type ActionRow, type Request, type Step } from '../../actions'
 import type { BillLine } from '../../lines'
 import type { BillEditor } from '../../useBillEditor'
-import { j4Actions, onlyIf } from '../j4Actions'
+import { j4Actions } from '../j4Actions'
 import type { J4Family } from '../j4Family'
 import { isAtStage, isPastApproval } from '../j4Header'
 import { isUnaudited, type InquiryHeader } from './inquiryHeader'
@@ -36,7 +36,6 @@ export function inquiryActions<Header extends InquiryHeader, Line extends BillLi
       shown: (header, bill) => isUnaudited(header) && isPastApproval(header, bill),
       steps: [checkContent, ask('确定要审核该单据吗?'), audit(requests.audit), reload, say('审核成功')],
     } satisfies Action,
-    submit: onlyIf(isUnaudited, usual.submit),
     unaudit: {
       ...usual.unaudit,
       shown: isAudited,
