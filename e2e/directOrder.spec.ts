@@ -77,6 +77,7 @@ test('counts scanned goods on the line that the user chooses', async ({ page, pr
   await answer(page, '登录超时，请重新登录！')
   await expect(counts.filter({ hasText: '西红柿' }).locator('input').first()).toHaveValue('1')
   await page.getByPlaceholder('请输入搜索关键词').last().fill('')
+  await expect(chicken).toHaveCount(2)
   await chicken.last().getByText('三黄鸡').click()
   await scan(page, '6902101000000')
   await scan(page, '6901001000000')
