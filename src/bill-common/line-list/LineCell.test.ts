@@ -118,6 +118,7 @@ test('leaves no trace of numbers that the user only passes, or that are refused'
 test.each([
   [10.0077, '10', ['1', '10', '10.5', '10'], false],
   [3.0077, '3', ['3'], false],
+  [3.003, '3', ['3'], true],
   [3.3333, '3.33', ['3', '3.3', '3.33'], true],
 ])(
   'stores what is typed over %d, also if the field has shown just that',

@@ -42,13 +42,14 @@ export function useSelecting() {
  * Passes each typed text to `take`. Text that an input method is still composing follows when the user
  * has chosen the characters, or leaves the input.
  */
-export function useTyping(take: (text: string, box: TextBox) => void) {
+export function useTyping(take: (text: string, box: TextBox, isComposed: boolean) => void) {
   let composed: string | undefined
 
   function onInput(event: Event): void {
     const box = event.target as TextBox
+    const wasComposing = composed !== undefined
     composed = (event as InputEvent).isComposing ? box.value : undefined
-    if (composed === undefined) take(box.value, box)
+    if (composed === undefined) take(box.value, box, wasComposing)
   }
 
   function onCompositionend(event: Event): void {
@@ -65,7 +66,7 @@ export function useTyping(take: (text: string, box: TextBox) => void) {
 
   function takeComposed(event: Event, text: string): void {
     composed = undefined
-    take(text, event.target as TextBox)
+    take(text, event.target as TextBox, true)
   }
 
   return { onInput, onCompositionend, finish }

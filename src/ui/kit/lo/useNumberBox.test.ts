@@ -72,6 +72,12 @@ test('a value with more decimals than may be typed can be corrected, and stays w
     const input = box.get('input')
     await input.trigger('focus')
     expect(input.element.value).toBe('1.2345')
+    // An input method is opened and cancelled.
+    for (const composed of ['1.2345a', '1.2345']) {
+      input.element.value = composed
+      input.element.dispatchEvent(new InputEvent('input', { isComposing: true }))
+    }
+    await input.trigger('compositionend')
     await input.trigger('blur')
     expect(box.emitted('change')).toBeUndefined()
     expect(input.element.value).toBe('1.23456')

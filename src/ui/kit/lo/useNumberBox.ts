@@ -6,6 +6,8 @@ import { showText, useSelecting, useTyping, type TextBox } from '../typing'
 
 export interface NumberProps extends NumberLimits {
   value?: unknown
+  /** The number behind `value`, if the screen rounds it: typing the rounded one is a change. */
+  exact?: unknown
   disabled?: boolean
   /** Reports typed numbers without showing them: the screen accepts one by setting `value`. */
   asyncChange?: boolean
@@ -100,18 +102,23 @@ export function useNumberBox(
     return /\d/.test(typed) ? cleanNumber(typed) : ''
   }
 
-  const typing = useTyping((typed, box) => {
+  const typing = useTyping((typed, box, isComposed) => {
     const limits = props.asyncChange ? { integer: props.integer, pointSize: null } : props
     const accepted = typeNumber(filled ? fillNumber(typed) : typed, limits, text.value)
-    // Typing the shown text again is a change if the value has further decimals.
-    const isNew = accepted !== text.value || (typed === accepted && !isTextOfValue(accepted))
-    if (accepted === undefined || !isNew) return showText(box, text.value)
+    const isShown = accepted === text.value
+    // Typing the shown text again is a change if the number has further decimals. But an input method may have been cancelled.
+    const isRetyped =
+      isShown &&
+      typed === accepted &&
+      !isComposed &&
+      readNumber(typed) !== readNumber(props.exact ?? value.value)
+    if (accepted === undefined || (isShown && !isRetyped)) return showText(box, text.value)
     isTyped = true
     if (props.asyncChange) return void offer(accepted, box)
     showText(box, accepted)
     text.value = accepted
     // "7." is still 7: there is no change to report.
-    if (read(accepted) === value.value) return
+    if (read(accepted) === value.value && !isRetyped) return
     value.value = read(accepted)
     report(value.value)
   })
