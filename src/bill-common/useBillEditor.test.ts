@@ -739,6 +739,10 @@ describe('a count that is saved between warehouses', () => {
   const refuse: Save = (bill) => bill.send(() => Promise.reject(refusal as unknown as Error))
   const storeA: Save = (bill) => bill.send(save('A') as never)
   const storeUnread: Save = (bill) => storeA(bill).then(() => read.mockRejectedValueOnce(refusal))
+  const storeUnsent: Save = (bill) => {
+    read.mockRejectedValueOnce(refusal)
+    return storeA(bill)
+  }
   const storeUnanswered: Save = (bill) =>
     bill.send((content) => save('A')(content as never).then(() => Promise.reject(lost as unknown as Error)))
   const amounts = (lines?: Line[] | null) => lines?.map(({ amount }) => amount)
@@ -780,6 +784,7 @@ describe('a count that is saved between warehouses', () => {
     ['refused', [refuse], undefined],
     ['saved, then refused', [storeA, refuse], 5],
     ["saved, though the bill couldn't be read, then refused", [storeUnread, refuse], 5],
+    ["saved, then not sent, since the bill still can't be read", [storeUnread, storeUnsent], 5],
     ['saved without an answer, then refused', [storeUnanswered, refuse], 5],
   ])('leaves nothing of refused counts when the user gives up: %s', async (_how, halfway, amount) => {
     const bill = await count([{}, { amount: 9 }], halfway)

@@ -58,7 +58,7 @@ export interface ActionState {
  * bill:
  *
  * - `read` shows it as it is: on opening, and after a save.
- * - `refresh` reads it again on a screen that is open for long, as after a new sign-in.
+ * - `refresh` reads it again on a screen that is open for long, as after a new sign-in. It ends when an action begins.
  * - `catchUp` begins each action. It reads only if an earlier request may have stored something unseen.
  * - `lookAgain` comes before each request, and reads unless the action has just done so.
  * - `followRefusal`, `refreshBehind` and `storeBehind` read while no action needs the bill. The next one makes their
@@ -277,8 +277,8 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
 
     payload: () => payload(),
 
-    /** Whether an earlier request may have stored something that hasn't been read yet. */
-    mustRead: () => versions.mustRead,
+    /** Returns the last request that may have stored something, until the bill has been read after it. */
+    unread: () => (versions.mustRead ? versions.sent : undefined),
     catchUp,
     lookAgain,
 

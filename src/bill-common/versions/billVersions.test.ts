@@ -227,6 +227,20 @@ it("takes no save that got lost for a colleague's, if the scanner has counted wh
   expect(look(read(), bill(...mine()))).toEqual(said())
 })
 
+it("takes no figure that the server has rounded back for a colleague's", () => {
+  const other = { id: '2', uuid: 'b' }
+  const mine = () => [line({ amount: 3.004, ...edit }), line({ ...other, amount: 5, ...edit })]
+  const { look } = open(mine(), bill(line(), line(other)))
+  expect(look(bill(line(), line({ ...other, amount: 5 })), bill(...mine()))).toEqual(said())
+})
+
+it("takes a scanner's count for the user's only until it is stored", () => {
+  const { look } = open([line({ ...scanned, memo: 'mine', ...edit })], bill(line(scanned)))
+  const stored = { additional: { redScan: 1 } }
+  expect(look(bill(line(stored)))).toEqual(said())
+  expect(look(bill(line({ ...stored, amount: 300, money: 600 })))).toEqual(said())
+})
+
 it('leaves fields that both have changed out of a background save, and names them at the next one', () => {
   const mine = [line({ amount: 7, money: 14, ...edit }), line({ id: '2', uuid: 'b', amount: 1, ...edit })]
   const { versions, look } = open(mine, bill(line(), line({ id: '2', uuid: 'b' })))

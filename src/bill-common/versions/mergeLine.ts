@@ -30,7 +30,7 @@ export function mergeLine<Line extends BillLine>(
   hasArrived = false,
 ): MergedLine<Line> {
   const rules = rulesOf(figures)
-  const { isAmount, isTerm, isFigure, typeIn } = rules
+  const { isAmount, isTerm, isFigure, typeIn, countedSince } = rules
   function fieldsOf(line: Line): Fields {
     const { [innerLines]: _lines, [PHOTOS]: _photos, ...fields } = spread(line)
     return fields
@@ -65,7 +65,7 @@ export function mergeLine<Line extends BillLine>(
   const [start, other] = startsFromMine ? [mine, theirs] : [theirs, mine]
   const joined = areJoined ? typeIn(start, other) : start
   // The count is still the user's if the save ends here because of others.
-  if (recounted.read(mine)) recounted.write(joined, true)
+  if (countedSince(read, mine).length) recounted.write(joined, true)
   const followed = Object.keys(joined).filter((name) => !agree(name, joined, start))
 
   const isNoFigure = (name: string) => !isFigure(name)

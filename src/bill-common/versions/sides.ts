@@ -94,6 +94,9 @@ export function changedByEach(
   if (!sent || !(hasArrived || others.some(isFigure))) return { own, others }
   // Numbers that aren't figures of the family are computed by the server.
   const isTyped = (name: string) => isFigure(name) || Number.isNaN(Number(theirs[name]))
-  const isPutBack = (name: string) => own.includes(name) && isTyped(name) && agree(name, theirs, read)
+  // The server's rounding can put a figure back, too.
+  const isRounded = (name: string) => isSameFigure(theirs[name], sent[name], ROUNDING)
+  const isPutBack = (name: string) =>
+    own.includes(name) && isTyped(name) && agree(name, theirs, read) && !isRounded(name)
   return { own, others: [...others, ...changes(sent, read).filter(isPutBack)] }
 }

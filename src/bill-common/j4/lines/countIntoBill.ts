@@ -50,7 +50,7 @@ export async function countIntoBill<Header extends J4Header, Line extends BillLi
 
   function take(lines: Line[]): void {
     putBack ??= bill.keep()
-    // Others have closed the bill meanwhile. The open version is back for the next save, which names the counts as lost.
+    // If others have closed the bill, its last open version returns first: the next save then names the counts as lost.
     if (!bill.isEditable()) putBack()
     bill.lines = lines
   }
@@ -61,6 +61,7 @@ export async function countIntoBill<Header extends J4Header, Line extends BillLi
    */
   async function storeHalfway(lines: Line[]): Promise<Line[]> {
     const run: Run = {}
+    const earlier = bill.unread()
     let isStored = false
     take(lines)
     try {
@@ -72,7 +73,8 @@ export async function countIntoBill<Header extends J4Header, Line extends BillLi
       endFailed(failure)
     } finally {
       // Counts that the server has, or may have, stay in the bill.
-      if (isStored || bill.mustRead()) putBack = bill.keep()
+      const last = bill.unread()
+      if (isStored || (last && last !== earlier)) putBack = bill.keep()
     }
     return bill.lines
   }
