@@ -62,7 +62,7 @@ function open(mine: Line[], read = bill(line())) {
 }
 
 const edit = { changeType: 'edit' as const }
-/** What a scanner leaves in a line that it has counted from 0. */
+/** The fields that a scanner sets in a line that it has counted from 0. */
 const scanned: Fields = { additional: { redScan: 1 } }
 recounted.write(scanned, true)
 

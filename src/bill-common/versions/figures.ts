@@ -16,7 +16,7 @@ export interface LineFigures<Name extends string = string> {
    * Prices and rate, and the moneys that follow from them and the amount. The gift mark belongs to them too.
    */
   terms?: readonly Name[]
-  /** What messages call the terms; by default "价格". */
+  /** The name of the terms in messages; "价格" by default. */
   termsName?: string
   /** Computes the fields that follow from the amounts, as after an amount was typed. */
   follow?(line: object): void
