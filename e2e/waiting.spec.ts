@@ -1,4 +1,4 @@
-import { button, closeAlert } from './support/bill'
+import { button, closeAlert, services } from './support/bill'
 import { openTransfers } from './support/centreTransfers'
 import { expect, test } from './support/practice'
 import { signIn } from './support/signIn'
@@ -23,6 +23,40 @@ test('the user can go back while a lookup loads, and nothing opens afterwards', 
   await expect(page).toHaveURL(/#\/stockInBill$/)
   await expect(page.getByText(loading)).toBeHidden()
   await expect(page.locator('.popup-page')).toHaveCount(0)
+})
+
+test('the loading indicator appears once for slow requests in a row, and never for quick ones', async ({
+  page,
+  practice,
+}) => {
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  await signIn(page, practice)
+  const app = await services(page)
+  const appearances = (...times: [request: number, pause: number]) =>
+    app.evaluate(async ({ $qyLoading }, [ms, between]) => {
+      const pause = (time: number) => new Promise((done) => setTimeout(done, time))
+      let count = 0
+      let wasSeen = false
+      const watch = setInterval(() => {
+        const { display, opacity } = getComputedStyle(document.querySelector('.van-toast') as Element)
+        const isSeen = display !== 'none' && Number(opacity) > 0.5
+        if (isSeen && !wasSeen) count++
+        wasSeen = isSeen
+      })
+      for (let request = 0; request < 2; request++) {
+        $qyLoading()
+        await pause(ms)
+        $qyLoading.close()
+        await (between ? pause(between) : undefined)
+      }
+      await pause(1000)
+      clearInterval(watch)
+      return count
+    }, times)
+  await expect(page.locator('.van-toast')).toBeHidden()
+  // A busy machine can make a quick request slow, but not each time.
+  await expect.poll(() => appearances(200, 300)).toBe(0)
+  await expect.poll(() => appearances(700, 0)).toBe(1)
 })
 
 test('waits for a long bill as long as more of it arrives', async ({ page, practice }) => {
