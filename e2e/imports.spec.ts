@@ -25,6 +25,15 @@ test('ticks goods one by one, or all that the search finds', async ({ page }) =>
   await expect(log(page)).toHaveText('[ "小葱", "1" ]')
 })
 
+test('starts a search at the top, also if it finds the same ticked goods first', async ({ page }) => {
+  await open(page, '选择盘点品项')
+  await rows(page).first().click()
+  const list = page.locator('.paged-rows')
+  await list.evaluate((element) => element.scrollTo(0, 300))
+  await page.getByPlaceholder('请输入搜索关键词').press('Enter')
+  await expect.poll(() => list.evaluate(({ scrollTop }) => scrollTop)).toBe(0)
+})
+
 test('picks products with their BOM, changes the BOM, and never accepts a product without an amount', async ({
   page,
 }) => {
@@ -47,6 +56,33 @@ test('picks products with their BOM, changes the BOM, and never accepts a produc
   await tickFirst()
   await button(page, '确定').click()
   await expect(log(page)).toHaveText('[ [ "大白菜（少油）", 2 ], [ "小葱（标准）", 3 ] ]')
+})
+
+test('shows that bills are being read, not that there are none', async ({ page }) => {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  await page.route(/stockinbills/, async (route) => {
+    await released
+    await route.fallback()
+  })
+  await open(page, '导入单据')
+  await expect(page.getByText('选择导入单据')).toBeVisible()
+  await expect(page.getByText('暂无可导入单据')).toHaveCount(0)
+  const layerOf = (name: string) =>
+    page.locator(name).evaluate((element) => Number(getComputedStyle(element).zIndex))
+  expect(await layerOf('.van-toast')).toBeGreaterThan(await layerOf('.popup-page'))
+  release()
+  await expect(page.locator('article').first()).toBeVisible()
+})
+
+test('a new search for bills starts at the top', async ({ page }) => {
+  await page.setViewportSize({ width: 375, height: 300 })
+  await open(page, '导入单据')
+  await expect(page.locator('article').first()).toBeVisible()
+  const list = page.locator('.import-page .lo-app-container')
+  await list.evaluate((element) => element.scrollTo(0, 100))
+  await button(page, '查询').click()
+  await expect.poll(() => list.evaluate(({ scrollTop }) => scrollTop)).toBe(0)
 })
 
 test('imports ticked lines from another bill', async ({ page }) => {
