@@ -68,6 +68,7 @@ export async function runSteps<Bill extends AnyBill>(
   run: Run = {},
 ): Promise<void> {
   const screen = currentScreen()
+  bill.acting++
   try {
     for (const step of steps) {
       if (currentScreen() !== screen) throw new Stopped()
@@ -76,6 +77,8 @@ export async function runSteps<Bill extends AnyBill>(
   } catch (failure) {
     await bill.followRefusal(failure)
     throw failure
+  } finally {
+    bill.acting--
   }
 }
 

@@ -3,7 +3,7 @@ import { deepCopy } from '@/core/pure/records'
 import { beginSending } from '@/core/state/sending'
 import { markShown, Stopped, showAlert } from '@/ui/messages'
 import { openPopups } from '@/ui/popups/popups'
-import { copy } from './actions'
+import { copy, reload, runSteps } from './actions'
 import { defineFamily, type ReadFlags, type SentBill } from './family'
 import { countIntoBill } from './j4/lines/countIntoBill'
 import { removeLine, type BillLine } from './lines'
@@ -92,6 +92,17 @@ it('reads the bill after a save before it sends anything else', async () => {
 
   await bill.send(save('A'))
   expect(stored.A?.details).toHaveLength(3)
+})
+
+it('keeps its fields while it is read after a save, or all lines would jump twice', async () => {
+  const bill = await openWithNewLine()
+  const shown: boolean[] = []
+  function look() {
+    shown.push(bill.isEditable())
+    read.mockRejectedValueOnce(lost)
+  }
+  await expect(runSteps(bill, [() => bill.send(save('A')), look, reload])).rejects.toBe(lost)
+  expect([...shown, bill.isEditable()]).toEqual([true, false])
 })
 
 it("keeps the user's later changes after a save half-way, even if the bill can't be read at first", async () => {

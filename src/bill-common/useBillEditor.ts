@@ -27,6 +27,8 @@ interface BillState<Header, Line> extends Content<Header, Line> {
   id: string
   /** The server has stored something, and its bill hasn't been read since. */
   outdated: boolean
+  /** The number of actions under way. Nobody can type meanwhile: their loading indicators cover the screen. */
+  acting: number
   /** How often the content was read. */
   readings: number
   stage: Stage
@@ -72,7 +74,7 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
   id = '',
 ) {
   type BillContent = Content<Header, Line>
-  const empty = { id, header: {}, lines: [], outdated: false, readings: 0, stage: 'awaited' }
+  const empty = { id, header: {}, lines: [], outdated: false, acting: 0, readings: 0, stage: 'awaited' }
   const bill = reactive<object>(empty) as BillState<Header, Line>
   const content = (): BillContent => ({ header: toRaw(bill.header), lines: toRaw(bill.lines) })
   const versions = new BillVersions<Header, Line>(family, content)
@@ -252,7 +254,9 @@ export function useBillEditor<Header extends object, Line extends BillLine, Type
       show('', { header, lines: giveKeys(lines) })
     },
 
-    isEditable: (part: BillPart = 'lines') => !bill.outdated && family.isEditable(bill.header, part),
+    /** During a save, the fields stay until the bill is read again: as plain text, all lines would shrink, and jump. */
+    isEditable: (part: BillPart = 'lines') =>
+      (!bill.outdated || bill.acting > 0) && family.isEditable(bill.header, part),
     hasLines: () => bill.lines.some(isLive),
     isChanged,
 
