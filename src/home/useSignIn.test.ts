@@ -104,6 +104,8 @@ it('signs in once, however often the enter key is pressed, and can retry after a
   const { loginHanle } = fill()
   send.mockRejectedValueOnce({ message: 'refused' })
   await loginHanle().catch(() => {})
+  // The third press comes while the home screen loads.
+  push.mockImplementationOnce(loginHanle)
   await Promise.all([loginHanle(), loginHanle()])
   expect(send).toHaveBeenCalledTimes(2)
   expect(push).toHaveBeenCalledOnce()

@@ -79,10 +79,7 @@ export function useSignIn() {
   const sendTo = (netAddressX: string) => store.SETSTATE({ netAddressX })
 
   const isBusy = ref(false)
-  /**
-   * Disables the button until the response arrives, but not for the steps after it,
-   * which may wait for the user.
-   */
+  /** Disables the button while the app works, but not while it waits for the user. */
   function awaitAnswer<Answer>(answer: Promise<Answer>): Promise<Answer> {
     isBusy.value = true
     return answer.finally(() => (isBusy.value = false))
@@ -182,10 +179,13 @@ export function useSignIn() {
     const isAliasSet =
       urserName === 'admin' ? $qyNative.jpushCleanAlias() : $qyNative.jpushSetAlias(account.id)
     isAliasSet.catch(() => {})
-    try {
-      const rights = syncAuth(false)
-      await (password ? awaitAnswer(rights) : rights)
+    const openHome = async () => {
+      await syncAuth(false)
       if (router.currentRoute.value.path === '/login') await router.push('/main/home')
+    }
+    try {
+      // The code of the home screen may load slowly: a second sign-in meanwhile would end this one.
+      await (password ? awaitAnswer(openHome()) : openHome())
     } catch (failure) {
       if (failure instanceof Stopped) throw failure
       // The app can't be used without permissions, so the user has to sign in again, even if he has left this
