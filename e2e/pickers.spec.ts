@@ -1,7 +1,8 @@
 import type { Locator, Page } from '@playwright/test'
-import { answer, button } from './support/bill'
+import { answer, button, openScreen, pick } from './support/bill'
 import { openSection } from './support/gallery'
 import { expect, test } from './support/practice'
+import { signIn } from './support/signIn'
 
 const row = (page: Page, name: string) => page.locator('.paged-rows').getByText(name, { exact: true })
 const log = (page: Page, at = 0) => page.locator('output').nth(at)
@@ -53,6 +54,95 @@ test('keeps ticks through searches, and drops them when the user goes back', asy
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(2)
   await button(page, '确定').click()
   await expect(log(page, 1)).toHaveText('[ "小葱", "土豆" ]')
+})
+
+test('stays where the user has scrolled to while further pages arrive', async ({ page }) => {
+  await page.route(/\/goods\?/, async (route) => {
+    const query = new URL(route.request().url()).searchParams
+    const [start, size] = [Number(query.get('start')), Number(query.get('size'))]
+    const goods = Array.from({ length: size }, (_, index) => ({
+      id: start + index,
+      name: `货${start + index}`,
+    }))
+    if (start) await page.waitForTimeout(300)
+    await route.fulfill({ json: { result: true, data: { goods } } })
+  })
+  await openSection(page, 'Lookups')
+  await page.getByText('品项', { exact: true }).click()
+  await row(page, '货0').hover()
+  const list = page.locator('.paged-rows')
+  const placeIn = () => list.evaluate(({ scrollTop }) => scrollTop)
+  for (let turn = 0; turn < 12; turn++) {
+    await page.mouse.wheel(0, 500)
+    await page.waitForTimeout(100)
+  }
+  await page.waitForTimeout(1000)
+  const place = await placeIn()
+  await page.waitForTimeout(1000)
+  expect(await placeIn()).toBe(place)
+})
+
+test('loads only the pages near the view, however quickly they arrive', async ({ page }) => {
+  const starts: number[] = []
+  await page.route(/\/goods\?/, async (route) => {
+    const start = Number(new URL(route.request().url()).searchParams.get('start'))
+    starts.push(start)
+    const goods = Array.from({ length: 50 }, (_, index) => ({
+      id: start + index,
+      name: `货${start + index}`,
+    }))
+    await route.fulfill({ json: { result: true, data: { goods } } })
+  })
+  await openSection(page, 'Lookups')
+  await page.getByText('品项', { exact: true }).click()
+  await row(page, '货0').hover()
+  await page.mouse.wheel(0, 3000)
+  await expect.poll(() => starts.length).toBeGreaterThan(1)
+  await page.waitForTimeout(1000)
+  expect(starts).toEqual([0, 50])
+})
+
+test('loads goods until they fill the phone, after a turn as well as after a search for higher rows', async ({
+  page,
+  practice,
+}) => {
+  await page.setViewportSize({ width: 667, height: 375 })
+  await signIn(page, practice)
+  await page.route(/\/shoporderdetails/, async (route) => {
+    const { start } = route.request().postDataJSON() as { start: number }
+    const spec = route.request().postData()?.includes('箱') ? '每箱二十四袋'.repeat(15) : '袋'
+    const shopOrderBillDetails = Array.from({ length: 10 }, (_, index) => ({
+      goodsDTO: { id: `${start + index}`, name: `货${start + index}`, code: 'A', spec },
+    }))
+    await route.fulfill({ json: { result: true, data: { shopOrderBillDetails } } })
+  })
+  await openScreen(page, 'createShopOrder')
+  await expect(page.getByText('每日蔬菜')).toBeVisible()
+  await button(page, '添加品项').click()
+  await button(page, '添加仓库').click()
+  await pick(page, '厨房库')
+  await page.getByText('蔬菜', { exact: true }).click()
+  await page.getByText('叶菜', { exact: true }).click()
+  await page.waitForTimeout(500)
+  await page.setViewportSize({ width: 375, height: 860 })
+  const list = page.locator('.paged-rows').last()
+  const fillsPhone = () =>
+    expect
+      .poll(() => list.evaluate(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight))
+      .toBe(true)
+  await fillsPhone()
+
+  const field = page.getByPlaceholder('请输入搜索关键词').last()
+  for (const [text, spec] of [
+    ['箱', '每箱'],
+    ['', '袋'],
+  ] as const) {
+    await field.fill(text)
+    await field.press('Enter')
+    await expect(page.locator('.picker-row').first()).toContainText(spec)
+    await page.waitForTimeout(300)
+  }
+  await fillsPhone()
 })
 
 test('types amounts into 2,000 goods, and draws only those in view', async ({ page }) => {
