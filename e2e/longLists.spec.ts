@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { answer, button } from './support/bill'
+import { answer, button, openScreen } from './support/bill'
 import { expect, test, type Practice } from './support/practice'
 import { signIn } from './support/signIn'
 
@@ -67,6 +67,31 @@ test('a list keeps its scroll position while its user views a bill or creates a 
   expect([await placeIn(page), starts.length]).toEqual([place, 4])
 })
 
+test('batch mode begins with the next bill that it shows, and leads back to where its user has been', async ({
+  page,
+  practice,
+}) => {
+  await openLongList(page, practice, (place) => ({ billState: place >= 30 && place % 5 === 0 ? 0 : 1 }))
+  const turnBatch = () => button(page, '批量操作').click()
+  await turnBatch()
+  await expect(card(page, 0)).toHaveCount(0)
+  await turnBatch()
+  await expect(card(page, 0)).toBeInViewport()
+
+  await scrollTo(page, 12)
+  const place = await placeIn(page)
+  await turnBatch()
+  await expect(card(page, 30)).toBeInViewport()
+  await turnBatch()
+  await expect(card(page, 12)).toBeInViewport()
+  await expect.poll(async () => Math.abs((await placeIn(page)) - place)).toBeLessThan(3)
+
+  await turnBatch()
+  await card(page, 45).evaluate((element) => element.scrollIntoView())
+  await turnBatch()
+  await expect(card(page, 46)).toBeInViewport()
+})
+
 test('hiding bills in batch mode loads further pages', async ({ page, practice }) => {
   const openBills = [10, 20, 60, 75, 90, 110]
   await openLongList(page, practice, (place) => ({ billState: openBills.includes(place) ? 0 : 1 }))
@@ -83,4 +108,19 @@ test('a filter applied far down the list requests only the first page', async ({
   await expect(card(page, 0)).toBeInViewport()
   await expect.poll(() => placeIn(page)).toBe(0)
   expect(starts).toEqual([0, 0])
+})
+
+test('a search in a long bill starts at its first hit, however far its user has scrolled', async ({
+  page,
+  practice,
+}) => {
+  await signIn(page, practice, { server: 'cld', account: 'center' })
+  const [bill] = (await practice.held('centerInside4cld')).bills
+  await openScreen(page, `centerInside4cldDetails?orderId=${bill?.id}`)
+  await button(page, '搜索品项').click()
+  const list = page.locator('.popup-page .lo-app-container')
+  await expect(list.locator('.line-cell').first()).toBeVisible()
+  await list.evaluate((element) => element.scrollTo(0, 1000))
+  await page.locator('.popup-page').getByPlaceholder('请输入搜索关键词').fill('土豆')
+  await expect.poll(() => list.evaluate(({ scrollTop }) => scrollTop)).toBe(0)
 })

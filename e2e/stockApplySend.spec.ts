@@ -102,6 +102,28 @@ test('saves before it asks, and dispatches once', async ({ page, practice }) => 
   await expect(page.locator('.ticked-cell')).toHaveCount(3)
 })
 
+test('starts a search at its first hit, and keeps its place in the list after a save', async ({
+  page,
+  practice,
+}) => {
+  await openLines(page, practice)
+  const list = page.locator('.dispatch-lines .lo-app-container')
+  const scroll = () => list.evaluate((element) => element.scrollTo(0, 50))
+  const placeIn = () => list.evaluate(({ scrollTop }) => scrollTop)
+  await scroll()
+  await page.getByPlaceholder('请输入搜索关键词').fill('土豆')
+  await page.getByPlaceholder('请输入搜索关键词').press('Enter')
+  await expect(page.locator('.ticked-cell')).toHaveCount(2)
+  await expect.poll(placeIn).toBe(0)
+
+  await type(page.locator('.ticked-cell input').first(), '7')
+  await scroll()
+  await button(page, '保存').click()
+  await answer(page, '确定要保存吗?')
+  await closeAlert(page, '保存成功')
+  expect(await placeIn()).toBe(50)
+})
+
 test("neither overwrites nor dispatches a colleague's changes", async ({ page, practice }) => {
   await page.clock.install()
   await openLines(page, practice)

@@ -65,6 +65,12 @@ test('readAgain fetches all loaded pages again, and does not count as a new sear
   expect([list.data.value, list.searches.value]).toEqual([['A', 'B', 'C', 'D'], 1])
   void list.loadMore()
   expect(requests.map(({ start }) => start)).toEqual([0, 2, 0, 2, 4])
+
+  // After a failure, the next try fetches as many pages.
+  void list.readAgain()
+  await requests[5]?.refuse()
+  void list.loadMore()
+  expect(requests.slice(7).map(({ start }) => start)).toEqual([0, 2])
 })
 
 test('a late response to an old search is dropped', async () => {

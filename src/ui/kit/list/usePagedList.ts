@@ -38,8 +38,11 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
   const searches = ref(0)
   let latest = 0
   let loaded: Pages<Row> = noPages
-  /** Whether the rows shown belong to an older search, to which no further page may be added. */
-  let outdated = false
+  /**
+   * The `end` of the last reading from the start, until one succeeds. The next try reads as far: no page may be added
+   * to the old rows.
+   */
+  let restartTo: number | undefined
 
   function addPage(pages: Pages<Row>, answer: Row[] | null | undefined): Pages<Row> {
     const { rows, contents, next, isLast } = pages
@@ -60,7 +63,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
   async function request(known: Pages<Row>, end = 0): Promise<void> {
     const turn = ++latest
     const isReload = known.next === 0
-    outdated ||= isReload
+    if (isReload) restartTo = end
     isKnown.value &&= !isReload
     loading.value = true
     listError.value = false
@@ -72,7 +75,7 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
       loaded = pages.reduce(addPage, known)
       data.value = loaded.rows
       loadFinished.value = loaded.isLast
-      outdated = false
+      restartTo = undefined
       isKnown.value = true
       if (isReload && !end) searches.value++
     } catch (failure) {
@@ -88,7 +91,8 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
   }
 
   const loadMore = async (again = false) => {
-    if (again || !loading.value) await request(outdated ? noPages : { ...loaded, rows: data.value })
+    if (!again && loading.value) return
+    await (restartTo === undefined ? request({ ...loaded, rows: data.value }) : request(noPages, restartTo))
   }
   onReturn(() => loading.value && void runAction(() => loadMore(true)))
 
@@ -109,7 +113,8 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, size = 50, rowFor =
       latest++
       data.value = rows
       loadFinished.value = isKnown.value = true
-      outdated = loading.value = refreshing.value = listError.value = false
+      restartTo = undefined
+      loading.value = refreshing.value = listError.value = false
     },
     /** Fetches the next page, unless a request is running; with `again`, a new request replaces the running one. */
     loadMore,
