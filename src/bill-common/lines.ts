@@ -75,11 +75,16 @@ export const usualKey = (
 const placeOf = (lines: readonly BillLine[], { uuid }: BillLine) =>
   lines.findIndex((known) => known.uuid === uuid)
 
-/** Removes a line. A saved one stays in the list, marked "del" for the next save. */
+/**
+ * Removes a line. A saved one stays in the list, marked "del" for the next save. A new one leaves the list, and is
+ * marked, too: otherwise it would look like a line that a search has hidden.
+ */
 export function removeLine<Line extends BillLine>(lines: Line[], line: Line): void {
   const index = placeOf(lines, line)
   const held = lines[index]
-  if (held) delEditItem(lines, held, index)
+  if (!held) return
+  delEditItem(lines, held, index)
+  held.changeType = 'del'
 }
 
 /** Removes a line. `isSwiped`: by swiping, not with ticked lines. */
