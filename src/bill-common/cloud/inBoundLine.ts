@@ -1,7 +1,7 @@
 import { divide, readNumber, toFixedParseNumber } from '@/core/pure/numbers'
 import { asList } from '@/core/pure/records'
 import type { Named } from '../family'
-import type { PickerQuery } from '../goods-picker/usePicker'
+import type { ClassQuery } from '../goods-picker/useClassedList'
 import type { BillLine, House } from '../lines'
 import { rateFrom } from '../taxes'
 import type { AppendableLine } from './appendedLines'
@@ -64,7 +64,7 @@ export const inBoundLinesOf = (goods: DeliveredGoods[]): InBoundLine[] => asList
 
 /** Returns the request for the goods of a picker that fills one warehouse of a bill. */
 export const goodsQuery = (
-  { classId, keyword, start, size }: PickerQuery,
+  { classId, keyword, start, size }: ClassQuery,
   { rdcDTO, businessDate }: CloudHeader,
   house: House,
 ) => ({

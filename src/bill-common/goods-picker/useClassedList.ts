@@ -17,6 +17,8 @@ export interface ClassQuery {
   keyword: string
   start: number
   size: number
+  /** Whether the request shows a loading mark. Pages that load while the user is typing must not cover the keypad. */
+  loading: boolean
 }
 
 export interface ClassedList<Row> {
@@ -27,10 +29,17 @@ export interface ClassedList<Row> {
   /** The text of the last search. Further pages use it, whatever the user types meanwhile. */
   keyword: string
   data: Row[]
+  /** Counts the answered searches. */
+  searches: number
   loading: boolean
   loadFinished: boolean
   listError: boolean
   loadMore(again?: boolean): Promise<void>
+  /**
+   * Waits for the next page if it is loading, and shows a loading mark. For a user who leaves the last row: his next
+   * keys are meant for the row after it.
+   */
+  awaitMore(): Promise<void>
   showOnly(rows: Row[]): void
   type(text: string): void
   open(): Promise<void>
@@ -59,12 +68,16 @@ export function useClassedList<Row extends object>({
   unpaged,
   before,
 }: ClassedListOptions<Row>): ClassedList<Row> {
+  /** Whether the user has reached the end of the rows before the next page has arrived. */
+  let isAwaited = false
+
   const query = (start: number): ClassQuery => ({
     classId: list.classId,
     isBigClass: list.classes.some(({ id }) => id === list.classId),
     keyword: list.keyword,
     start,
     size: PAGE,
+    loading: start === 0 || isAwaited,
   })
   const size = unpaged ? Infinity : PAGE
   const page = usePagedList<Row>((start) => findRows(query(start)), size, rowFor)
@@ -82,6 +95,11 @@ export function useClassedList<Row extends object>({
     classId: '',
     field: '',
     keyword: '',
+    async awaitMore() {
+      if (!list.loading) return
+      isAwaited = true
+      await list.loadMore(true).finally(() => (isAwaited = false))
+    },
     type: (text: string) => void (list.field = text),
     search: () => find(list.classId, () => list.field),
     chooseClass: (id: Id) => find(id, () => ''),

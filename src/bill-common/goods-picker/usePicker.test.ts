@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { $qyToast, Stopped } from '@/ui/messages'
 import type { BillLine } from '../lines'
-import { usePicker, type PickerQuery } from './usePicker'
+import type { ClassQuery } from './useClassedList'
+import { usePicker } from './usePicker'
 
 interface Line extends BillLine {
   amount: number | string
@@ -9,7 +10,7 @@ interface Line extends BillLine {
 
 test('waits for the next page of the last search when the user types faster than it arrives', async () => {
   const goods = Array.from({ length: 12 }, (_, index) => ({ goodsDTO: { id: `g${index}` } }) as Line)
-  const queries: PickerQuery[] = []
+  const queries: ClassQuery[] = []
   let release = () => {}
   const picker = usePicker<Line>([], {
     amount: 'amount',

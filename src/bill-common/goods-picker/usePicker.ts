@@ -11,11 +11,6 @@ import type { PickerRecord } from './pickerRecord'
 import { createSelection, type SelectionRules } from './selection'
 import { useClassedList, type ClassedList, type ClassQuery, type GoodsClass } from './useClassedList'
 
-export interface PickerQuery extends ClassQuery {
-  /** Whether the request shows a loading mark. Pages that load while the user is typing must not cover the keypad. */
-  loading: boolean
-}
-
 export interface PickerDefinition<Line extends BillLine> extends SelectionRules<Line> {
   /** "选择品项" by default. */
   title?: string
@@ -23,7 +18,7 @@ export interface PickerDefinition<Line extends BillLine> extends SelectionRules<
   classTitle?: string
   findClasses: () => Promise<GoodsClass[]>
   /** Returns rows in the form of lines. */
-  findRows: (query: PickerQuery) => Promise<Line[]>
+  findRows: (query: ClassQuery) => Promise<Line[]>
   /** The server sends all rows in one answer. */
   unpaged?: boolean
   /** Big classes can be chosen as filters, too; otherwise they only contain the small ones. */
@@ -77,14 +72,12 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
   const active = ref() as Ref<Line | undefined>
   /** Whether the active row must be corrected before the user can leave it. */
   const isRefused = ref(false)
-  /** Whether the user has reached the end of the rows before the next page has arrived. */
-  let isAwaited = false
   /** A copy of the active row from when it became active: rows that were only opened aren't filed. */
   let untouched: Line | undefined
 
   const list = useClassedList<Line>({
     findClasses,
-    findRows: (query) => findRows({ ...query, loading: query.start === 0 || isAwaited }),
+    findRows,
     rowFor: selection.rowFor,
     unpaged,
     before: () => activate(),
@@ -179,12 +172,8 @@ export function usePicker<Line extends BillLine>(given: readonly Line[], definit
     async move(by: -1 | 1): Promise<void> {
       let place = placeOfActive() + by
       for (let row = list.data[place]; row && isLocked(row); row = list.data[place]) place += by
-      // The next keys are meant for a row that is still loading, and must not change this one. If no row follows,
-      // the last one stays active.
-      if (place === list.data.length && list.loading) {
-        isAwaited = true
-        await list.loadMore(true).finally(() => (isAwaited = false))
-      }
+      // If no row follows, the last one stays active.
+      if (place === list.data.length) await list.awaitMore()
       const row = list.data[place]
       if (row) await activate(row)
     },

@@ -1,7 +1,8 @@
 import { ref } from 'vue'
 import { readNumber } from '@/core/pure/numbers'
 import { pickGoods } from '../goods-picker/pickGoods'
-import type { PickerDefinition, PickerQuery } from '../goods-picker/usePicker'
+import type { ClassQuery } from '../goods-picker/useClassedList'
+import type { PickerDefinition } from '../goods-picker/usePicker'
 import { refuse } from '../refuse'
 import { createTicks, type TickedRow, type TickRules } from './ticks'
 
@@ -15,7 +16,7 @@ export interface TickedPicker<Row extends TickedRow>
   /** Buttons that tick all rows that they find, in place of the ticked ones. The first one can be undone. */
   bulk?: readonly {
     text: string
-    find(query: Pick<PickerQuery, 'classId' | 'keyword'>): Promise<Row[]>
+    find(query: Pick<ClassQuery, 'classId' | 'keyword'>): Promise<Row[]>
   }[]
   /** Looks up a scanned code. The first row that it returns is ticked, and only the returned rows are listed. */
   scan?(code: string, ticked: readonly Row[]): Promise<Row[]>
@@ -60,18 +61,20 @@ export async function pickTicked<Row extends TickedRow>({
       if (!ticks.lines.length) refuse('请选择品项!', 'fail')
     },
     take: () => take?.([...ticks.lines]),
-    buttons({ data, classId, keyword }) {
+    buttons(list) {
       const [first, ...others] = bulk.map(({ text, find }) => ({
         text,
         async run() {
-          ticks.replace(await find({ classId, keyword }), data)
+          const rows = await find(list)
+          // A page may have arrived meanwhile.
+          ticks.replace(rows, list.data)
           isBulk.value = true
         },
       }))
       const undo = {
         text: '取消全选',
         run() {
-          ticks.replace([], data)
+          ticks.replace([], list.data)
           isBulk.value = false
         },
       }

@@ -7,6 +7,8 @@ interface PadRules {
   prepare?(line: Line): unknown
   /** Called after each key. */
   counted?(line: Line): unknown
+  /** Called before the user moves on from the last line: further ones may be on their way. */
+  atEnd?(): unknown
   /** Called when the user moves on to another line or closes the keypad. */
   left?(): unknown
   /** Decimals of an assist amount that is calculated from the count. */

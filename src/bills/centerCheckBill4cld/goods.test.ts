@@ -7,9 +7,11 @@ const inBooks = {
   ...{ busUnit2: '千克', busBillAmount2: '11.00', busFactAmount2: '0.00' },
 }
 
+const callApi = vi.fn((_name: string, _options: { loading?: boolean }) => Promise.resolve([inBooks]))
+
 vi.mock('@/server', async (original) => ({
   ...(await original<object>()),
-  callApi: () => Promise.resolve([inBooks]),
+  callApi: (...call: Parameters<typeof callApi>) => callApi(...call),
 }))
 
 test('prefills a count with the book amounts, in each unit of the goods', async () => {
@@ -23,4 +25,12 @@ test('keeps the ticks of goods on the bill, since nothing is deleted here', asyn
   const goods = useGoods({ header: {}, lines: [row] } as never, false)
   await goods.tick(row)
   expect([row.checked, goods.isChanged()]).toEqual([true, false])
+})
+
+test('covers the keypad only while the user waits for the next goods, not when their page loads ahead', async () => {
+  const { list, pad } = useGoods({ header: {}, lines: [] as Line[] } as never, false)
+  await list.open()
+  void list.loadMore()
+  await pad.rules.atEnd?.()
+  expect(callApi.mock.calls.flatMap(([, { loading }]) => loading ?? [])).toEqual([true, false, true])
 })

@@ -92,10 +92,11 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
           })
       return call.then(({ goodsTypes }) => goodsTypes)
     },
-    findRows({ classId, keyword, start, size }) {
+    findRows({ classId, keyword, start, size, loading }) {
       const operation = beyondPlan ? 'getSuperadditionItemByClass' : 'getItemByClass'
       const query = { start, size, paged: true, goodsTypeId: classId || null, searchText: keyword }
       return callApi<CountedGoods[]>(`centerCheckBill4cld.${operation}`, {
+        loading,
         data: { ...query, ...plan, ...places, checkWay },
       })
     },
@@ -128,7 +129,7 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
     if (row.assistUnit && isUncounted(row.assistFactAmount, assist)) row.assistFactAmount = assist
   }
 
-  const pad = newCountPad({ prepare: load, counted: pick })
+  const pad = newCountPad({ prepare: load, counted: pick, atEnd: list.awaitMore })
 
   return {
     list,

@@ -3,8 +3,8 @@ import { $qyHttp, userUrl } from '@/server'
 import { $qyToast } from '@/ui/messages'
 import { $qyJ4Calculation } from '@/bill-common/j4/figures/j4Calculation'
 import { findEntries } from '../../findEntries'
-import type { GoodsClass } from '../../goods-picker/useClassedList'
-import type { PickerDefinition, PickerQuery } from '../../goods-picker/usePicker'
+import type { ClassQuery, GoodsClass } from '../../goods-picker/useClassedList'
+import type { PickerDefinition } from '../../goods-picker/usePicker'
 import type { BillLine, LineUnit } from '../../lines'
 import { assistFromRow, assistToRow, roundAssist, typeAssistAmount } from '../figures/assistAmount'
 
@@ -86,7 +86,7 @@ export function j4Picker<Line extends BillLine>({
 }: J4Picker<Line>): PickerDefinition<Line> {
   const { amount } = definition
 
-  function find({ classId, isBigClass, keyword, loading, ...paging }: PickerQuery) {
+  function find({ classId, isBigClass, keyword, loading, ...paging }: ClassQuery) {
     const field = isBigClass && bigClassField ? bigClassField : classField
     const data = {
       ...paging,
