@@ -19,6 +19,8 @@ it("keeps the page's height on an iPhone until it is rotated, and the focused fi
   vi.spyOn(body, 'clientHeight', 'get').mockImplementation(
     () => parseInt(body.style.height, 10) || screen.height,
   )
+  vi.spyOn(window, 'innerWidth', 'get').mockImplementation(() => screen.width)
+  vi.spyOn(window, 'innerHeight', 'get').mockImplementation(() => screen.height)
   const resize = (width: number, height: number) => {
     Object.assign(screen, { width, height })
     window.dispatchEvent(new Event('resize'))
@@ -33,6 +35,10 @@ it("keeps the page's height on an iPhone until it is rotated, and the focused fi
   vi.advanceTimersByTime(99)
   expect(field.scrollIntoView).not.toHaveBeenCalled()
   vi.advanceTimersByTime(1)
+  expect(field.scrollIntoView).toHaveBeenCalledOnce()
+  // The user may have scrolled on before he closes the keyboard.
+  resize(375, 600)
+  vi.advanceTimersByTime(100)
   expect(field.scrollIntoView).toHaveBeenCalledOnce()
 
   // Rotated while the keyboard is open: this isn't the page's full height.

@@ -4,7 +4,8 @@ const isTyping = () => document.activeElement?.matches('input, textarea')
 
 /**
  * Handles the on-screen keyboard, which resizes the page. iPhones keep the page's height; all phones scroll
- * the focused field into view. After a rotation, the new height is only measured once the keyboard is closed.
+ * the focused field into view, but not when the keyboard closes: the user may have scrolled on since. After a
+ * rotation, the new height is only measured once the keyboard is closed.
  */
 export function fixIosResize(): void {
   const { body } = document
@@ -17,9 +18,14 @@ export function fixIosResize(): void {
     if (body.clientWidth === width) body.style.height = `${height}px`
   }
 
+  let before = { width: innerWidth, height: innerHeight }
   window.addEventListener('resize', () => {
     if ($qyUtils.platformIs().iPhone) keepHeight()
-    setTimeout(() => document.activeElement?.scrollIntoView({ block: 'nearest' }), 100)
+    const { innerWidth: width, innerHeight: height } = window
+    const isClosing = width === before.width && height > before.height
+    before = { width, height }
+    if (isClosing) return
+    setTimeout(() => isTyping() && document.activeElement?.scrollIntoView({ block: 'nearest' }), 100)
   })
 }
 
