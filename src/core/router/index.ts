@@ -11,6 +11,7 @@ export {
   router,
   screensKey,
   signedIn,
+  untilIdle,
   updateQuery,
   waitingScreen,
 } from './router'

@@ -68,13 +68,16 @@ const isOccupied = () => isSending() || isScreenLoading || $qyLoading.isShown() 
  * message and reached the next screen. There can be short gaps between the steps of an action, so
  * a quiet moment must last.
  */
-async function untilSent(): Promise<void> {
-  if (!isSending()) return
+export async function untilIdle(): Promise<void> {
   do {
     while (isOccupied()) await pause()
     await $qyToast.isOver()
     await pause()
   } while (isOccupied())
+}
+
+async function untilSent(): Promise<void> {
+  if (isSending()) await untilIdle()
 }
 
 const repeats = ref(0)
