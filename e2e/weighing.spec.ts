@@ -39,9 +39,12 @@ test('weighs a line on a Bluetooth scale', async ({ page }) => {
   await expect(dial).toHaveText('2.5Kg')
   await tool('累加').click()
   await expect(dial).toHaveText('1Kg')
+  // A second tap within 700 ms counts as an accident.
+  await page.waitForTimeout(700)
   await tool('累加').click()
   await put(page, 250.9)
   await expect(dial).toHaveText('250.5Kg')
+  await page.waitForTimeout(700)
   await tool('累加').click()
   await expect(entries).toHaveText([/第1次\s*2.5\s*0.4/, /第2次\s*1\s*0.4/, /第3次\s*250.5\s*0.4/])
 

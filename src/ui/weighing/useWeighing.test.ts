@@ -6,7 +6,10 @@ import { useWeighing } from './useWeighing'
 const stable = (weight: number, tare = false) =>
   ({ type: 'stable', instructStr: '', weight, zero: false, tare }) as const
 
+let time = 0
+
 beforeEach(() => {
+  vi.spyOn(performance, 'now').mockImplementation(() => time)
   store.$reset()
   store.SETSTATE({ sysPointSize: 2 })
   vi.spyOn($qyToast, 'fail').mockResolvedValue()
@@ -47,9 +50,33 @@ it('saves the sum without the noise of binary fractions', () => {
   const { read, add, finish } = useWeighing()
   for (const weight of [0.1, 0.2]) {
     read(stable(weight))
+    time += 1000
     add()
   }
   expect(finish()).toBe(0.3)
+})
+
+it('adds a weighing once if a wet finger taps twice, but the same weight again later', () => {
+  const { read, add, finish } = useWeighing()
+  read(stable(2.5))
+  add()
+  time += 600
+  add()
+  expect(finish()).toBe(2.5)
+  time += 1000
+  add()
+  expect(finish()).toBe(5)
+})
+
+it('reports no failure for the second tap on a locked weight whose goods are off the scale', () => {
+  const { read, toggleLock, add, weighList } = useWeighing()
+  read(stable(2.5))
+  toggleLock()
+  read(stable(0))
+  add()
+  add()
+  expect(weighList.value).toHaveLength(1)
+  expect($qyToast.fail).not.toHaveBeenCalled()
 })
 
 it('refuses an empty scale', () => {

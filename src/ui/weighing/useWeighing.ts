@@ -12,6 +12,8 @@ export interface Weighing {
 }
 
 const FULL_DIAL = 60
+/** Milliseconds between the two taps of a wet finger, at most. Nobody puts other goods on the scale so quickly. */
+const TWICE = 700
 
 const rounded = (weight: number): number => toFixedParseNumber(weight, store.sysPointSize)
 
@@ -20,6 +22,7 @@ export function useWeighing() {
   const live = reactive({ weight: 0, tareWeight: 0, tareFlag: false })
   const locked = ref<Weighing>()
   const weighList = ref<Weighing[]>([])
+  let addedAt = -TWICE
 
   /** The weight on the screen: the locked reading, or else the live one as the scale sent it. `add` rounds it. */
   const shown = computed<Weighing>(
@@ -79,8 +82,11 @@ export function useWeighing() {
   }
 
   function add(): void {
+    const now = performance.now()
+    if (now - addedAt < TWICE) return
     const reading = roundedReading()
     if (reading.suttle <= 0) return void $qyToast.fail('无法添加!')
+    addedAt = now
     weighList.value.push(reading)
     locked.value = undefined
   }
