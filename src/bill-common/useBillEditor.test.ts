@@ -806,6 +806,36 @@ describe('a count that is saved between warehouses', () => {
     expect(amounts(stored.A?.details)).toEqual([amount, 9, 2])
   })
 
+  it('stores the counts later if others have closed the bill, and opened it again', async () => {
+    const storeIn =
+      (header: object): Save =>
+      (bill) => {
+        Object.assign(stored.A ?? {}, header)
+        return storeA(bill)
+      }
+    const close = storeIn({ id: 'A', closed: true })
+    const reopen = storeIn({ id: undefined, closed: false })
+    await count([{}, { amount: 9 }], [close], reopen)
+    expect(amounts(stored.A?.details)).toEqual([5, 9, 2])
+  })
+
+  it('names what a colleague has changed, even if he has closed the bill and opened it again since', async () => {
+    const bill = useBillEditor(family, 'A')
+    await bill.read()
+    const saves: Save[] = [(held) => held.send(() => Promise.reject(lost as unknown as Error)), storeA]
+    const steps = { save: () => saves.shift()?.(bill), saved: [], left: [] }
+    const counting = countIntoBill(bill as never, steps, async (storeHalfway) => {
+      Object.assign(stored.A ?? {}, { id: 'A', closed: true })
+      Object.assign(stored.A?.details?.[0] ?? {}, { amount: 7 })
+      const lines = await storeHalfway(deepCopy(bill.lines))
+      Object.assign(stored.A ?? {}, { id: undefined, closed: false })
+      Object.assign(lines[0] ?? {}, { amount: 5, changeType: 'edit' })
+      return lines
+    })
+    await expect(counting).rejects.toBeInstanceOf(Stopped)
+    expect(stored.A?.details?.[0]).toMatchObject({ amount: 7 })
+  })
+
   it('sends nothing to a bill that others have closed, and leaves no counts in it', async () => {
     const send = vi.fn(storeA)
     const closed = vi.fn((bill: AnyBill) => {

@@ -1,4 +1,5 @@
 import { newLineKey } from '@/core/pure/keys'
+import { deepCopy } from '@/core/pure/records'
 import { create, reload, runSteps, say, send, showCreated, type Run, type Step } from '../../actions'
 import { store } from '@/core/state/store'
 import type { BillLine, House } from '../../lines'
@@ -47,11 +48,13 @@ export async function countIntoBill<Header extends J4Header, Line extends BillLi
   const { id } = bill
   /** Takes the counts out of the bill again that the server has refused. */
   let putBack: (() => void) | undefined
+  /** Puts back the last open version of the bill. */
+  let startAgain = bill.keep()
 
   function take(lines: Line[]): void {
     putBack ??= bill.keep()
     // If others have closed the bill, its last open version returns first: the next save then names the counts as lost.
-    if (!bill.isEditable()) putBack()
+    if (!bill.isEditable()) startAgain()
     bill.lines = lines
   }
 
@@ -63,7 +66,7 @@ export async function countIntoBill<Header extends J4Header, Line extends BillLi
     const run: Run = {}
     const earlier = bill.unread()
     let isStored = false
-    take(lines)
+    take(deepCopy(lines))
     try {
       await save(bill, run)
       isStored = true
@@ -76,6 +79,9 @@ export async function countIntoBill<Header extends J4Header, Line extends BillLi
       const last = bill.unread()
       if (isStored || (last && last !== earlier)) putBack = bill.keep()
     }
+    // If others have closed the bill, the counts stay on the page: the next save stores them if it is open again.
+    if (!isStored && !bill.isEditable()) return lines
+    startAgain = bill.keep()
     return bill.lines
   }
 
