@@ -227,6 +227,12 @@ it("takes no save that got lost for a colleague's, if the scanner has counted wh
   expect(look(read(), bill(...mine()))).toEqual(said())
 })
 
+it("takes no figure that the server has filled in beside the scanner's count for a colleague's", () => {
+  const mine = () => [line({ ...scanned, amount: 5, money: 10, ...edit })]
+  const { look } = open(mine())
+  expect(look(bill(line({ amount: 5, money: 10, second: 0 })), bill(...mine()))).toEqual(said())
+})
+
 it("takes no figure that the server has rounded back for a colleague's", () => {
   const other = { id: '2', uuid: 'b' }
   const mine = () => [line({ amount: 3.004, ...edit }), line({ ...other, amount: 5, ...edit })]

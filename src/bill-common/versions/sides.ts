@@ -1,5 +1,5 @@
 import { agree, isKept, pick } from './compare'
-import { isSameFigure, ROUNDING, type Fields, type LineRules } from './figures'
+import { isSameFigure, ROUNDING, UNIT, type Fields, type LineRules } from './figures'
 
 /** The versions that the user and the others have started from. */
 export interface Before<Version> {
@@ -76,7 +76,11 @@ export function changedByEach(
 ): { own: string[]; others: string[] } {
   const { mine, theirs, read, sent } = versions
   const { changes, countedSince, isAmount, isTerm, isFigure } = rules
-  const changedByUser = [...changes(mine, baseOf(versions, rules)), ...countedSince(read, mine)]
+  // Counts conflict with another amount or unit, but not with figures that the server has rounded or filled in.
+  const isOther = (name: string) =>
+    !isSameFigure(mine[name], theirs[name], ROUNDING) && !isKept(name, theirs, mine, read)
+  const counted = countedSince(read, mine).filter((name) => isOther(name) || isOther(UNIT))
+  const changedByUser = [...changes(mine, baseOf(versions, rules)), ...counted]
   const changedByThem = changedByOthers(versions, rules)
   const differing = [...changedByUser, ...changedByThem].filter(
     (name) => !isKept(name, theirs, mine, read) && !isSameFigure(mine[name], theirs[name]),
