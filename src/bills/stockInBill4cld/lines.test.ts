@@ -38,8 +38,9 @@ it('receives a scanned delivery in a live line, and in a deleted one only if the
   const ofBatch = line({ id: 'c', batchCode: 'P1' })
   expect(lineFor(scan, [live, ofBatch])).toBe(ofBatch)
 
+  // The deleted amount doesn't return.
   receive(removed, scan, true)
-  expect(removed).toMatchObject({ busUnitInAmount: 5, inMoney: 300, changeType: 'edit', scanFlag: 1 })
+  expect(removed).toMatchObject({ busUnitInAmount: 3, inMoney: 180, changeType: 'edit', scanFlag: 1 })
   receive(removed, scan, false)
   expect(removed).toMatchObject({ busUnitInAmount: 3, batchCode: 'P1' })
   receive(removed, { ...scan, adviseAmount: undefined }, false)

@@ -3,7 +3,7 @@ import { asList } from '@/core/pure/records'
 import { store } from '@/core/state/store'
 import type { DeliveredGoods } from '@/bill-common/cloud/inBoundLine'
 import type { Search } from '@/bill-common/line-list/search'
-import { liveLines } from '@/bill-common/lines'
+import { isLive, liveLines } from '@/bill-common/lines'
 import { whileOnTop } from '@/ui/popups/popups'
 import { refuse } from '@/bill-common/refuse'
 import { round } from '@/bill-common/round'
@@ -32,9 +32,9 @@ export function lineFor(
 
 /** Updates a line from a scan. If the server sends no amount, the line keeps its own. */
 export function receive(line: Line, { adviseAmount, batchCode }: ArrivedGoods, adds: boolean): void {
+  const held = adds && isLive(line) ? readNumber(line.busUnitInAmount) : 0
   Object.assign(line, { batchCode, scanFlag: 1, changeType: line.id ? 'edit' : 'add' })
   if (adviseAmount != null) {
-    const held = adds ? readNumber(line.busUnitInAmount) : 0
     const amount = Math.min(round(readNumber(adviseAmount) + held), store.maxAmount)
     line.busUnitInAmount = amount
     if (line.assistUnitFlag) line.inAssistAmount = amount
