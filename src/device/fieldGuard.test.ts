@@ -21,8 +21,9 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 /** Returns whether the browser would carry out the key's default action. */
-function press(key: string): boolean {
-  const isFree = field.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+function press(key: string, own = {}): boolean {
+  const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+  const isFree = field.dispatchEvent(Object.defineProperties(event, own))
   if (isFree && key.length === 1)
     field.setRangeText(key, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end')
   return isFree
@@ -57,6 +58,15 @@ it.each([
   await vi.runAllTimersAsync()
   expect(field.value).toBe(text)
   expect(press('Enter')).toBe(true)
+})
+
+it('takes no number that is typed on an iPhone for a code, though its keys have no time', async () => {
+  for (const [index, key] of [...'1234.56'].entries()) {
+    press(key, { timeStamp: { value: 0 } })
+    await vi.advanceTimersByTimeAsync(index < 2 ? 50 : 150)
+  }
+  await vi.runAllTimersAsync()
+  expect(field.value).toBe('1234.56')
 })
 
 it('types the held keys into the field when the user leaves it', async () => {

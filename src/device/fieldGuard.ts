@@ -13,6 +13,12 @@ const BURST_PAUSE = 200
 /** This many keys at that speed are always a code, even if the scanner sends no enter key after them. */
 const CODE = 6
 
+/**
+ * Returns when a key was pressed. The event's own time counts, since a busy page handles events late, but on iPhones it
+ * is always 0.
+ */
+export const pressedAt = ({ timeStamp }: KeyboardEvent): number => timeStamp || performance.now()
+
 /** Types text at the caret, with the events of real typing. */
 function typeInto(field: Field, text: string): void {
   const { selectionStart, selectionEnd } = field
@@ -34,10 +40,7 @@ function typeInto(field: Field, text: string): void {
  */
 export function guardFields(body: HTMLElement): (event: KeyboardEvent, field: Field) => void {
   let keys: string[] = []
-  /**
-   * When the first and the last held key were pressed. Events have their own timestamps, since a busy page
-   * handles them late.
-   */
+  /** When the first and the last held key were pressed. */
   let since = 0
   let until = 0
   let typedIn: Field
@@ -64,11 +67,11 @@ export function guardFields(body: HTMLElement): (event: KeyboardEvent, field: Fi
     }
   }
 
-  function hold({ key, timeStamp }: KeyboardEvent, field: Field): void {
+  function hold(event: KeyboardEvent, field: Field): void {
     typedIn = field
-    if (!keys.length) since = timeStamp
-    until = timeStamp
-    keys.push(key)
+    until = pressedAt(event)
+    if (!keys.length) since = until
+    keys.push(event.key)
     clearTimeout(timer)
     timer = setTimeout(release, keys.length < BURST ? FASTEST_FINGER : BURST_PAUSE)
   }

@@ -85,6 +85,18 @@ it('separates two codes that a busy page handles together', () => {
   expect(codes).toEqual(['1', '2'])
 })
 
+it('separates two codes on an iPhone, whose keys have no time', () => {
+  // Later than the keys of the other tests.
+  vi.advanceTimersByTime(200_000)
+  for (const key of ['1', '2']) {
+    const event = new KeyboardEvent('keydown', { key, bubbles: true })
+    Object.defineProperty(event, 'timeStamp', { value: 0 })
+    document.body.dispatchEvent(event)
+    vi.advanceTimersByTime(1000)
+  }
+  expect(codes).toEqual(['1', '2'])
+})
+
 it('splits the code of a stocktake label', () => {
   expect(redCode2Item('1234567890123')).toEqual({ itemCode: '1234567890123' })
   expect(redCode2Item('123456789012345')).toEqual({ itemCode: '123456789012', itemCount: '45' })

@@ -1,6 +1,6 @@
 import { waitingScreen } from '@/core/router'
 import { $qyEventBus } from './eventBus'
-import { guardFields } from './fieldGuard'
+import { guardFields, pressedAt } from './fieldGuard'
 
 /** Milliseconds between two keys of a code, at most; fingers are slower. */
 const LONGEST_PAUSE = 200
@@ -29,7 +29,8 @@ export function listenScannerGun(body: HTMLElement): void {
     const { activeElement } = document
     if (isField(activeElement)) return guardField(event, activeElement)
     // Uses the time of the key press, not of its handling: a busy page may handle two codes at once.
-    const pause = event.timeStamp - lastKey
+    const time = pressedAt(event)
+    const pause = time - lastKey
     const digits = event.key.replace(/^F(?=\d)/, '')
     if (!/^\d+$/.test(digits)) {
       // The Enter after a code must not press the focused button or confirm a dialog.
@@ -40,7 +41,7 @@ export function listenScannerGun(body: HTMLElement): void {
       return
     }
 
-    lastKey = event.timeStamp
+    lastKey = time
     clearTimeout(timer)
     if (timer !== undefined && pause >= CODE_IS_COMPLETE) announce()
     if (pause > LONGEST_PAUSE) code = ''
