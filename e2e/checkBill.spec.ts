@@ -100,6 +100,31 @@ test('draws only those lines of a long bill that are near the view', async ({ pa
   expect(await lines.count()).toBeLessThan(30)
 })
 
+// iPhones anchor no scroll position. At the end of a bill, as in the short one, they scroll back when it gets shorter.
+for (const [bill, house] of [
+  ['long', '冷冻库'],
+  ['short', '厨房库'],
+] as const) {
+  test(`the typed count of a ${bill} bill stays in place on an iPhone while the header folds`, async ({
+    page,
+    practice,
+  }) => {
+    await page.addInitScript(() => void (CSS.supports = () => false))
+    await open(page, practice, house)
+    await page.addStyleTag({ content: '* { overflow-anchor: none !important }' })
+    const count = page.locator('.line-cell input').nth(2)
+    await count.evaluate((input) => {
+      input.scrollIntoView({ block: 'center' })
+      // Otherwise, the field would scroll itself back into view half a second later, and hide a fault.
+      input.scrollIntoView = () => {}
+    })
+    const place = await count.boundingBox()
+    await count.focus()
+    await expect(page.locator('.header-card .van-collapse-item__content')).toBeHidden()
+    await expect.poll(() => count.boundingBox()).toEqual(place)
+  })
+}
+
 /** Holds the microphone button while the given words are said. */
 async function say(page: Page, voice: string): Promise<void> {
   await page.evaluate((said) => void (window.playedDevices.voice = said), voice)

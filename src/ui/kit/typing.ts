@@ -23,17 +23,23 @@ export function showText(box: TextBox, text: string): void {
 export function useSelecting() {
   /** Whether the input has got the focus, but not yet the click that belongs to the same tap. */
   let awaitsClick = false
-  const select = (event: Event) => (event.target as TextBox).select()
+  // On iPhones with iOS 12, the method `select` only sets the caret.
+  const select = (box: TextBox) => box.setSelectionRange(0, box.value.length)
 
   return {
     onFocus(event: Event): void {
       awaitsClick = true
-      select(event)
+      select(event.target as TextBox)
     },
     /** Selects the text again after the tap that gave the focus, which has also set the caret. Later taps may set it. */
     onClick(event: Event): void {
-      if (awaitsClick) select(event)
+      if (!awaitsClick) return
       awaitsClick = false
+      const box = event.target as TextBox
+      const { value } = box
+      select(box)
+      // WebKit sets the caret only after the click.
+      setTimeout(() => document.activeElement === box && box.value === value && select(box))
     },
   }
 }
