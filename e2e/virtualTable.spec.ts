@@ -65,3 +65,14 @@ test('dragging the edge of a header widens its column, and a tap there sorts by 
   await expect(page.locator('.marks.up')).toHaveCount(1)
   await expect(page.locator('.guide')).toHaveCount(0)
 })
+
+test('a turned phone shows more of the table, not a larger one', async ({ page }) => {
+  const head = page.locator('.lo-table-head-cell').last()
+  const size = async () => {
+    const box = await head.boundingBox()
+    return [box?.width, box?.height].map((length) => Math.round(length ?? 0))
+  }
+  const upright = await size()
+  await page.setViewportSize({ width: 667, height: 375 })
+  await expect.poll(size).toEqual(upright)
+})

@@ -36,3 +36,12 @@ export const columnRegistry: InjectionKey<{
 }> = Symbol('virtual table')
 
 export const columnWidth = ({ dragWidth, width }: TableColumn): number => dragWidth ?? width
+
+/**
+ * The width of the upright screen in pixels. Sizes follow it, so that a turned phone shows more of a table, not a
+ * larger one.
+ */
+export function uprightWidth(): number {
+  const { width, height } = window.screen
+  return Math.min(window.innerWidth, width || Infinity, height || Infinity)
+}
