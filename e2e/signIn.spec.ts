@@ -149,6 +149,21 @@ test.describe('on an iPhone', () => {
     await page.getByRole('button', { name: '再试一次' }).click()
     await expect(page.getByPlaceholder('请输入账号')).toBeVisible()
   })
+
+  test('can sign in although the browser refuses all access to its storage', async ({ page, practice }) => {
+    await page.addInitScript(() => {
+      const get = () => {
+        throw new DOMException('refused', 'SecurityError')
+      }
+      Object.defineProperty(window, 'localStorage', { get })
+    })
+    await page.goto('/')
+    await button(page, '再试一次').click()
+    await page.getByPlaceholder('请输入网址').fill(practice.address('j4'))
+    await page.getByPlaceholder('请输入账号').fill('store')
+    await enterPassword(page)
+    await expect(page).toHaveURL(/#\/main\/home$/)
+  })
 })
 
 test('hides the screens of one user from the next', async ({ page, practice }) => {

@@ -53,13 +53,13 @@ it('returns a timestamped value only within its limit of days', () => {
   }
 })
 
-it('goes on when the storage is full', () => {
+it('goes on without a storage', () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
-  vi.stubGlobal('localStorage', {
-    setItem() {
-      throw new DOMException('full', 'QuotaExceededError')
-    },
-  })
+  const refuse = () => {
+    throw new DOMException('refused', 'SecurityError')
+  }
+  vi.stubGlobal('localStorage', { getItem: refuse, setItem: refuse })
   write('key', 'value')
   expect(warn).toHaveBeenCalledOnce()
+  expect(readNumberEntry('key', 7)).toBe(7)
 })

@@ -7,7 +7,12 @@ import { toRaw } from 'vue'
 const DAY = 86_400_000
 
 export function readText(key: string, fallback = ''): string {
-  return localStorage.getItem(key) || fallback
+  try {
+    return localStorage.getItem(key) || fallback
+  } catch {
+    // Some browsers refuse all access.
+    return fallback
+  }
 }
 
 /** Returns the value of a timestamped entry that is younger than `days`, else the fallback. */
