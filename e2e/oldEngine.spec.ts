@@ -36,6 +36,17 @@ test('works in the web view of the oldest handhelds', async ({ practice, baseURL
       .poll(() => practice.requests({ verb: 'PUT', path: '/stockinbills/' }))
       .toMatchObject([{ body: saved }])
 
+    // There was nothing to lose, so going back asks nothing.
+    await page.tap('搜索品项')
+    await page.tap('返回')
+    await page.find('搜索品项')
+
+    await page.goto('/#/foodSamples')
+    await page.tap('未处理')
+    await page.tap('打印')
+    await page.tap('确认')
+    await page.find('打印成功')
+
     await page.goto('/#/main/report')
     await page.tap('进销存汇总表')
     await page.find('合计')

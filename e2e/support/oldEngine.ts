@@ -11,7 +11,7 @@ import { timeZone } from '../../practice-server/clock'
 interface Answer {
   id?: number
   method?: string
-  params?: { exceptionDetails?: Details }
+  params?: { exceptionDetails?: Details; type?: string; args?: { value?: unknown; description?: string }[] }
   result?: object
   error?: { message: string }
 }
@@ -19,6 +19,11 @@ interface Answer {
 interface Details {
   text: string
   exception?: { description?: string }
+}
+
+interface Target {
+  type: string
+  webSocketDebuggerUrl: string
 }
 
 interface Place {
@@ -50,7 +55,7 @@ function unpack(): string {
  * driver offers the few functions that the test needs, under Playwright's names.
  */
 export class OldPage {
-  /** Uncaught errors in the page. */
+  /** Uncaught errors in the page, and those that it logs: actions log their faults. */
   readonly errors: string[] = []
   private readonly waiting = new Map<number, (answer: Answer) => void>()
   private sent = 0
@@ -66,6 +71,9 @@ export class OldPage {
       if (answer.id !== undefined) this.waiting.get(answer.id)?.(answer)
       const thrown = answer.method === 'Runtime.exceptionThrown' && answer.params?.exceptionDetails
       if (thrown) this.errors.push(thrown.exception?.description ?? thrown.text)
+      if (answer.method === 'Runtime.consoleAPICalled' && answer.params?.type === 'error') {
+        this.errors.push((answer.params.args ?? []).map((arg) => arg.value ?? arg.description).join(' '))
+      }
     })
   }
 
@@ -91,9 +99,13 @@ export class OldPage {
       })
       browser.on('exit', () => reject(new Error(`The old engine did not start:\n${output}`)))
     })
-    const targets = await (await fetch(`http://127.0.0.1:${port}/json/list`)).json()
-    const { webSocketDebuggerUrl } = targets.find(({ type }: { type: string }) => type === 'page')
-    const socket = new WebSocket(webSocketDebuggerUrl, { perMessageDeflate: false })
+    let opened: Target | undefined
+    // The browser answers before its page has opened.
+    while (!opened) {
+      const targets: Target[] = await (await fetch(`http://127.0.0.1:${port}/json/list`)).json()
+      opened = targets.find(({ type }) => type === 'page')
+    }
+    const socket = new WebSocket(opened.webSocketDebuggerUrl, { perMessageDeflate: false })
     await new Promise((resolve, reject) => socket.on('open', resolve).on('error', reject))
 
     const page = new OldPage(browser, profile, socket, baseURL)

@@ -1,13 +1,16 @@
 import { createContext, runInContext } from 'node:vm'
 import { expect, it } from 'vitest'
 import { buildFallbacks } from './fallbacks'
+import { oldest } from './range'
 
 /**
- * Simulates an engine that lacks these functions, and whose `sort` changes the order of
- * equal items in long lists.
+ * Simulates an engine that lacks these functions, whose `sort` changes the order of equal items in long lists, and
+ * which leaves out fields of records with symbols. It calls itself by the name of the oldest one, since some
+ * fallbacks go by that.
  */
 async function oldEngine() {
-  const context = createContext({ setTimeout })
+  const navigator = { userAgent: `Chrome/${oldest.chromium}.0` }
+  const context = createContext({ setTimeout, navigator })
   runInContext(
     `var window = globalThis
      for (const name of ['at', 'flat', 'flatMap', 'findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'with'])
@@ -17,6 +20,10 @@ async function oldEngine() {
      const stable = Array.prototype.sort
      Array.prototype.sort = function (compare) {
        return stable.call(this.reverse(), compare)
+     }
+     for (const name of ['entries', 'values']) {
+       const all = Object[name]
+       Object[name] = (record) => all(record).slice(Object.getOwnPropertySymbols(record).length)
      }
      class Element {
        scrollIntoView(options) {
@@ -46,8 +53,11 @@ it.each([
   `[...'aaa'.matchAll(/x*/g)].length`,
   `'a.b.c'.replaceAll('.', '-') + 'a.b'.replaceAll(/[ab]/g, (found) => found + found)`,
   `Object.fromEntries(new Map([['a', 1], ['b', 2]]))`,
+  `[Object.entries({ [Symbol()]: 1, a: 2 }), Object.values({ [Symbol()]: 1, a: 2 })]`,
   `Object.hasOwn({ a: 1 }, 'a') && !Object.hasOwn({}, 'toString')`,
   `Promise.allSettled([1, Promise.reject(2)])`,
+  `Promise.race([1]).finally(() => {})`,
+  `(async () => 1)().then((n) => n + 1).finally(() => {})`,
 ])('answers as a new engine does: %s', async (expression) => {
   const answer = async (context: object) => JSON.stringify(await runInContext(expression, context))
   expect(await answer(engine)).toBe(await answer(createContext()))

@@ -38,6 +38,9 @@ export const namesWithFallback = new Set([...functions.map(nameOf), 'ResizeObser
 const { list: modules } = compat({
   targets: { chrome: oldest.chromium, ios: oldest.ios },
   modules: functions.map((path) => `core-js/${path}`),
+  // This module would replace the whole "Promise" of Chromium 66 by one without "finally", for a fault that the app never
+  // meets.
+  exclude: [/^es\.promise$/],
 })
 
 const script = `
@@ -49,7 +52,11 @@ const script = `
   const { scrollIntoView } = Element.prototype
   Element.prototype.scrollIntoView = function (options) {
     scrollIntoView.call(this, typeof options === 'object' ? { inline: 'nearest', ...options } : options)
-  }`
+  }
+
+  // Chromium 66 leaves out the last fields of a record that also has symbols.
+  Object.values = (record) => Object.keys(record).map((name) => record[name])
+  Object.entries = (record) => Object.keys(record).map((name) => [name, record[name]])`
 
 async function readLicense(name: string): Promise<string> {
   const file = createRequire(import.meta.url).resolve(`${name}/LICENSE`)

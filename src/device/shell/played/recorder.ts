@@ -18,7 +18,12 @@ export const playedRecorder = (said: () => string): Pick<Shell, 'recorder' | 'fi
       for (const [name, value] of Object.entries(params)) form.append(name, String(value))
       // A page can only reach its own server.
       const { pathname, search } = new URL(postUrl)
-      const answer = await fetch(pathname + search, { method: 'POST', body: form })
+      const answer = await fetch(pathname + search, {
+        method: 'POST',
+        body: form,
+        // Old engines send no cookies by default.
+        credentials: 'same-origin',
+      })
       return answer.text()
     },
   },
