@@ -1,25 +1,31 @@
-import { expect, test } from '@playwright/test'
+import { expect, test, type Page } from '@playwright/test'
 
 test.beforeEach(async ({ page }) => {
   await page.goto('/src/gallery/?section=VirtualTable')
   await page.locator('.lo-table-row[data-index="0"]').first().waitFor()
 })
 
-test('rows are level with their frozen names, wherever a fling ends', async ({ page }) => {
+async function fling(page: Page, xDistance: number, yDistance: number): Promise<void> {
   const devtools = await page.context().newCDPSession(page)
-  for (const [x, y] of [
-    [0, -9000],
-    [-1500, 0],
-    [0, 3333],
-  ]) {
-    await devtools.send('Input.synthesizeScrollGesture', {
-      x: 250,
-      y: 350,
-      xDistance: x,
-      yDistance: y,
-      speed: 9000,
-    })
-  }
+  await devtools.send('Input.synthesizeScrollGesture', { x: 250, y: 350, xDistance, yDistance, speed: 9000 })
+}
+
+test('a fling is never thrown back while other rows are drawn', async ({ page }) => {
+  const places = await page.locator('.scroller').evaluateHandle((scroller) => {
+    const seen: number[] = []
+    scroller.addEventListener('scroll', () => seen.push(scroller.scrollTop))
+    return seen
+  })
+  await fling(page, 0, -9000)
+  const seen = await places.jsonValue()
+  expect(seen.at(-1)).toBeGreaterThan(1000)
+  expect(seen).toEqual(seen.toSorted((one, other) => one - other))
+})
+
+test('rows are level with their frozen names, wherever a fling ends', async ({ page }) => {
+  await fling(page, 0, -9000)
+  await fling(page, -1500, 0)
+  await fling(page, 0, 3333)
 
   // Finds the row that a finger would hit: in the frozen column, in the middle of the table and at its end.
   const findRows = () =>

@@ -1,9 +1,6 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { barLength, cellText, sumOf, throttle } from './cells'
+import { expect, test, vi } from 'vitest'
+import { barLength, cellText, sumOf } from './cells'
 import type { TableColumn } from './columns'
-
-beforeEach(() => void vi.useFakeTimers())
-afterEach(() => void vi.useRealTimers())
 
 test.each([
   [2.675, '2.68'],
@@ -30,24 +27,4 @@ test('a sum is exact to the decimal, and skips values that are not numbers', () 
 
 test('a scroll bar shows the part in view, and never gets too short to see', () => {
   expect([barLength(600, 600), barLength(600, 1200), barLength(600, 2_000_000)]).toEqual([0, 300, 10])
-})
-
-test('throttle runs at most once in an interval, and always runs the last call', () => {
-  const seen: number[] = []
-  let position = 0
-  const throttled = throttle(() => seen.push(position), 20)
-  for (position = 1; position <= 5; position++) {
-    throttled.call()
-    vi.advanceTimersByTime(8)
-  }
-  position = 6
-  throttled.call()
-  vi.advanceTimersByTime(20)
-  expect(seen).toEqual([1, 3, 5, 6])
-
-  throttled.call()
-  throttled.call()
-  throttled.stop()
-  vi.advanceTimersByTime(100)
-  expect(seen).toHaveLength(4)
 })

@@ -34,26 +34,3 @@ export function sumOf(rows: readonly TableRow[], key: string): number {
 export function barLength(view: number, content: number): number {
   return content <= view ? 0 : Math.max((view / content) * view, 10)
 }
-
-/**
- * Calls `run` at most once in `interval` milliseconds. The last call of a burst isn't lost: it runs when
- * the interval is over.
- */
-export function throttle(run: () => void, interval: number) {
-  let last = -Infinity
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const handle = () => {
-    timer = undefined
-    last = performance.now()
-    run()
-  }
-  return {
-    call(): void {
-      if (timer !== undefined) return
-      const wait = last + interval - performance.now()
-      if (wait <= 0) handle()
-      else timer = setTimeout(handle, wait)
-    },
-    stop: () => clearTimeout(timer),
-  }
-}
