@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import type { Line } from './family'
 import { useGoods } from './goods'
@@ -33,4 +34,18 @@ test('covers the keypad only while the user waits for the next goods, not when t
   void list.loadMore()
   await pad.rules.atEnd?.()
   expect(callApi.mock.calls.flatMap(([, { loading }]) => loading ?? [])).toEqual([true, false, true])
+})
+
+test('asks for the next goods before the user moves on to them: a request would cover the keypad', async () => {
+  const { list, pad } = useGoods({ header: {}, lines: [] as Line[] } as never, false)
+  const rows = ['rice', 'flour', 'salt', 'oil', 'tea'].map((id): Line => ({ uuid: id, goodsDTO: { id } }))
+  list.showOnly(rows)
+  callApi.mockClear()
+  for (const row of rows) {
+    await pad.open(row)
+    await flushPromises()
+  }
+  const isCovering = callApi.mock.calls.map(([, { loading = true }]) => loading)
+  expect(isCovering).toEqual([false, false, false, true, false])
+  expect(rows.map(({ busUnit1 }) => busUnit1)).toEqual(rows.map(() => '千克'))
 })

@@ -5,7 +5,7 @@ import { asList, deepCopy, sameRecord } from '@/core/pure/records'
 import { useClassedList, type GoodsClass } from '@/bill-common/goods-picker/useClassedList'
 import { completeGoods, isLive } from '@/bill-common/lines'
 import { haveSameAmounts } from '@/bill-common/versions/figures'
-import { callApi } from '@/server'
+import { callApi, type RequestFlags } from '@/server'
 import { newCountPad } from './countPad'
 import { count, countFigures, hasTwoUnits, numberAdded } from './counting'
 import type { CountField, Bill, Header, Line } from './family'
@@ -18,10 +18,14 @@ export interface CountedGoods extends Line {
 export const isSameGoods = (one: Line, other: Line) => one.goodsDTO?.id === other.goodsDTO?.id
 
 /** Finds the book amounts and the units of goods in the bill's warehouse. */
-export const findLineData = (header: Header, { goodsDTO }: Line) =>
+export const findLineData = (header: Header, { goodsDTO }: Line, flags: RequestFlags = {}) =>
   callApi<Line[]>('centerCheckBill4cld.getItemDetaiData', {
+    ...flags,
     data: { billId: header.id, houseId: header.houseDTO?.id, itemId: goodsDTO?.id },
   }).then((lines) => asList(lines)[0])
+
+/** The number of rows whose data is loaded ahead: enough for a quick user, even if each answer takes a second. */
+const AHEAD = 3
 
 const countFields = [
   'busFactAmount1',
@@ -103,10 +107,35 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
     rowFor,
   })
 
-  async function load(row: CountedGoods): Promise<void> {
+  /** The data of rows that the user may move on to, by their keys; undefined while it is on its way. */
+  const ahead = new Map<string, Line | undefined>()
+
+  function loadAhead(row: CountedGoods): void {
+    const place = list.data.findIndex(({ uuid }) => uuid === row.uuid) + 1
+    for (const next of list.data.slice(place, place + AHEAD)) {
+      const { uuid, isLoaded } = next
+      if (isLoaded || ahead.has(uuid)) continue
+      ahead.set(uuid, undefined)
+      findLineData(header, next, { loading: false, autoErrorMsg: false }).then(
+        (data) => ahead.set(uuid, data),
+        () => ahead.delete(uuid),
+      )
+    }
+  }
+
+  async function load(row: CountedGoods, known?: Line): Promise<void> {
     if (row.isLoaded) return
     const { uuid } = row
-    Object.assign(row, await findLineData(header, row), { uuid, isLoaded: true })
+    Object.assign(row, known ?? (await findLineData(header, row)), { uuid, isLoaded: true })
+  }
+
+  /**
+   * Completes the row that the user moves on to. Its data should be here already: a request would cover the keypad, and
+   * swallow the first digits of a quick user.
+   */
+  async function prepare(row: CountedGoods): Promise<void> {
+    loadAhead(row)
+    await load(row, ahead.get(row.uuid))
   }
 
   function pick(row: CountedGoods): void {
@@ -129,7 +158,7 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
     if (row.assistUnit && isUncounted(row.assistFactAmount, assist)) row.assistFactAmount = assist
   }
 
-  const pad = newCountPad({ prepare: load, counted: pick, atEnd: list.awaitMore })
+  const pad = newCountPad({ prepare, counted: pick, atEnd: list.awaitMore })
 
   return {
     list,
@@ -155,6 +184,7 @@ export function useGoods({ header, lines }: Bill, beyondPlan: boolean) {
     },
 
     async countRow(row: CountedGoods, field: CountField): Promise<void> {
+      loadAhead(row)
       await load(row)
       takeBookAmounts(row)
       await pad.open(row, field)
