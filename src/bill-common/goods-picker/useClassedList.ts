@@ -36,8 +36,8 @@ export interface ClassedList<Row> {
   listError: boolean
   loadMore(again?: boolean): Promise<void>
   /**
-   * Waits for the next page if it is loading, and shows a loading mark. For a user who leaves the last row: his next
-   * keys are meant for the row after it.
+   * Waits for the next page if it is loading, or asks again if it has failed, and shows a loading mark. For a user who
+   * leaves the last row: his next keys are meant for the row after it.
    */
   awaitMore(): Promise<void>
   showOnly(rows: Row[]): void
@@ -96,7 +96,9 @@ export function useClassedList<Row extends object>({
     field: '',
     keyword: '',
     async awaitMore() {
-      if (!list.loading) return
+      // The old rows that stay after a failed search have no next page.
+      const hasFailed = list.listError && page.isKnown.value
+      if (!list.loading && !hasFailed) return
       isAwaited = true
       await list.loadMore(true).finally(() => (isAwaited = false))
     },

@@ -45,6 +45,37 @@ test('waits for the next page of the last search when the user types faster than
   expect(queries).toHaveLength(3)
 })
 
+test('asks again for goods that could not be loaded when the user moves on to them', async () => {
+  const pageFrom = (start: number) =>
+    Array.from({ length: 10 }, (_, index) => ({ goodsDTO: { id: `g${start + index}` } }) as Line)
+  const answers = [pageFrom(0), undefined, undefined, pageFrom(10)]
+  const picker = usePicker<Line>([], {
+    amount: 'amount',
+    mayDelete: () => true,
+    findClasses: () => Promise.resolve([]),
+    findRows: () => {
+      const rows = answers.shift()
+      return rows ? Promise.resolve(rows) : Promise.reject(new Stopped())
+    },
+  })
+  await picker.list.open()
+  await picker.activate(picker.list.data[9])
+  await picker.list.loadMore()
+  const reached: unknown[] = []
+  for (let turn = 0; turn < 2; turn++) {
+    await picker.move(1)
+    reached.push(picker.active.value?.goodsDTO?.id)
+  }
+  expect(reached).toEqual(['g9', 'g10'])
+
+  // After a failed search, the old rows stay.
+  await picker.list.search()
+  await picker.activate(picker.list.data[19])
+  answers.push(pageFrom(50))
+  await picker.move(1)
+  expect(picker.list.data).toHaveLength(20)
+})
+
 test('does not change a line that is only opened, or gets the same amount again', async () => {
   const held: Line = { uuid: 'a', id: 'saved', goodsDTO: { id: 'oil' }, amount: 7 }
   const settled: unknown[] = []
