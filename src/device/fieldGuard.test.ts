@@ -69,6 +69,16 @@ it('takes no number that is typed on an iPhone for a code, though its keys have 
   expect(field.value).toBe('1234.56')
 })
 
+it.each([
+  ['250', [0, 110, 220], '250'],
+  ['2690', [0, 300, 310, 320], '16'],
+])('tells numbers from codes when a busy page handles all keys at once: %s', async (text, times, shown) => {
+  times.forEach((time, index) => press(text.charAt(index), { timeStamp: { value: 1000 + time } }))
+  press('Enter')
+  await vi.runAllTimersAsync()
+  expect(field.value).toBe(shown)
+})
+
 it('types the held keys into the field when the user leaves it', async () => {
   await type('12', 10)
   field.dispatchEvent(new FocusEvent('blur'))

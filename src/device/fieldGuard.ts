@@ -40,9 +40,8 @@ function typeInto(field: Field, text: string): void {
  */
 export function guardFields(body: HTMLElement): (event: KeyboardEvent, field: Field) => void {
   let keys: string[] = []
-  /** When the first and the last held key were pressed. */
-  let since = 0
-  let until = 0
+  /** When each held key was pressed. */
+  let times: number[] = []
   let typedIn: Field
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -50,6 +49,7 @@ export function guardFields(body: HTMLElement): (event: KeyboardEvent, field: Fi
     clearTimeout(timer)
     const taken = keys
     keys = []
+    times = []
     return taken
   }
 
@@ -58,8 +58,15 @@ export function guardFields(body: HTMLElement): (event: KeyboardEvent, field: Fi
     void $qyToast.top('正在输入，刚才的扫码无效')
   }
 
+  /**
+   * Whether `count` held keys in a row came as quickly as a scanner's. Their own times tell: a busy page also handles the
+   * keys of a finger at once, and a code together with the digits that were typed before it.
+   */
+  const isBurst = (count: number) =>
+    times.some((time, index) => (times[index + count - 1] ?? Infinity) - time < FASTEST_FINGER * count)
+
   async function release(): Promise<void> {
-    if (keys.length >= CODE && until - since < FASTEST_FINGER * keys.length) return refuse()
+    if (isBurst(CODE)) return refuse()
     for (const key of take()) {
       typeInto(typedIn, key)
       // Some fields reformat their text after each key.
@@ -69,9 +76,8 @@ export function guardFields(body: HTMLElement): (event: KeyboardEvent, field: Fi
 
   function hold(event: KeyboardEvent, field: Field): void {
     typedIn = field
-    until = pressedAt(event)
-    if (!keys.length) since = until
     keys.push(event.key)
+    times.push(pressedAt(event))
     clearTimeout(timer)
     timer = setTimeout(release, keys.length < BURST ? FASTEST_FINGER : BURST_PAUSE)
   }
@@ -84,7 +90,7 @@ export function guardFields(body: HTMLElement): (event: KeyboardEvent, field: Fi
     if (key === 'Shift' || !field.closest('[data-refuses-codes]')) return
     const isTyped = key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey
     const isHeld = isTyped && !event.repeat && !event.isComposing && (keys.length > 0 || /\d/.test(key))
-    const isCode = key === 'Enter' && keys.length >= BURST
+    const isCode = key === 'Enter' && isBurst(BURST)
     if (isHeld) hold(event, field)
     else if (isCode) refuse()
     else return void release()
